@@ -12,7 +12,7 @@ export type ChatCardSidebarBlockedAction =
 /** The message that tells the user where to open the card; null if the surrounding screen opens it. */
 export type BlockedActionCopy = Record<ChatCardSidebarBlockedAction['type'], string | null>;
 
-export const DEFAULT_BLOCKED_ACTION_COPY: BlockedActionCopy = {
+const DEFAULT_BLOCKED_ACTION_COPY: BlockedActionCopy = {
   chatCard: '潜客列表请到「对话」页查看',
   company: '该客户详情请到「对话」或潜客管理查看',
   tendata: '海关数据请到「对话」页查看',

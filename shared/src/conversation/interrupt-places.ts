@@ -2,7 +2,7 @@ import { hasInterruptResumeValue } from './interrupts';
 import type { ChatMessage } from './types';
 
 /** Marks the position of a question to the user in a status text: <interrupt index=0 />. */
-export const INTERRUPT_TAG_REGEX = /<interrupt\s+index=(\d+)\s*\/>/gi;
+const INTERRUPT_TAG_REGEX = /<interrupt\s+index=(\d+)\s*\/>/gi;
 
 type Interrupts = ChatMessage['interrupts'];
 export type StatusPart = { kind: 'text'; text: string } | { kind: 'interrupt'; displayIndex: number };
@@ -19,7 +19,7 @@ export function splitTextByInterruptTags(text: string): StatusPart[] {
   return parts;
 }
 
-export const collectInterruptDisplayIndicesFromStatus = (status: string | undefined): Set<number> =>
+const collectInterruptDisplayIndicesFromStatus = (status: string | undefined): Set<number> =>
   new Set(
     splitTextByInterruptTags(status ?? '').flatMap((part) =>
       part.kind === 'interrupt' ? [part.displayIndex] : [],

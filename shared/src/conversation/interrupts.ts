@@ -3,7 +3,7 @@ import type { ChatInterrupt, ChatMessage, ComposerInterrupt, MessageId } from '.
 export const hasInterruptResumeValue = (interrupt: ChatInterrupt | null | undefined): boolean =>
   interrupt?.resume_value?.type !== undefined && interrupt.resume_value.type !== null;
 
-export const findLastSystemMessage = (messages: readonly ChatMessage[]): ChatMessage | null =>
+const findLastSystemMessage = (messages: readonly ChatMessage[]): ChatMessage | null =>
   messages.findLast((message) => message.type === 'SYSTEM') ?? null;
 
 /** Returns the last open question of the last answer. Questions of older answers are never asked again. */

@@ -21,7 +21,7 @@ export {
  * them into the page as `<script type="application/json" id="deployment">`. Versions, switches and numbers
  * are defined here.
  */
-export type EnvConfig = Readonly<Record<string, string>>;
+type EnvConfig = Readonly<Record<string, string>>;
 
 /** Settings that the deployment supplies. `.env.example` explains each. */
 export const DEPLOYMENT_SETTINGS = [
@@ -74,7 +74,7 @@ function table(own: Record<string, string>, deployment: DeploymentSettings): Env
 const deployment = readDeployment();
 const { WECHAT_APP_ID_WEB: _web, ...deploymentWithoutWeb } = deployment;
 
-export const productionConfig = table(
+const productionConfig = table(
   {
     MOBILE_APP_VERSION: '1.5.87',
     DESKTOP_APP_VERSION: '1.5.131',
@@ -102,13 +102,13 @@ export const developmentConfig = table(
   },
   deploymentWithoutWeb,
 );
-export const localDevelopmentConfig: EnvConfig = {
+const localDevelopmentConfig: EnvConfig = {
   ...developmentConfig,
   [`${STORED_PREFIX}SSE_BASE_URL`]: 'http://127.0.0.1:8089/web',
   [`${STORED_PREFIX}WEB_APP_VERSION`]: '1.9.235',
 };
 
-export const envConfigs: Record<AppEnv, EnvConfig> = {
+const envConfigs: Record<AppEnv, EnvConfig> = {
   prod: productionConfig,
   dev: developmentConfig,
   local: localDevelopmentConfig,

@@ -8,7 +8,7 @@ import { AUTH_DATA_PARAM } from '@/routing/auth-guard';
  */
 const REDIRECT_PARAM = 'redirect';
 
-export function normalizeWebDomain(address?: string | null): string {
+function normalizeWebDomain(address?: string | null): string {
   const text = address?.trim() || serviceWebAddress();
   return (/^https?:\/\//i.test(text) ? text : `https://${text}`).replace(/\/+$/, '');
 }
@@ -17,17 +17,17 @@ export function normalizeWebDomain(address?: string | null): string {
  * Returns a path of this site. "//host" and "/\\host" are rejected, because browsers read them as other
  * sites.
  */
-export function normalizeRedirectPath(path?: string | null): string {
+function normalizeRedirectPath(path?: string | null): string {
   if (!path || /^\/[/\\]/.test(path)) return '/';
   return path.startsWith('/') ? path : `/${path}`;
 }
 
-export const serializeAuthData = ({ accessToken, refreshToken, userId, expiresAt }: AuthData): string =>
+const serializeAuthData = ({ accessToken, refreshToken, userId, expiresAt }: AuthData): string =>
   JSON.stringify({ accessToken, refreshToken, userId, expiresAt: new Date(expiresAt).toISOString() });
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
-export function parseAuthData(text?: string | null): AuthData | null {
+function parseAuthData(text?: string | null): AuthData | null {
   try {
     const read = JSON.parse(text || 'null') as Partial<Record<keyof AuthData, unknown>> | null;
     const { accessToken, refreshToken, userId, expiresAt } = read ?? {};

@@ -1,5 +1,5 @@
 /** Dialogs that open automatically, by priority. Only one of them may be open at a time. */
-export const AUTO_POPUP_PRIORITY = [
+const AUTO_POPUP_PRIORITY = [
   'phone_bind',
   'org_invite',
   'member_gift',

@@ -7,7 +7,7 @@ interface LoginGateOptions {
   /** The route to open after signing in. */
   redirectTo?: string;
 }
-export interface LoginGateState {
+interface LoginGateState {
   isOpen: boolean;
   redirectTo: string | undefined;
   openLogin(options?: LoginGateOptions): void;

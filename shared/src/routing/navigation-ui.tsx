@@ -11,7 +11,7 @@ import {
 import { getWebModalOpenFromWindow, parseWebHashRoute } from './web-path';
 
 /** Interface state shared by the layout and the screens. */
-export interface NavigationUIState {
+interface NavigationUIState {
   globalLoading: boolean;
   setGlobalLoading(on: boolean): void;
   setGlobalLoadingWithDelay(milliseconds: number): void;

@@ -1,7 +1,7 @@
 import type { NavigateOptions, RouteParams, RouterAdapter } from './router';
 
 /** Keeps the navigation stack in memory, since phone apps have no address. */
-export class SimpleMobileAdapter implements RouterAdapter {
+class SimpleMobileAdapter implements RouterAdapter {
   #history = ['/login'];
   #index = 0;
   #params: RouteParams = {};

@@ -47,7 +47,7 @@ export interface RouterConfig {
   initialRoute?: string;
   fallbackRoute?: string;
 }
-export interface RouterState {
+interface RouterState {
   currentRoute: string;
   currentParams: RouteParams;
   history: string[];

@@ -55,7 +55,7 @@ export class SimpleWebAdapter implements RouterAdapter {
  * The desktop handles addresses like the web. Comparing routes including their query would hide the sidebar
  * on addresses that have one.
  */
-export class SimpleDesktopAdapter extends SimpleWebAdapter {}
+class SimpleDesktopAdapter extends SimpleWebAdapter {}
 
 export const createSimpleWebAdapter = (): RouterAdapter => new SimpleWebAdapter();
 export const createSimpleDesktopAdapter = (): RouterAdapter => new SimpleDesktopAdapter();

@@ -40,7 +40,7 @@ export function normalizeWebRoutePath(path: string): string {
 
 export const getNormalizedWebPathFromWindow = (): string => normalizeWebRoutePath(getRawPathFromWindow());
 
-export function getCurrentWebRoutePath(): string {
+function getCurrentWebRoutePath(): string {
   if (!hasPage()) return '';
   const route = window.location.hash.slice(1).split('?', 1)[0];
   return route ? withSlash(route) : pathOnSite();

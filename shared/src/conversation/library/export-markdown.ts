@@ -31,7 +31,7 @@ header-includes:
   - \setCJKmonofont{WenQuanYi Zen Hei Mono}
 ---
 `;
-export const buildPdfReadyMarkdown = (markdown: string): string =>
+const buildPdfReadyMarkdown = (markdown: string): string =>
   !markdown || (markdown.startsWith('---\n') && markdown.slice(4).includes('\n---\n'))
     ? markdown
     : FRONT_MATTER + markdown;

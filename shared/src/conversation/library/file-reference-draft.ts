@@ -8,7 +8,7 @@ const CHANGED = 'vostrel:file-references-changed';
  * Files of the library to be sent with the next message of the visible chat. The composer stores those of the
  * other chats.
  */
-export interface FileReferenceDraft {
+interface FileReferenceDraft {
   target: { kind: 'new' } | { kind: 'current' | 'existing'; chatId: string; name: string };
   files: FileReference[];
   createdAt: string;

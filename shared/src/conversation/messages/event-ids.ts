@@ -13,7 +13,7 @@ export function newerEventId(one: EventId, other: EventId): EventId {
   return compareStreamEventIds(one, other) >= 0 ? one : other;
 }
 
-export const buildEventIdCacheKey = (chatId: ChatId, messageId?: MessageId | null): string =>
+const buildEventIdCacheKey = (chatId: ChatId, messageId?: MessageId | null): string =>
   messageId === undefined || messageId === null || messageId === ''
     ? String(chatId)
     : `${chatId}:${messageId}`;

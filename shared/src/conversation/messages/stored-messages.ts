@@ -18,7 +18,7 @@ const DRAFT_OPTIONS = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as 
 
 const keyOf = (chatId: ChatId): string => `${STORAGE_KEY_PREFIX}${chatId}`;
 
-export function trimMessagesForStorage(messages: ChatMessage[]): ChatMessage[] {
+function trimMessagesForStorage(messages: ChatMessage[]): ChatMessage[] {
   const newest =
     messages.length > MAX_STORED_MESSAGES_PER_CHAT ? messages.slice(-MAX_STORED_MESSAGES_PER_CHAT) : messages;
   let length = 0;

@@ -9,7 +9,7 @@ import { chatTitles } from '@/navigation/chat-titles';
 
 const MAX_LENGTH = 120;
 
-export function truncateNotificationBody(text: string, maxLength = MAX_LENGTH): string {
+function truncateNotificationBody(text: string, maxLength = MAX_LENGTH): string {
   const line = text.replace(/\s+/g, ' ').trim();
   return line.length > maxLength ? `${line.slice(0, maxLength)}…` : line;
 }

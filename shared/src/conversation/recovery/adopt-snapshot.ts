@@ -6,10 +6,7 @@ import { hasSameContent } from '../messages/same-content';
 import type { PartialSnapshot } from './stream-status';
 
 /** Adds a snapshot's report to the actions if it is missing. An existing key or name is kept. */
-export function upsertReportAction(
-  actions: string[] | undefined,
-  snapshot: PartialSnapshot,
-): string[] | undefined {
+function upsertReportAction(actions: string[] | undefined, snapshot: PartialSnapshot): string[] | undefined {
   const { report_key: key, report_name: name, report_preview_markdown: preview } = snapshot;
   if (!preview && !key && !snapshot.report_generating) return actions;
   const list = actions ?? [];

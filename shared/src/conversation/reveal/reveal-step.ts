@@ -24,7 +24,7 @@ function resolveOptions(given: Partial<SmoothRevealOptions>): SmoothRevealOption
 }
 
 /** Counts characters as the user sees them: an emoji is one. */
-export const getCodePointLength = (text: string): number => Array.from(text).length;
+const getCodePointLength = (text: string): number => Array.from(text).length;
 
 export const isAppendOnlyUpdate = (previous: string, next: string): boolean => next.startsWith(previous);
 

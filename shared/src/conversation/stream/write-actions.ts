@@ -76,7 +76,7 @@ export function buildChatCardFromSsePayload(
   };
 }
 
-export const hasChatCardActionForId = (actions: Actions | undefined, id: number): boolean =>
+const hasChatCardActionForId = (actions: Actions | undefined, id: number): boolean =>
   (actions ?? []).some((text) => hasId(readAction(text, 'chat_card')?.['card'], id));
 
 export function appendChatCardAction(
@@ -151,7 +151,7 @@ export function buildCompanyBasicFromSsePayload(
   };
 }
 
-export const hasCompanyBasicActionForId = (actions: Actions | undefined, id: number): boolean =>
+const hasCompanyBasicActionForId = (actions: Actions | undefined, id: number): boolean =>
   (actions ?? []).some((text) => hasId(readAction(text, 'company_basic')?.['company_basic'], id));
 
 export function appendCompanyBasicAction(
@@ -163,7 +163,7 @@ export function appendCompanyBasicAction(
   return [...actions, JSON.stringify(action)];
 }
 
-export function recordSizeFromParsedAction(action: { record?: unknown; record_size?: unknown }): number[] {
+function recordSizeFromParsedAction(action: { record?: unknown; record_size?: unknown }): number[] {
   const sizes = normalizeRecordSizeList(action.record_size);
   if (sizes.length) return sizes;
   return Array.isArray(action.record) && action.record.length ? [action.record.length] : [];

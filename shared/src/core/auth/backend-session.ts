@@ -15,7 +15,7 @@ interface TokenAnswer {
 }
 
 /** Exchanges the refresh token for a new session, without storing it. Never throws. */
-export async function refreshSupabaseSession(data: AuthData): Promise<AuthData | null> {
+async function refreshSupabaseSession(data: AuthData): Promise<AuthData | null> {
   const apikey = getEnvVar('SUPABASE_ANON_KEY');
   if (!data.refreshToken || !apikey || !getEnvVar('SUPABASE_URL')) return null;
   try {

@@ -1,24 +1,13 @@
 export type { AuthData } from '../session/auth-data';
-export {
-  bumpAuthLoadGeneration,
-  getAuthLoadGeneration,
-  setAuthSessionHydrating,
-  setAuthSessionLoading,
-  shouldSuppressUnauthorizedRedirect,
-} from '../session/session-flags';
+export { setAuthSessionHydrating } from '../session/session-flags';
 export { createAuthStore, type AuthContextValue, type AuthStore } from './auth-store';
 export { AuthProvider, useAuthContext, useAuthStore, useOptionalAuthStore } from './AuthProvider';
 export { defineAccountStore, type AccountStore } from './account-store';
-export { refreshAuthDataIfExpiring, refreshSupabaseSession } from './backend-session';
+export { refreshAuthDataIfExpiring } from './backend-session';
 export * from './binding-api';
 export { convertSessionToAuthData, type LoginSession } from './login-session';
 export * from './sign-in-api';
-export {
-  canRecordWebsiteJourney,
-  recordWebsiteAccount,
-  rememberWebsiteSignupProof,
-  type SiteJourneyEventName,
-} from './site-journey';
+export { recordWebsiteAccount } from './site-journey';
 export * from './wechat-address';
 export {
   isWechatBindWindow,
@@ -26,10 +15,5 @@ export {
   resolveWechatOAuthErrorMessage,
   verifyWechatOAuthState,
 } from './wechat-authorization';
-export { runWechatWebAccountBind, type WechatBindCallbacks } from './wechat-bind';
-export {
-  requestWechatCode,
-  requestWechatCodeFromHost,
-  requestWechatCodeFromPopup,
-  type WechatCodeResult,
-} from './wechat-code';
+export { runWechatWebAccountBind } from './wechat-bind';
+export { requestWechatCodeFromHost, type WechatCodeResult } from './wechat-code';

@@ -6,7 +6,7 @@ import { buildWechatWebLoginUrl, getWechatLoginRedirectUrl } from './wechat-addr
 import { resolveWechatOAuthErrorMessage } from './wechat-authorization';
 import { requestWechatCode } from './wechat-code';
 
-export interface WechatBindCallbacks {
+interface WechatBindCallbacks {
   showToast: (text: string, kind: 'success' | 'error' | 'info') => void;
   onSuccess?: () => Promise<void> | void;
 }

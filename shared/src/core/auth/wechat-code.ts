@@ -57,7 +57,7 @@ function readPopupQuery(popup: Window): string | null {
 }
 
 /** Requests the code in a browser pop-up, which is polled until it returns or closes. */
-export function requestWechatCodeFromPopup(address: string): Promise<WechatCodeResult> {
+function requestWechatCodeFromPopup(address: string): Promise<WechatCodeResult> {
   const popup = window.open(address, BIND_WINDOW, 'width=500,height=700');
   if (!popup) return Promise.resolve(refused('popup_blocked'));
   return new Promise((resolve) => {

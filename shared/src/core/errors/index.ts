@@ -1,3 +1,2 @@
-export { ERROR_COPY, type ErrorKind } from './error-copy';
 export { isUserReadableText } from './readable-text';
-export { formatOpsApiError, reasonOf, toUserMessage, type UserMessage } from './to-user-message';
+export { formatOpsApiError, reasonOf, toUserMessage } from './to-user-message';

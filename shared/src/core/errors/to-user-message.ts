@@ -6,7 +6,7 @@ import { normalize } from './normalize';
 import { isUserReadableText } from './readable-text';
 import { REFUSAL_NOTICES } from './refused-codes';
 
-export interface UserMessage {
+interface UserMessage {
   kind: ErrorKind;
   /** Empty for a cancelled request. */
   message: string;

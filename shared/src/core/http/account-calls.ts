@@ -8,7 +8,7 @@ export interface UserInfo {
   [field: string]: unknown;
 }
 /** Which push notifications a phone receives. */
-export interface PushPreferences {
+interface PushPreferences {
   /** A scheduled run has finished. */
   agent_schedule_result_enabled?: boolean;
 }

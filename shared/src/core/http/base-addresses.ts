@@ -3,8 +3,8 @@ import { getEnvVar } from '../settings';
 const DEVELOPMENT_ADDRESS = 'http://127.0.0.1:8089/api/r';
 
 export const WEB_API_BASE_URL = getEnvVar('SSE_BASE_URL', DEVELOPMENT_ADDRESS);
-export const WINDMILL_API_BASE_URL = getEnvVar('API_BASE_URL', DEVELOPMENT_ADDRESS);
-export const SUPABASE_API_BASE_URL = getEnvVar('SUPABASE_URL', DEVELOPMENT_ADDRESS);
+const WINDMILL_API_BASE_URL = getEnvVar('API_BASE_URL', DEVELOPMENT_ADDRESS);
+const SUPABASE_API_BASE_URL = getEnvVar('SUPABASE_URL', DEVELOPMENT_ADDRESS);
 
 /** Object storage and authentication are siblings of the functions' path. */
 const withoutFunctionPath = (address: string): string => address.replace(/\/functions\/v1\/?$/, '');

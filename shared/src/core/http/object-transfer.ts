@@ -13,7 +13,7 @@ import { isWebPage } from './web-page';
 /** The error text of an upload whose connection broke. */
 export const UPLOAD_BROKEN = '上传失败';
 
-export interface UploadOptions {
+interface UploadOptions {
   query?: Query | undefined;
   target?: RequestTarget;
   headers?: Record<string, string>;
@@ -103,7 +103,7 @@ function parsed(text: string): unknown {
   }
 }
 
-export interface ObjectUploadRequest {
+interface ObjectUploadRequest {
   bucket: string;
   path: string;
   file: Blob;

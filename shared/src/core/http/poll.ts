@@ -1,7 +1,7 @@
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import type { ApiResult, FailedResult } from './api-result';
 
-export interface Polling<Answer> {
+interface Polling<Answer> {
   ask: () => Promise<ApiResult<Answer>>;
   ended: (answer: Answer) => boolean;
   /** Milliseconds between two requests. */

@@ -6,7 +6,7 @@ export interface StreamRequest {
   /** Sent by POST. Without a body the request is a GET. */
   body?: string;
 }
-export interface StreamReports {
+interface StreamReports {
   open(): void;
   /** Reports an event; `eventId` is undefined if the event has none. */
   message(data: string, eventId: string | undefined): void;

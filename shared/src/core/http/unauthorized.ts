@@ -1,7 +1,7 @@
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { shouldSuppressUnauthorizedRedirect } from '../session/session-flags';
 
-export type UnauthorizedHandler = () => Promise<void> | void;
+type UnauthorizedHandler = () => Promise<void> | void;
 
 let handler: UnauthorizedHandler | undefined;
 

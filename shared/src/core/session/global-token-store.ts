@@ -2,7 +2,7 @@ import type { StorageManagerImpl } from '../storage/manager';
 import { getGlobalStorageManager } from '../storage/storage-factory';
 import { AuthTokenStorageImpl } from './token-store';
 
-export const createAuthTokenStorage = (storage: StorageManagerImpl): AuthTokenStorageImpl =>
+const createAuthTokenStorage = (storage: StorageManagerImpl): AuthTokenStorageImpl =>
   new AuthTokenStorageImpl(storage);
 
 let tokens: AuthTokenStorageImpl | undefined;

@@ -2,8 +2,8 @@ import { Toast } from '@/platform/toast';
 import styles from './handoff-notices.module.css';
 import { READONLY_TOAST } from './handoff-reply';
 
-export const EXPIRED_MESSAGE = '查看会话已过期，请关闭此页面并从原入口重新打开。';
-export const EXPIRED_BANNER_ID = 'view-session-expired-banner';
+const EXPIRED_MESSAGE = '查看会话已过期，请关闭此页面并从原入口重新打开。';
+const EXPIRED_BANNER_ID = 'view-session-expired-banner';
 const READONLY_INTERVAL = 3000;
 
 let lastReadonlyToastAt = 0;

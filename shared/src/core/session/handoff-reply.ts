@@ -41,7 +41,7 @@ export function pickSession(reply: unknown): HandoffSession | null {
   return token && userId && expiresAt ? { token, userId, expiresAt } : null;
 }
 
-export function readErrorCode(body: unknown): unknown {
+function readErrorCode(body: unknown): unknown {
   if (!isRecord(body)) return undefined;
   if ('code' in body) return body['code'];
   if ('error_code' in body) return body['error_code'];

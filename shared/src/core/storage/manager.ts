@@ -25,13 +25,13 @@ export interface StorageChangeEvent {
   newValue: unknown;
   type: 'set' | 'remove' | 'clear';
 }
-export interface StorageBatchOperation {
+interface StorageBatchOperation {
   type: 'get' | 'set' | 'remove' | 'clear';
   key: string;
   value?: unknown;
   options?: StorageOptions;
 }
-export interface StorageStats {
+interface StorageStats {
   totalKeys: number;
   totalSize: number;
   availableSize: number;

@@ -12,7 +12,7 @@ class MemoryStore implements Storage {
 }
 const memoryStores = { localStorage: new MemoryStore(), sessionStorage: new MemoryStore() };
 
-export type StoreName = keyof typeof memoryStores;
+type StoreName = keyof typeof memoryStores;
 
 /** Returns the page's `localStorage` or `sessionStorage`, or a memory store where the browser forbids it. */
 export function pageStore(which: StoreName): Storage | null {

@@ -1,4 +1,4 @@
-export type StorageErrorCode =
+type StorageErrorCode =
   | 'STORAGE_QUOTA_EXCEEDED'
   | 'STORAGE_ACCESS_DENIED'
   | 'STORAGE_UNAVAILABLE'
@@ -27,8 +27,7 @@ export const createStorageError = (
   originalError?: unknown,
 ): StorageErrorImpl => new StorageErrorImpl(message, code, key, originalError);
 
-export const isStorageError = (value: unknown): value is StorageErrorImpl =>
-  value instanceof StorageErrorImpl;
+const isStorageError = (value: unknown): value is StorageErrorImpl => value instanceof StorageErrorImpl;
 
 /** Names and legacy codes of the errors that browser stores throw. */
 const STORE_FAILURES = [

@@ -10,14 +10,14 @@ import { WebStorageAdapter } from './web-adapter';
 const reachesHostModules = (): boolean =>
   (globalThis as { process?: { type?: string } }).process?.type === 'renderer';
 
-export function getCurrentPlatform(): 'web' | 'mobile' | 'desktop' {
+function getCurrentPlatform(): 'web' | 'mobile' | 'desktop' {
   if (Platform.OS === 'ios' || Platform.OS === 'android') return 'mobile';
   if (Platform.OS === 'web') return 'web';
   if (typeof window === 'undefined') return 'mobile';
   return reachesHostModules() ? 'desktop' : 'web';
 }
 
-export function createStorageAdapter(platform: string): StorageAdapter {
+function createStorageAdapter(platform: string): StorageAdapter {
   if (platform === 'mobile')
     return new LazyStorageAdapter(
       async () => new (await import('./phone-adapter')).MobileStorageAdapter(),
@@ -32,7 +32,7 @@ export function createStorageAdapter(platform: string): StorageAdapter {
   return new WebStorageAdapter();
 }
 
-export const createStorageManager = (
+const createStorageManager = (
   platform: string = Platform.OS,
   config?: Partial<StorageConfig>,
 ): StorageManagerImpl =>

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { getGlobalStorageManager } from './storage-factory';
 import type { StorageOptions } from './storage-item';
 
-export interface UseStorageOptions<Value> extends StorageOptions {
+interface UseStorageOptions<Value> extends StorageOptions {
   defaultValue?: Value | null;
   /** Reads the value on mount. */
   immediate?: boolean;

@@ -20,7 +20,7 @@ export function trackEvent(key: string, meta?: Meta | null): void {
   void postEventTracking(key, meta);
 }
 
-export interface EventTrackingContextValue {
+interface EventTrackingContextValue {
   trackEvent(key: string, meta?: Meta | null): void;
   /** Sends only the first event of each dedupe key, so that re-rendered elements are counted once. */
   trackLayoutEvent(dedupeKey: string, key: string, meta?: Meta | null): void;

@@ -1,11 +1,1 @@
-export {
-  EventTrackingProvider,
-  postEventTracking,
-  trackEvent,
-  useEventTracking,
-  type EventTrackingContextValue,
-} from './event-tracking';
-export {
-  hasSeenChatPromoLargeCardPreview,
-  markChatPromoLargeCardPreviewSeen,
-} from './promotion-preview-flag';
+export { EventTrackingProvider, trackEvent, useEventTracking } from './event-tracking';

@@ -13,7 +13,7 @@ import { hasPrivacyConsentAccepted } from './privacy-consent';
 import { parseOSFromUserAgent } from './user-agent';
 
 /** Headers that identify installation, platform, system and version. */
-export interface DeviceHeaders {
+interface DeviceHeaders {
   'X-Device-Id': string;
   'X-Platform': 'web' | 'native';
   'X-OS': string;
@@ -38,14 +38,14 @@ let ephemeralId: string | undefined;
 let cached: Promise<DeviceHeaders> | undefined;
 
 /** Returns the headers for users who have not yet consented: a temporary id and a minimal description. */
-export async function getMinimalDeviceInfoHeaders(): Promise<DeviceHeaders> {
+async function getMinimalDeviceInfoHeaders(): Promise<DeviceHeaders> {
   ephemeralId ??= `pending-${randomUuid()}`;
   const native = isNativeMobile();
   const info = { os_version: native ? platformVersion() : 'Unknown', ...screenSize() };
   return headers(ephemeralId, native ? 'MOBILE_APP_VERSION' : 'WEB_APP_VERSION', info);
 }
 
-export async function getDeviceInfoHeaders(): Promise<DeviceHeaders> {
+async function getDeviceInfoHeaders(): Promise<DeviceHeaders> {
   if (!hasPrivacyConsentAccepted()) return getMinimalDeviceInfoHeaders();
   if (isNativeMobile()) {
     return headers(await getNativeDeviceId(), 'MOBILE_APP_VERSION', await getNativeDeviceDetail());

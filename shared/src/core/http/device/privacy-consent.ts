@@ -4,13 +4,13 @@ import { nativeServices } from '@/platform/native-services';
 /** Whether a phone may send its permanent id. Desktop and web need no consent. */
 type PrivacyConsent = 'accepted' | 'rejected' | null;
 
-export const AGREED_TO_TERMS_STORAGE_KEY = '@sable-wren/agreed-to-terms';
-export const PRIVACY_CONSENT_STORAGE_KEY = '@sable-wren/privacy-consent';
+const AGREED_TO_TERMS_STORAGE_KEY = '@sable-wren/agreed-to-terms';
+const PRIVACY_CONSENT_STORAGE_KEY = '@sable-wren/privacy-consent';
 
 let consent: PrivacyConsent = null;
 const acceptanceListeners = new Set<() => Promise<void> | void>();
 
-export const isPrivacyConsentRequired = (): boolean => isNativeMobile();
+const isPrivacyConsentRequired = (): boolean => isNativeMobile();
 
 export async function loadPrivacyConsentCache(): Promise<PrivacyConsent> {
   consent = isPrivacyConsentRequired() ? await readConsent().catch(() => null) : 'accepted';
