@@ -11,7 +11,7 @@ import { redirectOf } from './redirect-of';
 import { RouteProviders } from './RouteProviders';
 import { useArrivingSession } from '@/shell/sign-in/web-handoff/arriving-session';
 import { Platform } from '@/platform/platform';
-import { WaitingArea } from '@/platform/waiting';
+import { LoadingArea } from '@/platform/loading-area';
 import { ScreenErrorBoundary } from './ScreenErrorBoundary';
 
 function findRoute(path: string): RouteEntry | undefined {
@@ -24,7 +24,7 @@ function RoutePage({ route, path }: { route: RouteEntry; path: string }) {
   // Suspense is inside the layout, so that loading a screen does not unmount the stores.
   const screen = (
     <ScreenErrorBoundary route={path}>
-      <Suspense fallback={<WaitingArea />}>
+      <Suspense fallback={<LoadingArea />}>
         <Screen />
       </Suspense>
     </ScreenErrorBoundary>
@@ -58,7 +58,7 @@ export function DesktopRoutes() {
     } else if (!route) navigation.navigate('/404', { replace: true });
   }, [redirect, route, isSigningIn]);
 
-  if (!route) return <WaitingArea />;
+  if (!route) return <LoadingArea />;
   return (
     <ScreenErrorBoundary route={current}>
       <SimpleAuthGuard requireAuth={route.requiresAuth} isAuthenticated={isAuthenticated} loading={loading}>

@@ -3,7 +3,7 @@ import { ChatContext } from '@/conversation/chat-context';
 import { defineAccountStore } from '@/core/auth';
 import { useCreditStore } from '@/credit/store';
 import { navigationContext } from '@/navigation/navigation-context';
-import { followCrossPlatformEvents } from '@/platform/events';
+import { subscribeCrossPlatformEvents } from '@/platform/events';
 import { onFirstUse } from '@/platform/on-first-use';
 import { subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -109,7 +109,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
           if (now.selectedOrgMemberUserId !== before.selectedOrgMemberUserId) reload();
         });
         // A run has ended, and the agent has found more.
-        const stopEvents = followCrossPlatformEvents({
+        const stopEvents = subscribeCrossPlatformEvents({
           'chat:streamDone'({ chatId }) {
             if (store.getState().agents.some((agent) => agent.schedule_chat_id === chatId)) reload();
           },

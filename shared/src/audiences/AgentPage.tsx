@@ -14,7 +14,7 @@ import { useAuthContext } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { lazyPart } from '@/platform/lazy-part';
 import { useOnReturn } from '@/platform/use-on-return';
-import { WaitingArea } from '@/platform/waiting';
+import { LoadingArea } from '@/platform/loading-area';
 import { AudienceGuestView } from './AudienceGuestView';
 import { AudienceHub } from './hub/AudienceHub';
 import { useReadBegunAudience } from './create/use-audience-form';
@@ -59,7 +59,7 @@ export default function AgentPage() {
   if (view.name === 'workspace') {
     const { id, name } = view.agent;
     return (
-      <Suspense fallback={<WaitingArea />}>
+      <Suspense fallback={<LoadingArea />}>
         <AudienceWorkspace agentId={id} agentName={name} autoOpenChatId={chatId} />
       </Suspense>
     );
@@ -92,7 +92,7 @@ function Overview({ view, retry, onStarted }: OverviewProps) {
       return <AudienceHub onSelect={open} />;
     case 'new':
       return (
-        <Suspense fallback={<WaitingArea />}>
+        <Suspense fallback={<LoadingArea />}>
           <AudienceNew copyFrom={view.copyFrom} onStarted={onStarted} />
         </Suspense>
       );
@@ -107,7 +107,9 @@ function useOpenForm(): boolean {
   return useAgentContext(({ editor }) => isSettled && editor !== null);
 }
 
-/** The first run of a new audience is shown in its workspace, once: whoever comes back later finds no run that begins. */
+/**
+ * The first run of a new audience is shown in its workspace, once: whoever comes back later finds no run that begins.
+ */
 function useHandOver(route: AgentRouteState) {
   const { agentId } = route;
   const refresh = useAgentContext((state) => state.refreshAgents);

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { apiCall } from '@/core/http';
 import { READ_LIMIT } from '@/core/time-limits';
-import { changed } from '@/platform/change';
+import { applyChange } from '@/platform/change';
 import type { ChatContextValue, ComposerExtras, ComposerIntent } from './chat-context';
 import type { ChatSession } from './chat-session';
 import { mergeComposerQuotes } from './merge-composer-quotes';
@@ -44,7 +44,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     setInputFocused: (inputFocused) => set({ inputFocused }),
     setReportPreviewVisable: (reportPreviewVisable) => set({ reportPreviewVisable }),
     setReportPreviewMid: (reportPreviewMid) => set({ reportPreviewMid }),
-    setComposerQuotes: (quotes) => set({ composerQuotes: changed(quotes, get().composerQuotes) }),
+    setComposerQuotes: (quotes) => set({ composerQuotes: applyChange(quotes, get().composerQuotes) }),
 
     enqueueComposerIntent(next) {
       // Quotes already in the composer stay in their own chat.
@@ -80,7 +80,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     },
 
     getMessages: (chatId, _useCache, groupId) => reads.get(chatId, groupId),
-    setMessages: (chatId, change) => void messages.write(chatId, changed(change, messages.read(chatId))),
+    setMessages: (chatId, change) => void messages.write(chatId, applyChange(change, messages.read(chatId))),
     getMessagesFromMemory: messages.read,
     subscribe: (chatId, listener) => messages.subscribeToChat(chatId, listener),
     getMessage: (chatId, id) => messages.find(chatId, id),

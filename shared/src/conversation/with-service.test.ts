@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../service/testing';
 import { ACCOUNTS } from '../../../service/account/seed';
-import { followCrossPlatformEvents } from '@/platform/events';
+import { subscribeCrossPlatformEvents } from '@/platform/events';
 import type { ChatMessage, InterruptResumeValue } from './types';
 import { ChatSession } from './chat-session';
 // Loaded with the first answer; here it would arrive between two ticks of the fake timers.
@@ -108,7 +108,7 @@ test('many parallel answers leave connections for other requests, and are comple
 
 test('emits the events of an answer that ended while the service was unreachable', async () => {
   const events: string[] = [];
-  const stop = followCrossPlatformEvents({
+  const stop = subscribeCrossPlatformEvents({
     'chat:streamDone': ({ chatId: ended }) => void events.push(`done ${ended}`),
     'customer:refreshCompanies': () => void events.push('companies'),
   });

@@ -1,6 +1,6 @@
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import type { UserInfo } from '@/navigation/types';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import type { CreditState } from './store';
 import type { MemberType, MemberAccount } from './types';
 
@@ -35,7 +35,7 @@ type Purses = Pick<CreditState, 'account' | 'credit' | 'quotaEnabled' | 'remaini
 export function pointsToSpend(
   { account, credit, quotaEnabled, remainingQuota }: Purses,
   user: UserInfo | null,
-  write = grouped,
+  write = formatCount,
 ): string {
   if (isUnlimited(account)) return '不限量';
   return write(quotaEnabled && isInActiveOrganization(user) ? remainingQuota : credit);

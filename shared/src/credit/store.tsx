@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
-import { followCrossPlatformEvents } from '@/platform/events';
+import { subscribeCrossPlatformEvents } from '@/platform/events';
 import { onReturn } from '@/platform/on-return';
 import { onFirstUse } from '@/platform/on-first-use';
 import { BACKGROUND_CHECK_QUOTA_REFRESH_EVENT } from './events';
@@ -77,7 +77,7 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
         // Whoever has paid and sees the old balance pays again: from here on it is tried until it works.
         if (!done.every(Boolean)) reload();
       };
-      const stop = followCrossPlatformEvents({
+      const stop = subscribeCrossPlatformEvents({
         credit_done: () => void readAgain(),
         [BACKGROUND_CHECK_QUOTA_REFRESH_EVENT]: () => void refreshBackgroundCheckQuota(),
       });

@@ -2,7 +2,7 @@ import { apiCall, readBody, type ApiResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization } from '@/navigation/organization-role';
-import { AWAY_MS } from '@/platform/on-return';
+import { MIN_AWAY_MS } from '@/platform/on-return';
 import { useOnReturn } from '@/platform/use-on-return';
 
 /** State of the membership given for building a first knowledge base. */
@@ -36,6 +36,6 @@ export function useKbBuildGift(isSignedIn: boolean) {
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
   const showPromo = !isMember && shouldShowKbBuildGiftPromo(isSignedIn, state);
   // The gift may have been granted on another device.
-  useOnReturn(refresh, showPromo ? AWAY_MS : null);
+  useOnReturn(refresh, showPromo ? MIN_AWAY_MS : null);
   return { state, showPromo, refresh };
 }

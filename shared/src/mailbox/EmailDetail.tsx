@@ -6,7 +6,7 @@ import { withBreaks } from '@/design/controls/text/with-breaks';
 import { resolveStoredImageSrc } from '@/design/mail-html/signature/stored-image';
 import { WebRichTextViewer } from '@/design/mail-html/viewer';
 import { useReading } from '@/core/reading';
-import { formatEmailTimestamp, useByTheClock } from '@/platform/time';
+import { formatEmailTimestamp, useTimeText } from '@/platform/time';
 import { getEmailMessageDetailNew } from './api';
 import { Attachments } from './Attachments';
 import { Avatar } from './Avatar';
@@ -86,7 +86,7 @@ function HtmlBody({ id, html, attachments }: HtmlBodyProps) {
 function Mail({ id, mail }: { id: number | string; mail: EmailMessageDetail }) {
   const { name, address } = senderOf(mail.from);
   const body = bodyOf(mail);
-  const time = useByTheClock(() => formatEmailTimestamp(mail.internaldate));
+  const time = useTimeText(() => formatEmailTimestamp(mail.internaldate));
   return (
     <div className={styles.mail}>
       <header className={styles.sender}>

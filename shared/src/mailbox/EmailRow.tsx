@@ -1,6 +1,6 @@
 import { memo, type CSSProperties } from 'react';
 import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
-import { formatEmailTimestamp, useByTheClock } from '@/platform/time';
+import { formatEmailTimestamp, useTimeText } from '@/platform/time';
 import { Avatar } from './Avatar';
 import styles from './list.module.css';
 import { senderInList } from './sender';
@@ -18,7 +18,7 @@ interface EmailRowProps {
 export const EmailRow = memo(function EmailRow({ mail, isOpen, onOpen, style }: EmailRowProps) {
   const sender = senderInList(mail.from, mail.from_email);
   const isUnread = mail.is_seen === false;
-  const time = useByTheClock(() => formatEmailTimestamp(mail.date));
+  const time = useTimeText(() => formatEmailTimestamp(mail.date));
   return (
     <li className={styles.place} style={style}>
       <button

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { AccountStore, AuthContextValue } from '@/core/auth';
 import { provideStoredFiles } from '@/design/markdown/stored-files';
-import { untilFetched } from '@/platform/later-part';
+import { retryUntilLoaded } from '@/platform/later-part';
 import { subscribeRoute } from '@/routing/navigation';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { getFileIcon } from './file-icon';
@@ -55,7 +55,7 @@ export function createNavigationStore(
   function loadDrafts(): () => void {
     let hasEnded = false;
     let stop: (() => void) | undefined;
-    void untilFetched(() => import('./persist-chat-drafts')).then((module) => {
+    void retryUntilLoaded(() => import('./persist-chat-drafts')).then((module) => {
       if (!hasEnded) stop = module.persistChatDrafts(store, auth);
     });
     return () => {

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { rememberChatTitle, syncChatTitlesFromConversations } from '@/navigation/chat-titles';
-import { followCrossPlatformEvents } from '@/platform/events';
+import { subscribeCrossPlatformEvents } from '@/platform/events';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
 import { readChat } from './api';
@@ -33,7 +33,7 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
     getState().setIsFavoriteMode(false);
     getState().setMobileNavState(PHONE_CHAT);
   };
-  const stopEvents = followCrossPlatformEvents({
+  const stopEvents = subscribeCrossPlatformEvents({
     'chat:titleUpdated'(payload) {
       if (!payload?.chatId || !payload.title) return;
       const { chatId, title: name } = payload;

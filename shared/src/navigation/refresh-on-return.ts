@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
+import { MIN_AWAY_MS, onReturn } from '@/platform/on-return';
 import { getUser } from './api';
 import type { NavigationContextValue } from './navigation-state';
 
@@ -19,7 +19,7 @@ export function refreshOnReturn(store: StoreApi<NavigationContextValue>): () => 
     onReturn(() => {
       const { chatListLoaded, refreshConversations } = store.getState();
       if (chatListLoaded) void refreshConversations(false);
-    }, AWAY_MS),
+    }, MIN_AWAY_MS),
   ];
   return () => unsubscribers.forEach((unsubscribe) => unsubscribe());
 }

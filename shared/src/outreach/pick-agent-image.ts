@@ -7,7 +7,7 @@ import {
   SIGNATURE_IMAGE_TYPES,
 } from '@/design/mail-html/signature';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { isPicture, pickFiles } from '@/platform/files';
+import { isValidImage, pickFiles } from '@/platform/files';
 import { Platform } from '@/platform/platform';
 
 interface AgentImageRequest {
@@ -53,7 +53,7 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
 
   request.onUploading?.(true);
   // Every customer would get it as a broken one.
-  const answer = (await isPicture(file)) ? await uploadAgentResource(userId, file) : null;
+  const answer = (await isValidImage(file)) ? await uploadAgentResource(userId, file) : null;
   // By then it stands in the text.
   setTimeout(() => request.onUploading?.(false));
   if (!answer) return warn(unknown);
@@ -70,7 +70,10 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
 }
 
 let signatureUploads = 0;
-/** A signature that is saved while its picture is on its way would lack it in every mail: then the user is asked to wait. */
+/**
+ * A signature that is saved while its picture is on its way would lack it in every mail: then the user is asked to
+ * wait.
+ */
 export function isSignatureWhole(): boolean {
   if (signatureUploads) showGlobalToast('签名图片上传中，请稍候', 'warning');
   return signatureUploads === 0;

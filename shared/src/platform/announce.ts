@@ -1,21 +1,21 @@
-/** Long enough for every screen reader to have taken the text. */
-const KEPT_MS = 5000;
+/** Time until the text is removed; screen readers have read it by then. */
+const REMOVE_AFTER_MS = 5000;
 let region: HTMLElement | null = null;
 
-/** Tells screen readers alone, once they have finished what they are saying. */
+/** Announces a text to screen readers, after their current output. */
 export function announce(text: string): void {
   if (!region?.isConnected) {
     region = document.createElement('div');
     region.role = 'status';
     region.ariaAtomic = 'false';
     region.dataset['forReaders'] = '';
-    // At the end of the page it would make the window one pixel taller, and anything scrolled into view would move it.
+    // At the start of the body; at its end it would add a pixel to the height of the page.
     document.body.prepend(region);
   }
-  const place = region;
+  const currentRegion = region;
   const line = document.createElement('p');
   line.textContent = text;
-  // A region must be known before it gets its text.
-  setTimeout(() => place.append(line), 100);
-  setTimeout(() => line.remove(), KEPT_MS);
+  // Screen readers only announce changes of a region that already exists.
+  setTimeout(() => currentRegion.append(line), 100);
+  setTimeout(() => line.remove(), REMOVE_AFTER_MS);
 }

@@ -1,7 +1,7 @@
-/** A new value, or what makes it out of the present one. */
+/** A new value, or a function that computes it from the current one. */
 export type Change<Value, Current = Value> = Value | ((current: Current) => Value);
 
-export const changed = <Value, Current extends Value>(
+export const applyChange = <Value, Current extends Value>(
   change: Change<Value, Current>,
   current: Current,
 ): Value => (typeof change === 'function' ? (change as (now: Current) => Value)(current) : change);

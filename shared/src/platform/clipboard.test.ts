@@ -11,12 +11,12 @@ afterAll(() => {
   Reflect.deleteProperty(document, 'execCommand');
 });
 
-it('touches nothing for an empty text', async () => {
+it('does not change the clipboard for an empty text', async () => {
   expect(await copyTextCrossPlatform('')).toBe(false);
   expect(writeText).not.toHaveBeenCalled();
 });
 
-it.each([true, false])('selects and copies when the clipboard refuses (%s)', async (copied) => {
+it.each([true, false])('copies by selection if the clipboard API fails (%s)', async (copied) => {
   writeText.mockRejectedValue(new Error('not focused'));
   let selected = '';
   command.mockImplementation(() => {
@@ -32,13 +32,13 @@ it.each([true, false])('selects and copies when the clipboard refuses (%s)', asy
   expect(document.querySelector('textarea')).toBeNull();
 });
 
-it('asks for the clipboard at the press, though the formatted form is still being made', async () => {
+it('writes to the clipboard immediately, even if the HTML is not ready yet', async () => {
   const write = vi.fn(async ([item]: Record<string, Promise<Blob>>[]) => {
     await item?.['text/html'];
   });
   Object.assign(navigator.clipboard, { write });
   vi.stubGlobal('ClipboardItem', Object);
-  const html = new Promise<string>((made) => setTimeout(made, 10, '<b>价格</b>'));
+  const html = new Promise<string>((resolve) => setTimeout(resolve, 10, '<b>价格</b>'));
   const copying = copyTextCrossPlatform('**价格**', html);
   expect(write).toHaveBeenCalledOnce();
   expect(await copying).toBe(true);

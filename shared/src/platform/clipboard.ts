@@ -2,7 +2,7 @@ import { nativeServices, type ClipboardModule } from './native-services';
 
 export const getClipboardModule = (): ClipboardModule => nativeServices().clipboard ?? {};
 
-/** The way of pages that may not use the clipboard directly: select a hidden text, then copy the selection. */
+/** Fallback for pages without clipboard access: selects a hidden text and copies the selection. */
 function copyBySelection(text: string): boolean {
   if (typeof document === 'undefined' || typeof document.execCommand !== 'function') return false;
   const focused = document.activeElement;
@@ -10,7 +10,7 @@ function copyBySelection(text: string): boolean {
   area.value = text;
   area.readOnly = true;
   area.style.cssText = 'position:fixed;top:-1000px;opacity:0';
-  // A dialog takes the focus back from everything outside it.
+  // Inside of an open dialog, because its focus trap would take the focus back.
   (focused?.closest('[role=dialog]') ?? document.body).append(area);
   try {
     area.focus({ preventScroll: true });
@@ -26,8 +26,8 @@ function copyBySelection(text: string): boolean {
 }
 
 /**
- * Puts a text on the clipboard together with its formatted form: each program takes what it can show. Safari lets a page copy
- * only at the press itself, so the formatted form is promised there and may come later.
+ * Copies a text as plain text and as HTML; each program uses the format it supports. The HTML may be a promise, because
+ * Safari only allows copying directly in a click handler.
  */
 async function copyFormatted(text: string, html: string | Promise<string>): Promise<boolean> {
   const formatted = Promise.resolve(html).then((form) => {
@@ -44,7 +44,7 @@ async function copyFormatted(text: string, html: string | Promise<string>): Prom
   }
 }
 
-/** Copies a text by whatever way works here, and `html` beside it where that is possible; true only when it is on the clipboard. */
+/** Copies a text, with `html` as formatted version where supported. Returns whether it succeeded. */
 export async function copyTextCrossPlatform(
   text: string | null | undefined,
   html: string | Promise<string> = '',
@@ -56,7 +56,7 @@ export async function copyTextCrossPlatform(
       await navigator.clipboard.writeText(text);
       return true;
     } catch {
-      // Refused, for example without focus: the selection may still work.
+      // For example without focus; copying by selection may still work.
     }
   }
   if (copyBySelection(text)) return true;

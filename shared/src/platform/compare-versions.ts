@@ -1,7 +1,7 @@
 const parts = (version: string): number[] =>
   version.split('.').map((part) => Number(/^\d+/.exec(part)?.[0] ?? 0));
 
-/** 1 when the first version is the greater one, -1 when the second is, 0 when neither. "1.5" equals "1.5.0". */
+/** Returns 1 if the first version is greater, -1 if the second is, otherwise 0. "1.5" equals "1.5.0". */
 export function compareVersions(one: string, other: string): 1 | -1 | 0 {
   const [left, right] = [parts(one), parts(other)];
   for (let at = 0; at < Math.max(left.length, right.length); at += 1) {

@@ -1,10 +1,10 @@
 import { scrubAddresses } from './scrub-address';
 
-/** Addresses may carry codes and tokens: every text of a report, breadcrumbs too, loses them before it leaves. */
+/** Removes codes and tokens from all addresses in a report, including breadcrumbs. */
 const scrubbed = <Report>(report: Report): Report =>
   JSON.parse(scrubAddresses(JSON.stringify(report))) as Report;
 
-/** What the host and the page report alike: a tenth of the traces, and nothing about the person. */
+/** Shared options of host and page: 10 % of the traces, no personal data. */
 export const CRASH_REPORT_OPTIONS = {
   dataCollection: {
     userInfo: false,

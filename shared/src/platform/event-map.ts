@@ -1,6 +1,6 @@
 /**
- * Every event that travels over the cross-platform bus, with what it carries. Each domain adds its own in its `events.ts`
- * (`declare module '@/platform/event-map'`); here stand those that belong to no folder.
+ * All events of the cross-platform bus with their payloads. Domains declare theirs in their `events.ts`
+ * (`declare module '@/platform/event-map'`); only events without a domain are declared here.
  */
 export interface CrossPlatformEvents {
   'chat:onboardingPhaseChanged': { phase: string };

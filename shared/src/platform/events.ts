@@ -11,7 +11,7 @@ type PayloadArgument<Name extends keyof CrossPlatformEvents> =
 
 const hasWindow = (): boolean => Platform.OS === 'web' && typeof window !== 'undefined';
 
-/** Delivery is synchronous; an event that nobody hears is lost. */
+/** Delivers an event synchronously; without a subscriber it is lost. */
 export function emitCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
   name: Name,
   ...payload: PayloadArgument<Name>
@@ -19,7 +19,7 @@ export function emitCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
   deliverCrossPlatformEvent(name, ...payload);
 }
 
-/** The same, and whether somebody has heard it: the code of the screen that is meant may still be on its way. */
+/** Delivers an event and returns whether there was a subscriber; the code of the target screen may still be loading. */
 export function deliverCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
   name: Name,
   ...[payload]: PayloadArgument<Name>
@@ -29,7 +29,7 @@ export function deliverCrossPlatformEvent<Name extends keyof CrossPlatformEvents
   return true;
 }
 
-/** Handlers read the payload defensively: another version of the emitter may have sent less. */
+/** Subscribes to an event. Handlers must not rely on all payload fields, as the emitter may be another version. */
 export function subscribeCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
   name: Name,
   handler: (payload: Payload<Name>) => void,
@@ -51,8 +51,8 @@ export function subscribeCrossPlatformEvent<Name extends keyof CrossPlatformEven
 
 type Handlers = { [Name in keyof CrossPlatformEvents]?: (payload: Payload<Name>) => void };
 
-/** Subscribes to several events; gives the way to stop. */
-export function followCrossPlatformEvents(handlers: Handlers): () => void {
+/** Subscribes to several events; returns the function to unsubscribe. */
+export function subscribeCrossPlatformEvents(handlers: Handlers): () => void {
   const subscriptions = (Object.keys(handlers) as (keyof Handlers)[]).map((name) =>
     subscribeCrossPlatformEvent(name, handlers[name] as (payload: unknown) => void),
   );
@@ -61,14 +61,14 @@ export function followCrossPlatformEvents(handlers: Handlers): () => void {
   };
 }
 
-/** Subscribes while mounted; the handler of the last drawing is the one that runs. */
+/** Subscribes while mounted; always calls the latest handler. */
 export function useCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
   name: Name,
   handler: (payload: Payload<Name>) => void,
 ): void {
-  const hear = useEffectEvent(handler);
+  const onEvent = useEffectEvent(handler);
   useEffect(() => {
-    const subscription = subscribeCrossPlatformEvent(name, (payload) => hear(payload));
+    const subscription = subscribeCrossPlatformEvent(name, (payload) => onEvent(payload));
     return () => subscription.remove();
   }, [name]);
 }
@@ -83,8 +83,8 @@ export class SimpleEventEmitter {
   }
 
   off(name: string, listener: Listener): void {
-    const rest = (this.#listeners.get(name) ?? []).filter((known) => known !== listener);
-    this.#listeners.set(name, rest);
+    const remaining = (this.#listeners.get(name) ?? []).filter((other) => other !== listener);
+    this.#listeners.set(name, remaining);
   }
 
   emit(name: string, ...args: unknown[]): void {

@@ -1,8 +1,8 @@
-interface Blur {
+interface BlurEvent {
   currentTarget: Element;
   relatedTarget: EventTarget | null;
 }
 
-/** For `onBlur` of a group: the user goes on to something else here. Another window in front leaves the focus where it is. */
-export const hasFocusLeft = ({ currentTarget, relatedTarget }: Blur): boolean =>
+/** For `onBlur` of a group: whether the focus moved to another element of the page, and not just to another window. */
+export const hasFocusLeft = ({ currentTarget, relatedTarget }: BlurEvent): boolean =>
   !currentTarget.contains(relatedTarget as Node | null) && !currentTarget.contains(document.activeElement);

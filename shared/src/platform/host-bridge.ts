@@ -1,8 +1,8 @@
 import type { HostBridge } from './host-contract';
 
-/** The host's bridge, where this page has one that can ask and listen; a plain browser has none. */
+/** Returns the bridge to the host process; undefined in a browser. */
 export function getHostBridge(): HostBridge | undefined {
   const bridge = typeof window === 'undefined' ? undefined : window.hostBridge;
-  const operations = [bridge?.invoke, bridge?.on, bridge?.removeAllListeners];
-  return operations.every((operation) => typeof operation === 'function') ? bridge : undefined;
+  const methods = [bridge?.invoke, bridge?.on, bridge?.removeAllListeners];
+  return methods.every((method) => typeof method === 'function') ? bridge : undefined;
 }

@@ -1,4 +1,4 @@
-/** Every channel between the host process and the client page, typed once for both sides. */
+/** Types of all channels between the host process and the page, shared by both. */
 
 export interface HostReply {
   ok: boolean;
@@ -41,7 +41,7 @@ export interface UpdateProgressEvent {
   bytesPerSecond: number;
 }
 
-/** Request channels: the page names one and gives its arguments, the host answers exactly once. */
+/** Request channels: the page calls them with arguments and gets one response. */
 export interface HostRequests {
   'app-show-notification': (request: AppNotificationRequest) => HostReply;
   'app-update-check': () => HostReply;
@@ -57,13 +57,13 @@ export interface HostRequests {
   'setup-cookie-persistence': (partition?: string) => PartitionReply;
 }
 
-/** Push channels: the host sends one payload to the pages of its windows. */
+/** Push channels: the host sends a payload to its pages. */
 export interface HostPushes {
   'app-update-status': UpdateStatusEvent;
   'app-update-progress': UpdateProgressEvent;
   'app-update-preparing-install': Record<string, never>;
   'app-notification-clicked': { id: string };
-  /** What came of a file that a page handed over; `isSaved` is null when the user called it off. */
+  /** The result of a download started by the page; `isSaved` is null if the user cancelled it. */
   'app-download-ended': { address: string; isSaved: boolean | null };
 }
 
@@ -90,7 +90,7 @@ export const PUSH_CHANNELS = [
   'app-download-ended',
 ] as const satisfies readonly (keyof HostPushes)[];
 
-/** What the host installs into the client page as `window.hostBridge`. */
+/** The bridge that the host provides to the page as `window.hostBridge`. */
 export interface HostBridge {
   invoke<C extends keyof HostRequests>(
     channel: C,

@@ -1,4 +1,4 @@
-/** The record that a text holds; nothing for any other text. */
+/** Parses a JSON object; null for any other text. */
 export function parseJsonObject(text: unknown): Record<string, unknown> | null {
   if (typeof text !== 'string' || !text.trim().startsWith('{')) return null;
   try {

@@ -1,16 +1,19 @@
-/** Those that were shown keep their places; new ones come after them. */
+/** Sorts items by the previous order of their keys; new items come last. */
 export function keepOrder<Item, Key>(
   items: readonly Item[],
   keyOf: (item: Item) => Key,
-  shown: readonly Key[],
+  previousKeys: readonly Key[],
 ): Item[] {
-  const places = new Map(shown.map((key, place) => [key, place]));
-  const placeOf = (item: Item) => places.get(keyOf(item)) ?? places.size;
-  return items.toSorted((a, b) => placeOf(a) - placeOf(b));
+  const positions = new Map(previousKeys.map((key, position) => [key, position]));
+  const positionOf = (item: Item) => positions.get(keyOf(item)) ?? positions.size;
+  return items.toSorted((a, b) => positionOf(a) - positionOf(b));
 }
 
-/** The same for rows with an `id` that have been read anew; `useStableList` takes it as `keep`. */
-export const inOrderOf = <Row extends { id: unknown }>(before: readonly Row[], now: readonly Row[]): Row[] =>
+/** Sorts reloaded rows by their previous order; for the `keep` option of `useStableList`. */
+export const keepRowOrder = <Row extends { id: unknown }>(
+  before: readonly Row[],
+  now: readonly Row[],
+): Row[] =>
   keepOrder(
     now,
     ({ id }) => id,

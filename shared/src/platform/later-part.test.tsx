@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from './events';
 import { laterPart } from './later-part';
 
-test('a later part is missing from the first drawing, comes by itself, and is drawn at once from then on', async () => {
+test('a later part is not in the first render, appears automatically, and then renders immediately', async () => {
   const Panel = laterPart(async () => ({ name }: { name: string }) => <p>{name}</p>);
   const first = render(<Panel name="panel" />);
   expect(first.container.textContent).toBe('');
@@ -12,7 +12,7 @@ test('a later part is missing from the first drawing, comes by itself, and is dr
   expect(render(<Panel name="again" />).container.textContent).toBe('again');
 });
 
-test('one that cannot be fetched leaves the rest of the screen as it is, and comes when it can be', async () => {
+test('a loading error does not affect the rest of the screen, and loading is retried', async () => {
   let isBroken = true;
   const Panel = laterPart(async () => {
     if (isBroken) throw new Error('no file');
@@ -31,15 +31,15 @@ test('one that cannot be fetched leaves the rest of the screen as it is, and com
   expect(await screen.findByText('panel', {}, { timeout: 5000 })).toBeTruthy();
 });
 
-test('what was asked of a part before it was there is done once it is', async () => {
-  const done = vi.fn();
+test('events sent before a part is loaded are replayed', async () => {
+  const onEvent = vi.fn();
   function Points() {
-    useCrossPlatformEvent('credit_done', done);
+    useCrossPlatformEvent('credit_done', onEvent);
     return <p>points</p>;
   }
-  const Later = laterPart(async () => Points, { hears: ['credit_done'] });
+  const Later = laterPart(async () => Points, { replaysEvents: ['credit_done'] });
   render(<Later />);
   emitCrossPlatformEvent('credit_done', {});
   await screen.findByText('points');
-  expect(done).toHaveBeenCalledOnce();
+  expect(onEvent).toHaveBeenCalledOnce();
 });

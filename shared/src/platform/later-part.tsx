@@ -2,52 +2,53 @@ import { Suspense, useEffect, useRef, useState, type ComponentType } from 'react
 import { emitCrossPlatformEvent, subscribeCrossPlatformEvent, type CrossPlatformEvents } from './events';
 import { lazyPart } from './lazy-part';
 import { pause } from './pause';
-import { soon } from './soon';
+import { runWhenIdle } from './run-when-idle';
 
-const FIRST_PAUSE_MS = 1000;
-const LONGEST_PAUSE_MS = 30_000;
+const FIRST_RETRY_DELAY_MS = 1000;
+const MAX_RETRY_DELAY_MS = 30_000;
 
-let tellPictured: () => void;
-let tellSettled: () => void;
-const pictured = new Promise<void>((done) => (tellPictured = done));
-const settled = new Promise<void>((done) => (tellSettled = done));
-/** On their way: parts for which the first picture keeps room. */
-const gaps: Promise<unknown>[] = [];
+let resolveFirstPaint: () => void;
+let resolveFirstScreen: () => void;
+const firstPaint = new Promise<void>((resolve) => (resolveFirstPaint = resolve));
+/** Resolves when the first screen is complete and the page is idle. */
+const firstScreen = new Promise<void>((resolve) => (resolveFirstScreen = resolve));
+/** Loading parts that are visible at the start. */
+const visibleParts: Promise<unknown>[] = [];
+
 let isWatching = false;
-
 function watchFirstScreen(): void {
   if (isWatching) return;
   isWatching = true;
-  requestAnimationFrame(() => setTimeout(tellPictured));
-  void pictured.then(() => Promise.allSettled(gaps)).then(() => soon(tellSettled));
+  requestAnimationFrame(() => setTimeout(resolveFirstPaint));
+  void firstPaint.then(() => Promise.allSettled(visibleParts)).then(() => runWhenIdle(resolveFirstScreen));
 }
 
-/** Fetches what will be needed soon, once the first screen stands. Where that fails, the first use tries again. */
+/** Preloads code after the first screen is complete. Errors are ignored, as the first use loads it again. */
 export function afterFirstScreen(load: () => Promise<unknown>): void {
-  settled.then(load).catch(() => undefined);
+  firstScreen.then(load).catch(() => undefined);
 }
 
-/** For what nobody asks for again: tries until it is there. */
-export async function untilFetched<Value>(
+/** Loads something with retries until it succeeds; for parts that the user cannot request again. */
+export async function retryUntilLoaded<Value>(
   load: () => Promise<Value>,
-  delay = FIRST_PAUSE_MS,
+  delay = FIRST_RETRY_DELAY_MS,
 ): Promise<Value> {
   try {
     return await load();
   } catch (failure) {
     console.error('A part of the screen could not be loaded:', failure);
     await pause(delay);
-    return untilFetched(load, Math.min(delay * 2, LONGEST_PAUSE_MS));
+    return retryUntilLoaded(load, Math.min(delay * 2, MAX_RETRY_DELAY_MS));
   }
 }
 
 type EventName = keyof CrossPlatformEvents;
 
-/** Sends the events again that came before somebody was there to hear them. */
-function useMissedEvents(names: readonly EventName[], isHeard: boolean): void {
+/** Records events until the part is loaded, then emits them again. */
+function useMissedEvents(names: readonly EventName[], isLoaded: boolean): void {
   const missed = useRef<(() => void)[]>([]);
   useEffect(() => {
-    if (isHeard) for (const send of missed.current.splice(0)) send();
+    if (isLoaded) for (const emit of missed.current.splice(0)) emit();
     else {
       const subscriptions = names.map((name) =>
         subscribeCrossPlatformEvent(name, (payload) =>
@@ -56,40 +57,42 @@ function useMissedEvents(names: readonly EventName[], isHeard: boolean): void {
       );
       return () => subscriptions.forEach((subscription) => subscription.remove());
     }
-  }, [names, isHeard]);
+  }, [names, isLoaded]);
 }
 
 /**
- * A part of the first screen that nobody sees at first: a closed panel, dialogs, notices. It draws nothing until that
- * screen stands and the page has a moment; then all such parts are fetched, and from then on drawn at once. One that
- * `leavesGap` is missed in the first picture: it is fetched right after it, before the others. Events that it `hears`
- * are sent again once it is there, so that a press in the first moment is not lost.
+ * A component that is not needed for the first screen: a closed panel, dialogs, notices. It renders nothing until the
+ * first screen is complete and the page is idle; then all such parts are loaded. With `isVisibleAtStart` it is loaded
+ * directly after the first paint, before the others. Events in `replaysEvents` are emitted again when it is loaded, so
+ * that early clicks are not lost.
  *
- * What a press opens within a page is such a part, too: as a `lazyPart` it would take the page along where its code
- * cannot be fetched at that moment.
+ * Also use it for elements that open within a page: if the code of a `lazyPart` cannot be loaded, the whole page fails.
  */
 export function laterPart<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
-  { leavesGap = false, hears = [] }: { leavesGap?: boolean; hears?: readonly EventName[] } = {},
+  {
+    isVisibleAtStart = false,
+    replaysEvents = [],
+  }: { isVisibleAtStart?: boolean; replaysEvents?: readonly EventName[] } = {},
 ) {
   const Part = lazyPart(load);
-  const turn = leavesGap ? pictured : settled;
-  let isAtHand = false;
-  const fetching = turn
-    .then(() => untilFetched(Part.preload))
+  const startTime = isVisibleAtStart ? firstPaint : firstScreen;
+  let isPartLoaded = false;
+  const loading = startTime
+    .then(() => retryUntilLoaded(Part.preload))
     .then(() => {
-      isAtHand = true;
+      isPartLoaded = true;
     });
-  if (leavesGap) gaps.push(turn.then(Part.preload));
+  if (isVisibleAtStart) visibleParts.push(startTime.then(Part.preload));
 
   return function LaterPart(props: Props) {
-    const [isDrawn, setDrawn] = useState(isAtHand);
+    const [isLoaded, setLoaded] = useState(isPartLoaded);
     useEffect(() => {
       watchFirstScreen();
-      if (!isDrawn) void fetching.then(() => setDrawn(true));
-    }, [isDrawn]);
-    useMissedEvents(hears, isDrawn);
-    return isDrawn ? (
+      if (!isLoaded) void loading.then(() => setLoaded(true));
+    }, [isLoaded]);
+    useMissedEvents(replaysEvents, isLoaded);
+    return isLoaded ? (
       <Suspense>
         <Part {...props} />
       </Suspense>

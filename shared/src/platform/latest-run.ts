@@ -1,9 +1,12 @@
-/** Numbers the runs of one load, so that only the latest one writes its result. */
+/**
+ * Prevents outdated responses from being used. Call the returned function when a request starts; it returns a function
+ * that tells whether the request is still the latest one.
+ */
 export function latestRun(): () => () => boolean {
   let latest = 0;
   return () => {
     latest += 1;
-    const mine = latest;
-    return () => mine === latest;
+    const run = latest;
+    return () => run === latest;
   };
 }

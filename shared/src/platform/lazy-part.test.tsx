@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { lazyPart } from './lazy-part';
 
-test('a part is loaded once, when first drawn; one loaded before is drawn without a fallback', async () => {
+test('a part is loaded once, on its first render; a preloaded one renders without a fallback', async () => {
   const load = vi.fn(async () => ({ name }: { name: string }) => <p>{name}</p>);
   const Late = lazyPart(load);
   const Early = lazyPart(load);
@@ -27,7 +27,7 @@ test('a part is loaded once, when first drawn; one loaded before is drawn withou
   expect(load).toHaveBeenCalledTimes(2);
 });
 
-test('a part that could not be loaded is loaded by a later try', async () => {
+test('a part that failed to load is loaded again on retry', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   let isOffline = true;
   const Part = lazyPart(async () => {

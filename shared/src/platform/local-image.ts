@@ -4,7 +4,7 @@ export interface ImageSource {
   uri: string;
 }
 
-/** The pictures that a phone app carries inside itself, by folder. */
+/** The images included in the native phone app, by folder. */
 const PHONE_IMAGES: Record<string, string> = {
   '': 'uzo-light splash',
   'navigation/':
@@ -27,18 +27,18 @@ const PHONE_IMAGES: Record<string, string> = {
     'outreach_avatar_mimi',
   ].join(' '),
 };
-const SAME_PICTURE: Record<string, string> = { 'uzo-light.png': 'vostrel/vostrel_220_2x.png' };
+const IMAGE_ALIASES: Record<string, string> = { 'uzo-light.png': 'vostrel/vostrel_220_2x.png' };
 
 let phoneImages: Map<string, ImageSource> | undefined;
 
-/** Pictures built into a phone app, by name; empty everywhere else. */
+/** The images included in the phone app, by name; empty on other platforms. */
 export function getMobileImageMap(): ReadonlyMap<string, ImageSource> {
   phoneImages ??= new Map(
     Platform.OS === 'ios' || Platform.OS === 'android'
       ? Object.entries(PHONE_IMAGES).flatMap(([folder, names]) =>
           names.split(' ').map((name): [string, ImageSource] => {
             const path = `${folder}${name}.png`;
-            return [path, { uri: `./assets/${SAME_PICTURE[path] ?? path}` }];
+            return [path, { uri: `./assets/${IMAGE_ALIASES[path] ?? path}` }];
           }),
         )
       : [],
@@ -46,7 +46,7 @@ export function getMobileImageMap(): ReadonlyMap<string, ImageSource> {
   return phoneImages;
 }
 
-/** Where a picture that ships with the client is read from, by its path below `assets/`. */
+/** Returns the address of an image of the client, by its path below `assets/`. */
 export function getLocalImageSource(name: string): ImageSource {
   const builtIn = isNativeMobile() ? getMobileImageMap().get(name) : undefined;
   if (builtIn) return builtIn;

@@ -1,6 +1,6 @@
 /**
- * Writes a plain line to the log as soon as the running script has ended. A line written while a module loads makes the
- * engine read that module's whole file again, to tell where the line comes from: at start, half of the client.
+ * Logs a line after the current script has finished. Logging while a module loads is slow, because the engine parses
+ * the whole file again to determine the source position.
  */
 export function logWhileLoading(line: string): void {
   setTimeout(console.info, 0, line);

@@ -1,4 +1,4 @@
-/** Every kind of file the client names, by its extension in lower case, with its MIME type. */
+/** MIME types by lower-case extension. */
 export const EXTENSION_MIME_MAP = {
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',
@@ -39,16 +39,16 @@ export const EXTENSION_MIME_MAP = {
 export type KnownExtension = keyof typeof EXTENSION_MIME_MAP;
 export const UNKNOWN_MIME_TYPE = 'application/octet-stream';
 
-/** Names come from files and addresses, so "constructor" and its like must not find anything. */
+/** Uses `hasOwn`, as extensions are untrusted: "constructor" must not match. */
 const isKnownExtension = (extension: string): extension is KnownExtension =>
   Object.hasOwn(EXTENSION_MIME_MAP, extension);
 
-/** The MIME types that a file picker's accept list names by extension, each once. */
+/** Converts the extensions of an `accept` attribute to MIME types, without duplicates. */
 export function extensionAcceptToMimeTypes(accept: string): string[] {
   const extensions = accept.split(',').map((piece) => piece.trim().replace(/^\./, '').toLowerCase());
   return [...new Set(extensions.filter(isKnownExtension).map((extension) => EXTENSION_MIME_MAP[extension]))];
 }
 
-/** What a file is by its name; nothing where that does not say. */
+/** The MIME type for a file name; undefined if the extension is unknown. */
 export const mimeTypeOfName = (name: string): string | undefined =>
   extensionAcceptToMimeTypes(name.split('.').at(-1) ?? '')[0];

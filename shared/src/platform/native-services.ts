@@ -7,8 +7,8 @@ import type {
 } from './phone-services';
 
 /**
- * What only a phone or a page with direct access to its host can do. The entry of such a client hands the
- * record in before anything else runs; on the desktop and the web it stays empty.
+ * Services that only phones, or pages with direct access to their host, provide. The entry of such a client sets them
+ * at startup; on the desktop and the web they are empty.
  */
 export interface NativeKeyValueStore {
   getItem(key: string): Promise<string | null>;
@@ -33,7 +33,7 @@ export interface HostFiles {
   writeText(path: string, text: string): Promise<void>;
 }
 
-/** Facts that a phone tells about itself; each may be missing or fail. */
+/** Device information of phones; every function may be missing or fail. */
 export interface NativeDeviceFacts {
   uniqueId?(): Promise<string>;
   brand?(): Promise<string>;
@@ -44,13 +44,13 @@ export interface NativeDeviceFacts {
   isEmulator?(): Promise<boolean>;
 }
 
-/** A phone's push address, tied to whoever is signed in. */
+/** Registration for push notifications of the signed-in user. */
 interface NativePush {
   register(): Promise<void>;
   forget(): Promise<void>;
-  /** Whether the system lets the client post notices. */
+  /** Whether the system allows notifications. */
   isPermitted?(): Promise<boolean>;
-  /** Opens the system's page about this client's notices. */
+  /** Opens the notification settings of the system. */
   openSettings?(): Promise<void>;
 }
 
@@ -74,35 +74,35 @@ interface DeviceEventEmitter {
 }
 
 export interface NativeServices {
-  /** Carries the client's events where there is no window for them. */
+  /** Transports events on platforms without a `window`. */
   events?: DeviceEventEmitter;
   pickDocuments?: (options: { types: string[]; multiple: boolean }) => Promise<NativeDocument[] | null>;
-  /** Where files for sharing are put, with a trailing slash. */
+  /** The directory for shared files, with a trailing slash. */
   cacheDirectory?: () => string | null;
   writeBase64?: (address: string, base64: string) => Promise<void>;
-  /** Opens the share sheet; absent where the phone cannot share files. */
+  /** Opens the share sheet; undefined if the phone cannot share files. */
   shareFile?: (address: string, options: { mimeType: string; dialogTitle: string }) => Promise<void>;
   clipboard?: ClipboardModule;
   push?: NativePush;
   pushSdk?: NativePushSdk;
   purchases?: IosIapService;
-  /** The phone app's own sheet with the membership centre. */
+  /** Opens the native sheet of the membership centre. */
   openMobileCreditModal?: () => void;
   photos?: NativePhotos;
   downloads?: NativeDownloads;
-  /** Hands an address to the system, also those of other applications. */
+  /** Opens an address with the system, including those of other apps. */
   openAddress?: (address: string) => Promise<void>;
-  /** The Android phone's back key, until the way to stop is called. It is consumed. */
-  followBackKey?: (listener: () => void) => () => void;
-  /** Binds the phone's own WeChat to the signed-in account. */
+  /** Handles the Android back key; returns the function to unsubscribe. The default action is prevented. */
+  onBackKey?: (listener: () => void) => () => void;
+  /** Binds the WeChat account of the phone to the signed-in user. */
   bindWechat?: () => Promise<void>;
-  /** Screens that only the phone's own stack has. */
+  /** Native screens of the phone app. */
   outreachScreens?: { openMessageCenter(): void; openAccounts(): void };
-  /** The system's own question; answers whether the user agreed. */
+  /** Shows a native confirmation dialog; resolves to whether the user agreed. */
   ask?: (question: PhoneQuestion) => Promise<boolean>;
   store?: NativeKeyValueStore;
   device?: NativeDeviceFacts;
-  /** Opens the store of this name; only a page that reaches host modules can. */
+  /** Opens a store by name; available only to pages with access to host modules. */
   openFileStore?(name: string): HostFileStore;
   files?: HostFiles;
 }

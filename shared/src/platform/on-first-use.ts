@@ -1,9 +1,9 @@
-/** What `make` gives, made at the first call and kept. One that failed is made again at the next call. */
-export function onFirstUse<Value>(make: () => Promise<Value>): () => Promise<Value> {
-  let made: Promise<Value> | undefined;
+/** Calls `create` on the first use and caches the result. After a failure, the next call tries again. */
+export function onFirstUse<Value>(create: () => Promise<Value>): () => Promise<Value> {
+  let value: Promise<Value> | undefined;
   return () =>
-    (made ??= make().catch((failure: unknown) => {
-      made = undefined;
+    (value ??= create().catch((failure: unknown) => {
+      value = undefined;
       throw failure;
     }));
 }

@@ -1,25 +1,25 @@
 import { expect, it, vi } from 'vitest';
-import { tellOfComingBack } from './come-back';
+import { detectReturn } from './detect-return';
 import { onReturn } from './on-return';
 
 const MINUTE = 60_000;
 
-it('whoever sits down again at a window that never lost the focus has come back', () => {
+it('detects the return of the user by input, focus and network', () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  const look = vi.fn();
-  onReturn(look, MINUTE);
-  tellOfComingBack();
-  const after = (minutes: number, sign: string) => {
+  const callback = vi.fn();
+  onReturn(callback, MINUTE);
+  detectReturn();
+  const after = (minutes: number, eventName: string) => {
     vi.advanceTimersByTime(minutes * MINUTE);
-    window.dispatchEvent(new Event(sign));
-    return look.mock.calls.length;
+    window.dispatchEvent(new Event(eventName));
+    return callback.mock.calls.length;
   };
   expect(after(5, 'keydown')).toBe(0);
   expect(after(600, 'pointermove')).toBe(1);
   expect(after(5, 'pointerdown')).toBe(1);
-  // The focus has told it already.
+  // Input after a focus event is not reported again.
   expect([after(600, 'focus'), after(2, 'pointermove')]).toEqual([2, 2]);
-  // The first look, before the network was there, found nothing.
+  // Calls back again if the network becomes available shortly after the focus.
   expect([after(600, 'focus'), after(0, 'focus'), after(0, 'online')]).toEqual([3, 3, 4]);
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false);
   expect([after(600, 'focus'), after(0.9, 'online'), after(0.9, 'online')]).toEqual([5, 6, 6]);

@@ -1,30 +1,30 @@
-/** Sent by `come-back.ts`. */
-export const COME_BACK = 'comeback';
-const RETURNS = ['focus', 'online', COME_BACK] as const;
+/** Dispatched by `detect-return.ts`. */
+export const RETURN_EVENT = 'comeback';
+const RETURN_EVENTS = ['focus', 'online', RETURN_EVENT] as const;
 
-/** For what is much to read: short enough to find what a colleague has just done and speaks of. */
-export const AWAY_MS = 30_000;
+/** Minimum interval between refreshes of larger data; short enough to see recent changes of colleagues. */
+export const MIN_AWAY_MS = 30_000;
 
 /**
- * Calls `look` when the user comes back to the window, or the machine has woken up: people and other devices may have
- * changed things meanwhile. Gives the way to stop.
+ * Calls back when the user returns to the window or the computer wakes up, to refresh data that others may have
+ * changed. Returns the function to unsubscribe.
  *
- * @param restMs so long after one look there is no other. What was looked for before the network was there does not count: a
- *   computer that wakes up shows the window some seconds earlier.
+ * @param minIntervalMs minimum time between two calls. A call without a network does not count: when a computer wakes
+ *   up, the window gets the focus some seconds before the network is available.
  */
-export function onReturn(look: () => void, restMs = 0): () => void {
-  let lookedAt = Date.now();
-  const come = ({ type }: Event) => {
-    // The clock may have been put back.
-    const restedMs = Math.abs(Date.now() - lookedAt);
-    // The browser may not have noticed yet that there was none.
-    const isLate = type === 'online' && restedMs < AWAY_MS;
-    if (restedMs < restMs && !isLate) return;
-    if (navigator.onLine && !isLate) lookedAt = Date.now();
-    look();
+export function onReturn(callback: () => void, minIntervalMs = 0): () => void {
+  let lastCall = Date.now();
+  const onEvent = ({ type }: Event) => {
+    // Absolute, because the system clock may have been set back.
+    const elapsedMs = Math.abs(Date.now() - lastCall);
+    // The previous call probably failed, even if `navigator.onLine` was still true.
+    const isNetworkBack = type === 'online' && elapsedMs < MIN_AWAY_MS;
+    if (elapsedMs < minIntervalMs && !isNetworkBack) return;
+    if (navigator.onLine && !isNetworkBack) lastCall = Date.now();
+    callback();
   };
-  for (const name of RETURNS) window.addEventListener(name, come);
+  for (const name of RETURN_EVENTS) window.addEventListener(name, onEvent);
   return () => {
-    for (const name of RETURNS) window.removeEventListener(name, come);
+    for (const name of RETURN_EVENTS) window.removeEventListener(name, onEvent);
   };
 }

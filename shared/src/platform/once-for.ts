@@ -1,14 +1,14 @@
 /**
- * Makes something once for each owner, when it is first asked for; it goes with him. What a user's store owns ends with
- * the session, what a record that is never changed in place owns ends with the record.
+ * Creates a value once for each owner, on the first call, and caches it as long as the owner exists. With a user's
+ * store as owner, the value lives until sign-out; with an immutable record, as long as the record.
  */
-export function onceFor<Owner extends object, Made, Others extends unknown[] = []>(
-  make: (owner: Owner, ...others: Others) => Made,
-): (owner: Owner, ...others: Others) => Made {
-  const known = new WeakMap<Owner, Made>();
+export function onceFor<Owner extends object, Value, Others extends unknown[] = []>(
+  create: (owner: Owner, ...others: Others) => Value,
+): (owner: Owner, ...others: Others) => Value {
+  const cache = new WeakMap<Owner, Value>();
   return (owner, ...others) => {
-    let made = known.get(owner);
-    if (made === undefined) known.set(owner, (made = make(owner, ...others)));
-    return made;
+    let value = cache.get(owner);
+    if (value === undefined) cache.set(owner, (value = create(owner, ...others)));
+    return value;
   };
 }

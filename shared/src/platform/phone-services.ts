@@ -1,19 +1,19 @@
-/** What the client asks of a phone's own services. A phone's entry supplies them; tests play them. */
+/** Interfaces of native phone services. The entry of the phone client provides them; tests use fakes. */
 
 export interface PhoneQuestion {
   title: string;
   message: string;
   cancelText: string;
   confirmText: string;
-  /** What is agreed to cannot be taken back. */
+  /** The action cannot be undone. */
   isDestructive?: boolean;
 }
 
 interface IosPurchaseRequest {
-  /** Always empty: the service opens the order itself. */
+  /** Always empty; the service creates the order itself. */
   bizOrderNo: '';
   productId: string;
-  /** What renews itself, or what is used up. */
+  /** A subscription or a consumable. */
   purchaseMode: 'subs' | 'in-app';
   purchaseType: 'member' | 'points';
   memberKey?: string;
@@ -21,66 +21,66 @@ interface IosPurchaseRequest {
   count?: number;
 }
 
-/** The phone's store, which takes payments by its own means. */
+/** In-app purchases of iOS. */
 export interface IosIapService {
-  /** As the store writes it, for as many as are asked for; nothing until the product is loaded. */
+  /** The price as formatted by the store; undefined until the product is loaded. */
   getLocalizedPrice(productId: string, quantity?: number): string | undefined;
   prefetchProducts(productIds: readonly string[]): void;
-  /** Some purchase is being completed, whoever began it. */
+  /** Whether any purchase is in progress. */
   readonly isPurchaseInFlight: boolean;
-  /** Tells when one of the above has changed. */
+  /** Calls the listener when prices or `isPurchaseInFlight` change. */
   readonly subscribe: (listener: () => void) => () => void;
-  /** Both fail when the purchase does not go through; else the event `credit_done` follows. */
+  /** Both functions reject if the purchase fails; after a success, the event `credit_done` follows. */
   purchaseMember(request: IosPurchaseRequest): Promise<void>;
   purchasePoints(request: IosPurchaseRequest): Promise<void>;
 }
 
 export interface NativePhotos {
-  /** Asks the user where nobody has asked before. */
+  /** Asks for permission if the user has not decided yet. */
   isPermitted(): Promise<boolean>;
   save(picture: { filename: string; base64: string }): Promise<void>;
 }
 
 export interface LocalNotice {
-  /** A later notice with the same id takes the place of the earlier one. */
+  /** A new notice replaces the previous one with the same id. */
   messageID: string;
   title: string;
   content: string;
   extras: Record<string, unknown>;
 }
 
-/** The push service's kit for Android. */
+/** The Android SDK of the push service. */
 export interface NativePushSdk {
   start(options: { appKey: string; channel: string; production: boolean }): void;
   getRegistrationID(): Promise<string | null | undefined>;
   onConnection(listener: (event: { connected: boolean }) => void): void;
-  /** Received and opened ones. */
+  /** Called for received and for opened notifications. */
   onNotification(listener: (event: Record<string, unknown>) => void): void;
   onLocalNotification(listener: (event: Record<string, unknown>) => void): void;
-  /** The outcome of `setTags`, `setAlias` and `deleteAlias`; 0 is success. */
+  /** The result of `setTags`, `setAlias` and `deleteAlias`; code 0 is success. */
   onTagAliasResult(listener: (result: { code: number; sequence?: number }) => void): void;
   addLocalNotification(notice: LocalNotice): void;
   removeLocalNotification(messageID: string): void;
   setTags(request: { sequence: number; tags: readonly string[] }): void;
   setAlias(request: { sequence: number; alias: string }): void;
   deleteAlias(request: { sequence: number }): void;
-  /** What the user opened to start the client. */
+  /** The notification that started the client. */
   getLaunchNotification?(): Promise<unknown>;
 }
 
-/** Files that an Android phone fetches by itself, outside the client's own store. */
+/** Native downloads on Android. */
 export interface NativeDownloads {
   readonly apiLevel: number;
-  /** The device's folder for downloads, without a slash at its end. */
+  /** The download folder, without a trailing slash. */
   readonly folder: string;
-  /** Before version 33 writing there needs the user's leave. */
-  askToWrite(): Promise<boolean>;
+  /** Needed only before API level 33. */
+  requestWritePermission(): Promise<boolean>;
   fetch(request: {
     address: string;
     path: string;
     reportEveryMs: number;
     onProgress: (received: number, total: number) => void;
   }): Promise<void>;
-  /** Hands the file to whatever the system opens this type with. */
+  /** Opens the file with the default app of its type. */
   open(path: string, mimeType: string): Promise<void>;
 }

@@ -1,4 +1,4 @@
-/** What the client runs on. On the desktop every platform switch takes its web branch. */
+/** The platform of the client. The desktop client counts as 'web'. */
 type PlatformOS = 'web' | 'ios' | 'android' | 'macos' | 'windows';
 
 interface PlatformDescriptor {
@@ -26,7 +26,9 @@ export const Platform: PlatformDescriptor = {
 export const isDesktop = (): boolean => ['web', 'macos', 'windows'].includes(Platform.OS);
 export const isWebAndDesktop = (): boolean => Platform.OS === 'web' || isDesktop();
 
-/** The page is isolated from the host's process, so it can only go by its own user agent. */
+/**
+ * Whether the page runs in the desktop client. Read from the user agent, as the page has no access to the host process.
+ */
 export const isDesktopHost = (): boolean =>
   typeof navigator !== 'undefined' && /\bElectron\//.test(navigator.userAgent);
 export const isElectron = isDesktopHost;
@@ -36,5 +38,5 @@ export const isNativeMobile = (): boolean => Platform.OS === 'ios' || Platform.O
 export const isReactNative = isNativeMobile;
 export const isIOS = (): boolean => Platform.OS === 'ios';
 
-/** Fingers only: a field that takes the focus by itself puts a keyboard over half of the page. */
+/** Whether the device has only a touch screen; focusing a field there opens the on-screen keyboard. */
 export const isTouchOnly = (): boolean => window.matchMedia?.('(hover: none)').matches ?? false;

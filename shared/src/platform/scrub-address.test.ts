@@ -12,7 +12,7 @@ test.each([
   expect(scrubAddresses(text)).toBe(scrubbed);
 });
 
-test('JSON stays readable, also where an address ends in an escape', () => {
+test('JSON stays valid, also if an address is followed by an escape sequence', () => {
   const report = {
     url: '/#/login?code=1',
     query_string: 'code=9&page=2',

@@ -1,12 +1,12 @@
-/** What follows "#" in an address or a path, up to the end of it. */
+/** The fragment of an address or path. */
 const FRAGMENT = /((?::\/|["'\s(]|^)\/[^\s"'<>\\#]*)#[^\s"'<>\\)]*/g;
-/** A `code`, `state`, `handoff` or token in a query, also in one that is encoded inside another address. */
+/** The value of `code`, `state`, `handoff` or a token in a query, also in an address encoded inside another one. */
 const SECRET =
   /(["?&#]|%3F|%26|%23)(code|state|handoff|[\w-]*token[\w-]*)(=|%3D)(?:(?!%26|%23)[^&#\s"'<>\\)])+/gi;
 
 /**
- * Removes from every address in a text what may sign somebody in: fragments, codes, states and tokens. Neither
- * quotes nor backslashes are touched, so JSON text stays JSON.
+ * Removes fragments, codes, states and tokens, which could be used to sign in, from all addresses in a text. Quotes and
+ * backslashes are not changed, so JSON stays valid.
  */
 export function scrubAddresses(text: string): string {
   return text.replace(FRAGMENT, '$1').replace(SECRET, '$1$2$3');

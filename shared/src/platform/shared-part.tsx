@@ -1,25 +1,25 @@
 import { createElement, Suspense, type ComponentType, type FunctionComponent, type ReactNode } from 'react';
-import { ClosesWithoutCode } from './closes-without-code';
+import { CloseOnMissingCode } from './close-on-missing-code';
 import { lazyPart } from './lazy-part';
-import { WaitingArea } from './waiting';
+import { LoadingArea } from './loading-area';
 
-/** What fills a page or a panel shows there that its code is being fetched. Anything else is not missed until then. */
+/** Parts that fill a page or panel show a loading indicator while their code loads; others show nothing. */
 export type PartSize = 'fills' | 'fits';
 
-export const shownWhenFetched = (part: ReactNode, inputs: object, size: PartSize) => (
-  <Suspense fallback={size === 'fills' ? <WaitingArea /> : null}>
-    {size === 'fills' ? part : <ClosesWithoutCode dialog={inputs}>{part}</ClosesWithoutCode>}
+export const renderWhenLoaded = (part: ReactNode, inputs: object, size: PartSize) => (
+  <Suspense fallback={size === 'fills' ? <LoadingArea /> : null}>
+    {size === 'fills' ? part : <CloseOnMissingCode dialog={inputs}>{part}</CloseOnMissingCode>}
   </Suspense>
 );
 
 /**
- * A `lazyPart` that can stand anywhere: whoever draws it needs no `Suspense` around it, nor its room's code before. What
- * the rooms of a domain show of each other, and other domains of them, is listed in the domain's `shared-parts.ts`.
+ * A `lazyPart` that needs no surrounding `Suspense`. Used for components that a domain provides to other domains, or a
+ * folder to other folders; they are listed in the `shared-parts.ts` of the domain.
  */
 export function sharedPart<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   size: PartSize = 'fits',
 ): FunctionComponent<Props> {
   const Part = lazyPart(load);
-  return (props) => shownWhenFetched(createElement(Part, props), props, size);
+  return (props) => renderWhenLoaded(createElement(Part, props), props, size);
 }

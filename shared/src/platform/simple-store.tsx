@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import type { StoreApi } from 'zustand';
 import { createStoreContext } from './store-context';
 
-/** A store that lives as long as its provider and needs nothing but itself. */
+/** Defines a store without dependencies that lives as long as its provider. */
 export function defineSimpleStore<State>(
   providerName: string,
   hookName: string,

@@ -1,25 +1,25 @@
 import { createElement, useSyncExternalStore, type ComponentType } from 'react';
 import type { lazyPart } from './lazy-part';
-import { shownWhenFetched, type PartSize } from './shared-part';
+import { renderWhenLoaded, type PartSize } from './shared-part';
 
 /**
- * A place in one domain's screen that another domain fills later. The owner of the place defines it with the
- * properties it gives and with what stands there until then. The other domain fills it in its `fill-slots.ts`, with a
- * `lazyPart`: a slot costs nothing until it is drawn.
+ * A placeholder in the screen of one domain for a component of another domain. The first domain defines the slot with
+ * its props and an optional placeholder; the other one fills it in its `fill-slots.ts`, with a `lazyPart` that is
+ * loaded on the first render.
  */
 export interface Slot<Props extends object> {
   (props: Props): React.ReactNode;
   fill(component: ComponentType<Props>): void;
   readonly filled: boolean;
-  /** Fetches the code of what fills it, so that it is drawn at once. */
+  /** Loads the code of the component, so that it renders immediately. */
   preload(): Promise<unknown>;
 }
 
-const nothing = () => null;
+const Empty = () => null;
 
 export function defineSlot<Props extends object>(
   name: string,
-  placeholder: ComponentType<Props> = nothing,
+  placeholder: ComponentType<Props> = Empty,
   size: PartSize = 'fits',
 ): Slot<Props> {
   let current = placeholder;
@@ -28,12 +28,12 @@ export function defineSlot<Props extends object>(
     listeners.add(listener);
     return () => listeners.delete(listener);
   };
-  const Place = (props: Props) => {
+  const SlotView = (props: Props) => {
     const component = useSyncExternalStore(subscribe, () => current);
-    return shownWhenFetched(createElement(component, props), props, size);
+    return renderWhenLoaded(createElement(component, props), props, size);
   };
-  Place.displayName = `Slot(${name})`;
-  return Object.defineProperties(Place, {
+  SlotView.displayName = `Slot(${name})`;
+  return Object.defineProperties(SlotView, {
     fill: {
       value: (component: ComponentType<Props>) => {
         current = component;

@@ -1,4 +1,4 @@
-/** Names of the shared entries; the storage manager puts the product prefix and the namespace in front. */
+/** Storage keys; the storage manager adds the product prefix and the namespace. */
 export const STORAGE_KEYS = {
   AUTH: {
     ACCESS_TOKEN: 'access_token',

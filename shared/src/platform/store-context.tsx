@@ -1,15 +1,15 @@
 import { createContext, createElement, useContext, type ReactNode } from 'react';
 import { useStore, type StoreApi } from 'zustand';
 
-/** Without a selector: everything, redrawing on every change. With one: only when its result changes. */
+/** Without a selector, returns the whole state and renders on every change; with one, only when its result changes. */
 export interface StoreHook<State> {
   (): State;
   <Selected>(selector: (state: State) => Selected): Selected;
 }
 
 /**
- * The context through which components reach a store that lives outside React. The provider only hands the
- * store on; whoever creates it decides how long it lives.
+ * Creates a context for a store that lives outside of React. The provider receives the store; its creator determines
+ * its lifetime.
  */
 export function createStoreContext<State>(missingMessage: string) {
   const Context = createContext<StoreApi<State> | null>(null);
@@ -25,11 +25,11 @@ export function createStoreContext<State>(missingMessage: string) {
   return {
     Provider: ({ store, children }: { store: StoreApi<State>; children?: ReactNode }) =>
       createElement(Context.Provider, { value: store }, children),
-    /** The store's state, whole or through a selector. */
+    /** The state of the store, whole or through a selector. */
     useContext: useSelected,
-    /** The store itself, for reading inside callbacks without redrawing. */
+    /** The store itself, for reading in callbacks without rendering on changes. */
     useStoreApi,
-    /** The store, or nothing outside the provider. */
+    /** The store, or null outside of the provider. */
     useOptionalStoreApi: () => useContext(Context),
   };
 }

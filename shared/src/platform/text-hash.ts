@@ -1,6 +1,6 @@
 const FIRST_HASH = 5381;
 
-/** A short name for a text: its length and a hash of 32 bits. */
+/** A short fingerprint of a text: its length and a 32-bit hash. */
 export function hashText(text: string): string {
   let hash = FIRST_HASH;
   for (let at = 0; at < text.length; at += 1) hash = (hash * 33 + text.charCodeAt(at)) | 0;

@@ -1,18 +1,18 @@
-/** Fields of outside records are read as text: a number is written out, anything else counts as absent. */
+/** Reads an untrusted value as text; numbers are converted, anything else becomes ''. */
 export const textOf = (value: unknown): string =>
   typeof value === 'string' ? value : typeof value === 'number' ? String(value) : '';
 
-/** What somebody has written, without blanks around it; anything but a text counts as absent. */
+/** Reads an untrusted value as trimmed text; '' if it is no string. */
 export const trimmedText = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
 export const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null);
 
-/** A number, also one written as text; anything else is 0. */
+/** Reads an untrusted value as number, also from a string; 0 if it is none. */
 export function numberOf(value: unknown): number {
   const number = typeof value === 'string' || typeof value === 'number' ? Number(value) : 0;
   return Number.isFinite(number) ? number : 0;
 }
 
-/** A list that may be missing, or something else altogether. */
+/** Reads an untrusted value as list; empty if it is none. */
 export const listOf = <Item>(value: readonly Item[] | null | undefined): readonly Item[] =>
   Array.isArray(value) ? value : [];

@@ -1,11 +1,14 @@
 import { useEffect, useEffectEvent } from 'react';
-import { AWAY_MS, onReturn } from './on-return';
+import { MIN_AWAY_MS, onReturn } from './on-return';
 
 /**
- * Reads again what a screen shows when the user comes back to it.
- * @param restMs so long after the last time at the earliest; with `null` not at all
+ * Refreshes data when the user returns to the window.
+ * @param minIntervalMs minimum time between two refreshes; `null` disables them
  */
-export function useOnReturn(read: () => unknown, restMs: number | null = AWAY_MS): void {
-  const look = useEffectEvent(read);
-  useEffect(() => (restMs === null ? undefined : onReturn(() => void look(), restMs)), [restMs]);
+export function useOnReturn(refresh: () => unknown, minIntervalMs: number | null = MIN_AWAY_MS): void {
+  const callback = useEffectEvent(refresh);
+  useEffect(
+    () => (minIntervalMs === null ? undefined : onReturn(() => void callback(), minIntervalMs)),
+    [minIntervalMs],
+  );
 }

@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
 /**
- * Does something once each time that `isTrue` becomes true. An ordinary effect runs again whenever a hidden tab comes back.
+ * Runs a callback once each time `isTrue` becomes true. A plain effect would also run when a hidden `Activity` becomes
+ * visible again.
  */
-export function useOnceWhen(isTrue: boolean, work: () => void): void {
+export function useOnceWhen(isTrue: boolean, callback: () => void): void {
   const isDone = useRef(false);
-  const run = useEffectEvent(work);
+  const run = useEffectEvent(callback);
   useEffect(() => {
     if (isTrue && !isDone.current) run();
     isDone.current = isTrue;

@@ -1,14 +1,14 @@
 import { useSyncExternalStore } from 'react';
 import type { StoreApi } from 'zustand';
 
-const nothingToHear = () => () => {};
+const subscribeToNothing = () => () => {};
 
-/** A store's value, or the fallback where messages are drawn outside it, as for a share image. */
+/** A value of a store, or the fallback without a store, for example in messages rendered for a share image. */
 export const useOptionalStore = <State, Selected>(
   store: StoreApi<State> | null,
   select: (state: State) => Selected,
   fallback: Selected,
 ): Selected =>
-  useSyncExternalStore(store?.subscribe ?? nothingToHear, () =>
+  useSyncExternalStore(store?.subscribe ?? subscribeToNothing, () =>
     store ? select(store.getState()) : fallback,
   );

@@ -1,7 +1,7 @@
 import { useEffect, type ReactNode } from 'react';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { nativeServices } from '@/platform/native-services';
-import { useSteady } from '@/platform/steady';
+import { useStableFunctions } from '@/platform/stable';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { PhoneNavigator } from '@/routing/phone-navigator';
@@ -40,8 +40,8 @@ export const backToMenu =
 
 /** "我的", or a page behind it. */
 export function PhonePage({ title, goBack, children }: FrameProps) {
-  const steady = useSteady({ goBack: goBack ?? undefined });
-  useEffect(() => steady.goBack && nativeServices().followBackKey?.(steady.goBack), [steady]);
+  const steady = useStableFunctions({ goBack: goBack ?? undefined });
+  useEffect(() => steady.goBack && nativeServices().onBackKey?.(steady.goBack), [steady]);
   return (
     <section className={styles.page} aria-label={title}>
       <GeneralMobileHeader

@@ -2,14 +2,14 @@ import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { Form } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { AvatarButton } from './AvatarButton';
 import styles from './settings.module.css';
 import type { ProfileForm } from './use-profile-form';
 
 export function ProfileTab({ form, onClose }: { form: ProfileForm; onClose: () => void }) {
   const username = useNavigationContext((state) => state.userInfo?.username);
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   const cancel = () => {
     form.dropChanges();
     onClose();

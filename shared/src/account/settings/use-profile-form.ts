@@ -4,7 +4,7 @@ import { updateUserInfo } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { changeUserInfo } from '@/navigation/change-user-info';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
-import { isPicture, pickFiles } from '@/platform/files';
+import { isValidImage, pickFiles } from '@/platform/files';
 import { isDone } from '../security/account-access';
 import { AVATAR_TYPES, avatarObstacle, changeAvatar, NO_AVATAR } from './change-avatar';
 
@@ -44,7 +44,7 @@ export function useProfileForm() {
       const picked = await pickFiles({ accept: AVATAR_TYPES.join() });
       const file = picked.canceled ? undefined : picked.files[0];
       if (!file) return;
-      const obstacle = avatarObstacle(file) ?? ((await isPicture(file)) ? undefined : NO_AVATAR);
+      const obstacle = avatarObstacle(file) ?? ((await isValidImage(file)) ? undefined : NO_AVATAR);
       if (obstacle) return say(obstacle);
       if (!auth.getState().authData?.userId) return say('未登录，无法更新头像');
       setSaving(true);

@@ -4,7 +4,7 @@ import { useAuthContext } from '@/core/auth';
 import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { AgentAvatar } from '@/design/icons-product';
-import { searchable } from '@/platform/searchable';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import {
   buildAgentNewUrl,
   buildAgentUrl,
@@ -32,8 +32,8 @@ export function AgentNav() {
   const { agentId } = useAgentRoute();
   const [query, setQuery] = useState('');
   const [deleting, setDeleting] = useState<AcquisitionAgent | null>(null);
-  const wanted = searchable(query);
-  const found = wanted ? agents.filter(({ name }) => searchable(name).includes(wanted)) : agents;
+  const wanted = normalizeForSearch(query);
+  const found = wanted ? agents.filter(({ name }) => normalizeForSearch(name).includes(wanted)) : agents;
 
   let body: ReactNode = (
     <PanelList label="客群">

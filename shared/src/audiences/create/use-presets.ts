@@ -6,7 +6,7 @@ import { getKbAudiencePresets } from '@/knowledge-base/api/client';
 import type { KbOverview } from '@/knowledge-base/api/records';
 import { isKbOverviewReady, isKbTaskInProgress, KB_BUILDING_POLL_MS } from '@/knowledge-base/api/task-state';
 import { useKbOverview } from '@/knowledge-base/use-kb-overview';
-import { AWAY_MS } from '@/platform/on-return';
+import { MIN_AWAY_MS } from '@/platform/on-return';
 import { useOnReturn } from '@/platform/use-on-return';
 import { readPresets } from './presets';
 
@@ -24,7 +24,7 @@ export function usePresets() {
   // Whoever waits for it here is told when it is there.
   useRepeatedly(retry, isKbTaskInProgress(overview?.latestTask?.status) ? KB_BUILDING_POLL_MS : null);
   // It may have been built on another device.
-  useOnReturn(retry, kbState === 'none' ? AWAY_MS : null);
+  useOnReturn(retry, kbState === 'none' ? MIN_AWAY_MS : null);
   const proposals = useReading(
     kbState === 'ready' ? ['knowledge base', 'audience presets'] : null,
     getKbAudiencePresets,

@@ -9,7 +9,7 @@ import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { FormDialog } from '@/design/controls/modal';
 import { scrollToFirstError } from '@/design/controls/scroll/scroll-to-error';
 import { showGlobalErrorNotice } from '@/design/theme';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import styles from './auto-run.module.css';
 import { useScheduleForm } from './use-schedule-form';
 
@@ -29,7 +29,7 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
   const { form } = schedule;
   const [isSaving, setSaving] = useState(false);
   const [showsErrors, setShowsErrors] = useState(false);
-  const isOpen = useStillOpen();
+  const isOpen = useIsMounted();
   const fields = useRef<HTMLDivElement>(null);
 
   async function save(): Promise<void> {

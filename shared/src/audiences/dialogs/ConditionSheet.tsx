@@ -10,7 +10,7 @@ import { ConfirmDialog } from '@/design/controls/modal';
 import { scrollToFirstError } from '@/design/controls/scroll/scroll-to-error';
 import { GeneralSideSheet } from '@/design/controls/sheet';
 import { useLatest } from '@/platform/use-latest';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { splitValues } from '../rules/card';
 import { ConditionFields } from './ConditionFields';
 import styles from './conditions.module.css';
@@ -51,7 +51,7 @@ export function ConditionSheet({
   /** Where the user wanted to go while something was not saved. */
   const [leaving, setLeaving] = useState<{ go: () => void } | null>(null);
   const latestLeaving = useLatest(leaving);
-  const isOpen = useStillOpen();
+  const isOpen = useIsMounted();
 
   const validation = useMemo(() => validateAgentForm(form), [form]);
   const isBusy = isSaving || saving || schedule.isLoading;

@@ -9,7 +9,7 @@ import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import { GeneralSelect } from '@/design/controls/select';
 import { useStableList } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
-import { inOrderOf } from '@/platform/keep-order';
+import { keepRowOrder } from '@/platform/keep-order';
 import { findAudiences, SORT_OPTIONS, summarizeAudienceHub, type AudienceSort } from '../rules/hub';
 import { showRun, switchAutoRunOff, type ContactsChoice } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
@@ -39,7 +39,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
   // A run that begins or ends moves its card: another one must not come under the pointer.
   const { shown: found, hoverProps } = useStableList(arranged, {
     key: `${sort.key}|${search}`,
-    keep: inOrderOf,
+    keep: keepRowOrder,
   });
 
   const actions = useMemo((): AudienceActions => {

@@ -16,7 +16,7 @@ import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { AgentAvatar } from '@/design/icons-product';
 import { openContextMenu } from '@/design/screen/row-press';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import {
   chipsOf,
   formatAudienceLastRunText,
@@ -92,7 +92,7 @@ export const AudienceHubCard = memo(function AudienceHubCard({
         </ul>
       ) : null}
       <p className={styles.counts}>
-        <b>{grouped(toCount(card?.customer_count))}</b>
+        <b>{formatCount(toCount(card?.customer_count))}</b>
         <span>家客户</span>
         {today > 0 ? <em>+{today} 今日新增</em> : null}
         <small className="sw-one-line">

@@ -1,6 +1,6 @@
 import type { AcquisitionAgent } from '@/agents/model/record';
-import { grouped } from '@/platform/grouped';
-import { searchable } from '@/platform/searchable';
+import { formatCount } from '@/platform/format-count';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { runsByItself } from './card';
 import { toCount, toTimestamp } from './values';
 
@@ -54,10 +54,12 @@ export type AudienceSort = (typeof SORT_OPTIONS)[number];
 
 /** Everything that a search looks at, one thing a line. */
 const buildSearchHaystack = ({ name, prompt_slots: { icp, seller } = {} }: AcquisitionAgent): string =>
-  [name, icp?.countries, seller?.main_products, icp?.company_types?.join(' ')].map(searchable).join('\n');
+  [name, icp?.countries, seller?.main_products, icp?.company_types?.join(' ')]
+    .map(normalizeForSearch)
+    .join('\n');
 
 export function findAudiences(agents: Agents, search: string, { order }: AudienceSort): AcquisitionAgent[] {
-  const wanted = searchable(search);
+  const wanted = normalizeForSearch(search);
   return agents.filter((agent) => buildSearchHaystack(agent).includes(wanted)).toSorted(order);
 }
 
@@ -68,7 +70,7 @@ const sum = (agents: Agents, count: 'customer_count' | 'today_new_count') =>
 export function summarizeAudienceHub(agents: Agents): string {
   const totalTodayNew = sum(agents, 'today_new_count');
   const autoRunCount = agents.filter(runsByItself).length;
-  return `共 ${agents.length} 个客群 · ${autoRunCount} 个自动找客中 · 累计沉淀 ${grouped(sum(agents, 'customer_count'))} 家客户${
+  return `共 ${agents.length} 个客群 · ${autoRunCount} 个自动找客中 · 累计沉淀 ${formatCount(sum(agents, 'customer_count'))} 家客户${
     totalTodayNew > 0 ? `（今日新发现 +${totalTodayNew}）` : ''
   }`;
 }

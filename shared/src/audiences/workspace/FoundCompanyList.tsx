@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useState, type ReactNode } from 'react';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { SegmentedControl } from '@/design/controls/segments';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { applyProspectAdvancedFilter } from '@/prospects/filter/apply';
 import { applyProspectTextSearch } from '@/prospects/filter/search';
@@ -72,7 +72,7 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
       ) : null}
       {results.isCut ? (
         <p className={styles.cut}>
-          这里只列出前 {grouped(companies.length)} 家，也只在其中搜索和筛选；全部请到「客户」查看
+          这里只列出前 {formatCount(companies.length)} 家，也只在其中搜索和筛选；全部请到「客户」查看
         </p>
       ) : null}
       <CompanyCardList

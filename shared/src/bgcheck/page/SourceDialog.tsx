@@ -4,7 +4,7 @@ import { ContentErrorBoundary, Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
-import { WaitingArea } from '@/platform/waiting';
+import { LoadingArea } from '@/platform/loading-area';
 import { useCustomerContext } from '@/prospects/store/store';
 import { canSubmitByQueue, queueImpactText } from '../rules/queue';
 import { useChecks, useChecksStore } from '../state/context';
@@ -39,7 +39,7 @@ export function SourceDialog() {
       formContent={
         <div className={styles.dialog}>
           <ContentErrorBoundary fills text="这里的内容无法显示" about={view}>
-            <Suspense fallback={<WaitingArea />}>
+            <Suspense fallback={<LoadingArea />}>
               {isCard ? <UploadView /> : <ProspectPicker pick={pick} />}
             </Suspense>
           </ContentErrorBoundary>

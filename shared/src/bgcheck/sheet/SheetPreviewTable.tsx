@@ -2,7 +2,7 @@ import { useVirtualizer } from '@tanstack/react-virtual';
 import { useMemo, useRef, useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { RowList } from '@/design/screen';
-import { useSteady } from '@/platform/steady';
+import { useStableFunctions } from '@/platform/stable';
 import type { BackgroundCheckSheetRow } from '../types';
 import { RowEditor } from './RowEditor';
 import { isSubmittable, type RowChange } from './rows';
@@ -38,7 +38,7 @@ export function SheetPreviewTable(props: SheetPreviewTableProps) {
     estimateSize: () => ROW_HEIGHT,
     overscan: OVERSCAN,
   });
-  const press = useSteady({ onToggle: props.onToggle, onRemove: props.onRemove, onEdit: setEdited });
+  const press = useStableFunctions({ onToggle: props.onToggle, onRemove: props.onRemove, onEdit: setEdited });
 
   const submittable = useMemo(() => rows.filter(isSubmittable), [rows]);
   const chosenCount = useMemo(() => rows.filter((row) => selected.has(row.row_no)).length, [rows, selected]);

@@ -1,7 +1,7 @@
 import { pause } from '@/platform/pause';
 import { poll, type PollEnd } from '@/core/http/poll';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { changedFileText } from '@/platform/files';
+import { getChangedFileError } from '@/platform/files';
 import { latestRun } from '@/platform/latest-run';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -70,7 +70,7 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     if (around.userId() !== userId) return null;
     if (stored.error !== undefined) {
       // It looks like a broken connection, also after every retry.
-      const changed = await changedFileText(images.map(({ file }) => file));
+      const changed = await getChangedFileError(images.map(({ file }) => file));
       if (changed) return fail(changed);
       showGlobalErrorNotice(stored, { fallback: '名片上传失败' });
       return null;

@@ -2,8 +2,8 @@ import type { ApiResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
-import { AWAY_MS, onReturn } from '@/platform/on-return';
-import { searchText } from '@/platform/search-text';
+import { MIN_AWAY_MS, onReturn } from '@/platform/on-return';
+import { toSearchQuery } from '@/platform/search-query';
 import { deleteBackgroundCheckCompany, getBackgroundCheckQueue, listBackgroundCheckCompanies } from '../api';
 import { countActiveFilters, EMPTY_COMPANY_RECORD_FILTER } from '../records/filter';
 import { isActiveRecord } from '../rules/active';
@@ -27,8 +27,8 @@ export const isNarrowed = ({ keyword, filter }: Pick<Following, 'keyword' | 'fil
 const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
 
 /**
- * These records as they are now; unchanged where they cannot be read. New checks push a record to a later page, and without the
- * filter it stands further down than with it. One that is on none of these pages has been deleted.
+ * These records as they are now; unchanged where they cannot be read. New checks push a record to a later page, and
+ * without the filter it stands further down than with it. One that is on none of these pages has been deleted.
  */
 async function readAgain(records: Records, page: number): Promise<Records> {
   const missing = new Set(records.map(({ record_id }) => record_id));
@@ -71,7 +71,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
     const answer = await listBackgroundCheckCompanies({
       page,
       page_size: RECORD_PAGE_SIZE,
-      keyword: searchText(keyword),
+      keyword: toSearchQuery(keyword),
       source: filter.source === 'all' ? undefined : filter.source,
       status: filter.status === 'all' ? undefined : filter.status,
     });
@@ -218,7 +218,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       // Checks are also begun in other windows, in chats and on phones: nothing here moves, and no clock strikes.
       const stopLooking = onReturn(
         ifSignedIn(() => void get().reload()),
-        AWAY_MS,
+        MIN_AWAY_MS,
       );
       const online = ifSignedIn(() => {
         if (get().hasFailed) void loadRecords();

@@ -3,7 +3,7 @@ import { buildPublicObjectUrl, uploadFileWithProgress } from '@/core/http';
 import { CHAT_ATTACHMENT_ACCEPT, fileToComposerAsset } from '@/design/values/attachments';
 import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachment-limit';
 import { showGlobalToast } from '@/design/theme';
-import { changedFileText, pickFiles } from '@/platform/files';
+import { getChangedFileError, pickFiles } from '@/platform/files';
 import { Toast } from '@/platform/toast';
 import { ATTACHMENT_BUCKET, toMessageFile, type ComposerAttachment } from './attachment';
 import type { AttachmentOwner, AttachmentState } from './attachment-store';
@@ -66,7 +66,7 @@ export function createUploads(
     }
     console.error('Upload error for attachment:', error);
     // If the file changed on disk, retrying cannot help.
-    const changed = file instanceof File ? await changedFileText([file]) : undefined;
+    const changed = file instanceof File ? await getChangedFileError([file]) : undefined;
     // No message for a file that the user has removed.
     const isShown = getState().attachments.some((entry) => entry.localUri === localUri);
     updateAttachment(localUri, { uploadStatus: 'failed' });

@@ -10,7 +10,7 @@ import { isComposing } from '@/design/controls/input/composition';
 import { useComposedText } from '@/design/controls/input/useComposedText';
 import { navigationContext } from '@/navigation/navigation-context';
 import { ChatContext } from '@/conversation/chat-context';
-import { filesAlone } from '@/platform/files/files-alone';
+import { getTransferredFiles } from '@/platform/files/transferred-files';
 import { isSlash } from '../references/slash';
 import styles from './text-box.module.css';
 
@@ -79,7 +79,7 @@ export function TextBox({
     event.stopPropagation();
   }
   function paste(event: ClipboardEvent): void {
-    const files = filesAlone(event.clipboardData);
+    const files = getTransferredFiles(event.clipboardData);
     if (!files.length) return;
     event.preventDefault();
     onFiles(files);

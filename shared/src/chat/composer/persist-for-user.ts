@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla';
 import type { AuthContextValue } from '@/core/auth';
 import { draftKey } from '@/navigation/drafts';
-import { afterFirstScreen, untilFetched } from '@/platform/later-part';
+import { afterFirstScreen, retryUntilLoaded } from '@/platform/later-part';
 import { setReferencedFiles, takeTransferredFiles } from '@/conversation/library/file-reference-draft';
 import type { DraftStores } from './draft';
 
@@ -28,7 +28,7 @@ export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextVa
     setReferencedFiles(takeTransferredFiles(openChatKey()));
     stopWatchingTransfers = stores.navigation.subscribe(addTransferred);
     afterFirstScreen(async () => {
-      const { persistAttachments } = await untilFetched(() => import('./persist-attachments'));
+      const { persistAttachments } = await retryUntilLoaded(() => import('./persist-attachments'));
       if (hasEnded) return;
       stop = persistAttachments(stores, userId);
     });

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { readUtc, useByTheClock } from '@/platform/time';
+import { readUtc, useTimeText } from '@/platform/time';
 import { useNavigationContext } from '@/navigation/navigation-context';
 
 /** Returns true if the policy has not expired. */
@@ -18,7 +18,7 @@ const ALL = (['contacts', 'background_check'] as const).flatMap((kind) =>
 /** Returns the policies of the open chat that are active now. */
 export function usePolicies() {
   const chat = useNavigationContext((state) => state.selectedConversation);
-  const activeIndexes = useByTheClock(() =>
+  const activeIndexes = useTimeText(() =>
     ALL.flatMap(({ kind, choice }, at) =>
       isActive(chat?.[`${kind}_auto_${choice}_before`]) ? at : [],
     ).join(),

@@ -1,4 +1,4 @@
-import { useUnderWay } from '@/platform/under-way';
+import { usePendingAction } from '@/platform/pending-action';
 import { useOptionalComposerStores } from '../composer/use-composer-store';
 import { EMPTY_DRAFT, useAnswerDraft, type AnswerDraft } from './answer-drafts';
 import { answerInterrupt, type Answer, type AskedQuestion } from './answer-interrupt';
@@ -17,7 +17,7 @@ export function useAnswering(question: AskedQuestion): Answering {
   const name = `${question.chat_id}_${question.message_id}_${question.index}`;
   const storedDraft = useAnswerDraft(name);
   const { value: draft = EMPTY_DRAFT } = storedDraft;
-  const { doing: isLocked = false, run } = useUnderWay(`answer ${name}`);
+  const { pending: isLocked = false, run } = usePendingAction(`answer ${name}`);
   return {
     draft,
     isLocked,

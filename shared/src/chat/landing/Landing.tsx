@@ -13,7 +13,7 @@ import './prompts/quick-prompts.module.css';
 const QuickPrompts = laterPart(
   async () => (await import('./prompts/PrebuiltPromptButtons')).PrebuiltPromptButtons,
   {
-    leavesGap: true,
+    isVisibleAtStart: true,
   },
 );
 const ExploreSection = laterPart(

@@ -2,7 +2,7 @@ import { Suspense, type ReactNode } from 'react';
 import { EmptyNotice } from '@/design/controls/loading';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { lazyPart } from '@/platform/lazy-part';
-import { WaitingArea } from '@/platform/waiting';
+import { LoadingArea } from '@/platform/loading-area';
 import { Landing } from '../landing/Landing';
 import { SIDE_GAP, type WindowFlags } from './model/flags';
 import type { Preview } from './previews/ChatPreviews';
@@ -33,7 +33,7 @@ export function EmptyChat(props: EmptyChatProps) {
     return <EmptyNotice text={hasFavorite ? '收藏的消息已在原对话中删除' : '选择一个收藏，在这里查看'} />;
   if (flags.isAgentEmptyChat)
     return (
-      <Suspense fallback={<WaitingArea />}>
+      <Suspense fallback={<LoadingArea />}>
         {outer.agentEmptyStateText ? (
           <AgentTextOnlyEmptyState text={outer.agentEmptyStateText} />
         ) : (

@@ -1,4 +1,4 @@
-import { Gathering } from '@/platform/gather';
+import { Batcher } from '@/platform/batcher';
 import { compareStreamEventIds } from '../messages/event-ids';
 import type { Frame } from './frame';
 
@@ -6,7 +6,7 @@ import type { Frame } from './frame';
 const FLUSH_AFTER = 80;
 
 /** Applies text frames that arrive shortly after each other in one update. */
-export class FrameQueue extends Gathering<Frame> {
+export class FrameQueue extends Batcher<Frame> {
   constructor(apply: (frames: Frame[]) => void) {
     super((frames) => apply(inOrder(frames)), FLUSH_AFTER);
   }

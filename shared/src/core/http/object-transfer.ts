@@ -1,4 +1,4 @@
-import { holdPage } from '@/platform/hold-page';
+import { preventPageClose } from '@/platform/prevent-page-close';
 import { CHANGE_LIMIT, FILE_LIMIT } from '../time-limits';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { apiCall } from './api-call';
@@ -62,7 +62,7 @@ function post<Data>(
     request.open('POST', address);
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
     // Asks before the page closes, which would end the upload.
-    const releasePage = holdPage();
+    const releasePage = preventPageClose();
     let stallTimer: ReturnType<typeof setTimeout>;
     const resetStallTimer = () => {
       clearTimeout(stallTimer);

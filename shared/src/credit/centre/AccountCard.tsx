@@ -2,7 +2,7 @@ import { ChevronRight } from 'lucide-react';
 import { PointsCoin, UnlimitedCoin } from '@/design/icons-product';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { UserAvatar } from '@/navigation/UserAvatar';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { isWebAndDesktop } from '@/platform/platform';
 import { formatUtcToLocal } from '@/platform/time';
 import { displayTierOf, MEMBER_TYPE_MAP, UNLIMITED_TIER } from '../display-tier';
@@ -46,7 +46,7 @@ export function AccountCard({ onOpen }: { onOpen: (dialog: AccountDialog) => voi
       <div className={styles.balance}>
         <p>
           {isUnlimited ? <UnlimitedCoin size={22} /> : <PointsCoin size={22} />}
-          <b data-unlimited={isUnlimited || undefined}>{isUnlimited ? '不限量' : grouped(points)}</b>
+          <b data-unlimited={isUnlimited || undefined}>{isUnlimited ? '不限量' : formatCount(points)}</b>
         </p>
         <Link text="积分详情" onClick={() => onOpen('ledger')} />
       </div>

@@ -4,7 +4,7 @@ import { useReading } from '@/core/reading';
 import { IconButton } from '@/design/controls/button';
 import { PointsCoin } from '@/design/icons-product';
 import { Loaded } from '@/design/screen';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { Coins } from '../Coins';
 import { getRechargePackages, type PointsPackage } from '../payment/api';
 import { phoneStore } from '../phone/phone-store';
@@ -53,7 +53,7 @@ function Package({ sold, isCompact, onBuy }: AddOnProps & { sold: PointsPackage 
         <p>
           ¥ <b>{formatPrice(price, 0)}</b> /
           <PointsCoin size={16} />
-          {grouped(points)}
+          {formatCount(points)}
         </p>
         <small>{isCompact ? '小鱼干 · 长期有效' : '小鱼干 · 2年内有效'}</small>
       </div>
@@ -64,7 +64,7 @@ function Package({ sold, isCompact, onBuy }: AddOnProps & { sold: PointsPackage 
       </div>
       <p className={styles.sum}>
         <Coins count={count} />
-        {grouped(count * points)}
+        {formatCount(count * points)}
       </p>
       <button type="button" className={styles.pay} onClick={() => onBuy(sold, count)}>
         <span>¥ {toPay}</span>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { defineLeftBehind } from '@/platform/left-behind';
+import { defineRestorableState } from '@/platform/restorable-state';
 import { navigation, subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { Purchase } from '../payment/api';
@@ -9,7 +9,7 @@ interface Choice {
   purchase: Purchase;
   amount: number;
 }
-const useLeftChoice = defineLeftBehind<Choice>();
+const useLeftChoice = defineRestorableState<Choice>();
 
 /** Calls back when the user leaves the agreement for another page than the one he came from. */
 function onOtherWay(forget: () => void): void {
@@ -23,10 +23,10 @@ function onOtherWay(forget: () => void): void {
 
 /** What is about to be paid for. It is there again on the way back from the agreement. */
 export function useChoice() {
-  const { before, leave } = useLeftChoice(useCreditStore());
-  const [choice, setChoice] = useState(before ?? null);
+  const { restored, save } = useLeftChoice(useCreditStore());
+  const [choice, setChoice] = useState(restored ?? null);
   const keepChoice = () => {
-    if (choice) onOtherWay(leave(choice));
+    if (choice) onOtherWay(save(choice));
   };
   return { choice, setChoice, keepChoice };
 }

@@ -4,7 +4,7 @@ import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { useSteady } from '@/platform/steady';
+import { useStableFunctions } from '@/platform/stable';
 import { removeQueryParam, replaceAddress } from '@/routing/change-address';
 import { subscribeRoute } from '@/routing/navigation';
 import { readPageQuery } from '@/routing/web-path';
@@ -66,7 +66,7 @@ export function useRedeem(): Redeeming {
   };
 
   const isTaken = useRef(false);
-  const { take } = useSteady({
+  const { take } = useStableFunctions({
     take() {
       const code = readPageQuery('sId');
       if (isTaken.current || !code || !hasPhone || !own.data) return;

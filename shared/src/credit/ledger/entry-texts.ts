@@ -1,4 +1,4 @@
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import type { Points, PointsDetail, PointsFlow } from './api';
 
 const BACKGROUND_CHECK_BIZ_GROUP = 20;
@@ -12,7 +12,7 @@ export function parsePointsValue(value: Points): number {
 /** "+1,200", "-35", "0". */
 export function formatPointsDelta(value: Points): string {
   const change = parsePointsValue(value);
-  return `${change > 0 ? '+' : ''}${grouped(change)}`;
+  return `${change > 0 ? '+' : ''}${formatCount(change)}`;
 }
 
 /** A discount down from 0 counts too. */

@@ -10,8 +10,8 @@ import { SegmentedControl } from '@/design/controls/segments';
 import { AlipayMark, WechatMark } from '@/design/icons-product';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { grouped } from '@/platform/grouped';
-import { useSteady } from '@/platform/steady';
+import { formatCount } from '@/platform/format-count';
+import { useStableFunctions } from '@/platform/stable';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { awaitLatePayment } from '../membership-page';
@@ -66,7 +66,7 @@ const keepOrders = ({ store, takeUp }: Payment, userId: string) =>
 /** Pays for points or a membership by a code that the phone scans. */
 export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, onSuccess, onError }: Props) {
   const credit = useCreditStore();
-  const tell = useSteady({
+  const tell = useStableFunctions({
     onPaid() {
       tellOthers();
       // The points may be booked some seconds after the payment.
@@ -118,7 +118,9 @@ export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, 
 const Result = ({ quote, onConfirm }: { quote: MemberRenewalQuote; onConfirm: () => void }) => (
   <div className={styles.panel}>
     <h2 className={styles.done}>支付成功</h2>
-    {typeof quote.grant_points === 'number' ? <p>小鱼干 +{grouped(quote.grant_points)} 已到账。</p> : null}
+    {typeof quote.grant_points === 'number' ? (
+      <p>小鱼干 +{formatCount(quote.grant_points)} 已到账。</p>
+    ) : null}
     <p>{paidText(quote)}</p>
     <Button tone="primary" onClick={onConfirm}>
       确定
@@ -137,7 +139,7 @@ function Paying({ payment, amount, onClose, onReadAgreement }: PayingProps) {
     <div className={styles.panel}>
       <header className={styles.head}>
         <h2>
-          扫码支付 <b>{grouped(quote?.pay_amount ?? amount)}</b> 元
+          扫码支付 <b>{formatCount(quote?.pay_amount ?? amount)}</b> 元
         </h2>
         <DialogClose onClick={onClose} />
       </header>

@@ -1,4 +1,4 @@
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { readUtc } from '@/platform/time';
 import type { MemberRenewalQuote } from '../plans/api';
 import type { WechatSubscription } from '../types';
@@ -20,7 +20,7 @@ export function paymentTips(quote: MemberRenewalQuote | null): Tip[] {
   const { mode, queue_start_at, queue_position, current_expire_at, new_expire_at, grant_points } = quote;
   const points =
     typeof grant_points === 'number'
-      ? [{ sign: '✨', text: `本次发放 ${grouped(grant_points)} 小鱼干，支付成功后立即到账。` }]
+      ? [{ sign: '✨', text: `本次发放 ${formatCount(grant_points)} 小鱼干，支付成功后立即到账。` }]
       : [];
   if (mode === 'downgrade_queue') {
     const start = queue_start_at ? date(queue_start_at) : '当前到期后';

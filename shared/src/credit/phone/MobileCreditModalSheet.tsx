@@ -2,7 +2,7 @@ import { Suspense } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
-import { WaitingArea } from '@/platform/waiting';
+import { LoadingArea } from '@/platform/loading-area';
 import styles from './purchase.module.css';
 
 const CreditModal = lazyPart(async () => (await import('../centre/CreditModal')).CreditModal);
@@ -20,7 +20,7 @@ export const MobileCreditModalSheet = ({ onClose }: { onClose: () => void }) => 
     showButton={false}
     formContent={
       <div className={styles.sheet}>
-        <Suspense fallback={<WaitingArea />}>
+        <Suspense fallback={<LoadingArea />}>
           <CreditModal onClose={onClose} />
         </Suspense>
       </div>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ControlGroup } from '@/design/controls/group';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { Coins } from '../Coins';
 import { MEMBER_TYPE_MAP } from '../display-tier';
 import { formatPrice } from '../prices';
@@ -47,7 +47,7 @@ export function CompactPlans({ plans, period, onPurchase }: CompactPlansProps) {
             ) : null}
             <span className={styles.points}>
               <Coins count={1} size={14} />
-              {grouped(points)} 小鱼干
+              {formatCount(points)} 小鱼干
             </span>
           </button>
         ))}

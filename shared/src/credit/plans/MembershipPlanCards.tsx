@@ -1,5 +1,5 @@
 import { ArrowLeft, FishingHook } from 'lucide-react';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { Coins } from '../Coins';
 import { MEMBER_TYPE_MAP } from '../display-tier';
 import { formatPrice } from '../prices';
@@ -97,7 +97,7 @@ function PlanCard({ plan, period, hasCoupon, onPurchase }: PlanCardProps) {
       </p>
       <p className={styles.points}>
         <Coins count={look.coins} />
-        <b>{grouped(points)}</b> 小鱼干/{unit}
+        <b>{formatCount(points)}</b> 小鱼干/{unit}
       </p>
       {look.includes ? (
         <div className={styles.more}>

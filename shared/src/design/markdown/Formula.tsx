@@ -1,5 +1,5 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
-import { untilFetched } from '@/platform/later-part';
+import { retryUntilLoaded } from '@/platform/later-part';
 import styles from './markdown.module.css';
 
 type Katex = typeof import('katex').default;
@@ -59,7 +59,7 @@ export const Formula = memo(function Formula({ tex, display }: { tex: string; di
     if (!katex) {
       element.textContent = tex;
       let isMounted = true;
-      void untilFetched(loadKatex).then(() => isMounted && setReady(true));
+      void retryUntilLoaded(loadKatex).then(() => isMounted && setReady(true));
       return () => {
         isMounted = false;
       };

@@ -1,6 +1,5 @@
 import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'marked';
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
-import { addTextDirections } from '@/design/mail-html/sanitize/text-directions';
 import { spreadsheetTextStyle } from '@/design/values/spreadsheet';
 import { readHtmlTable, type HtmlTable } from './html-table';
 import { IMAGE_ADDRESS, parseHtmlText } from './inline';
@@ -75,6 +74,13 @@ const OPTIONS = {
     childTokens: {},
   },
 } as unknown as MarkedOptions;
+
+/** Matches blocks whose first letter is Arabic or Hebrew; tags, symbols and numbers before it are ignored. */
+const RIGHT_TO_LEFT_BLOCK =
+  /<((?:p|h[1-6]|ul|ol)(?: style="[^"]*")?)>(?=(?:<(?!\/(?:p|h[1-6]|ul|ol)>)[^>]*>|&\w+;|[^<&\p{L}])*(?=\p{L})[\p{Script=Arabic}\p{Script=Hebrew}])/gu;
+
+/** Sets the direction of right-to-left blocks without one, as in the client. */
+const addTextDirections = (html: string): string => html.replace(RIGHT_TO_LEFT_BLOCK, '<$1 dir="rtl">');
 
 /** Converts markdown to sanitized HTML for the clipboard. */
 export function formattedHtml(markdown: string): string {

@@ -1,6 +1,6 @@
 import { useEffect, useId, useRef, useState } from 'react';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
-import { useSettled } from '@/platform/use-settled';
+import { useDebouncedText } from '@/platform/use-debounced-text';
 import { renderDiagram } from './render-diagram';
 
 const DEBOUNCE_MS = 300;
@@ -11,7 +11,7 @@ const RETRY_DELAYS_MS = [3000, 10_000, 30_000, 60_000];
 export function useDiagram(content: string, isEnabled: boolean): { svg: string | null; failed: boolean } {
   const id = `mermaid-${useId().replace(/\W/g, '')}`;
   const { BG_3 } = useThemeColorsSafe();
-  const source = useSettled(content, DEBOUNCE_MS);
+  const source = useDebouncedText(content, DEBOUNCE_MS);
   const latest = useRef(0);
   const [svg, setSvg] = useState<string | null>(null);
   const [failedSource, setFailedSource] = useState<string | null>(null);

@@ -1,4 +1,4 @@
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import styles from './figure-strip.module.css';
 
 export interface Figure {
@@ -17,7 +17,7 @@ export const FigureStrip = ({ figures }: { figures: readonly Figure[] }) => (
       <div key={key ?? label}>
         <dt title={label}>{label}</dt>
         <dd>
-          {typeof value === 'number' ? grouped(value) : (value ?? '—')}
+          {typeof value === 'number' ? formatCount(value) : (value ?? '—')}
           {unit && value !== undefined ? <small>{unit}</small> : null}
         </dd>
       </div>

@@ -1,4 +1,4 @@
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { normalizeRecordSizeList } from './record-sizes';
 
 /** Formats customs records (Tendata) for tables and cards. */
@@ -68,7 +68,7 @@ export function formatTendataNullableNumber(value: Loose): string {
   const known = normalizeNullableNumberOrString(value);
   if (known === null) return EMPTY;
   const number = Number(known);
-  return Number.isFinite(number) ? grouped(number) : String(known);
+  return Number.isFinite(number) ? formatCount(number) : String(known);
 }
 
 export function formatTendataNumberWithUnit(value: Loose, unit?: string | null): string {

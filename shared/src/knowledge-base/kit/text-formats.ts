@@ -1,6 +1,6 @@
 import { sizeInUnits } from '@/design/values/file-size';
 import { getFirstCharacter } from '@/design/values/first-character';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { readUtc } from '@/platform/time';
 import { clockTime } from '@/platform/time/digits';
 import type { KbStatistic } from '../api/records';
@@ -9,7 +9,7 @@ import type { KbStatistic } from '../api/records';
 
 export function fmtCount(value: number | string | null | undefined): string {
   const count = Number(value ?? 0);
-  return Number.isFinite(count) ? grouped(count) : '0';
+  return Number.isFinite(count) ? formatCount(count) : '0';
 }
 
 /** Converts a statistic of the overview to a number. */

@@ -4,7 +4,7 @@ import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { useSteady } from '@/platform/steady';
+import { useStableFunctions } from '@/platform/stable';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
 import { formatAbsoluteTime } from '../kit/file-formats';
 import { openKb } from '../view/navigate';
@@ -78,7 +78,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
     closeReport(file?.key ?? '');
   });
   const references = useReferences(library.maxReferences, onToast, library.clearSelection);
-  const handlers = useSteady<FileHandlers>({
+  const handlers = useStableFunctions<FileHandlers>({
     open,
     reference: references.open,
     openReport: showReport,
@@ -90,7 +90,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
     toggleFavorite: operations.toggleFavorite,
   });
 
-  const { onToggleSelect } = useSteady({ onToggleSelect: library.toggleSelect });
+  const { onToggleSelect } = useStableFunctions({ onToggleSelect: library.toggleSelect });
 
   const preview = items.find(({ uid }) => uid === previewed);
   // A preview closed by a filter must not open again when the filter is removed.

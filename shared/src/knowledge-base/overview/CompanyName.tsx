@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { showGlobalToast } from '@/design/theme';
 import { Pencil } from 'lucide-react';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { KbButton, KbTextField } from '../kit';
 import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';
@@ -13,7 +13,7 @@ export function useRename({ displayName, onRenameDisplayName: rename }: KbOvervi
   const [draft, setDraft] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [isSaving, setIsSaving] = useState(false);
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   // If the company is renamed elsewhere, an unedited draft takes the new name, so that saving does not restore the old
   // one.
   const [lastName, setLastName] = useState(displayName);

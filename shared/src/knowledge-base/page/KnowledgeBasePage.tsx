@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 import { useStore } from 'zustand';
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { buildRefusedText } from '../build/labels';
 import { KnowledgeBaseProductPage } from '../product/KnowledgeBaseProductPage';
 import type { KbOnboardingUpload, KbUploadSelection } from '../upload/types';
@@ -30,7 +30,7 @@ export default function KnowledgeBasePage() {
     [upload],
   );
 
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   /** Reports a failure as a toast if the user has left the page. */
   const submit = async () => {
     const isAccepted = await upload.submit();

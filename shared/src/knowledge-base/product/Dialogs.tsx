@@ -1,7 +1,7 @@
 import { useState, type Dispatch, type SetStateAction } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { useLatest } from '@/platform/use-latest';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { KB_MAX_SITES, rebuildKnowledgeBase, type KbRebuildAnswer } from '../api/client';
 import type { KbTask } from '../api/records';
 import { KbAddSiteModal } from '../sites/KbAddSiteModal';
@@ -55,7 +55,7 @@ export function Dialogs(props: DialogsProps) {
   const siteList = sites.data ?? { sites: [], maxSites: KB_MAX_SITES };
 
   const openDialog = useLatest(dialog);
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   /** Shows the error as a toast if its dialog has been closed while sending. */
   const reportError = (name: DialogName, error: string | null): string | null => {
     if (error && !(isStillOpen() && openDialog.current === name)) showGlobalToast(error, 'error');

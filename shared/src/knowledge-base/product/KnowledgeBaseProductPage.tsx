@@ -3,7 +3,7 @@ import { useAuthContext } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { openLoginGate } from '@/routing/login-gate';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { clearKnowledgeBaseOwnerScope } from '../api/owner-scope';
 import { isKbCreated } from '../api/task-state';
 import { OnboardingView } from '../onboarding/OnboardingView';
@@ -56,9 +56,9 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   const readings = useProductReadings();
   const taskRunner = useTaskRunner(readings);
   const { data: overview, failure, retry } = readings.overview;
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   const failedAttempt = useFailedAttempt(directory);
-  const [attempt, setAttempt] = useState(failedAttempt.before ?? null);
+  const [attempt, setAttempt] = useState(failedAttempt.restored ?? null);
   const [fileQuery, setFileQuery] = useState('');
   const [supplement, onSupplementChange] = useState(DEFAULT_SUPPLEMENT_CHOICE);
   useNoopNotice(taskRunner);
@@ -102,7 +102,7 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
       attempt={attempt}
       onAttempt={setAttempt}
       isStillOpen={isStillOpen}
-      onFailedAfterLeaving={failedAttempt.leave}
+      onFailedAfterLeaving={failedAttempt.save}
     />
   );
 }

@@ -1,4 +1,4 @@
-import { defineLeftBehind } from '@/platform/left-behind';
+import { defineRestorableState } from '@/platform/restorable-state';
 import type { KbOnboardingSource } from '../onboarding/props';
 
 /** An attempt to create a first knowledge base. The form is hidden while sending and comes back after a failure. */
@@ -9,4 +9,4 @@ export interface FirstAttempt {
 }
 
 /** Keeps an attempt that failed after the user had left the page, for the next visit. */
-export const useFailedAttempt = defineLeftBehind<FirstAttempt>();
+export const useFailedAttempt = defineRestorableState<FirstAttempt>();

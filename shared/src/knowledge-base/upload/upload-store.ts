@@ -1,8 +1,8 @@
 import { createStore } from 'zustand';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { showGlobalToast } from '@/design/theme';
-import { changedFileText, pickFiles } from '@/platform/files';
-import { holdPage } from '@/platform/hold-page';
+import { getChangedFileError, pickFiles } from '@/platform/files';
+import { preventPageClose } from '@/platform/prevent-page-close';
 import { enrichKnowledgeBase, type KbRebuildAnswer } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbTask } from '../api/records';
@@ -98,7 +98,7 @@ export function createKbUpload(onAccepted: (task: KbTask | null) => void) {
     const { uploadId, selection } = getState();
     if (uploadId) return uploadId;
     const { files, paths } = collectSelectedFiles(selected);
-    const changed = await changedFileText(files);
+    const changed = await getChangedFileError(files);
     if (changed) throw new Error(changed);
     setState({ step: 'uploading', progress: { loaded: 0, total: selection.totalBytes } });
     const response = await uploadKnowledgeBaseFilesWithProgress(files, paths, (progress) =>
@@ -159,7 +159,7 @@ export function createKbUpload(onAccepted: (task: KbTask | null) => void) {
       }
       setState({ error: null, step: getState().uploadId ? 'building' : 'uploading' });
       // Uploaded files are also lost with the page until their build has started.
-      const releasePage = holdPage();
+      const releasePage = preventPageClose();
       try {
         const user = await currentUser();
         const id = await prepareKnowledgeBaseUpload();
@@ -186,7 +186,7 @@ export function createKbUpload(onAccepted: (task: KbTask | null) => void) {
       rebuildAbort = new AbortController();
       const { signal } = rebuildAbort;
       try {
-        const changed = await changedFileText(files);
+        const changed = await getChangedFileError(files);
         if (changed) return { ...unsent(changed), reason: FILES_CHANGED };
         const response = await rebuildKnowledgeBaseFromFilesWithProgress(
           files,

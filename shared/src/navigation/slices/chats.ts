@@ -1,6 +1,6 @@
 import { commitComposition } from '@/design/controls/input/composition';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { changed } from '@/platform/change';
+import { applyChange } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { readUtc } from '@/platform/time';
@@ -112,7 +112,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     conversationLoading: false,
     creatingNewChat: false,
     selectedOrgMemberUserId: null,
-    setConversations: (change) => setChats(changed(change, get().conversations)),
+    setConversations: (change) => setChats(applyChange(change, get().conversations)),
     setSelectedConversation(chat) {
       // An update of the open chat's record does not select it again, so it stays beside its screen.
       if (chat && isSaved(chat) && chat.id === get().selectedConversation?.id)
@@ -125,7 +125,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     setChatInput: (change, chat = get().selectedConversation) =>
       set(({ drafts, selectedConversation }) => {
         const key = draftKey(chat);
-        const text = changed(change, drafts[key] ?? '');
+        const text = applyChange(change, drafts[key] ?? '');
         return {
           drafts: withDraft(drafts, key, text),
           ...(key === draftKey(selectedConversation) ? { chatInput: text } : {}),

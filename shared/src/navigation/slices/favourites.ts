@@ -1,5 +1,5 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { changed } from '@/platform/change';
+import { applyChange } from '@/platform/change';
 import { latestRun } from '@/platform/latest-run';
 import { createMessageFavorites, deleteGroup, getGroups } from '../api';
 import { createTempChatConversation } from '../new-chat';
@@ -41,10 +41,10 @@ export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     favoriteGroupsFailed: false,
     setChatFavoriteMode: (chatFavoriteMode) => set({ chatFavoriteMode }),
     setSelectedMessages: (change) =>
-      set(({ selectedMessages }) => ({ selectedMessages: changed(change, selectedMessages) })),
+      set(({ selectedMessages }) => ({ selectedMessages: applyChange(change, selectedMessages) })),
     setSelectedGroupId: (selectedGroupId) => set({ selectedGroupId }),
     setFavoriteChatGroups: (change) =>
-      set(({ favoriteChatGroups }) => ({ favoriteChatGroups: changed(change, favoriteChatGroups) })),
+      set(({ favoriteChatGroups }) => ({ favoriteChatGroups: applyChange(change, favoriteChatGroups) })),
 
     setIsFavoriteMode(on) {
       if (on === get().isFavoriteMode) return;

@@ -1,4 +1,4 @@
-import { changed } from '@/platform/change';
+import { applyChange } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
@@ -49,7 +49,7 @@ export const createPhoneStateSlice: Slice<Keys> = ({ set, get }) => ({
   mobileNavState: { ...PHONE_LIST, currentView: 'detail' },
   setMobileNavState: (change) =>
     set(({ mobileNavState }) => ({
-      mobileNavState: { ...mobileNavState, ...changed(change, mobileNavState) },
+      mobileNavState: { ...mobileNavState, ...applyChange(change, mobileNavState) },
     })),
   handleMobileConversationSelect(conversation) {
     get().onConversationSelect(conversation);

@@ -1,6 +1,6 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult, type Query } from '@/core/http';
-import { searchText } from '@/platform/search-text';
+import { toSearchQuery } from '@/platform/search-query';
 import type { OutreachDashboardV2Data } from '../model/dashboard';
 import { readDashboard } from './read-dashboard';
 import { readEmailRecord, readEmailRecordsPage } from './read-email-record';
@@ -34,7 +34,7 @@ const recordsQuery = (filter: EmailRecordsFilter): Query => ({
   period: text(filter.period),
   start: text(filter.start),
   end: text(filter.end),
-  q: searchText(filter.q),
+  q: toSearchQuery(filter.q),
   sequence_no: filter.sequenceNo || undefined,
   sort: text(filter.sort),
   page: filter.page ?? 1,
@@ -107,7 +107,7 @@ export const getOutreachDashboardV2 = async (
       {},
       {
         ...scopeQuery(filter),
-        company_q: searchText(filter.companyQ),
+        company_q: toSearchQuery(filter.companyQ),
         country: text(filter.country),
         company_status: text(filter.companyStatus),
         sort: text(filter.sort),

@@ -1,6 +1,6 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult, type Query, type QueryValue } from '@/core/http';
-import { searchText } from '@/platform/search-text';
+import { toSearchQuery } from '@/platform/search-query';
 import type { OutreachDailyDigest, OutreachTodayPlanData } from '../model/daily-digest';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachWorkbenchPage } from '../model/workbench';
@@ -26,7 +26,7 @@ export function workbenchParams(
   { agentIds, page = 1, pageSize = 20, perAgentLimit, search }: WorkbenchQuery,
   filter: Query = {},
 ): Query {
-  const asked = { ...filter, search: searchText(search), per_agent_limit: perAgentLimit };
+  const asked = { ...filter, search: toSearchQuery(search), per_agent_limit: perAgentLimit };
   return {
     agent_ids: orAll(agentIds),
     page,
@@ -35,7 +35,9 @@ export function workbenchParams(
   };
 }
 
-/** In the list of a single assistant a company may not name it. Without it nothing could be done with several at once. */
+/**
+ * In the list of a single assistant a company may not name it. Without it nothing could be done with several at once.
+ */
 const ofAsked =
   ([asked, ...others]: readonly number[] = []) =>
   (member: OutreachPoolMember): OutreachPoolMember =>

@@ -2,7 +2,7 @@ import { getAgent } from '@/agents/calls/agents';
 import { reasonOf, toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { isResponseLost, readWithRetries } from '@/core/http/lost-response';
-import { holdPage } from '@/platform/hold-page';
+import { preventPageClose } from '@/platform/prevent-page-close';
 import { getWholeOutreachPool } from '../calls/pool';
 import { batchStartOutreachWorkflow } from '../calls/workflows';
 import type { WorkflowStartAnswer, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
@@ -60,8 +60,8 @@ const saysNothing = ({ data, error, status }: ApiResult<WorkflowStartAnswer>): b
 const accountId = (id: unknown): number | undefined => companyIds([id])[0];
 
 /**
- * They may have been started although the answer was lost, and would be taken out of the pool with their first mails: those that
- * nobody plans for yet are asked for once more.
+ * They may have been started although the answer was lost, and would be taken out of the pool with their first mails:
+ * those that nobody plans for yet are asked for once more.
  */
 async function startSome(request: WorkflowStartRequest): Promise<Outcome> {
   const { company_basic_ids: ids, agent_id } = request;
@@ -92,7 +92,7 @@ export async function startOutreachForCompanies(
   const reasons: WorkflowStartItem[] = [];
   let lastError: string | undefined;
   // Those that have not been asked for yet would leave the pool again, without a word.
-  const letGo = ids.length > BATCH_START_LIMIT ? holdPage() : undefined;
+  const letGo = ids.length > BATCH_START_LIMIT ? preventPageClose() : undefined;
   for (let at = 0; at < ids.length; at += BATCH_START_LIMIT) {
     const some = ids.slice(at, at + BATCH_START_LIMIT);
     const outcome = await startSome({

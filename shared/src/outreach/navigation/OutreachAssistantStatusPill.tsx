@@ -1,5 +1,5 @@
 import { CirclePause, Moon } from 'lucide-react';
-import { useThisMinute } from '@/platform/time';
+import { useCurrentMinute } from '@/platform/time';
 import {
   formatOutreachAssistantWorkStateLabel,
   resolveOutreachAssistantWorkState,
@@ -16,7 +16,7 @@ export function OutreachAssistantStatusPill({
   disabled = false,
   accessibilityLabel,
 }: OutreachAssistantStatusPillProps) {
-  const now = useThisMinute();
+  const now = useCurrentMinute();
   const state = given ?? (agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : 'working');
   const label = labelOverride ?? formatOutreachAssistantWorkStateLabel(state);
   const face = (

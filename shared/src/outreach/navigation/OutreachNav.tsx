@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { AgentsPanel, PanelList, PanelNote } from '@/agents/navigation/panel/AgentsPanel';
 import { PanelEntry } from '@/agents/navigation/panel/PanelEntry';
 import { deliverCrossPlatformEvent } from '@/platform/events';
-import { useThisMinute } from '@/platform/time';
+import { useCurrentMinute } from '@/platform/time';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { buildOutreachDetailUrl } from '../detail-url';
@@ -24,7 +24,9 @@ const ICONS: Record<OutreachWorkbenchTab, LucideIcon> = {
   email_records: MailCheck,
 };
 
-/** On the workbench its own panel shows the settings; elsewhere, and while it is still being loaded, they have a page. */
+/**
+ * On the workbench its own panel shows the settings; elsewhere, and while it is still being loaded, they have a page.
+ */
 function openConfig(agentId: number): void {
   const isShown =
     isOnOutreachWorkbenchRoot() && deliverCrossPlatformEvent('outreach:workbenchOpenConfig', { agentId });
@@ -41,7 +43,7 @@ export function OutreachNav() {
   const refresh = useOutreachContext((state) => state.refreshAgents);
   const { scope, show } = useWorkbenchScope();
   const [search, setSearch] = useState('');
-  const now = useThisMinute();
+  const now = useCurrentMinute();
   const found = findAssistants(agents, search);
   const { isOnRoot, agentId } = scope;
   const selection = resolveOutreachNavSelection(scope);

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { emitCrossPlatformEvent, followCrossPlatformEvents } from '@/platform/events';
+import { emitCrossPlatformEvent, subscribeCrossPlatformEvents } from '@/platform/events';
 import { navigation, subscribeRoute } from '@/routing/navigation';
 import {
   buildOutreachWorkbenchUrl,
@@ -22,7 +22,10 @@ const readAddress = (): WorkbenchScope => ({
   tab: readOutreachWorkbenchTabFromUrl(),
 });
 
-/** Which entries of the sidebar are the current ones. An assistant's own page shows it too, but no view of the workbench. */
+/**
+ * Which entries of the sidebar are the current ones. An assistant's own page shows it too, but no view of the
+ * workbench.
+ */
 export const resolveOutreachNavSelection = ({ isOnRoot, agentId, tab }: WorkbenchScope) => ({
   isAllAgentsSelected: isOnRoot && agentId === null,
   isAgentSelected: (id: number): boolean => id === agentId,
@@ -36,7 +39,7 @@ export function useWorkbenchScope() {
     const change = (fields: Partial<WorkbenchScope>) => setScope((now) => ({ ...now, ...fields }));
     const ofTab = (tab: unknown) => (isOutreachWorkbenchTab(tab) ? { tab } : {});
     const stopAddress = subscribeRoute(() => setScope(readAddress()));
-    const stopEvents = followCrossPlatformEvents({
+    const stopEvents = subscribeCrossPlatformEvents({
       'outreach:workbenchScopeChange': (payload) => {
         const id = Number(payload.agentId);
         change({ ...('agentId' in payload ? { agentId: id > 0 ? id : null } : {}), ...ofTab(payload.tab) });

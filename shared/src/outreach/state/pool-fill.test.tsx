@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { followCrossPlatformEvents } from '@/platform/events';
+import { subscribeCrossPlatformEvents } from '@/platform/events';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
@@ -9,7 +9,7 @@ import { useOutreachContext } from '../store';
 const service = testService({ as: 'complete' });
 const DONE = { data: { status: 'done', recommended_count: 3 } };
 const refreshed = vi.fn();
-followCrossPlatformEvents({ [OUTREACH_POOL_REFRESH_EVENT]: refreshed });
+subscribeCrossPlatformEvents({ [OUTREACH_POOL_REFRESH_EVENT]: refreshed });
 afterEach(() => void refreshed.mockClear());
 
 test('companies are looked for once at a time, with the form as it stands; a form that is refused stops it', async () => {

@@ -1,11 +1,11 @@
-/** Where the messages of a share image are laid out, out of sight, before they become a picture. */
+/** The id of the invisible element in which the messages of a share image are rendered. */
 export const SHARE_IMAGE_CAPTURE_DOM_ID = 'sw-share-image-capture-host';
 export const WEB_CAPTURE_OFFSCREEN_LEFT_PX = -20000;
 
 const isElement = (value: unknown): value is HTMLElement =>
   typeof HTMLElement !== 'undefined' && value instanceof HTMLElement;
 
-/** The page element behind a view, which may be the element itself or a wrapper that knows it. */
+/** Returns the DOM element of a view, which is the element itself or a wrapper with `getNode` or `node`. */
 export function unwrapWebHostElement(view: unknown): HTMLElement {
   if (isElement(view)) return view;
   if (view && typeof view === 'object') {
@@ -21,11 +21,11 @@ export const resolveWebCaptureRoot = (view: unknown): HTMLElement =>
   (typeof document === 'undefined' ? null : document.getElementById(SHARE_IMAGE_CAPTURE_DOM_ID)) ??
   unwrapWebHostElement(view);
 
-/** The picture must show the final letters; a page that cannot tell is taken as ready. */
+/** Waits for web fonts, so that the image shows the final ones. Browsers without support are treated as ready. */
 export async function waitWebFontsReady(): Promise<void> {
   try {
     if (typeof document !== 'undefined') await document.fonts?.ready;
   } catch {
-    // Then with the letters there are.
+    // Continues with the available fonts.
   }
 }

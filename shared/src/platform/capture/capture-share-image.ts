@@ -1,8 +1,8 @@
 import { pause } from '../pause';
 import { resolveWebCaptureRoot, waitWebFontsReady } from './capture-root';
 
-/** The host lies unclipped in the window's corner while it is drawn; every later rule of the page is overruled. */
-const ON_STAGE = Object.entries({
+/** Styles of the element during the capture: unclipped in the corner of the window. Overrides all other rules. */
+const CAPTURE_STYLE = Object.entries({
   position: 'fixed',
   left: '0',
   top: '0',
@@ -18,33 +18,36 @@ const ON_STAGE = Object.entries({
   .join('; ');
 const SETTLE_MS = 80;
 const TIMEOUT_MS = 60_000;
-/** Browsers draw nothing on a larger canvas. What is longer becomes a smaller picture of the whole. */
-const LONGEST_SIDE = 65_000;
+/** Maximum canvas size of browsers; longer content is scaled down. */
+const MAX_CANVAS_SIZE = 65_000;
 
-/** Reading a size makes the page lay out now; the frame after it has the result on screen. */
-async function laidOut(element: HTMLElement): Promise<void> {
+/** Waits for the layout: reading the size forces it, and it is visible in the next frame. */
+async function waitForLayout(element: HTMLElement): Promise<void> {
   element.getBoundingClientRect();
   await new Promise((resolve) => requestAnimationFrame(resolve));
 }
 
-/** A PNG data address of the element, which has its own style again afterwards, whatever happened. */
+/** Captures an element as a PNG data URL. Its style is restored afterwards, also after an error. */
 export async function captureDomWithModernScreenshot(element: HTMLElement): Promise<string> {
   const style = element.getAttribute('style');
-  element.setAttribute('style', style ? `${style.trim().replace(/;$/, '')}; ${ON_STAGE}` : ON_STAGE);
+  element.setAttribute(
+    'style',
+    style ? `${style.trim().replace(/;$/, '')}; ${CAPTURE_STYLE}` : CAPTURE_STYLE,
+  );
   try {
-    // Out of sight they would not begin to load, and the capture would wait for each until it gives up.
+    // Lazy images outside of the view would not load, and the capture would wait for them until its timeout.
     for (const image of element.querySelectorAll('img')) image.loading = 'eager';
     const { domToPng } = await import('modern-screenshot');
-    await laidOut(element);
+    await waitForLayout(element);
     await pause(SETTLE_MS);
     const picture = await domToPng(element, {
       scale: 2,
       backgroundColor: '#ffffff',
-      // A formula's brackets grow only in its own letters; all other texts have the system's.
+      // Only formulas need embedded fonts; other text uses system fonts.
       font: element.querySelector('.katex') ? {} : false,
       fetch: { bypassingCache: true },
       timeout: TIMEOUT_MS,
-      maximumCanvasSize: LONGEST_SIDE,
+      maximumCanvasSize: MAX_CANVAS_SIZE,
     });
     if (!picture.startsWith('data:image/')) throw new Error('The browser has drawn an empty picture');
     return picture;
@@ -54,11 +57,11 @@ export async function captureDomWithModernScreenshot(element: HTMLElement): Prom
   }
 }
 
-/** Turns the laid-out messages into a picture. One capture at a time: two would disturb each other's styles. */
+/** Creates the share image. Must not run twice at the same time, as both would change the style of the element. */
 export async function captureShareImageStack(view: { readonly current: unknown }): Promise<string> {
   if (!view.current) throw new Error('Missing capture view ref');
   await waitWebFontsReady();
   const element = resolveWebCaptureRoot(view.current);
-  await laidOut(element);
+  await waitForLayout(element);
   return captureDomWithModernScreenshot(element);
 }

@@ -4,32 +4,35 @@ import { SHARE_IMAGE_CAPTURE_DOM_ID } from './capture-root';
 import { captureShareImageStack } from './capture-share-image';
 
 vi.mock('modern-screenshot', () => ({ domToPng: vi.fn<typeof domToPng>() }));
-const draw = vi.mocked(domToPng);
+const capture = vi.mocked(domToPng);
 afterEach(() => document.body.replaceChildren());
 
-it.each([null, 'left: -20000px; opacity: 0;'])('puts the style %j back, drawn or not', async (style) => {
-  const host = document.body.appendChild(document.createElement('div'));
-  if (style !== null) host.setAttribute('style', style);
-  draw.mockImplementationOnce(async () => {
-    expect([host.style.left, host.style.opacity, host.style.getPropertyPriority('left')]).toEqual([
-      '0px',
-      '1',
-      'important',
-    ]);
-    return 'data:image/png;base64,AA==';
-  });
-  expect(await captureShareImageStack({ current: host })).toBe('data:image/png;base64,AA==');
-  expect(host.getAttribute('style')).toBe(style);
-  draw.mockRejectedValueOnce(new Error('too slow'));
-  await expect(captureShareImageStack({ current: host })).rejects.toThrow('too slow');
-  expect(host.getAttribute('style')).toBe(style);
-  // What a canvas beyond the browser's limits gives.
-  draw.mockResolvedValueOnce('data:,');
-  await expect(captureShareImageStack({ current: host })).rejects.toThrow('empty picture');
-});
+it.each([null, 'left: -20000px; opacity: 0;'])(
+  'restores the style %j after success and failure',
+  async (style) => {
+    const host = document.body.appendChild(document.createElement('div'));
+    if (style !== null) host.setAttribute('style', style);
+    capture.mockImplementationOnce(async () => {
+      expect([host.style.left, host.style.opacity, host.style.getPropertyPriority('left')]).toEqual([
+        '0px',
+        '1',
+        'important',
+      ]);
+      return 'data:image/png;base64,AA==';
+    });
+    expect(await captureShareImageStack({ current: host })).toBe('data:image/png;base64,AA==');
+    expect(host.getAttribute('style')).toBe(style);
+    capture.mockRejectedValueOnce(new Error('too slow'));
+    await expect(captureShareImageStack({ current: host })).rejects.toThrow('too slow');
+    expect(host.getAttribute('style')).toBe(style);
+    // The result of a canvas that exceeds the browser's limits.
+    capture.mockResolvedValueOnce('data:,');
+    await expect(captureShareImageStack({ current: host })).rejects.toThrow('empty picture');
+  },
+);
 
-it('finds the element: the capture host first, then whatever the view wraps', async () => {
-  draw.mockImplementation(async (node) => `data:image/${(node as unknown as Element).className}`);
+it('captures the share image element if it exists, otherwise the element of the view', async () => {
+  capture.mockImplementation(async (node) => `data:image/${(node as unknown as Element).className}`);
   const element = Object.assign(document.createElement('div'), { className: 'own' });
   expect(await captureShareImageStack({ current: { getNode: () => element } })).toBe('data:image/own');
   expect(await captureShareImageStack({ current: { getNode: () => null, node: element } })).toBe(

@@ -1,7 +1,7 @@
-/** Characters are made in portions: one call cannot take millions of arguments. */
-const PORTION = 0x8000;
+/** Bytes to convert at once; a function call cannot have millions of arguments. */
+const CHUNK_SIZE = 0x8000;
 
-/** The bytes behind a base64 text; a text that is not base64 throws. */
+/** Decodes base64; throws if the text is invalid. */
 export function base64ToUint8Array(base64: string): Uint8Array<ArrayBuffer> {
   if (typeof atob !== 'function') return new Uint8Array();
   return Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
@@ -11,8 +11,8 @@ export function arrayBufferToBase64(content: ArrayBuffer | Uint8Array): string {
   if (typeof btoa !== 'function') return '';
   const bytes = content instanceof Uint8Array ? content : new Uint8Array(content);
   let text = '';
-  for (let start = 0; start < bytes.length; start += PORTION) {
-    text += String.fromCharCode(...bytes.subarray(start, start + PORTION));
+  for (let start = 0; start < bytes.length; start += CHUNK_SIZE) {
+    text += String.fromCharCode(...bytes.subarray(start, start + CHUNK_SIZE));
   }
   return btoa(text);
 }

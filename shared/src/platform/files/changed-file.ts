@@ -1,7 +1,7 @@
 const isReadable = (file: File): Promise<boolean> =>
   new Promise((resolve) => {
     const reader = new FileReader();
-    // A deleted file reads as an empty one.
+    // Reading a deleted file may succeed with an empty result.
     reader.addEventListener('load', () =>
       resolve(file.size === 0 || (reader.result as ArrayBuffer).byteLength > 0),
     );
@@ -10,10 +10,10 @@ const isReadable = (file: File): Promise<boolean> =>
   });
 
 /**
- * Why chosen files cannot be sent; nothing when they can. The system gives out no file that was saved, moved or deleted
- * after it was chosen, and however often it is sent, it looks like a broken connection.
+ * Returns an error text if one of the chosen files cannot be read any more. Files that were changed, moved or deleted
+ * after they were chosen cannot be uploaded, and the upload error looks like a network error.
  */
-export async function changedFileText(files: readonly File[]): Promise<string | undefined> {
+export async function getChangedFileError(files: readonly File[]): Promise<string | undefined> {
   const readable = await Promise.all(files.map(isReadable));
   const changed = files[readable.indexOf(false)];
   return changed && `「${changed.name}」选好后又有改动，或已被移走，请移除它再重新选择`;

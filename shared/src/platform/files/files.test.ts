@@ -17,7 +17,7 @@ it.each([
   ['constructor,exe', []],
 ])('the accept list %j', (accept, types) => expect(extensionAcceptToMimeTypes(accept)).toEqual(types));
 
-/** Opens a pick and gives its input, as the user's dialog would. */
+/** Starts picking files; `choose` simulates the selection in the file dialog. */
 function open(options: PickFilesOptions) {
   const result = pickFiles(options);
   const input = document.querySelector('input') as HTMLInputElement;
@@ -35,35 +35,35 @@ it.each<[PickFilesOptions, number]>([
   [{ multiple: true }, 5],
   [{ maxFiles: 3 }, 1],
   [{ folder: true }, 5],
-])('of five chosen files %j keeps %i', async (options, kept) => {
+])('with %j, returns %i of five chosen files', async (options, count) => {
   const { result, input, choose } = open(options);
   choose(5);
-  expect(await result).toMatchObject({ canceled: false, files: { length: kept } });
+  expect(await result).toMatchObject({ canceled: false, files: { length: count } });
   expect(input.webkitdirectory).toBe(options.folder === true);
   expect(document.querySelector('input')).toBeNull();
-  // Whoever may choose several hears of those left out.
-  expect(Toast.getState().visible).toBe(kept === 3);
+  // Shows a message if files were left out.
+  expect(Toast.getState().visible).toBe(count === 3);
 });
 
-it('settles a pick once, also when the dialog is closed or forgotten', async () => {
+it('resolves when the file dialog is closed, or after a timeout', async () => {
   const closed = open({});
   closed.input.dispatchEvent(new Event('cancel'));
   closed.choose(1);
   expect(await closed.result).toEqual({ canceled: true });
 
   vi.useFakeTimers();
-  const forgotten = open({});
+  const abandoned = open({});
   vi.advanceTimersByTime(5 * 60_000);
-  forgotten.choose(1);
-  expect(await forgotten.result).toEqual({ canceled: true });
+  abandoned.choose(1);
+  expect(await abandoned.result).toEqual({ canceled: true });
 });
 
-it('keeps every byte of a large file in base64', () => {
+it('encodes and decodes a large file', () => {
   const bytes = Uint8Array.from({ length: 70_000 }, (_, index) => (index * 31) % 256);
   expect(base64ToUint8Array(arrayBufferToBase64(bytes.buffer)).join()).toBe(bytes.join());
 });
 
-it('saves under the given name, and answers false with a notice when it cannot', async () => {
+it('saves under the given name; on failure returns false and shows a message', async () => {
   const content = vi.fn<(blob: Blob) => string>(() => 'blob:1');
   const revoke = vi.fn<() => void>();
   Object.assign(URL, { createObjectURL: content, revokeObjectURL: revoke });
@@ -78,7 +78,7 @@ it('saves under the given name, and answers false with a notice when it cannot',
     [5, 'text/plain'],
   ]);
   expect(Toast.getState().visible).toBe(false);
-  // Phones ask first, and read the content after that.
+  // The URL must stay valid, as phones read the content after a confirmation.
   expect(revoke).not.toHaveBeenCalled();
 
   vi.spyOn(console, 'error').mockReturnValue();
@@ -87,28 +87,28 @@ it('saves under the given name, and answers false with a notice when it cannot',
   expect(click).toHaveBeenCalledTimes(2);
 });
 
-it("the window's host says what came of a file", async () => {
-  const told: ((event: unknown, ended: unknown) => void)[] = [];
-  const on = (_channel: string, callback: (typeof told)[number]) => told.push(callback);
+it('returns the result that the host reports for a download', async () => {
+  const listeners: ((event: unknown, ended: unknown) => void)[] = [];
+  const on = (_channel: string, callback: (typeof listeners)[number]) => listeners.push(callback);
   vi.stubGlobal('hostBridge', { invoke: on, on, removeAllListeners: on });
-  const tell = (address: string, isSaved: boolean | null) =>
-    told.forEach((hear) => hear({}, { address, isSaved }));
+  const reportEnd = (address: string, isSaved: boolean | null) =>
+    listeners.forEach((listener) => listener({}, { address, isSaved }));
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
   const saving = ['blob:1', 'blob:2'].map((address) => {
     URL.createObjectURL = () => address;
     return saveFileCrossPlatform({ filename: '报价.txt', mimeType: 'text/plain', base64: '' });
   });
-  tell('blob:2', null);
-  tell('blob:1', true);
+  reportEnd('blob:2', null);
+  reportEnd('blob:1', true);
   expect(await Promise.all(saving)).toEqual([true, null]);
   vi.unstubAllGlobals();
 });
 
 it.each([
-  ['a whole sentence', `${'长'.repeat(300)}.pdf`, `${'长'.repeat(80)}.pdf`],
-  ['a letter that would be cut', `a${'长'.repeat(300)}`, `a${'长'.repeat(79)}`],
-  ['versions', 'Offer v1.2 final', 'Offer v1.2 final'],
-])('gives a file a name that the system takes: %s', async (_, filename, name) => {
+  ['a long name', `${'长'.repeat(300)}.pdf`, `${'长'.repeat(80)}.pdf`],
+  ['a character at the limit', `a${'长'.repeat(300)}`, `a${'长'.repeat(79)}`],
+  ['a version number', 'Offer v1.2 final', 'Offer v1.2 final'],
+])('shortens file names to a valid length: %s', async (_, filename, name) => {
   URL.createObjectURL = () => 'blob:1';
   let saved = '';
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {

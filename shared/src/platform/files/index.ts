@@ -1,6 +1,6 @@
 export { arrayBufferToBase64, base64ToUint8Array } from './base64';
-export { changedFileText } from './changed-file';
-export { isPicture } from './is-picture';
+export { getChangedFileError } from './changed-file';
+export { isValidImage } from './is-valid-image';
 export {
   pickFiles,
   pickFilesNative,

@@ -5,37 +5,37 @@ import { Toast } from '../toast';
 import { uriToFile } from './to-file';
 
 export interface PickFilesOptions {
-  /** Extensions, with or without a dot, and MIME types, joined by commas. */
+  /** Comma-separated extensions, with or without a dot, and MIME types. */
   accept?: string;
   multiple?: boolean;
   maxFiles?: number;
   /**
-   * Everything in one folder and those inside it; `webkitRelativePath` tells where a file lies. Phones pick single files
+   * Picks all files of a folder and its subfolders; `webkitRelativePath` contains their path. Phones pick single files
    * instead.
    */
   folder?: boolean;
-  /** Only phones read it. */
+  /** Used only on phones. */
   mimeTypes?: string[];
 }
 export type PickFilesResult = { canceled: true } | { canceled: false; files: File[] };
 
-const ANYTHING = '*/*';
-/** A dialog that the system closed without telling the page must not keep its caller waiting for ever. */
-const GIVE_UP_AFTER_MS = 5 * 60 * 1000;
+const ANY_TYPE = '*/*';
+/** Timeout for file dialogs that close without an event. */
+const TIMEOUT_MS = 5 * 60 * 1000;
 
-/** Whoever has chosen forty cards would take all of them for sent. */
-function withinLimit<Chosen>(chosen: readonly Chosen[], most = chosen.length): Chosen[] {
-  const left = chosen.length - most;
-  if (left > 0 && most > 0)
-    Toast.show({ type: 'error', text1: `超出数量上限，只加入了前 ${most} 个，另外 ${left} 个没有加入` });
-  return chosen.slice(0, most);
+/** Limits the number of files and informs the user about those left out. */
+function limitFiles<Chosen>(chosen: readonly Chosen[], max = chosen.length): Chosen[] {
+  const excess = chosen.length - max;
+  if (excess > 0 && max > 0)
+    Toast.show({ type: 'error', text1: `超出数量上限，只加入了前 ${max} 个，另外 ${excess} 个没有加入` });
+  return chosen.slice(0, max);
 }
 
 export const pickFiles = (options: PickFilesOptions = {}): Promise<PickFilesResult> =>
   Platform.OS === 'web' ? pickFilesWeb(options) : pickFilesNative(options);
 
 export function pickFilesWeb(options: PickFilesOptions = {}): Promise<PickFilesResult> {
-  const { accept = ANYTHING, folder = false, multiple = folder, maxFiles } = options;
+  const { accept = ANY_TYPE, folder = false, multiple = folder, maxFiles } = options;
   if (typeof document === 'undefined') return Promise.resolve({ canceled: true });
   return new Promise((resolve) => {
     const input = document.createElement('input');
@@ -55,9 +55,9 @@ export function pickFilesWeb(options: PickFilesOptions = {}): Promise<PickFilesR
     const choose = () => {
       const chosen = [...(input.files ?? [])];
       if (chosen.length === 0) return cancel();
-      settle({ canceled: false, files: multiple ? withinLimit(chosen, maxFiles) : chosen.slice(0, 1) });
+      settle({ canceled: false, files: multiple ? limitFiles(chosen, maxFiles) : chosen.slice(0, 1) });
     };
-    const timer = setTimeout(cancel, GIVE_UP_AFTER_MS);
+    const timer = setTimeout(cancel, TIMEOUT_MS);
     input.addEventListener('change', choose);
     input.addEventListener('cancel', cancel);
     document.body.append(input);
@@ -69,13 +69,13 @@ export async function pickFilesNative(options: PickFilesOptions = {}): Promise<P
   const { accept = '', folder = false, multiple = folder, maxFiles, mimeTypes } = options;
   const types = mimeTypes ?? extensionAcceptToMimeTypes(accept);
   const chosen = await nativeServices().pickDocuments?.({
-    types: types.length ? types : [ANYTHING],
+    types: types.length ? types : [ANY_TYPE],
     multiple,
   });
-  const kept = withinLimit(chosen ?? [], maxFiles ?? (multiple ? undefined : 1));
-  if (kept.length === 0) return { canceled: true };
+  const documents = limitFiles(chosen ?? [], maxFiles ?? (multiple ? undefined : 1));
+  if (documents.length === 0) return { canceled: true };
   const files = await Promise.all(
-    kept.map(
+    documents.map(
       async ({ uri, name, mimeType, file }) =>
         (Platform.OS === 'web' && file) ||
         uriToFile(uri, name || `file-${Date.now()}`, mimeType || UNKNOWN_MIME_TYPE),

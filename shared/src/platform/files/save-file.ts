@@ -4,8 +4,8 @@ import { Platform } from '../platform';
 import { Toast } from '../toast';
 import { arrayBufferToBase64, base64ToUint8Array } from './base64';
 
-/** Safari reads the content only once the user has answered whether to load it. */
-const KEPT_MS = 60_000;
+/** Safari reads the content only after the user has confirmed the download. */
+const REVOKE_AFTER_MS = 60_000;
 
 interface SaveRequest {
   filename: string;
@@ -17,52 +17,52 @@ function fail(text1: string, text2: string): false {
   return false;
 }
 
-/** No system takes more than 255 bytes, and a report without a title is named after its first sentence. */
-const LONGEST_NAME = 240;
+/** Maximum length in bytes; file systems allow 255. Reports without a title are named after their first sentence. */
+const MAX_NAME_BYTES = 240;
 
-function shortened(filename: string): string {
-  const [ending = ''] = /\.[^.\s]{1,8}$/.exec(filename) ?? [];
-  const name = new TextEncoder().encode(filename.slice(0, filename.length - ending.length));
-  // As a stream, because then half a letter at the end is left out.
-  return new TextDecoder().decode(name.subarray(0, LONGEST_NAME), { stream: true }) + ending;
+function shortenName(filename: string): string {
+  const [extension = ''] = /\.[^.\s]{1,8}$/.exec(filename) ?? [];
+  const name = new TextEncoder().encode(filename.slice(0, filename.length - extension.length));
+  // With `stream`, an incomplete character at the end is dropped.
+  return new TextDecoder().decode(name.subarray(0, MAX_NAME_BYTES), { stream: true }) + extension;
 }
 
-/** Null when the user called it off. */
+/** Whether the file was saved; null if the user cancelled. */
 export type Saved = boolean | null;
 
-/** The end of an address, which alone is certain to read the same in both processes. */
-const numberOf = (address: string): string => address.slice(address.lastIndexOf('/') + 1);
-/** Files handed over whose end the host has not told yet, by the number of their address. */
-const handedOver = new Map<string, (isSaved: Saved) => void>();
+/** The id at the end of a blob URL; the rest of the URL may differ between host and page. */
+const getBlobId = (address: string): string => address.slice(address.lastIndexOf('/') + 1);
+/** Downloads for which the host has not reported a result yet, by blob id. */
+const pendingDownloads = new Map<string, (isSaved: Saved) => void>();
 let isListening = false;
 
-/** The host asks for the place, and knows what came of it. A browser does not say. */
-const isSavedByHost = (address: string): Promise<Saved> =>
+/** Waits for the download result from the host. Browsers do not report one, so it is assumed to succeed. */
+const waitForDownload = (address: string): Promise<Saved> =>
   new Promise((resolve) => {
     const bridge = getHostBridge();
     if (!bridge) return resolve(true);
-    handedOver.set(numberOf(address), resolve);
+    pendingDownloads.set(getBlobId(address), resolve);
     if (isListening) return;
     isListening = true;
     bridge.on('app-download-ended', (_event, ended) => {
-      const number = numberOf(ended.address);
-      handedOver.get(number)?.(ended.isSaved);
-      handedOver.delete(number);
+      const id = getBlobId(ended.address);
+      pendingDownloads.get(id)?.(ended.isSaved);
+      pendingDownloads.delete(id);
     });
   });
 
-/** Starts a download; the window's host puts the file where the user wants it. */
+/** Starts a download; in the desktop client the host asks the user for the folder. */
 async function downloadInPage({ filename, mimeType }: SaveRequest, content: () => BlobPart): Promise<Saved> {
   try {
     const address = URL.createObjectURL(new Blob([content()], { type: mimeType }));
     const link = document.createElement('a');
     link.href = address;
-    link.download = shortened(filename);
-    const isSaved = isSavedByHost(address);
+    link.download = shortenName(filename);
+    const isSaved = waitForDownload(address);
     document.body.append(link);
     link.click();
     link.remove();
-    setTimeout(() => URL.revokeObjectURL(address), KEPT_MS);
+    setTimeout(() => URL.revokeObjectURL(address), REVOKE_AFTER_MS);
     return await isSaved;
   } catch (error) {
     console.error('saveFileCrossPlatform error', error);
@@ -89,8 +89,8 @@ async function shareOnPhone({ filename, mimeType }: SaveRequest, base64: string)
 }
 
 /**
- * Hands a file to the user. False means that it failed and that the user has been told; only true may be announced
- * as success.
+ * Saves a file for the user. Returns false after a failure, for which a message was already shown; show a success
+ * message only for true.
  */
 export async function saveFileCrossPlatform(request: SaveRequest & { base64: string }): Promise<Saved> {
   return Platform.OS === 'web'
@@ -98,7 +98,7 @@ export async function saveFileCrossPlatform(request: SaveRequest & { base64: str
     : shareOnPhone(request, request.base64);
 }
 
-/** The same for content held as bytes. */
+/** Like `saveFileCrossPlatform`, for binary content. */
 export async function saveFileFromArrayBuffer(
   request: SaveRequest & { arrayBuffer: ArrayBuffer },
 ): Promise<Saved> {

@@ -5,15 +5,15 @@ export interface PickedAsset {
   fileName?: string | null;
   type?: string | null;
   fileSize?: number;
-  /** Set where the platform already holds the file. */
+  /** Set if the platform already provides the file. */
   file?: File;
 }
 
-/** Reads an address into a file; an address that cannot be read rejects. */
+/** Loads an address as a file; rejects if it cannot be read. */
 export async function uriToFile(uri: string, fileName: string, mimeType?: string | null): Promise<File> {
-  const answer = await fetch(uri);
-  if (answer.status >= 400) throw new Error(`Cannot read ${fileName}: status ${answer.status}`);
-  const content = await answer.blob();
+  const response = await fetch(uri);
+  if (response.status >= 400) throw new Error(`Cannot read ${fileName}: status ${response.status}`);
+  const content = await response.blob();
   return new File([content], fileName, { type: mimeType || content.type || UNKNOWN_MIME_TYPE });
 }
 

@@ -7,7 +7,7 @@ export {
 export {
   APP_NOTIFICATION_BRAND,
   buildWebNotificationBody,
-  followEarlierNotifications,
+  onEarlierNotificationClick,
   notificationClickHandlers,
   showBrowserNotification,
   showHostNotification,

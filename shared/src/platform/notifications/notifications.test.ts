@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { HostBridge, HostReply } from '../host-contract';
 import {
-  followEarlierNotifications,
+  onEarlierNotificationClick,
   notificationClickHandlers,
   showBrowserNotification,
 } from './show-notification';
@@ -28,7 +28,7 @@ const inHost = () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Chrome/150 Electron/45.0');
 };
 
-it('goes through the host and runs the newest action of a tag once; one of an earlier page is known by its id', async () => {
+it('uses the host, runs only the latest click handler of a tag, and reports clicks from earlier pages by id', async () => {
   inHost();
   const [first, second] = [vi.fn<() => void>(), vi.fn<() => void>()];
   await showBrowserNotification({ title: 'Acme', body: '您好', tag: 'chat-1', onClick: first });
@@ -39,12 +39,12 @@ it('goes through the host and runs the newest action of a tag once; one of an ea
   expect(listeners).toHaveLength(1);
 
   const earlier = vi.fn<(id: string) => void>();
-  followEarlierNotifications(earlier);
+  onEarlierNotificationClick(earlier);
   for (const payload of [{ id: 'chat-7' }, undefined]) click(payload);
   expect(earlier.mock.calls).toEqual([['chat-7']]);
 });
 
-it('shows nothing while the user looks, unless asked to, and forgets actions of failed ones', async () => {
+it('shows nothing while the page is visible by default, and removes click handlers after a failure', async () => {
   inHost();
   seen.mockReturnValue('visible');
   expect(await showBrowserNotification({ title: 'a' })).toBe(false);
@@ -60,10 +60,10 @@ it('shows nothing while the user looks, unless asked to, and forgets actions of 
   expect(notificationClickHandlers.size).toBe(0);
 });
 
-it('in a browser asks first, then shows the product with title and text as two lines', async () => {
+it('requests permission in a browser, and shows title and text as two lines', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Chrome/150');
   const shown = vi.fn<(title: string, options: NotificationOptions) => void>();
-  class Played extends EventTarget {
+  class FakeNotification extends EventTarget {
     static permission = 'default';
     static requestPermission = vi
       .fn<() => Promise<string>>()
@@ -74,7 +74,7 @@ it('in a browser asks first, then shows the product with title and text as two l
       shown(title, options);
     }
   }
-  vi.stubGlobal('Notification', Played);
+  vi.stubGlobal('Notification', FakeNotification);
   expect(await showBrowserNotification({ title: 'Acme', body: '您好' })).toBe(false);
   expect(await showBrowserNotification({ title: 'Acme', body: '您好' })).toBe(true);
   expect(shown.mock.calls).toEqual([['澜策', { body: 'Acme\n您好' }]]);

@@ -3,7 +3,7 @@ import { isDesktopHost, isWebAndDesktop } from '../platform';
 
 export type SystemNotificationPermission = NotificationPermission | 'unsupported';
 
-/** Inside the desktop host notifications are the host's business and need nobody's leave. */
+/** Whether notifications are shown by the desktop host, which needs no permission. */
 export const notifiesThroughHost = (): boolean => isDesktopHost() && getHostBridge() !== undefined;
 export const pageOffersNotifications = (): boolean =>
   typeof window !== 'undefined' && typeof window.Notification === 'function';
@@ -16,29 +16,29 @@ export function readPermission(supported: boolean): SystemNotificationPermission
   return notifiesThroughHost() ? 'granted' : Notification.permission;
 }
 
-/** A person takes longer to answer. */
-const UNASKED_MS = 100;
-let waitsForPress = false;
+/** A response within this time was given by the browser, not by the user. */
+const MIN_RESPONSE_MS = 100;
+let isWaitingForClick = false;
 
-/** Firefox and Safari put the question only while the user presses something, and otherwise answer at once in his place. */
-function askAtNextPress(): void {
-  if (waitsForPress) return;
-  waitsForPress = true;
+/** Repeats the request on the next click, because Firefox and Safari reject requests without a user gesture. */
+function requestOnNextClick(): void {
+  if (isWaitingForClick) return;
+  isWaitingForClick = true;
   document.addEventListener('click', () => void Notification.requestPermission(), {
     capture: true,
     once: true,
   });
 }
 
-/** Asks the user when nobody has asked before. */
+/** Requests permission if the user has not decided yet. */
 export async function requestBrowserNotificationPermission(): Promise<SystemNotificationPermission> {
   const current = readPermission(detectNotificationSupport());
   if (current !== 'default') return current;
   try {
-    const since = performance.now();
-    const answer = await Notification.requestPermission();
-    if (answer === 'default' && performance.now() - since < UNASKED_MS) askAtNextPress();
-    return answer;
+    const startedAt = performance.now();
+    const permission = await Notification.requestPermission();
+    if (permission === 'default' && performance.now() - startedAt < MIN_RESPONSE_MS) requestOnNextClick();
+    return permission;
   } catch {
     return Notification.permission;
   }

@@ -1,6 +1,6 @@
 import { nativeServices } from '../native-services';
 
-/** On phones the system's push service notifies; the desktop and the web have nothing to do here. */
+/** Push notifications of native phone clients; without effect on the desktop and the web. */
 export const showLocalPush = (_request?: unknown): null => null;
 export const dismissLocalPush = (_id?: unknown): void => {};
 const inAppPush = { show: showLocalPush, dismiss: dismissLocalPush };

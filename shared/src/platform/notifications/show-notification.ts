@@ -9,44 +9,44 @@ import {
 export interface SystemNotificationRequest {
   title: string;
   body?: string;
-  /** A new notification stands for the earlier one with the same tag. */
+  /** A new notification replaces the previous one with the same tag. */
   tag?: string;
-  /** Only browsers show it. */
+  /** Shown only by browsers. */
   icon?: string;
-  /** Unless false, nothing is shown while the user looks at the page. */
+  /** Shows nothing while the page is visible; true by default. */
   onlyWhenHidden?: boolean;
   onClick?: () => void;
 }
 
 export const APP_NOTIFICATION_BRAND = '澜策';
 
-/** What clicks on the host's notifications do, by notification. */
+/** Click handlers of host notifications, by notification id. */
 export const notificationClickHandlers = new Map<string, () => void>();
-let listeningTo: HostBridge | undefined;
-let openEarlier: ((id: string) => void) | undefined;
+let connectedBridge: HostBridge | undefined;
+let earlierClickHandler: ((id: string) => void) | undefined;
 
 function listenForClicks(bridge: HostBridge): void {
-  if (listeningTo === bridge) return;
-  listeningTo = bridge;
+  if (connectedBridge === bridge) return;
+  connectedBridge = bridge;
   bridge.on('app-notification-clicked', (_event, payload) => {
     const id = payload?.id;
     if (!id) return;
-    const onClick = notificationClickHandlers.get(id) ?? (() => openEarlier?.(id));
+    const onClick = notificationClickHandlers.get(id) ?? (() => earlierClickHandler?.(id));
     notificationClickHandlers.delete(id);
     window.focus();
     onClick();
   });
 }
 
-/** Notifications outlive the page that raised them: a click on such a one has nothing left but its id, for `open`. */
-export function followEarlierNotifications(open: (id: string) => void): void {
+/** Handles clicks on notifications from before a page reload; only their id is known. */
+export function onEarlierNotificationClick(open: (id: string) => void): void {
   const bridge = getHostBridge();
   if (!bridge) return;
-  openEarlier = open;
+  earlierClickHandler = open;
   listenForClicks(bridge);
 }
 
-/** Shown by the host, it carries the application's name and a click brings the window back. */
+/** Shows a notification through the host; a click on it focuses the window. */
 export async function showHostNotification(request: SystemNotificationRequest): Promise<boolean> {
   const bridge = getHostBridge();
   if (!bridge) return false;
@@ -64,7 +64,7 @@ export async function showHostNotification(request: SystemNotificationRequest): 
   return false;
 }
 
-/** Web notifications are titled with the product, so the request's own title moves into the text. */
+/** Web notifications have the product name as title, so the given title becomes part of the text. */
 export const buildWebNotificationBody = ({ title, body }: SystemNotificationRequest): string =>
   [title, body].filter((text) => text?.trim()).join('\n');
 
@@ -86,7 +86,7 @@ function showInBrowser(request: SystemNotificationRequest): boolean {
   }
 }
 
-/** Raises a system notification; true only when one was shown. */
+/** Shows a system notification; returns whether it was shown. */
 export async function showBrowserNotification(request: SystemNotificationRequest): Promise<boolean> {
   if (!detectNotificationSupport()) return false;
   if (request.onlyWhenHidden !== false && document.visibilityState === 'visible') return false;

@@ -8,15 +8,15 @@ import {
 } from './permission';
 import { showBrowserNotification, type SystemNotificationRequest } from './show-notification';
 
-/** System notifications for a screen, with the permission as it stands. */
+/** System notifications with their current permission. */
 export function useNotification() {
   const [isSupported] = useState(detectNotificationSupport);
   const [permission, setPermission] = useState(() => readPermission(isSupported));
 
   const requestPermission = useCallback(async () => {
-    const answer = await requestBrowserNotificationPermission();
-    setPermission(answer);
-    return answer;
+    const result = await requestBrowserNotificationPermission();
+    setPermission(result);
+    return result;
   }, []);
   const notify = useCallback(async (request: SystemNotificationRequest) => {
     const shown = await showBrowserNotification(request);

@@ -1,4 +1,4 @@
-/** Counts whole seconds down to a moment, however late the page's timers run; every start replaces the last. */
+/** A countdown in seconds that stays accurate when timers are delayed. A new start replaces the current one. */
 export function createCountdown(show: (seconds: number) => void) {
   let timer: ReturnType<typeof setInterval> | undefined;
   const stop = () => clearInterval(timer);
@@ -9,7 +9,7 @@ export function createCountdown(show: (seconds: number) => void) {
       let left = seconds;
       show(left);
       timer = setInterval(() => {
-        // A clock that is put back, as after a start without a connection, must not add its hour to the wait.
+        // If the system clock is set back, the countdown must not become longer.
         end = Math.min(end, Date.now() + left * 1000);
         left = Math.max(0, Math.round((end - Date.now()) / 1000));
         show(left);
@@ -19,5 +19,5 @@ export function createCountdown(show: (seconds: number) => void) {
     stop,
   };
 }
-/** The service sends a new code after this many seconds at the earliest. */
+/** Minimum time between two verification codes. */
 export const RESEND_SECONDS = 60;

@@ -1,10 +1,10 @@
-/** "07" for 7. */
+/** Formats 7 as "07". */
 export const twoDigits = (value: number | string): string => String(value).padStart(2, '0');
 
-/** As in "09:05", by the clock of this device. */
+/** The local time, as in "09:05". */
 export const clockTime = (date: Date): string =>
   `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
 
-/** As in "03-07". */
+/** The local date, as in "03-07". */
 export const monthAndDay = (date: Date): string =>
   `${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;

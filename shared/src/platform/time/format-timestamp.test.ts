@@ -6,7 +6,7 @@ import {
   formatUtcToLocal,
 } from './format-timestamp';
 
-// Eight hours ahead of UTC; it is Friday, 10:00 in the morning.
+// The local time is Friday, 10:00 (UTC+8).
 beforeAll(() => {
   vi.stubEnv('TZ', 'Asia/Shanghai');
   vi.useFakeTimers({ now: new Date('2025-03-07T02:00:00Z') });
@@ -51,7 +51,7 @@ it.each([
   expect(formatUtcToLocal(timestamp, pattern)).toBe(expected),
 );
 
-it('reads mails in their own zone and leaves what it cannot read', () => {
+it('uses the time zone of mails, and returns invalid times unchanged', () => {
   expect(formatEmailTimestamp('2025-03-07T08:30:00')).toBe('08:30');
   expect(formatEmailTimestamp('Fri, 07 Mar 2025 00:30:00 +0000')).toBe('08:30');
   expect(formatEmailTimestamp('yesterday-ish')).toBe('yesterday-ish');

@@ -17,27 +17,27 @@ const date = (moment: Date): string =>
   ].join('/');
 const seconds = (moment: Date): string => `${clockTime(moment)}:${twoDigits(moment.getSeconds())}`;
 
-/** "刚刚" or the minutes of the last hour; null for anything older. */
+/** "刚刚" or the minutes within the last hour; null for older times. */
 function withinTheHour(elapsed: number): string | null {
   if (elapsed < MINUTE) return '刚刚';
   return elapsed < HOUR ? `${Math.floor(elapsed / MINUTE)}分钟前` : null;
 }
 
-/** The local calendar day that lies `daysAgo` before the one of `now`. */
+/** Whether a time is on the local calendar day `daysAgo` before `now`. */
 function isCalendarDay(moment: Date, now: number, daysAgo: number): boolean {
   const day = new Date(now);
   day.setDate(day.getDate() - daysAgo);
   return moment.toDateString() === day.toDateString();
 }
 
-/** Chat messages: "5分钟前", then the full local date and time. */
+/** For chat messages: "5分钟前", then the full local date and time. */
 export function formatRelativeOrFullTimestamp(value: Timestamp): string {
   const moment = readUtc(value);
   if (!moment) return '';
   return withinTheHour(Date.now() - moment.getTime()) ?? `${date(moment)} ${seconds(moment)}`;
 }
 
-/** File lists: the time for today, "昨天", "3天前", then the date. */
+/** For file lists: the time for today, "昨天", "3天前", then the date. */
 export function formatDesktopRelativeTimestamp(value: Timestamp): string {
   const moment = readUtc(value);
   if (!moment) return '';
@@ -50,7 +50,7 @@ export function formatDesktopRelativeTimestamp(value: Timestamp): string {
   return elapsed > 7 * DAY ? date(moment) : `${Math.floor(elapsed / DAY)}天前`;
 }
 
-/** Mail lists. Mails carry their own zone, so nothing is taken for UTC; unreadable times stay as they came. */
+/** For mail lists. Mails contain their time zone, so UTC is not assumed; invalid times are returned unchanged. */
 export function formatEmailTimestamp(value: string | null | undefined): string {
   if (!value) return '';
   const moment = new Date(value);
@@ -64,7 +64,7 @@ export function formatEmailTimestamp(value: string | null | undefined): string {
   return elapsed < 7 * DAY ? `${Math.floor(elapsed / DAY)}天前` : date(moment);
 }
 
-/** Cards and ledgers: "mm" is the month and "MM" the minute, each replaced once. */
+/** For cards and tables: in the pattern, "mm" is the month and "MM" the minute. */
 export function formatUtcToLocal(value: Timestamp, pattern = 'yyyy-mm-dd hh:MM'): string {
   const moment = readUtc(value);
   if (!moment) return '';

@@ -6,5 +6,5 @@ export {
 } from './format-timestamp';
 export { formatRelativeTime } from './relative-time';
 export { useIsBefore } from './is-before';
-export { useByTheClock, useThisMinute } from './minute-clock';
+export { useTimeText, useCurrentMinute } from './minute-clock';
 export { CLOCK_TOLERANCE_MS, readUtc } from './normalize-utc';

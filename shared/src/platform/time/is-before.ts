@@ -1,16 +1,16 @@
 import { useCallback, useSyncExternalStore } from 'react';
 
-/** A timer rests while the computer sleeps, so that one for hours would end as much later. */
-const LONGEST_WAIT_MS = 60_000;
+/** Timers stop while the computer sleeps, so long times are split into short timers. */
+const MAX_TIMER_MS = 60_000;
 
-/** Whether a moment is still to come; when it is there, the screen hears of it. */
+/** Whether a time is in the future; renders when it is reached. */
 export function useIsBefore(moment: number): boolean {
-  const follow = useCallback(
+  const subscribe = useCallback(
     (listener: () => void) => {
       let timer: ReturnType<typeof setTimeout> | undefined;
       const wait = () => {
         const left = moment - Date.now();
-        if (left > 0) timer = setTimeout(wait, Math.min(left, LONGEST_WAIT_MS));
+        if (left > 0) timer = setTimeout(wait, Math.min(left, MAX_TIMER_MS));
         else listener();
       };
       wait();
@@ -18,5 +18,5 @@ export function useIsBefore(moment: number): boolean {
     },
     [moment],
   );
-  return useSyncExternalStore(follow, () => Date.now() < moment);
+  return useSyncExternalStore(subscribe, () => Date.now() < moment);
 }

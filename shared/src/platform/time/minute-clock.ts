@@ -4,19 +4,19 @@ const MINUTE = 60_000;
 const listeners = new Set<() => void>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-const thisMinute = (): number => Math.floor(Date.now() / MINUTE) * MINUTE;
-/** The next full minute by the clock, also after the computer has slept. */
-function waitForNext(): void {
+const getCurrentMinute = (): number => Math.floor(Date.now() / MINUTE) * MINUTE;
+/** Schedules the next update at the next full minute. */
+function scheduleNextMinute(): void {
   timer = setTimeout(
     () => {
       for (const listener of listeners) listener();
-      waitForNext();
+      scheduleNextMinute();
     },
     MINUTE - (Date.now() % MINUTE) + 50,
   );
 }
-function follow(listener: () => void): () => void {
-  if (!listeners.size) waitForNext();
+function subscribe(listener: () => void): () => void {
+  if (!listeners.size) scheduleNextMinute();
   listeners.add(listener);
   return () => {
     listeners.delete(listener);
@@ -25,11 +25,11 @@ function follow(listener: () => void): () => void {
 }
 
 /**
- * What a text of the time says now, as in "今天 09:05": a screen that stays open overnight would call it today for ever.
- * Looked at every minute; the caller is drawn again only when it says something else. All who ask share one clock.
+ * Returns a text that depends on the current time, such as "今天 09:05". It is computed every minute, and the component
+ * renders only if the result changes. All callers share one timer.
  */
-export const useByTheClock = <Told extends string | number | null>(tell: () => Told): Told =>
-  useSyncExternalStore(follow, tell);
+export const useTimeText = <Result extends string | number | null>(getText: () => Result): Result =>
+  useSyncExternalStore(subscribe, getText);
 
-/** The beginning of this minute, for what grows old while it is looked at. */
-export const useThisMinute = (): number => useByTheClock(thisMinute);
+/** The start of the current minute; renders every minute. */
+export const useCurrentMinute = (): number => useTimeText(getCurrentMinute);

@@ -8,6 +8,6 @@ test.each([
   [new Date(2026, 5, 7, 23, 59), '3 天前'],
   [new Date(2026, 5, 1), '6月1日'],
   [new Date(2026, 5, 12, 8), '今天 08:00'],
-])('%s reads "%s"', (date, text) => expect(formatRelativeTime(date.toISOString(), now)).toBe(text));
-test('an unreadable time is a dash', () =>
+])('formats %s as "%s"', (date, text) => expect(formatRelativeTime(date.toISOString(), now)).toBe(text));
+test('formats invalid times as a dash', () =>
   expect(['', ' ', 'x', null].map((text) => formatRelativeTime(text))).toEqual(['—', '—', '—', '—']));

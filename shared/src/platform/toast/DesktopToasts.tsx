@@ -1,5 +1,5 @@
 import { desktopToastConfig } from './renderToast';
 import { ToastComponent } from './ToastComponent';
 
-/** The toast layer as the client draws it. */
+/** The toast layer of the desktop client. */
 export const DesktopToasts = () => <ToastComponent config={desktopToastConfig} />;

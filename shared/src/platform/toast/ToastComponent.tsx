@@ -37,7 +37,7 @@ function ToastUI({ config }: { config: ToastConfig }) {
   );
 }
 
-/** The toast layer; the client's root mounts it once, above everything else. */
+/** The toast layer, mounted once at the root of the client. */
 export function ToastComponent({ config = {} }: { config?: ToastConfig }) {
   const root = toastPortalRoot();
   const layer = <ToastUI config={config} />;

@@ -28,6 +28,6 @@ export function renderToast(text: string, type: ToastType, hide: () => void, act
   );
 }
 
-/** Desktop toasts are one sentence: the second text belongs to phones. */
+/** Desktop toasts only show `text1`; `text2` is for phones. */
 const render = ({ text1, type, hide, action }: ToastRendererInput) => renderToast(text1, type, hide, action);
 export const desktopToastConfig = { success: render, error: render, warning: render, info: render };

@@ -7,7 +7,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const shownFor = (message: ToastMessage): number => {
+const getVisibleTime = (message: ToastMessage): number => {
   Toast.show(message);
   let time = 0;
   while (Toast.getState().visible) {
@@ -23,10 +23,10 @@ test.each([
   [{ type: 'error', text1: 'a', visibilityTime: 5000 }, 7000],
   [{ type: 'error', text1: 'a', visibilityTime: 9000 }, 9000],
 ] as [ToastMessage, number][])('%o stays %i ms', (message, duration) => {
-  expect(shownFor(message)).toBe(duration);
+  expect(getVisibleTime(message)).toBe(duration);
 });
 
-test('a toast under the pointer stays, and at least a second afterwards', () => {
+test('a toast stays while hovered, and at least a second afterwards', () => {
   Toast.show({ type: 'info', text1: 'a' });
   vi.advanceTimersByTime(2700);
   Toast.pause();
@@ -39,7 +39,7 @@ test('a toast under the pointer stays, and at least a second afterwards', () => 
   expect(Toast.getState().visible).toBe(false);
 });
 
-test('a toast shown during the exit of another is not cleaned away with it', () => {
+test('a toast shown during the exit animation of another one is not removed with it', () => {
   Toast.show({ type: 'info', text1: 'a' });
   Toast.hide();
   vi.advanceTimersByTime(100);

@@ -1,4 +1,4 @@
-/** The one toast on screen and its timers. */
+/** The state of the visible toast and its timers. */
 export type ToastType = 'success' | 'error' | 'warning' | 'info';
 
 export interface ToastAction {
@@ -49,7 +49,7 @@ function startHideTimer(duration: number): void {
   hideTimer = setTimeout(() => Toast.hide(), duration);
 }
 
-/** The element toasts are drawn in; always the body's last child, so that nothing covers it. */
+/** The container of toasts; always the last child of the body, to be on top. */
 export function toastPortalRoot(): HTMLElement | null {
   if (typeof document === 'undefined' || !document.body) return null;
   let root = document.getElementById(PORTAL_ROOT_ID);
@@ -66,8 +66,8 @@ export const Toast = {
     toastPortalRoot();
     stopTimers();
     setState({ message, visible: true });
-    const asked = message.visibilityTime || DEFAULT_DURATION;
-    startHideTimer(message.type === 'error' ? Math.max(asked, ERROR_MIN_DURATION) : asked);
+    const duration = message.visibilityTime || DEFAULT_DURATION;
+    startHideTimer(message.type === 'error' ? Math.max(duration, ERROR_MIN_DURATION) : duration);
   },
 
   hide(): void {
@@ -76,7 +76,7 @@ export const Toast = {
     cleanUpTimer = setTimeout(() => setState({ message: null, visible: false }), EXIT_ANIMATION_MS);
   },
 
-  /** While the pointer rests on the toast it stays. */
+  /** Called while the toast is hovered. */
   pause(): void {
     if (hideTimer === undefined) return;
     clearTimeout(hideTimer);

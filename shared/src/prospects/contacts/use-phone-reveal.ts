@@ -5,7 +5,7 @@ import { wayToPoints } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { revealProspectContactPhone } from '../data/calls/contacts';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, isContactChannelCode } from '../rules/contact-channels';
@@ -14,12 +14,15 @@ import type { ContactWork, ContactWorkOptions } from './use-work';
 
 const REASK_AFTER_MS = 4000;
 const MOST_REASKS = 4;
-/** Stands for an order whose answer has not come, or was lost. The next press looks for its number before it orders again. */
+/**
+ * Stands for an order whose answer has not come, or was lost. The next press looks for its number before it orders
+ * again.
+ */
 const UNANSWERED = 'unanswered';
 
 /**
- * Orders somebody's number and asks for it until it is there, at most five times. One order costs once: every further press
- * goes on with it.
+ * Orders somebody's number and asks for it until it is there, at most five times. One order costs once: every further
+ * press goes on with it.
  */
 export function usePhoneReveal(
   options: ContactWorkOptions,
@@ -30,7 +33,7 @@ export function usePhoneReveal(
   const credit = useCreditStore();
   const toast = useToast();
   const reasks = useRef<{ count: number; next?: ReturnType<typeof setTimeout> | undefined }>({ count: 0 });
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   useEffect(() => {
     const { current } = reasks;
     return () => {

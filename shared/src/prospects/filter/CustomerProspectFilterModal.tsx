@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { FormDialog } from '@/design/controls/modal';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { collectCountryOptions } from '../data/countries';
 import { apiFilterCriteriaToFrontend } from './criteria';
 import styles from './filter-dialog.module.css';
@@ -50,7 +50,7 @@ function Draft({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
   const [name, setName] = useState(savedName);
   const [isSaving, setSaving] = useState(false);
   const [isNaming, setNaming] = useState(false);
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   const countries = useMemo(
     () => collectCountryOptions(filterOptionCompanies ?? []),
     [filterOptionCompanies],

@@ -1,4 +1,4 @@
-import { searchable } from '@/platform/searchable';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { formatUtcToLocal } from '@/platform/time/format-timestamp';
 import type { ProspectCompany } from '../data/company';
 import { chinese, type FilterOption } from '../data/countries';
@@ -47,13 +47,16 @@ const oneOf = (
 
 /** One test for each criterion that is set. */
 function testsOf(filter: ProspectAdvancedFilter): Test[] {
-  const [name, industry] = [searchable(filter.companyNameKeyword), searchable(filter.industryKeyword)];
+  const [name, industry] = [
+    normalizeForSearch(filter.companyNameKeyword),
+    normalizeForSearch(filter.industryKeyword),
+  ];
   const { seaGroupIds, discoveredFrom, discoveredTo, updatedFrom, updatedTo } = filter;
   const groups = seaGroupIds.filter((id) => id !== UNGROUPED_SEA_FILTER_ID);
   const takesUngrouped = groups.length < seaGroupIds.length;
   const tests: (Test | false)[] = [
-    name !== '' && ((company) => searchable(company.display_name).includes(name)),
-    industry !== '' && ((company) => searchable(company.industry).includes(industry)),
+    name !== '' && ((company) => normalizeForSearch(company.display_name).includes(name)),
+    industry !== '' && ((company) => normalizeForSearch(company.industry).includes(industry)),
     oneOf(filter.countryCodes, ({ country_code }) => country_code?.trim().toLowerCase()),
     oneOf(filter.employeeSizes, ({ employees }) => employees?.trim()),
     oneOf(filter.priorities, ({ priority }) => normalizePriority(priority)),

@@ -1,7 +1,7 @@
 import { onceFor } from '@/platform/once-for';
-import { askedFor } from '@/platform/search-text';
-import { searchable } from '@/platform/searchable';
-import { soon } from '@/platform/soon';
+import { extractAddress } from '@/platform/search-query';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
+import { runWhenIdle } from '@/platform/run-when-idle';
 import type { ProspectCompany } from '../data/company';
 import { getCountryDisplayName } from '../data/countries';
 import { normalizeCompanyKeyContactList } from '../data/key-contact';
@@ -12,7 +12,7 @@ const BETWEEN = '\u0000';
 
 /** Joined first: one pass over all of it takes half the time of one over each. */
 const textOfCompany = (company: ProspectCompany): string =>
-  searchable(
+  normalizeForSearch(
     [
       company.display_name,
       company.domain,
@@ -32,12 +32,14 @@ const writtenText = onceFor(textOfCompany);
 
 const AT_ONCE = 200;
 
-/** Writes the texts while the page has nothing to do: those of thousands would hold up the first letter that is typed. */
+/**
+ * Writes the texts while the page has nothing to do: those of thousands would hold up the first letter that is typed.
+ */
 export function prepareTextSearch(companies: readonly ProspectCompany[]): () => void {
   let written = 0;
-  let cancel = soon(function writeSome() {
+  let cancel = runWhenIdle(function writeSome() {
     companies.slice(written, (written += AT_ONCE)).forEach((company) => void writtenText(company));
-    if (written < companies.length) cancel = soon(writeSome);
+    if (written < companies.length) cancel = runWhenIdle(writeSome);
   });
   return () => cancel();
 }
@@ -71,7 +73,8 @@ function sender(wanted: string): Test | null {
   const [, domain] = /^[^\s@]+@([^\s@]+\.[^\s@]+)$/.exec(wanted) ?? [];
   if (!domain) return null;
   return ({ domain: own, email_addresses: general }) =>
-    searchable(own).replace(/^www\./, '') === domain || !!general?.map(searchable).includes(wanted);
+    normalizeForSearch(own).replace(/^www\./, '') === domain ||
+    !!general?.map(normalizeForSearch).includes(wanted);
 }
 
 /** The companies in which a text occurs; the very same list for an empty one. */
@@ -79,7 +82,7 @@ export function applyProspectTextSearch<Companies extends readonly ProspectCompa
   companies: Companies,
   query: string,
 ): Companies | ProspectCompany[] {
-  const wanted = askedFor(searchable(query));
+  const wanted = extractAddress(normalizeForSearch(query));
   if (!wanted) return companies;
   const [isWritten, isFrom] = [includes(wanted), sender(wanted)];
   return companies.filter((company) => isWritten(company) || isFrom?.(company));

@@ -2,7 +2,7 @@ import { wayToPoints } from '@/credit/member-type';
 import { useCreditContext } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { Fact, Facts } from '@/design/screen';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import type { ProspectImportFee } from './fee';
 import styles from './import.module.css';
 import { Problem } from './Problem';
@@ -39,7 +39,7 @@ export function FeeDialog({ fee, isBusy, onConfirm, onClose }: FeeDialogProps) {
           <p>
             {fee.isUnlimited
               ? '小鱼干不限量'
-              : `当前余额 ${grouped(fee.balance)} 小鱼干，结算后约 ${grouped(fee.after)}`}
+              : `当前余额 ${formatCount(fee.balance)} 小鱼干，结算后约 ${formatCount(fee.after)}`}
           </p>
           <p className={styles.hint}>
             只对新增公司收费，1 家 1 小鱼干；更新和跳过不收费，最终按实际新增结算。

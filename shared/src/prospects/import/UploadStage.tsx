@@ -1,7 +1,7 @@
 import { FileSpreadsheet, Upload, X } from 'lucide-react';
 import { Button, IconButton } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { changedFileText, pickFiles } from '@/platform/files';
+import { getChangedFileError, pickFiles } from '@/platform/files';
 import { startProspectCompanyImport } from '../data/calls/import';
 import {
   addImportFiles,
@@ -48,7 +48,7 @@ export function UploadStage(props: UploadStageProps) {
     onChoose({ files: rest, message: rest.length ? validateProspectImportFiles(rest) : undefined });
   };
   const start = async () => {
-    const problem = validateProspectImportFiles(files) ?? (await changedFileText(files));
+    const problem = validateProspectImportFiles(files) ?? (await getChangedFileError(files));
     onChoose({ files, message: problem });
     if (problem) return;
     const answer = await startProspectCompanyImport(files);

@@ -1,4 +1,4 @@
-import { searchable } from '@/platform/searchable';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { listOf, textOf } from '@/platform/text-of';
 import { getCountryDisplayName } from '../data/countries';
 import type { ProspectImportCompany } from '../data/import-job';
@@ -45,13 +45,15 @@ const SEARCHED = ['display_name', 'domain', 'website_url', 'industry', 'location
 
 /** The indexes of the companies in which a text occurs; a country is found by its name, too. */
 export function filterProspectImportCompanies(companies: Companies, query: string): number[] {
-  const wanted = searchable(query);
+  const wanted = normalizeForSearch(query);
   const indexes = [...companies.keys()];
   if (!wanted) return indexes;
   return indexes.filter((index) => {
     const company = companies[index];
     const texts = SEARCHED.map((field) => textOf(company?.[field]));
-    return [...texts, getCountryDisplayName(texts.at(-1))].some((text) => searchable(text).includes(wanted));
+    return [...texts, getCountryDisplayName(texts.at(-1))].some((text) =>
+      normalizeForSearch(text).includes(wanted),
+    );
   });
 }
 

@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useStableList } from '@/design/screen';
-import { inOrderOf } from '@/platform/keep-order';
+import { keepRowOrder } from '@/platform/keep-order';
 import type { ProspectCompany } from '../data/company';
 import { sortCompaniesByMode } from '../rules/sort';
 import { useCustomerContext } from '../store/store';
@@ -39,7 +39,7 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   );
   const listKey = trashMode ? filterKey : `${order}|${filterKey}`;
   // Companies arrive while a search runs: the buttons under the pointer stay those of the same one.
-  const { shown: sorted, hoverProps } = useStableList(arranged, { key: listKey, keep: inOrderOf });
+  const { shown: sorted, hoverProps } = useStableList(arranged, { key: listKey, keep: keepRowOrder });
   const { setsRelatedApart, pageSize } = layout;
   const [main = NONE, related = NONE] = useMemo(
     () => (setsRelatedApart ? split(sorted, isRelated) : [sorted, NONE]),

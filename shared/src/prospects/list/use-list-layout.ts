@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useIsPhone, useScreenFlag } from '@/design/theme';
-import { useSteadyRecord } from '@/platform/steady';
+import { useStableRecord } from '@/platform/stable';
 import { isShortViewport, listLayout } from './layout';
 import type { CompanyCardListProps } from './props';
 
@@ -19,7 +19,7 @@ export function useListLayout(props: CompanyCardListProps) {
   });
   const isPhone = useIsPhone();
   const isLow = useScreenFlag(isShortViewport);
-  const layout = useSteadyRecord(listLayout(props, { isPhone, width, isShortViewport: isLow }));
+  const layout = useStableRecord(listLayout(props, { isPhone, width, isShortViewport: isLow }));
   return {
     box,
     width,

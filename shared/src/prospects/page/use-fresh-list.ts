@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useAuthStore } from '@/core/auth';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { AWAY_MS } from '@/platform/on-return';
+import { MIN_AWAY_MS } from '@/platform/on-return';
 import { useOnReturn } from '@/platform/use-on-return';
 import {
   subscribeProspectGroupCountsChanged,
@@ -62,6 +62,6 @@ export function useFreshList(): void {
       triggerProspectGroupCountsChanged();
       void store.getState().refreshTags();
     },
-    areMany ? AWAY_FROM_MANY_MS : AWAY_MS,
+    areMany ? AWAY_FROM_MANY_MS : MIN_AWAY_MS,
   );
 }

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
-import { changed, type Change } from '@/platform/change';
-import { followCrossPlatformEvents } from '@/platform/events';
+import { applyChange, type Change } from '@/platform/change';
+import { subscribeCrossPlatformEvents } from '@/platform/events';
 import type { Saved } from '@/platform/files';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { ProspectListScope } from '../data/calls/companies';
@@ -20,8 +20,8 @@ export interface SelectedChatCard {
 }
 
 /**
- * The customer store: the user's prospects, unfiltered and unsorted. Read it through a selector; `use-company.ts` has those
- * for one company.
+ * The customer store: the user's prospects, unfiltered and unsorted. Read it through a selector; `use-company.ts` has
+ * those for one company.
  */
 export interface CustomerContextValue {
   companies: Companies;
@@ -51,8 +51,8 @@ export interface CustomerContextValue {
   refreshCompanies(query?: ProspectListScope, options?: { reset?: boolean }): Promise<Companies>;
   cancelCompaniesRefresh(): void;
   /**
-   * The company as the service has it now, put into every list; null when it could not be read. One from the recycle bin comes
-   * too: lists show `activeCompanies`.
+   * The company as the service has it now, put into every list; null when it could not be read. One from the recycle
+   * bin comes too: lists show `activeCompanies`.
    */
   refreshSpecificCompany(id: number): Promise<ProspectCompany | null>;
   /** Writes what a request has changed into every list that holds the company. */
@@ -108,7 +108,7 @@ const customers = defineAccountStore<CustomerContextValue>(
     const stop = () => void loads().then((work) => work.stop());
     const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({
       companies: [],
-      setCompanies: (change) => set(({ companies }) => ({ companies: changed(change, companies) })),
+      setCompanies: (change) => set(({ companies }) => ({ companies: applyChange(change, companies) })),
       companiesBootstrapping: auth.getState().isAuthenticated,
       companiesLoadingMore: false,
       companiesFailed: false,
@@ -116,7 +116,7 @@ const customers = defineAccountStore<CustomerContextValue>(
       chatCardCompanies: [],
       chatCardId: null,
       setChatCardCompanies: (change) =>
-        set(({ chatCardCompanies }) => ({ chatCardCompanies: changed(change, chatCardCompanies) })),
+        set(({ chatCardCompanies }) => ({ chatCardCompanies: applyChange(change, chatCardCompanies) })),
       chatCardCompaniesBootstrapping: false,
       chatCardCompaniesLoadingMore: false,
       chatCardCompaniesFailed: false,
@@ -181,7 +181,7 @@ const customers = defineAccountStore<CustomerContextValue>(
       },
       follow() {
         const stops = [
-          followCrossPlatformEvents({
+          subscribeCrossPlatformEvents({
             'customer:refreshCompanies': () => {
               if (auth.getState().isAuthenticated) void loads().then((work) => work.refreshQuietly());
             },

@@ -2,7 +2,7 @@ import { Suspense, useDeferredValue, useEffect, useRef, useState, type ReactNode
 import { SkipLink } from '@/design/controls/skip-link';
 import { useIsPhone } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
-import { WaitingArea } from '@/platform/waiting';
+import { LoadingArea } from '@/platform/loading-area';
 import { useCurrentRoutePath } from '@/routing/navigation';
 import { ProfileSettingsModal } from '../slots';
 import { usesSidebarFrame } from './frame-of-route';
@@ -37,7 +37,7 @@ export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...
     if (document.activeElement?.matches('nav *')) main.current?.focus({ preventScroll: true });
   }, [screen]);
   return (
-    <Suspense fallback={<WaitingArea />}>
+    <Suspense fallback={<LoadingArea />}>
       <div className={styles.frame} data-phone={isPhone || undefined}>
         {isPhone ? <PhoneTop /> : null}
         {withSidebar && !isPhone ? (

@@ -27,7 +27,7 @@ const HeaderActions = laterPart(
     await MobileChatSessionHeaderActions.preload();
     return MobileChatSessionHeaderActions;
   },
-  { leavesGap: true },
+  { isVisibleAtStart: true },
 );
 const Invitation = laterPart(async () => (await import('../sidebar/dialogs/Invitation')).Invitation);
 

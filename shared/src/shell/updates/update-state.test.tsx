@@ -1,7 +1,7 @@
 import { act, renderHook, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { holdPage } from '@/platform/hold-page';
+import { preventPageClose } from '@/platform/prevent-page-close';
 import type { HostReply } from '@/platform/host-contract';
 import { DesktopUpdateProvider, idleDesktopUpdate, useDesktopUpdate } from './update-store';
 
@@ -112,7 +112,7 @@ it('keeps the button for later until the install begins, also when the host begi
 it('an install asks first where it would cut something short', async () => {
   const { now } = await follow();
   push('status', { type: 'downloaded' });
-  const letGo = holdPage();
+  const letGo = preventPageClose();
   await act(() => now().installUpdate());
   await userEvent.click(screen.getByRole('button', { name: '留下' }));
   expect(now().shouldShowReadyDialog).toBe(true);

@@ -9,7 +9,7 @@ import { Fact, Facts, Section } from '@/design/screen';
 import { useToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useOnReturn } from '@/platform/use-on-return';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { getOrganizationUser } from '../api';
 import { getMemberDisplayName } from '../member-name';
 import { isAdminRole } from '../member-role';
@@ -49,7 +49,7 @@ export function EditMemberQuotaModal({
   // Another administrator's quota must not be written back by saving the one that stood here.
   useOnReturn(retry, 0);
   const toast = useToast();
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   const updateQuota = useOrgContext((state) => state.updateOrganizationUserQuota);
   const [typed, setTyped] = useState<string | null>(null);
   const [error, setError] = useState('');

@@ -4,7 +4,7 @@ import { useNearView } from '@/design/controls/scroll';
 import { SegmentedControl } from '@/design/controls/segments';
 import { GeneralSelect } from '@/design/controls/select';
 import { ContentCard, Toolbar } from '@/design/screen';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { nameAmong } from '../member-name';
 import { useOrgContext } from '../store';
 import type { LedgerFilter, OrgPointsDetail } from './api';
@@ -89,7 +89,7 @@ function OrgPointsDetailToolbar(props: OrgPointsDetailToolbarProps) {
     </div>
   );
   return (
-    <Toolbar end={count === undefined ? null : `共 ${grouped(count)} 条`}>
+    <Toolbar end={count === undefined ? null : `共 ${formatCount(count)} 条`}>
       <SegmentedControl label="收支" segments={DIRECTIONS} value={direction} onChange={onDirection} />
       <i className={styles.divider} />
       {picker(

@@ -1,7 +1,7 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
-import { AWAY_MS } from '@/platform/on-return';
+import { MIN_AWAY_MS } from '@/platform/on-return';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -70,7 +70,7 @@ it('what a colleague has spent meanwhile stands above all pages when somebody co
   open();
   await waitFor(() => expect(rows()).toHaveLength(70));
   spendPoints(service.world, { user_id: 'u-quota', operation: '获取联系人', points: 7 });
-  const now = Date.now() + AWAY_MS;
+  const now = Date.now() + MIN_AWAY_MS;
   vi.spyOn(Date, 'now').mockReturnValue(now);
   window.dispatchEvent(new Event('focus'));
   await screen.findByText('共 71 条');

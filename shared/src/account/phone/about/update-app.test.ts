@@ -28,7 +28,13 @@ function phone({ apiLevel = 33, mayWrite = true, fetched = Promise.resolve() } =
     return fetched;
   });
   const open = vi.fn<NativeDownloads['open']>(() => Promise.resolve());
-  const downloads = { apiLevel, folder: '/sdcard/Download', askToWrite: async () => mayWrite, fetch, open };
+  const downloads = {
+    apiLevel,
+    folder: '/sdcard/Download',
+    requestWritePermission: async () => mayWrite,
+    fetch,
+    open,
+  };
   setNativeServices({ downloads });
   return { fetch, open };
 }

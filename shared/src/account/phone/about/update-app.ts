@@ -30,7 +30,7 @@ async function fetchAndInstall(address: string, downloads: NativeDownloads): Pro
 
   show(0);
   try {
-    if (downloads.apiLevel < WRITES_FREELY && !(await downloads.askToWrite())) {
+    if (downloads.apiLevel < WRITES_FREELY && !(await downloads.requestWritePermission())) {
       showGlobalToast('存储权限被拒绝', 'error');
       return show(null);
     }

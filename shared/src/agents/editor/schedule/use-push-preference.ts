@@ -5,17 +5,19 @@ import {
   registerDevicePushTokenIfPossible,
 } from '@/platform/notifications';
 import { isNativeMobile } from '@/platform/platform';
-import { useSteady } from '@/platform/steady';
+import { useStableFunctions } from '@/platform/stable';
 import { useResultNotices } from '../../calls/use-result-notices';
 
-/** The same choice beside a schedule: turning it on also leads to the phone's leave. Elsewhere there is nothing to set. */
+/**
+ * The same choice beside a schedule: turning it on also leads to the phone's leave. Elsewhere there is nothing to set.
+ */
 export function useAgentSchedulePushPreference() {
   const [isPhone] = useState(isNativeMobile);
   const { save, ...notices } = useResultNotices(isPhone);
   /** The user is in the phone's settings, to permit notices. */
   const awaitsPermission = useRef(false);
 
-  const steady = useSteady({
+  const steady = useStableFunctions({
     async save(wanted: boolean) {
       if ((await save(wanted)) && wanted) await registerDevicePushTokenIfPossible();
     },

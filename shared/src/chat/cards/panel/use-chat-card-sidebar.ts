@@ -13,8 +13,8 @@ import { createPanelStore } from './panel-store';
 import type { ChatCardSidebarTab } from './panel-tab';
 import { mustFloat } from './panel-width';
 import { recordChatCardOnConversation } from './record-card';
-import { soon } from '@/platform/soon';
-import { useSteady, useSteadyRecord } from '@/platform/steady';
+import { runWhenIdle } from '@/platform/run-when-idle';
+import { useStableFunctions, useStableRecord } from '@/platform/stable';
 import { prospectListTab } from './tabs';
 import { usePanelFocus, type PanelFocus } from '@/design/overlay';
 import { useChatCard } from './use-chat-card';
@@ -119,7 +119,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const openShared = () => {
     if (!disableChatCardSidebar && !isLive && companyCount > 0) openList();
   };
-  const handlers = useSteady({
+  const handlers = useStableFunctions({
     handleOpenCurrentChatCardSidebar() {
       if (disableChatCardSidebar || !cardId) return;
       if (store.getState().isOpen) close();
@@ -138,10 +138,10 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     },
     closeRightPanel: close,
   });
-  const controls: SidePanelControls = useSteadyRecord({
+  const controls: SidePanelControls = useStableRecord({
     ...handlers,
     rightPanelOpen: state.isOpen || state.agentId !== null,
-    prospects: useSteadyRecord(isLive && cardId > 0 ? { count: companyCount } : null),
+    prospects: useStableRecord(isLive && cardId > 0 ? { count: companyCount } : null),
   });
   useEffect(() => onControls(controls), [onControls, controls]);
 
@@ -173,7 +173,7 @@ function useAutoOpening(options: {
   const cardName = card?.name ?? '';
   useEffect(() => {
     if (!shouldOpen) return;
-    return soon(() => {
+    return runWhenIdle(() => {
       if (!hasRoom()) return;
       if (hasTabs) dispatch({ type: 'show', visit });
       else dispatch({ type: 'open', visit, tab: prospectListTab(cardId, cardName) });

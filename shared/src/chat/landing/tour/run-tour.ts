@@ -2,7 +2,7 @@ import { pause } from '@/platform/pause';
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { trackEvent } from '@/core/tracking';
 import { draftKey } from '@/navigation/drafts';
-import { emitCrossPlatformEvent, followCrossPlatformEvents } from '@/platform/events';
+import { emitCrossPlatformEvent, subscribeCrossPlatformEvents } from '@/platform/events';
 import { CHAT_COMPOSER_ADD_QUOTES_EVENT } from '@/conversation/events';
 import type { TourStep } from '@/conversation/tour';
 import { isBusyState } from '@/conversation/stream-state';
@@ -186,7 +186,7 @@ export function createTour(stores: ComposerStores): Tour {
       shownChat = now;
       dispatch({ type: 'chatOpened', chat: now });
     });
-    const unfollowEvents = followCrossPlatformEvents({
+    const unfollowEvents = subscribeCrossPlatformEvents({
       'chat:onboardingStep4TargetReady'(card) {
         const { stage, chat: own, isAnswered } = store.getState();
         if (stage !== 'watching' || String(card.chatId) !== own) return;

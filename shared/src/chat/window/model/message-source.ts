@@ -3,7 +3,7 @@ import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useReading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { useSteadyRecord } from '@/platform/steady';
+import { useStableRecord } from '@/platform/stable';
 import { useSharingContext } from '@/team/sharing/store';
 import { EMPTY_FEED, fixedFeed, useFeed, type MessageFeed } from './message-feed';
 
@@ -88,5 +88,5 @@ export function useChatMessageList(input: SourceInput): MessageSource {
     (change: (messages: ChatMessage[]) => ChatMessage[]) => chat.getState().setMessages(chatId, change),
     [chat, chatId],
   );
-  return useSteadyRecord({ key, phase, isGone, feed, retry, ...(kind === 'live' && { update }) });
+  return useStableRecord({ key, phase, isGone, feed, retry, ...(kind === 'live' && { update }) });
 }

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { resolveAgentAvatarInitial } from '@/design/values/agent-avatar';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { useSteadyRecord } from '@/platform/steady';
+import { useStableRecord } from '@/platform/stable';
 import { useOrgContext } from '@/team/store';
 import type { ComposerInterrupt } from '@/conversation/types';
 import type { ChatView } from '../chat-view';
@@ -28,7 +28,7 @@ export function useChatView(props: ChatWindowProps, shown: Shown): ChatView {
     const member = owner ? state.members.find(({ user_id }) => user_id === owner) : undefined;
     return member?.nickname ?? member?.username ?? '';
   });
-  return useSteadyRecord<ChatView>({
+  return useStableRecord<ChatView>({
     chatId: shown.chatId,
     mode: props.mode ?? 'normal',
     exportMode: false,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { DialogField } from './DialogField';
 import { GeneralModal, type GeneralModalProps } from './GeneralModal';
 import styles from './name-dialog.module.css';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 
 interface NameDialogProps extends Pick<GeneralModalProps, 'titleCenter' | 'description' | 'width'> {
   title: string;
@@ -32,7 +32,7 @@ export function NameDialog({
   const [name, setName] = useState(initialName);
   const [isSaving, setSaving] = useState(false);
   const [failure, setFailure] = useState('');
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
 
   const submit = async () => {
     const trimmedName = name.trim();

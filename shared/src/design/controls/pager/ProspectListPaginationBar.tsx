@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { useIsPhone } from '../../theme/screen-info';
 import { Button } from '../button';
 import { GeneralInput } from '../input';
@@ -41,7 +41,7 @@ export function ProspectListPaginationBar(props: ProspectListPaginationBarProps)
           <span aria-live="polite">{`${page} / ${totalPages}`}</span>
           {next}
         </div>
-        <span className={styles.count}>{`共 ${grouped(totalCount)} 条`}</span>
+        <span className={styles.count}>{`共 ${formatCount(totalCount)} 条`}</span>
       </nav>
     );
   return (
@@ -61,7 +61,7 @@ export function ProspectListPaginationBar(props: ProspectListPaginationBarProps)
         )}
         {next}
       </div>
-      <span aria-live="polite">{`共 ${grouped(totalCount)} 条，第 ${page} / ${totalPages} 页`}</span>
+      <span aria-live="polite">{`共 ${formatCount(totalCount)} 条，第 ${page} / ${totalPages} 页`}</span>
       <Jump {...{ page, totalPages, loading, onPageChange }} />
     </nav>
   );

@@ -1,4 +1,4 @@
-import { searchable } from '@/platform/searchable';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 
 export interface SelectOption {
   value: string;
@@ -12,8 +12,10 @@ export function getOptionLabels(options: readonly SelectOption[], values: readon
 }
 
 export function filterOptions(options: readonly SelectOption[], search: string): readonly SelectOption[] {
-  const query = searchable(search);
+  const query = normalizeForSearch(search);
   return query
-    ? options.filter(({ label, value }) => [label, value].some((text) => searchable(text).includes(query)))
+    ? options.filter(({ label, value }) =>
+        [label, value].some((text) => normalizeForSearch(text).includes(query)),
+      )
     : options;
 }

@@ -6,7 +6,7 @@ import { useFieldAttributes } from '@/design/controls/input/field-context';
 import { classes } from '@/design/controls/style';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { LIGHT_COLORS } from '@/design/tokens';
-import { useSteady } from '@/platform/steady';
+import { useStableFunctions } from '@/platform/stable';
 import { useLatest } from '@/platform/use-latest';
 import { resolveStoredImageSrc } from '../signature/stored-image';
 import { buildExtensions } from './build-extensions';
@@ -61,7 +61,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   if (engine.key !== engineKey(props)) setEngine(createEngine(props));
 
   const latest = useLatest(props);
-  const actions = useSteady({
+  const actions = useStableFunctions({
     reportComposedText: () => stored.reportComposedText(),
     compositionEnded: () => stored.compositionEnded(),
     editLink: () => editLink(),

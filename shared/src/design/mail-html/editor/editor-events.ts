@@ -2,7 +2,7 @@ import type { EditorProps, EditorView } from '@tiptap/pm/view';
 import type { ResolvedPos } from '@tiptap/pm/model';
 import { Selection, TextSelection } from '@tiptap/pm/state';
 import { setComposingField } from '@/design/controls/input/composition';
-import { filesAlone } from '@/platform/files/files-alone';
+import { getTransferredFiles } from '@/platform/files/transferred-files';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { matchTextStyle } from './pasted/match-text-style';
 import { adaptPastedList, parsePastedText } from './pasted/plain-text';
@@ -29,13 +29,13 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
     dragging ? slice : matchTextStyle(state.selection.$from, adaptPastedList(slice, state.selection.$from)),
   // Pasted images are uploaded, as most mail programs do not show embedded ones.
   handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
-    const [file] = clipboardData ? filesAlone(clipboardData) : [];
+    const [file] = clipboardData ? getTransferredFiles(clipboardData) : [];
     if (!file?.type.startsWith('image/')) return false;
     actions.insertImage(file);
     return true;
   },
   handleDrop: (view: EditorView, { dataTransfer, clientX: left, clientY: top }: DragEvent) => {
-    const [file] = dataTransfer ? filesAlone(dataTransfer) : [];
+    const [file] = dataTransfer ? getTransferredFiles(dataTransfer) : [];
     if (!file || view.dragging) return false;
     const position = view.posAtCoords({ left, top });
     const { doc, tr } = view.state;

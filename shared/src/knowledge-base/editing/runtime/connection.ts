@@ -1,6 +1,6 @@
 import { isUnconfirmed } from '@/core/http/lost-response';
 import { READ_LIMIT } from '@/core/time-limits';
-import { Gathering } from '@/platform/gather';
+import { Batcher } from '@/platform/batcher';
 import { latestRun } from '@/platform/latest-run';
 import { onReturn } from '@/platform/on-return';
 import { pause } from '@/platform/pause';
@@ -61,7 +61,7 @@ export interface EditConnection {
 interface RoleStream {
   role: EditRole;
   stream: EditStream | null;
-  frames: Gathering<EditFrame>;
+  frames: Batcher<EditFrame>;
   /** Resolves to true after the first snapshot, to false if the stream is closed before it. */
   snapshot: Promise<boolean>;
   resolveSnapshot(isReceived: boolean): void;
@@ -117,7 +117,7 @@ export function createConnection(
     const snapshot = new Promise<boolean>((resolve) => {
       resolveSnapshot = resolve;
     });
-    const frames = new Gathering<EditFrame>((pieces) => receive(role, pieces), BATCH_MS);
+    const frames = new Batcher<EditFrame>((pieces) => receive(role, pieces), BATCH_MS);
     return (current = { role, stream: null, frames, snapshot, resolveSnapshot });
   }
 

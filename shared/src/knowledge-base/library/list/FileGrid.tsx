@@ -6,7 +6,7 @@ import { useNearView } from '@/design/controls/scroll';
 import { TipArea } from '@/design/controls/tooltip';
 import { isPressOnControl } from '@/design/screen/row-press';
 import type { FileLibraryItem } from '@/conversation/library/types';
-import { formatRelativeTime, useByTheClock } from '@/platform/time';
+import { formatRelativeTime, useTimeText } from '@/platform/time';
 import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
 import { resolveFileActions, canFavorite } from '../file-actions';
 import { isImage } from '../file-display';
@@ -42,7 +42,7 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
   const { item, isSelected, isActive, handlers, onToggleSelect } = props;
   const name = item.name || '—';
   const location = fileLocationLabel(item);
-  const updated = useByTheClock(() => formatRelativeTime(item.updatedAt));
+  const updated = useTimeText(() => formatRelativeTime(item.updatedAt));
   return (
     // The button in the card does the same by keyboard.
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions

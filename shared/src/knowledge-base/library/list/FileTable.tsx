@@ -3,7 +3,7 @@ import { Checkbox } from '@/design/controls/checkbox';
 import { TipArea } from '@/design/controls/tooltip';
 import { isPressOnControl } from '@/design/screen/row-press';
 import { formatFileSize } from '@/design/values/file-size';
-import { formatRelativeTime, useByTheClock } from '@/platform/time';
+import { formatRelativeTime, useTimeText } from '@/platform/time';
 import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
 import { resolveFileActions, canFavorite } from '../file-actions';
 import { isAllSelected } from '../selection';
@@ -81,7 +81,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
   const [isMenuOpen, setMenuOpen] = useState(false);
   const actions = resolveFileActions(item, handlers);
   const name = item.name || '—';
-  const updated = useByTheClock(() => formatRelativeTime(item.updatedAt));
+  const updated = useTimeText(() => formatRelativeTime(item.updatedAt));
   return (
     // The button in the row does the same by keyboard.
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events

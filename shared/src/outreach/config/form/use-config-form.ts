@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import type { WriteStored } from '@/design/mail-html';
 import { useOnReturn } from '@/platform/use-on-return';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import { countSeaGroups } from '../../model/source-selection';
@@ -44,7 +44,7 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
   useFirstChoices({ agentId, readOnly, isCompact, isLayoutKnown, slots, sources });
 
   const store = useOutreachStore();
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   const changeSignature: WriteStored = (signature, changed) => {
     if (!changed) return update({ email: { signature } });
     // The form may have been left, and another assistant's be open.

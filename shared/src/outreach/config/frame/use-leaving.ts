@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useSteady } from '@/platform/steady';
+import { useStableFunctions } from '@/platform/stable';
 import { isFormDirty } from '../../state/unsaved';
 import { useOutreachContext, useOutreachStore } from '../../store';
 
@@ -9,7 +9,7 @@ export function useLeaving(leave: () => void) {
   const reset = useOutreachContext((state) => state.resetFormToSnapshot);
   const [isAsking, setAsking] = useState(false);
   const isDirty = useOutreachContext(({ editor }) => isFormDirty(editor));
-  const done = useSteady({ leave });
+  const done = useStableFunctions({ leave });
   // A save that was under way has ended meanwhile: nothing is left to ask about.
   useEffect(() => {
     if (!isAsking || isDirty) return;

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { holdPage } from '@/platform/hold-page';
+import { preventPageClose } from '@/platform/prevent-page-close';
 
 /** Has the page asked for before it is closed or reloaded. */
 export function useLeaveGuard(isOn: boolean): void {
-  useEffect(() => (isOn ? holdPage() : undefined), [isOn]);
+  useEffect(() => (isOn ? preventPageClose() : undefined), [isOn]);
 }

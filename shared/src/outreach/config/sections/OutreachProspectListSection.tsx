@@ -2,7 +2,7 @@ import { ArrowRight, Folders } from 'lucide-react';
 import { useState } from 'react';
 import { GeneralFormField } from '@/design/controls/field';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { FlowCard } from '../flow/FlowCard';
 import { FlowPreview, FlowStep } from '../flow/FlowPreview';
 import { ChoiceChips } from '../parts/ChoiceChips';
@@ -16,7 +16,7 @@ import styles from './prospects/prospects.module.css';
 import type { OutreachProspectListSectionProps } from './props';
 
 const ALL = [{ value: 'all', label: '全部潜客（默认）' }];
-const rows = (count: number | null) => (count === null ? null : `共 ${grouped(count)} 条`);
+const rows = (count: number | null) => (count === null ? null : `共 ${formatCount(count)} 条`);
 
 /** Where an assistant takes the companies from that it writes to. */
 export function OutreachProspectListSection(props: OutreachProspectListSectionProps) {

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import type {
   OutreachDashboardAction,
   OutreachDashboardDrill,
@@ -28,7 +28,7 @@ function KpiCard({
     <button type="button" className={styles.card} onClick={onPress}>
       <span>{label}</span>
       <b>
-        {delta_kind === 'rate' ? formatPercent(value) : grouped(value)}
+        {delta_kind === 'rate' ? formatPercent(value) : formatCount(value)}
         {unit ? <small>{unit}</small> : null}
       </b>
       {compares ? (
@@ -71,7 +71,7 @@ function ActionCard({ action, onPress }: { action: OutreachDashboardAction; onPr
     >
       <span>{label}</span>
       <b>
-        {grouped(count)}
+        {formatCount(count)}
         <small>{unit}</small>
       </b>
       <span className={styles.preview}>{preview}</span>

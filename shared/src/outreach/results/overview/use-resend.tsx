@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { isStateUnknown } from '@/core/http/read-before';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
-import { useUnderWay } from '@/platform/under-way';
+import { usePendingAction } from '@/platform/pending-action';
 import type { OutreachOverviewAction } from './data';
 import { readUnchanged, resend } from './resend';
 
@@ -16,7 +16,7 @@ interface ResendEvents {
 export function useResend(agentId: number | null, companyId: number, { onSent, onOutdated }: ResendEvents) {
   const toast = useToast();
   const [asked, setAsked] = useState<OutreachOverviewAction | null>(null);
-  const { doing: busyStep = null, run } = useUnderWay<string>(`resend ${agentId} ${companyId}`);
+  const { pending: busyStep = null, run } = usePendingAction<string>(`resend ${agentId} ${companyId}`);
   const send = async (mail: OutreachOverviewAction) => {
     const stepKey = mail.step_key?.trim();
     if (!stepKey) return;

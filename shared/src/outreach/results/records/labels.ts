@@ -1,4 +1,4 @@
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import type { OutreachEmailRecordsPage } from '../../model/email-record';
 import { EMAIL_RECORD_PERIOD_OPTIONS, type PeriodValue } from '../../parts/period';
 import { formatRate } from '../record/counts';
@@ -22,7 +22,7 @@ export function summaryText(page: OutreachEmailRecordsPage | undefined, period: 
   const { sent = 0, delivery_rate, open_rate, reply_rate, bounce_rate } = page.summary ?? {};
   if (!sent) return `${periodLabel(period, page)}暂无发信记录 · 先从「一键开始」发出第一封开发信`;
   return [
-    `共 ${grouped(sent)} 封开发信`,
+    `共 ${formatCount(sent)} 封开发信`,
     `送达率 ${formatRate(delivery_rate)}`,
     `打开率 ${formatRate(open_rate)}`,
     `回复率 ${formatRate(reply_rate)}`,

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
 import { STATE_UNKNOWN } from '@/core/http/read-before';
-import { holdPage } from '@/platform/hold-page';
+import { preventPageClose } from '@/platform/prevent-page-close';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { OutreachPoolBatchRequest, PoolBatchAction } from '../../model/pool-batch';
@@ -187,7 +187,7 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
       const stopped: QueuedPart[] = [];
       const outcomes: Outcome[] = [];
       // Closing the window would silently drop the requests that are not sent yet.
-      const releasePage = holdPage();
+      const releasePage = preventPageClose();
       try {
         for (let next = queue[0]; next; next = queue[0]) {
           // Runs one assistant at a time, since each has its own mailbox and points.

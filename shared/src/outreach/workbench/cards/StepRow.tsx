@@ -1,6 +1,6 @@
 import { hasStatus, isAwaitingApproval, isEmailStep, stepDraftText } from '../../approval/plan-steps';
 import { htmlToPlainText } from '@/design/mail-html/sanitize';
-import { useByTheClock } from '@/platform/time';
+import { useTimeText } from '@/platform/time';
 import type { OutreachPlanStep } from '../../model/plan';
 import {
   isExpandablePlanAction,
@@ -65,10 +65,10 @@ export function StepRow({
 }: StepRowProps) {
   const compact = usePoolCompact();
   const isEmail = isEmailStep(step);
-  const timeLabel = useByTheClock(() => resolveStepTimeLabel(step, { compact, timezone }));
+  const timeLabel = useTimeText(() => resolveStepTimeLabel(step, { compact, timezone }));
   const lastSent = () => (isEmail && isOpenStep(step) ? resolveLastSentBadge(step.last_sent_at) : null);
   // Re-renders when "仅过去 3 小时" changes.
-  useByTheClock(() => lastSent()?.label ?? null);
+  useTimeText(() => lastSent()?.label ?? null);
   const record = step.email_record_id ?? null;
   const hasRecord =
     isEmail && (record !== null || isDoneStepStatus(step.status) || hasStatus(step, 'FAILED'));

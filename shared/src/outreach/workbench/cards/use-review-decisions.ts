@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { isStateUnknown } from '@/core/http/read-before';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { useStillOpen } from '@/platform/use-still-open';
-import { useUnderWay } from '@/platform/under-way';
+import { useIsMounted } from '@/platform/use-is-mounted';
+import { usePendingAction } from '@/platform/pending-action';
 import { readUnanswered } from '../../calls/members';
 import { confirmAgentReview, rejectAgentReview } from '../../calls/reviews';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
@@ -29,8 +29,8 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
   /** Error texts by proposal. */
   const [failures, setFailures] = useState<Readonly<Record<string, string>>>({});
   const company = member.company_basic_id;
-  const { doing: work, run: runExclusive } = useUnderWay<Work>(`reviews ${agentId} ${company}`);
-  const isOpen = useStillOpen();
+  const { pending: work, run: runExclusive } = usePendingAction<Work>(`reviews ${agentId} ${company}`);
+  const isOpen = useIsMounted();
 
   const showNotice = ({ tone, message }: OutcomeNotice) =>
     tone === 'error' ? showGlobalErrorNotice({ error: message }, FALLBACK) : toast[tone](message);

@@ -1,8 +1,8 @@
-import { useByTheClock } from '@/platform/time';
+import { useTimeText } from '@/platform/time';
 import { localDateKey, selectPoolCardPlanSteps } from '../model/step-window';
 
 /** The visible steps of a card. Recalculated at midnight, since they depend on the date. */
 export function useVisibleSteps(query: Parameters<typeof selectPoolCardPlanSteps>[0]) {
-  useByTheClock(() => localDateKey(new Date(), query.timezone));
+  useTimeText(() => localDateKey(new Date(), query.timezone));
   return selectPoolCardPlanSteps(query);
 }

@@ -2,7 +2,7 @@ import { Funnel, Sparkles, Users, type LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import styles from './empty.module.css';
 import type { OutreachWorkbenchEmptyPoolCardProps } from './props';
 
@@ -90,7 +90,7 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
 function addCompaniesText(prospectTotal: number, offersSearch: boolean): string {
   if (!offersSearch) return '可手动挑选、自动按配置筛选入池。';
   const availability =
-    prospectTotal > 0 ? `潜客库中已有 ${grouped(prospectTotal)} 家潜客` : '你的潜客库中已有潜客';
+    prospectTotal > 0 ? `潜客库中已有 ${formatCount(prospectTotal)} 家潜客` : '你的潜客库中已有潜客';
   return `${availability}，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。`;
 }
 

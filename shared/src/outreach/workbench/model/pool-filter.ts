@@ -1,5 +1,5 @@
 import type { Query } from '@/core/http';
-import { searchText } from '@/platform/search-text';
+import { toSearchQuery } from '@/platform/search-query';
 
 /** The board's filter. Lists hold the chosen values, dates are "2026-03-07", texts are unmodified user input. */
 export interface OutreachPoolFilter {
@@ -134,7 +134,7 @@ export const buildOutreachPoolFilterQuery = (filter: OutreachPoolFilter): Query 
   enrolled_from: localDayBoundaryIso(filter.enrolledFrom, false),
   enrolled_to: localDayBoundaryIso(filter.enrolledTo, true),
   status: filter.prospectStatuses,
-  company_name: searchText(filter.companyNameKeyword) ?? '',
+  company_name: toSearchQuery(filter.companyNameKeyword) ?? '',
   industry: filter.industryKeyword.trim(),
   country_codes: filter.countryCodes.map((code) => code.toLowerCase()),
   employee_sizes: filter.employeeSizes,

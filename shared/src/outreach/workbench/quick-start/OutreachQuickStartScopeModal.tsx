@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 import { applyProspectAdvancedFilter } from '@/prospects/filter/apply';
 import { EMPTY_PROSPECT_ADVANCED_FILTER } from '@/prospects/filter/model';
@@ -51,10 +51,10 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
 
   const isListLoading = isLoading || (isFirstLoad && !source.length);
   const hint = selectedCount
-    ? `已勾选 ${selectedCount} 家潜客，将优先用于配置分析与首批入池（当前列表 ${grouped(filteredCompanies.length)} 家）`
+    ? `已勾选 ${selectedCount} 家潜客，将优先用于配置分析与首批入池（当前列表 ${formatCount(filteredCompanies.length)} 家）`
     : seaGroupIds.length
-      ? `可直接勾选目标潜客，或不勾选直接按所选公海范围分析（当前列表 ${grouped(filteredCompanies.length)} 家）`
-      : `可直接勾选目标潜客（支持搜索与筛选），或不勾选直接按全部潜客分析（共 ${grouped(filteredCompanies.length)} 家）`;
+      ? `可直接勾选目标潜客，或不勾选直接按所选公海范围分析（当前列表 ${formatCount(filteredCompanies.length)} 家）`
+      : `可直接勾选目标潜客（支持搜索与筛选），或不勾选直接按全部潜客分析（共 ${formatCount(filteredCompanies.length)} 家）`;
   const defaultConfirmText = seaGroupIds.length ? `按所选公海（${seaGroupIds.length} 组）` : '使用全部潜客';
   const confirm = () => {
     const assignedIds = new Set(source.filter(({ outreach_agent }) => outreach_agent).map(({ id }) => id));

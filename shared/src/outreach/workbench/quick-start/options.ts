@@ -1,4 +1,4 @@
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import type { OutreachQuickStartReadiness } from '../../model/quick-start';
 import type { OutreachQuickStartDraft, QuickStartSource } from './draft';
 import { manualEntryLinkLabel, type QuickStartLayout } from './layout';
@@ -72,7 +72,7 @@ function prospectsOption({ readiness, draft }: OptionsInput): StartOption {
   if (count > 0)
     return {
       ...title,
-      badge: `${grouped(count)} 位潜客`,
+      badge: `${formatCount(count)} 位潜客`,
       link: { label: scopeLabel(draft), action: 'scope' },
       description: '分析现有潜客的行业分布、国家与关键联系人，反向生成针对性配置预览',
       footer: { label: '基于「当前潜客」生成配置预览', action: 'generate', caption: PREVIEW_FIRST },

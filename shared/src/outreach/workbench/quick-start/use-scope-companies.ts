@@ -3,7 +3,7 @@ import { useAuthContext } from '@/core/auth';
 import type { FailedResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
-import { useSettled } from '@/platform/use-settled';
+import { useDebouncedText } from '@/platform/use-debounced-text';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { fetchAllProspectCompanies } from '@/prospects/data/pages';
 import { withoutColleagues } from '@/prospects/rules/scope';
@@ -40,7 +40,7 @@ function emptySearchText(keyword: string, found: readonly ProspectCompany[]): st
 export function useScopeCompanies(seaGroupIds: readonly number[], typed: string) {
   const all = useActiveCompanies();
   const keyword = typed.trim();
-  const debounced = useSettled(keyword, PROSPECT_SEARCH_DEBOUNCE_MS);
+  const debounced = useDebouncedText(keyword, PROSPECT_SEARCH_DEBOUNCE_MS);
   const query = keyword && debounced;
   const search = useReading(
     query ? ['prospect search', query] : null,

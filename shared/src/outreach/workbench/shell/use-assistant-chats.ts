@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { showGlobalErrorNotice } from '@/design/theme';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { OutreachAssistant } from '../../model/assistant';
@@ -22,7 +22,7 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
   const [isStarting, setStarting] = useState(false);
   /** Checking whether the assistant has a chat before a search is started. */
   const [isCheckingChat, setCheckingChat] = useState(false);
-  const isOpen = useStillOpen();
+  const isOpen = useIsMounted();
   /** Assistants whose chat was last opened for a customer search. */
   const [acquiring, setAcquiring] = useState<readonly number[]>([]);
 

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
-import { useThisMinute } from '@/platform/time';
+import { useCurrentMinute } from '@/platform/time';
 import { resolveOutreachAssistantIdleReason } from '../../model/work-state';
 import { isNarrowWindow } from '../cards/compact';
 import { resolvePlanSummaryLines } from '../model/digest-text';
@@ -24,7 +24,7 @@ const LINE_HEIGHT = 22;
 /** Yesterday's progress and today's plan side by side; stacked if there is little room. */
 export function DayColumns({ card, day }: { card: OutreachDailySummaryCardProps; day: Day }) {
   const { summary, agent, onOpenEmailRecords } = card;
-  const now = useThisMinute();
+  const now = useCurrentMinute();
   const box = useRef<HTMLElement>(null);
   const metrics = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);

@@ -1,7 +1,7 @@
 import { CalendarDays, ChevronRight } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import type { MetricCard } from './metric-cards';
 import styles from './summary.module.css';
 
@@ -57,7 +57,7 @@ const Metric = ({
       ) : null}
     </p>
     <p className={styles.value}>
-      {grouped(value)}
+      {formatCount(value)}
       <small>{unit}</small>
     </p>
     <dl className={styles.details}>

@@ -1,6 +1,6 @@
 import { jsonRequest, type ApiResult, type FailedResult, type GoodResult, type Query } from '@/core/http';
 import { listOf, number, recordWithoutNulls } from '@/core/http/read-record';
-import { searchText } from '@/platform/search-text';
+import { toSearchQuery } from '@/platform/search-query';
 import type { ProspectCompany } from '../company';
 import { readCompanies, readCompany, readTags } from '../read-company';
 import type { ProspectTag } from '../tag';
@@ -43,7 +43,7 @@ export const buildProspectListQueryParams = (query: ProspectListQuery): Query =>
   specific_user_id: query.specific_user_id || undefined,
   sea_group_id: positive(query.sea_group_id),
   outreach_agent_id: positive(query.outreach_agent_id),
-  q: searchText(query.q),
+  q: toSearchQuery(query.q),
 });
 
 /** For every company of a list see `data/pages.ts`. Who wants the number alone asks for a page of one. */

@@ -1,7 +1,7 @@
 import { Settings } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { isQuickFilterTag, sortTagsForDisplay } from '../../rules/tags';
 import type { TagSelectorProps } from './props';
 import styles from './tag-bar.module.css';
@@ -39,7 +39,7 @@ export function CustomerProspectFilterHeader(props: TagSelectorProps) {
                   onClick={() => onSelectFilter(id)}
                 >
                   <span>{name}</span>
-                  {tagCounts ? <b>{grouped(tagCounts.byTagId.get(id) ?? 0)}</b> : null}
+                  {tagCounts ? <b>{formatCount(tagCounts.byTagId.get(id) ?? 0)}</b> : null}
                 </button>
               ))}
             </ControlGroup>

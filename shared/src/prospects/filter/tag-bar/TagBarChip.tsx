@@ -1,6 +1,6 @@
 import { Building2 } from 'lucide-react';
 import { classes } from '@/design/controls/style';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import type { ProspectTag } from '../../data/tag';
 import { getTagPillAppearance, isSystemTag } from '../../rules/tags';
 import { ColorBar } from '../sections/ColorBar';
@@ -28,7 +28,7 @@ export function TagBarChip({ tag, count, isActive, onPress }: TagBarChipProps) {
     >
       {tag ? <ColorBar color={tag.color} /> : <Building2 size={16} aria-hidden />}
       <span>{tag?.name ?? '全部潜客'}</span>
-      {count === null ? null : <b>{grouped(count)}</b>}
+      {count === null ? null : <b>{formatCount(count)}</b>}
     </button>
   );
 }

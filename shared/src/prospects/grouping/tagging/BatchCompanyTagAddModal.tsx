@@ -4,7 +4,7 @@ import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { FormDialog } from '@/design/controls/modal';
 import { showGlobalToast } from '@/design/theme';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { toggleItem } from '@/platform/toggle-item';
 import { useCustomerContext } from '../../store/store';
 import { CreateTagDialog } from '../manage/CreateTagDialog';
@@ -30,7 +30,7 @@ function Dialog({ companyIds, onSuccess, onClose }: Omit<BatchCompanyTagAddModal
   const [isCreating, setCreating] = useState(false);
   const [isBusy, setBusy] = useState(false);
   const [hasFailed, setFailed] = useState(false);
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   const chosen = ticked.filter((id) => offered.some((tag) => tag.id === id));
 
   const confirm = async () => {

@@ -8,8 +8,8 @@ import { belongsToAnother } from '@/core/ownership';
 import { Button } from '@/design/controls/button';
 import { FormDialog } from '@/design/controls/modal';
 import { showGlobalErrorNotice } from '@/design/theme';
-import { useStillOpen } from '@/platform/use-still-open';
-import { useUnderWay } from '@/platform/under-way';
+import { useIsMounted } from '@/platform/use-is-mounted';
+import { usePendingAction } from '@/platform/pending-action';
 import { getProspectCompanyDetail, replaceProspectCompanyTags } from '../../data/calls/companies';
 import { getProspectTags } from '../../data/calls/tags';
 import type { ProspectTag } from '../../data/tag';
@@ -35,9 +35,9 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
   const [changes, setChanges] = useState<TagChanges>(new Map());
   const [isCreating, setCreating] = useState(false);
   // All tags are stored at once: a later choice has to know of an earlier one.
-  const { doing: isBusy = false, run } = useUnderWay(`tags ${company.id}`);
+  const { pending: isBusy = false, run } = usePendingAction(`tags ${company.id}`);
   const [failure, setFailure] = useState('');
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   const selection = { saved: company.tags ?? [], offered, changes };
   const tick = (id: number, isOn: boolean) => setChanges((before) => new Map(before).set(id, isOn));
 

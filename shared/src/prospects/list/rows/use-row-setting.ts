@@ -8,7 +8,7 @@ import type { ListLayout } from '../layout';
 import { NarrowRows } from './narrow-rows';
 import type { CompanyCardListProps } from '../props';
 import { selectionLimit } from '../selection/selection-rules';
-import { useSteady, useSteadyRecord } from '@/platform/steady';
+import { useStableFunctions, useStableRecord } from '@/platform/stable';
 import type { useLifecycle } from '../selection/use-lifecycle';
 
 interface RowsState {
@@ -22,8 +22,8 @@ interface RowsState {
 }
 
 /**
- * How rows stood last in a list of each width. One that comes back begins alike: its place would be another one once they
- * have measured themselves.
+ * How rows stood last in a list of each width. One that comes back begins alike: its place would be another one once
+ * they have measured themselves.
  */
 const narrowByWidth = new Map<number, boolean>();
 
@@ -45,7 +45,7 @@ export function useRowSetting(props: CompanyCardListProps, state: RowsState): Ro
   const { askForOne } = state;
   const { onOpenDetail, onTrashCompanies, onRestoreCompanies } = props;
   const { rows, isNarrow } = useNarrowRows(props.companies, state);
-  const deeds = useSteady({
+  const deeds = useStableFunctions({
     onOpenDetail:
       onOpenDetail && !props.disableDetailOpen
         ? (company: ProspectCompany, options?: OpenDetailOptions) => {
@@ -62,7 +62,7 @@ export function useRowSetting(props: CompanyCardListProps, state: RowsState): Ro
     onOpenChatFactsTab: props.onOpenChatFactsTab,
     onOpenReportPreviewTab: props.onOpenReportPreviewTab,
   });
-  return useSteadyRecord({
+  return useStableRecord({
     ...deeds,
     dense: state.layout.isDense,
     shortViewport: state.layout.isShort,

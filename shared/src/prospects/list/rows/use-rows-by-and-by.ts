@@ -1,5 +1,5 @@
 import { startTransition, useEffect, useState } from 'react';
-import { soon } from '@/platform/soon';
+import { runWhenIdle } from '@/platform/run-when-idle';
 import type { CompanyListEntry } from './entries';
 
 /** Few enough that a key pressed meanwhile is answered at once. */
@@ -24,7 +24,8 @@ function drawMore({ keys }: Pick<Drawn, 'keys'>, entries: Entries, most: number)
 const NONE = { keys: new Set<CompanyListEntry['key']>() };
 
 /**
- * How many entries are drawn by now: those in sight at once, the others whenever the page has a moment. All at once would hold it up.
+ * How many entries are drawn by now: those in sight at once, the others whenever the page has a moment. All at once
+ * would hold it up.
  * @param most as many as there is room for
  * @param top the first one in sight when the list appears
  */
@@ -34,7 +35,7 @@ export function useRowsByAndBy(entries: Entries, most: number, top: number): num
   if (drawn !== known) setDrawn(drawn);
   useEffect(() => {
     if (drawn.upTo === drawn.entries.length) return undefined;
-    return soon(() => startTransition(() => setDrawn((now) => drawMore(now, now.entries, AT_A_TIME))));
+    return runWhenIdle(() => startTransition(() => setDrawn((now) => drawMore(now, now.entries, AT_A_TIME))));
   }, [drawn]);
   return drawn.upTo;
 }

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef } from 'react';
 import { Button } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { Spinner } from '@/design/controls/loading';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { useCustomerContext } from '../../store/store';
 import type { BatchAction } from './selection-rules';
 import styles from './selection.module.css';
@@ -60,8 +60,8 @@ export function SelectionSummary({ isLocked, unlisted, onClear, onLeave, ...all 
       <TickAll {...all} />
       <i />
       <span aria-live="polite">
-        当前已选择 <strong>{grouped(count)}</strong> 家
-        {unlisted ? `（${grouped(unlisted)} 家不在当前列表中）` : null}
+        当前已选择 <strong>{formatCount(count)}</strong> 家
+        {unlisted ? `（${formatCount(unlisted)} 家不在当前列表中）` : null}
       </span>
       {count ? (
         <Button tone="quiet" size="small" onClick={onClear}>
@@ -94,7 +94,7 @@ export function BatchBar({ actions, running, onRun, onClear }: ActionsProps & { 
   return (
     <div className={styles.bar} role="toolbar" aria-label="批量操作">
       <span>
-        已选 <strong>{grouped(count)}</strong> 家
+        已选 <strong>{formatCount(count)}</strong> 家
       </span>
       <Button tone="quiet" size="small" onClick={onClear}>
         取消选择
@@ -136,8 +136,8 @@ export function PhoneSelectionBar({ actions, running, unlisted, onRun, ...all }:
       <TickAll {...all} />
       <i />
       <span aria-live="polite">
-        {`已选择 ${grouped(count)}`}
-        {unlisted ? `（${grouped(unlisted)} 家不在列表中）` : null}
+        {`已选择 ${formatCount(count)}`}
+        {unlisted ? `（${formatCount(unlisted)} 家不在列表中）` : null}
       </span>
       {IN_PHONE_ORDER.filter((action) => actions.includes(action)).map((action) => (
         <Button key={action} size="small" disabled={!count || running !== null} onClick={() => onRun(action)}>

@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import type { StoreApi } from 'zustand';
 import { useOverlay } from '@/design/overlay';
 import { showGlobalToast, useToast } from '@/design/theme';
-import { grouped } from '@/platform/grouped';
-import { useStillOpen } from '@/platform/use-still-open';
+import { formatCount } from '@/platform/format-count';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import type { ProspectCompany } from '../../data/company';
 import { activeCompanies, companiesById } from '../../store/by-id';
 import { useCustomerStore, type CustomerContextValue } from '../../store/store';
@@ -21,8 +21,8 @@ const isKnown = (state: CustomerContextValue, id: number): boolean =>
   isListed(state, id) || companiesById(activeCompanies(state.chatCardCompanies)).has(id);
 
 /**
- * Whoever has left the lists, on another device or with a press whose answer was lost, is not handed on with the next batch.
- * Beside a chat companies stay in sight when they are thrown away.
+ * Whoever has left the lists, on another device or with a press whose answer was lost, is not handed on with the next
+ * batch. Beside a chat companies stay in sight when they are thrown away.
  */
 function untickGone(now: CustomerContextValue, before: CustomerContextValue): void {
   const { selectedCompanyIds: ids, companiesComplete } = now;
@@ -87,7 +87,7 @@ export function useSelectionMode(
     } else if (onSelectionModeChange) onSelectionModeChange(on);
     else setOwn(on);
   };
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   /** Escape is often meant for something else: what was chosen over many pages can be brought back. */
   const escape = () => {
     const { selectedCompanyIds: ids } = store.getState();
@@ -98,7 +98,7 @@ export function useSelectionMode(
       request(true);
       store.getState().setSelectedCompanyIds(ids);
     };
-    showGlobalToast(`已取消选择 ${grouped(ids.length)} 家`, 'info', undefined, {
+    showGlobalToast(`已取消选择 ${formatCount(ids.length)} 家`, 'info', undefined, {
       label: '撤销',
       onPress: undo,
     });

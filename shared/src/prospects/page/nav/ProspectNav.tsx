@@ -4,7 +4,7 @@ import { IconButton } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { Tooltip } from '@/design/controls/tooltip';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { GroupHelp, PoolHelp } from './GroupHelp';
 import styles from './nav.module.css';
 import { useProspectNav } from './nav-snapshot';
@@ -44,7 +44,7 @@ function Choices({ nav }: { nav: NonNullable<ReturnType<typeof useProspectNav>> 
       >
         <Building2 size={16} aria-hidden />
         <strong className={styles.name}>全部潜客</strong>
-        <small>{nav.allCount === null ? null : grouped(nav.allCount)}</small>
+        <small>{nav.allCount === null ? null : formatCount(nav.allCount)}</small>
       </button>
       <Group
         title="公海分组"
@@ -120,7 +120,7 @@ function Group({ title, help, tool, loading, onRetry, empty, entries, activeId, 
             onClick={() => onSelect(id === activeId ? null : id)}
           >
             <span className={styles.name}>{name}</span>
-            {typeof count === 'number' ? <small>{grouped(count)}</small> : null}
+            {typeof count === 'number' ? <small>{formatCount(count)}</small> : null}
           </button>
         </Tooltip>
       ))}

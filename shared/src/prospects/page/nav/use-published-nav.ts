@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useSteady, useSteadyRecord } from '@/platform/steady';
+import { useStableFunctions, useStableRecord } from '@/platform/stable';
 import type { useGroups } from '../use-groups';
 import { publishProspectNav, type ProspectNavSnapshot } from './nav-snapshot';
 
@@ -15,14 +15,14 @@ export function usePublishedNav({ groups, ...given }: PublishedNav): void {
   const { chosen } = groups;
   const choose = (kind: 'sea' | 'pool') => (id: number | null) =>
     groups.choose(id === null ? null : { kind, id });
-  const deeds = useSteady({
+  const deeds = useStableFunctions({
     onSelectFilter: given.onSelectFilter,
     onSelectSeaGroup: choose('sea'),
     onSelectOutreachPool: choose('pool'),
     onPressManage: given.onPressManage,
     onPressAddSeaGroup: given.onPressAddSeaGroup,
   });
-  const snapshot = useSteadyRecord<ProspectNavSnapshot>({
+  const snapshot = useStableRecord<ProspectNavSnapshot>({
     ...deeds,
     allCount: given.allCount,
     activeFilterTagId: given.activeFilterTagId,

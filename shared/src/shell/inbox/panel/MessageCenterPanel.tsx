@@ -1,8 +1,8 @@
 import { memo, useState } from 'react';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { FilterTabs, useStableList } from '@/design/screen';
-import { inOrderOf } from '@/platform/keep-order';
-import { useByTheClock } from '@/platform/time';
+import { keepRowOrder } from '@/platform/keep-order';
+import { useTimeText } from '@/platform/time';
 import type { InboxMessage } from '../api';
 import { groupByDay } from './group-by-day';
 import { MarkReadButton } from './MarkReadButton';
@@ -43,14 +43,14 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
 }: MessageCenterPanelProps) {
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('unread');
   // After midnight the messages of today are yesterday's.
-  useByTheClock(() => new Date().toDateString());
+  useTimeText(() => new Date().toDateString());
   // Nothing counted yet is not none.
   const known = (count: number) => (count || !(loading || failed) ? count : undefined);
   const counts = { unread: known(unreadCount), read: known(readCount) };
   // Under the pointer new messages come after the others of their day: a press opens the one that was meant.
   const { shown: items, hoverProps } = useStableList(tab === 'unread' ? unreadItems : readItems, {
     key: tab,
-    keep: inOrderOf,
+    keep: keepRowOrder,
   });
   const isWhole = !items.length || (counts[tab] ?? 0) <= items.length;
   const emptyText = TABS.find(({ key }) => key === tab)?.empty ?? '';

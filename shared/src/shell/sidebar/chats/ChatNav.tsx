@@ -2,7 +2,7 @@ import { useDeferredValue, useEffect, useMemo } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
 import { useStableList } from '@/design/screen';
 import { announce } from '@/platform/announce';
-import { inOrderOf } from '@/platform/keep-order';
+import { keepRowOrder } from '@/platform/keep-order';
 import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '@/navigation/new-chat';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -30,7 +30,7 @@ export function ChatNav() {
   // A question that was just asked brings its chat to the top when the service has answered.
   const { shown, hoverProps } = useStableList<readonly ChatConversation[]>(found, {
     key: `${memberId}|${search}`,
-    keep: inOrderOf,
+    keep: keepRowOrder,
   });
   const rows = useMemo(() => buildGroupedChatListRows(shown), [shown]);
   const nothing = search ? '没有找到相关对话' : '还没有对话';

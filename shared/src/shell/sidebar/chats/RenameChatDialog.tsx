@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { DialogField, GeneralModal } from '@/design/controls/modal';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
 
 export function RenameChatDialog() {
@@ -14,7 +14,7 @@ function Dialog({ id, name: before }: { id: number; name: string }) {
   const rename = useNavigationContext((state) => state.renameConversation);
   const [name, setName] = useState(before);
   const [isSaving, setSaving] = useState(false);
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   const close = () => sidebar.setState({ renaming: null });
 
   const save = async () => {

@@ -1,4 +1,4 @@
-import { searchable } from '@/platform/searchable';
+import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { readUtc } from '@/platform/time';
 import { isNewChat, NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
@@ -24,7 +24,7 @@ const matches = (chat: ChatConversation, search: string): boolean =>
     chat.name,
     chat.company_name,
     `${chat.id}`,
-  ].some((text) => searchable(text).includes(search));
+  ].some((text) => normalizeForSearch(text).includes(search));
 
 const isKnownHere = ({ id, agent_id, isGroup }: ChatConversation, isDesktop: boolean): boolean =>
   isDesktop ? !isGroup : id > 0 || Boolean(agent_id);
@@ -38,7 +38,7 @@ export function selectChats(
   chats: readonly ChatConversation[],
   { search, memberId, isDesktop }: Wanted,
 ): ChatConversation[] {
-  const text = searchable(search);
+  const text = normalizeForSearch(search);
   return filterVisibleChatConversations(chats)
     .filter(
       (chat) =>

@@ -5,7 +5,7 @@ import { GeneralInput } from '@/design/controls/input';
 import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useIsPhone } from '@/design/theme';
-import { useStillOpen } from '@/platform/use-still-open';
+import { useIsMounted } from '@/platform/use-is-mounted';
 import styles from './actions.module.css';
 import { giveFeedback, type ActionScope } from './message-actions';
 import { FEEDBACK_TAGS, type FeedbackTag } from './message-api';
@@ -16,8 +16,8 @@ const useBegunDislike = defineDraft<{ tag: FeedbackTag | null; description: stri
 );
 
 /**
- * Asks what was wrong with an answer. It stays open until the service has taken it; what was typed is there again when it was
- * closed before, or made way for a question of the assistant.
+ * Asks what was wrong with an answer. It stays open until the service has taken it; what was typed is there again when
+ * it was closed before, or made way for a question of the assistant.
  */
 export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onClose: () => void }) {
   const fromBottom = useIsPhone();
@@ -25,7 +25,7 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
   const { tag, description } = begun.value ?? { tag: null, description: '' };
   const [isSending, setIsSending] = useState(false);
   const [asksForTag, setAsksForTag] = useState(false);
-  const isStillOpen = useStillOpen();
+  const isStillOpen = useIsMounted();
   const submit = async () => {
     if (!tag) {
       setAsksForTag(true);

@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@/conversation/types';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { listOf, numberOf } from '@/platform/text-of';
 
 export interface PointsDetail {
@@ -15,7 +15,7 @@ export function readPoints({ type, total_points, points_details }: ChatMessage):
   if (type !== 'SYSTEM' || total_points === undefined || total_points === null) return null;
   const details = listOf(points_details);
   if (details.length) {
-    return { kind: 'total', total: grouped(numberOf(total_points)), details };
+    return { kind: 'total', total: formatCount(numberOf(total_points)), details };
   }
   // The stream writes the total as text, where "0" counts as a total too.
   return points_details && total_points !== 0 && total_points !== '' ? { kind: 'free' } : null;

@@ -2,7 +2,7 @@ import { containsBlocks, isBlank, isBlock, isBreak, unwrap, wrap } from '../dom'
 import { readFormatting } from '../nodes/block-formatting';
 
 /** Marks a line that had no element of its own, so that it is stored without one again. */
-export const markAsBare = (line: HTMLElement): void => void (line.dataset['bare'] = '');
+const markAsBare = (line: HTMLElement): void => void (line.dataset['bare'] = '');
 
 function wrapTexts(parent: HTMLElement, canBeBare: boolean): void {
   const lines: ChildNode[][] = [[]];

@@ -42,7 +42,7 @@ export function readFormatting(element: Element): Formatting | null {
 export const toDomAttributes = (formatting: Formatting | null | undefined): Record<string, string> =>
   formatting?.['style'] ? { ...formatting, 'data-style': formatting['style'] } : { ...formatting };
 
-export const formattingAttribute = {
+const formattingAttribute = {
   default: null,
   parseHTML: readFormatting,
   renderHTML: ({ formatting }: Record<string, unknown>) => toDomAttributes(formatting as Formatting | null),

@@ -1,9 +1,24 @@
 import { combineSteps, unwrap, type Step } from '../dom';
 import { addDirections } from './directions';
-import { preserveSpaces } from './preserve-spaces';
 import { wrapBlockImages } from './block-images';
-import { restoreOriginalStyles } from './original-styles';
 import { normalizeLines } from './normalize-lines';
+
+/** Restores the original styles, from which the browser has dropped the properties that only mail programs support. */
+function restoreOriginalStyles(body: HTMLElement): void {
+  for (const element of body.querySelectorAll('[data-style]')) {
+    element.setAttribute('style', element.getAttribute('data-style') ?? '');
+    element.removeAttribute('data-style');
+  }
+}
+
+/** Replaces consecutive spaces by non-breaking ones, as HTML collapses them. */
+function preserveSpaces(body: HTMLElement): void {
+  const texts = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const text = texts.currentNode as Text;
+    if (text.data.includes('  ')) text.data = text.data.replace(/ (?= )/g, '\u00A0');
+  }
+}
 
 const EDITOR_ATTRIBUTES = [
   'data-bare',

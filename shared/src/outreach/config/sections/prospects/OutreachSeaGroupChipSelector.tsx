@@ -1,4 +1,4 @@
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 import { ChoiceChips } from '../../parts/ChoiceChips';
 
@@ -16,7 +16,7 @@ export const OutreachSeaGroupChipSelector = (props: OutreachSeaGroupChipSelector
     label="公海分组"
     choices={props.groups.map(({ id, name, member_count }) => ({
       value: id,
-      label: typeof member_count === 'number' ? `${name} ${grouped(member_count)}` : name,
+      label: typeof member_count === 'number' ? `${name} ${formatCount(member_count)}` : name,
     }))}
     chosen={props.selectedIds}
     disabled={props.disabled ?? false}

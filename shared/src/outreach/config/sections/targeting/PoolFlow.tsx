@@ -1,6 +1,6 @@
 import { Sparkles } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { grouped } from '@/platform/grouped';
+import { formatCount } from '@/platform/format-count';
 import { useOutreachContext } from '../../../store';
 import { FlowCard } from '../../flow/FlowCard';
 import { FlowPreview, FlowStep } from '../../flow/FlowPreview';
@@ -38,7 +38,7 @@ export function PoolFlow(props: PoolFlowProps) {
           tone="brand"
           picture="group"
           pictureLabel="公海"
-          count={seaGroupTotal === null ? null : `共 ${grouped(seaGroupTotal)} 条`}
+          count={seaGroupTotal === null ? null : `共 ${formatCount(seaGroupTotal)} 条`}
           label={`预览${seaName}潜客`}
           onPress={() => preview('sea')}
         />
@@ -61,7 +61,7 @@ export function PoolFlow(props: PoolFlowProps) {
           tone="pool"
           picture="person"
           pictureLabel="触达池"
-          count={poolTotal === null ? null : `${grouped(poolTotal)} 条`}
+          count={poolTotal === null ? null : `${formatCount(poolTotal)} 条`}
           label={`预览${poolName}潜客`}
           disabled={!agentId}
           onPress={() => preview('pool')}

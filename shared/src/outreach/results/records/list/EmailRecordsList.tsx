@@ -4,7 +4,7 @@ import { Button } from '@/design/controls/button';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { LoadingComponent } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
-import { useByTheClock } from '@/platform/time';
+import { useTimeText } from '@/platform/time';
 import type { OutreachEmailRecord } from '../../../model/email-record';
 import { emailRecordRowKey, type EmailRecordDayGroup } from '../../record/groups';
 import { formatEmailRecordDayLabel, localDayKey } from '../../record/time';
@@ -54,7 +54,7 @@ export function EmailRecordsList(props: EmailRecordsListProps) {
   const card = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
   // After midnight the mails of today are yesterday's.
-  useByTheClock(() => localDayKey(new Date()));
+  useTimeText(() => localDayKey(new Date()));
   useOnLayout(card, ({ nativeEvent: { layout } }) => setWidth(layout.width));
   return (
     <div ref={card} className={styles.card} data-short={props.compactVertical || undefined}>

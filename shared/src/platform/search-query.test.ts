@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { searchText } from './search-text';
+import { toSearchQuery } from './search-query';
 
 it.each([
   [' www。acme．com ', 'acme.com'],
@@ -8,6 +8,6 @@ it.each([
   ['ann＠acme。com', 'ann@acme.com'],
   ['报价。LED 灯具', '报价。LED 灯具'],
   ['  ', undefined],
-])('asks the service for "%s" as %s', (typed, asked) => {
-  expect(searchText(typed)).toBe(asked);
+])('converts "%s" to the query %s', (typed, query) => {
+  expect(toSearchQuery(typed)).toBe(query);
 });

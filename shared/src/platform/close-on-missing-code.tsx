@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from 'react';
 import { isMissingCode } from './lazy-part';
 
-/** How the client's dialogs are told that they are open, and tell that they close. */
-interface Dialog {
+/** The props by which dialogs are opened and closed. */
+interface DialogProps {
   open?: boolean;
   isOpen?: boolean;
   visible?: boolean;
@@ -11,7 +11,7 @@ interface Dialog {
 }
 
 interface Props {
-  dialog: Dialog;
+  dialog: DialogProps;
   children: ReactNode;
 }
 
@@ -20,28 +20,28 @@ interface State {
   failure?: unknown;
 }
 
-const isOpen = ({ open, isOpen: isShown, visible }: Dialog) => open ?? isShown ?? visible ?? true;
+const isDialogOpen = ({ open, isOpen, visible }: DialogProps) => open ?? isOpen ?? visible ?? true;
 
 /**
- * A dialog whose code cannot be fetched, without a connection or after a new release, closes again: the page behind it
- * stays, and the next press tries again.
+ * Closes a dialog whose code cannot be loaded, for example without a connection or after a new release. The page behind
+ * it is not affected, and the next press tries again.
  */
-export class ClosesWithoutCode extends Component<Props, State> {
+export class CloseOnMissingCode extends Component<Props, State> {
   override state: State = {};
 
   static getDerivedStateFromError = (failure: unknown): State => ({ failure });
 
   static getDerivedStateFromProps({ dialog }: Props, { wasOpen, failure }: State): State {
-    const opens = isOpen(dialog);
-    return { wasOpen: opens, failure: opens && !wasOpen ? undefined : failure };
+    const isOpen = isDialogOpen(dialog);
+    return { wasOpen: isOpen, failure: isOpen && !wasOpen ? undefined : failure };
   }
 
   override componentDidCatch(failure: unknown): void {
     const { dialog } = this.props;
-    if (!isOpen(dialog)) return;
+    if (!isDialogOpen(dialog)) return;
     dialog.onClose?.();
     dialog.onOpenChange?.(false);
-    // Told as with any press whose code is missing.
+    // The global handler for missing code shows the message.
     void Promise.reject(failure);
   }
 
