@@ -128,14 +128,14 @@ export class ChatSession {
   clearMessages(chatId: ChatId): void {
     if (this.states.isBusy(chatId)) return;
     this.messages.drop(chatId);
-    this.reads.forget(chatId);
+    this.reads.resetChat(chatId);
   }
 
   #clearUser(): void {
     this.signOut();
     this.poll.watch(null);
     for (const [chatId] of this.messages.chats()) this.messages.drop(chatId);
-    this.reads.forgetAll();
+    this.reads.reset();
     this.eventIds.clear();
     this.snapshots.clear();
     this.turns.clear();

@@ -141,10 +141,10 @@ test('another user finds no messages and no stored copies of the previous one', 
   chat.setWatchedChatForStreamRecovery(CHAT);
   await vi.advanceTimersByTimeAsync(10);
   session.setAccount(null);
-  const asked = fake.service.requests.length;
+  const count = fake.service.requests.length;
   signIn('u2');
   await vi.advanceTimersByTimeAsync(10);
-  expect(fake.service.requests.slice(asked)).toEqual([]);
+  expect(fake.service.requests.slice(count)).toEqual([]);
   expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
   expect(stored()).toEqual([]);
 });
@@ -241,9 +241,9 @@ test.each([100, 250])(
     send(session);
     await vi.advanceTimersByTimeAsync(at);
     leave();
-    const asked = fake.service.requests.length;
+    const count = fake.service.requests.length;
     await vi.advanceTimersByTimeAsync(10_000);
-    expect(fake.service.requests).toHaveLength(asked);
+    expect(fake.service.requests).toHaveLength(count);
     onTestFinished(connect());
     await vi.advanceTimersByTimeAsync(1000);
     expect(chat.getMessage(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);

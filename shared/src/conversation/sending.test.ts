@@ -76,8 +76,8 @@ test('a lost message stays while a message from another device is being answered
   send(session, onSettled);
   await vi.advanceTimersByTimeAsync(50);
   service.isOffline = false;
-  const asked = { type: 'query_message', v: { id: 101, chat_id: CHAT, type: 'USER', message: '写封信' } };
-  service.script = service.script.with(0, asked);
+  const question = { type: 'query_message', v: { id: 101, chat_id: CHAT, type: 'USER', message: '写封信' } };
+  service.script = service.script.with(0, question);
   service.begin();
   await vi.advanceTimersByTimeAsync(10_000);
   const messages = session.messages.read(CHAT);
@@ -210,13 +210,13 @@ test('an answered question counts as accepted if the next question exists, even 
     resume_at: '2026-01-05T08:00:00.000Z',
   };
   const answered = { message: '哪个市场？', resume_value };
-  const asked: ChatMessage = { id: ANSWER, type: 'SYSTEM', message: '', interrupts: [answered] };
+  const earlier: ChatMessage = { id: ANSWER, type: 'SYSTEM', message: '', interrupts: [answered] };
   fake.service.script = [];
-  fake.service.stored = [{ ...asked, interrupts: [answered, { message: '继续背调？' }] }];
+  fake.service.stored = [{ ...earlier, interrupts: [answered, { message: '继续背调？' }] }];
   fake.service.faults = [{ cutAfter: 0 }];
   const session = open();
   const onSettled = settled();
-  session.messages.write(CHAT, [asked]);
+  session.messages.write(CHAT, [earlier]);
   const answer = { message: '0', message_id: ANSWER, resume_value, onSettled };
   void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, ...answer });
   await vi.advanceTimersByTimeAsync(10_000);

@@ -14,7 +14,7 @@ function normalizeWebDomain(address?: string | null): string {
 }
 
 /**
- * Returns a path of this site. "//host" and "/\\host" are rejected, because browsers read them as other
+ * Returns a path of this site. "//host" and "/\host" are rejected, because browsers read them as other
  * sites.
  */
 function normalizeRedirectPath(path?: string | null): string {

@@ -87,7 +87,7 @@ describe('the conversation list', () => {
     const known = now().conversations[1]!;
     service.world.get(chats).find((chat) => chat.id === known.id)!.name = '新名称';
     const real = globalThis.fetch;
-    const asked = vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
+    const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
       const isLaterPage = typeof input === 'string' && /\/chats\?page=[^1]/.test(input);
       return isLaterPage ? Promise.reject(new TypeError('offline')) : real(input, init);
     });
@@ -96,7 +96,7 @@ describe('the conversation list', () => {
     expect(ids(now)).toEqual(before);
     expect(now()).toMatchObject({ chatListFailed: true, chatListLoading: false });
     expect(now().conversations[1]!.name).toBe('新名称');
-    asked.mockRestore();
+    fetching.mockRestore();
     act(() => void vi.advanceTimersByTime(15_000));
     vi.useRealTimers();
     await waitFor(() => expect(now()).toMatchObject({ chatListFailed: false, chatListLoading: false }));
@@ -258,11 +258,11 @@ describe('the address', () => {
 
   it('still opens its chat after the first load failed', async () => {
     startRouter('/chat/104');
-    const mend = service.faults.add({ path: '/chats', status: 500 });
+    const removeFault = service.faults.add({ path: '/chats', status: 500 });
     const now = mount();
     await waitFor(() => expect(now().chatListFailed).toBe(true));
     expect(window.location.hash).toBe('#/chat/104');
-    mend();
+    removeFault();
     act(() => void window.dispatchEvent(new Event('online')));
     await waitFor(() => expect(now().selectedConversation?.name).toBe('给 Marisol 的报价跟进邮件'));
   });
@@ -317,12 +317,12 @@ describe('the user record', () => {
     async (fault) => {
       const now = await start();
       await waitFor(() => expect(now().userInfo?.nickname).toBe('林知远'));
-      const mend = service.faults.add({ path: '/user-info/:id', ...fault });
+      const removeFault = service.faults.add({ path: '/user-info/:id', ...fault });
       await act(() => now().refreshUserInfo());
       expect(now()).toMatchObject({ userInfoFailed: true, userInfo: { nickname: '林知远' } });
       expect(localStorage.getItem('sw.auth.access_token')).toBeTruthy();
       expect(lastNotice()?.props?.action?.label).toBe('重试');
-      mend();
+      removeFault();
       const me = service.world.get(accounts).find(({ user_id }) => user_id === ACCOUNTS.complete.user_id)!;
       me.nickname = '林远';
       act(() => lastNotice()?.props?.action?.onPress());

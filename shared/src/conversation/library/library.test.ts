@@ -27,9 +27,9 @@ const report = async (): Promise<FileLibraryItem> => {
 test('sends only filters with a value, and keeps the error code', async () => {
   const all = { source: 'all', kind: 'all', kbKind: 'all', sort: '', q: '  ' };
   expect(await getFileLibrary(all)).toMatchObject({ data: { items: expect.any(Array) }, status: 200 });
-  const asked = vi.spyOn(globalThis, 'fetch');
+  const fetching = vi.spyOn(globalThis, 'fetch');
   await getFileLibrary({ ...all, offset: 0, q: ' 报告 ', favoriteOnly: true });
-  const url = new URL(asked.mock.calls.at(-1)?.[0] as string);
+  const url = new URL(fetching.mock.calls.at(-1)?.[0] as string);
   expect(Object.fromEntries(url.searchParams)).toEqual({ q: '报告', offset: '0', favorite_only: 'true' });
   service.faults.add({ path: '/files/library', status: 400, code: 52_150 });
   expect(await getFileLibrary()).toMatchObject({ error: '服务暂时不可用', errorCode: 52_150 });

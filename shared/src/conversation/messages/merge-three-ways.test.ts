@@ -123,8 +123,8 @@ test('keeps fields changed during the read, and the identity of unchanged messag
 });
 
 test('keeps fields from the stream that the stored copy lacks', () => {
-  const told = { intent: ['acquisition'], kb_used: true, total_points: '3', points_details: [] };
-  const before = [answer(2, '答', told)];
+  const streamed = { intent: ['acquisition'], kb_used: true, total_points: '3', points_details: [] };
+  const before = [answer(2, '答', streamed)];
   const merge = (sent: Partial<ChatMessage>) =>
     mergeServerDataWithMemory({
       before,
@@ -132,8 +132,8 @@ test('keeps fields from the stream that the stored copy lacks', () => {
       now: before,
       isRunning: () => false,
     });
-  expect(merge({ total_points: null as never })).toMatchObject([told]);
-  expect(merge({ total_points: '5' })).toMatchObject([{ ...told, total_points: '5' }]);
+  expect(merge({ total_points: null as never })).toMatchObject([streamed]);
+  expect(merge({ total_points: '5' })).toMatchObject([{ ...streamed, total_points: '5' }]);
 });
 
 test('does not use parts of a report that is still to be streamed', () => {

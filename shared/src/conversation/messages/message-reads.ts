@@ -31,14 +31,14 @@ export class MessageReads {
   readonly #loads = new Map<string, Promise<ChatMessage[]>>();
   /** By chat, the message before its last page. */
   readonly #lastPages = new Map<string, string | number | undefined>();
-  /** Chats whose messages in memory are more than what has been streamed. */
-  readonly #complete = new Set<string>();
+  /** Chats that were loaded from the device or the service; the others contain only streamed messages. */
+  readonly #loaded = new Set<string>();
   /** By chat, a finished answer that the service has not completely stored yet. */
   readonly #awaitedAnswers = new Map<string, { id: string; since: number }>();
   /** Chats whose last read failed or was incomplete. */
   readonly #outdated = new Set<string>();
   /** Increases when the user changes; responses for an earlier user are ignored. */
-  #user = 0;
+  #userGeneration = 0;
 
   constructor(
     private readonly cache: ChatMessageCache,
@@ -59,7 +59,7 @@ export class MessageReads {
     await this.loadFromDevice(chatId);
     const held = this.cache.read(chatId);
     if (!held.length) return this.#load(chatId);
-    if (this.#complete.has(key) && !held.every(isUnsent))
+    if (this.#loaded.has(key) && !held.every(isUnsent))
       whenIdle(() => this.#check(chatId), MAX_CHECK_DELAY_MS, CHECK_DELAY_MS);
     else this.#check(chatId);
     return held;
@@ -88,27 +88,27 @@ export class MessageReads {
 
   isOutdated = (chatId: ChatId): boolean => this.#outdated.has(String(chatId));
 
-  forget(chatId: ChatId): void {
-    this.#complete.delete(String(chatId));
+  resetChat(chatId: ChatId): void {
+    this.#loaded.delete(String(chatId));
     this.#lastPages.delete(String(chatId));
   }
 
-  forgetAll(): void {
-    this.#user += 1;
+  reset(): void {
+    this.#userGeneration += 1;
     this.#loads.clear();
     this.#awaitedAnswers.clear();
     this.#outdated.clear();
-    this.#complete.clear();
+    this.#loaded.clear();
     this.#lastPages.clear();
   }
 
   /** Loads the device's copy into memory, unless the chat has been loaded already. */
   async loadFromDevice(chatId: ChatId): Promise<void> {
-    if (this.#complete.has(String(chatId))) return;
-    const user = this.#user;
+    if (this.#loaded.has(String(chatId))) return;
+    const user = this.#userGeneration;
     const stored = await this.stored.getMessagesFromStorageAsync(chatId);
-    if (!stored?.length || user !== this.#user || this.#complete.has(String(chatId))) return;
-    this.#complete.add(String(chatId));
+    if (!stored?.length || user !== this.#userGeneration || this.#loaded.has(String(chatId))) return;
+    this.#loaded.add(String(chatId));
     const now = this.cache.read(chatId);
     // Messages stored as unsent may have been confirmed since.
     const confirmed = findStoredCopies(stored, now);
@@ -140,7 +140,7 @@ export class MessageReads {
     { onlyLastPage = false, turnOver = false }: ReadOptions = {},
   ): Promise<ChatMessage[]> {
     const key = String(chatId);
-    const user = this.#user;
+    const user = this.#userGeneration;
     const before = this.cache.read(chatId);
     const known = onlyLastPage ? this.#lastPages.get(key) : undefined;
     const after = known !== undefined && findLastMessage(before, known) >= 0 ? known : undefined;
@@ -150,7 +150,7 @@ export class MessageReads {
         throw error;
       },
     );
-    if (user !== this.#user) return [];
+    if (user !== this.#userGeneration) return [];
     this.#outdated.delete(key);
     const now = this.cache.read(chatId);
     const begin = after === undefined ? 0 : findLastMessage(now, after) + 1;
@@ -177,7 +177,7 @@ export class MessageReads {
         : message,
     );
     this.#lastPages.set(key, lastPageAfter);
-    this.#complete.add(key);
+    this.#loaded.add(key);
     const merged = stampMessagesWithChatId([...now.slice(0, begin), ...tail], chatId);
     const changed = merged.length !== now.length || merged.some((message, at) => message !== now[at]);
     const list = changed ? this.cache.write(chatId, merged) : now;

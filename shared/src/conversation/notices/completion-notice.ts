@@ -20,9 +20,9 @@ const plain = (answer: string): string =>
 
 /** Returns the question that the assistant is waiting for, if any. */
 function openQuestion(messages: readonly ChatMessage[]): string | undefined {
-  const asked = findComposerInterrupt(messages)?.payload;
-  const text = asked?.message?.trim() || asked?.questions?.[0]?.question;
-  return asked && (text ? `等你回答：${text}` : '有一个问题等你回答');
+  const interrupt = findComposerInterrupt(messages)?.payload;
+  const text = interrupt?.message?.trim() || interrupt?.questions?.[0]?.question;
+  return interrupt && (text ? `等你回答：${text}` : '有一个问题等你回答');
 }
 
 /** Notifies the user, if the window is hidden, that an answer is complete or needs their input. */

@@ -59,16 +59,16 @@ export class StreamRecovery {
    * Reads the stored messages after a turn, and retries while the service is unreachable or its copy
    * incomplete.
    */
-  async refreshAfterTurn(chatId: ChatId, waits = READ_DELAYS_MS): Promise<void> {
+  async refreshAfterTurn(chatId: ChatId, delays = READ_DELAYS_MS): Promise<void> {
     const { reads, states, account } = this.session;
     const refresh = Symbol('refresh');
     this.#latestRefreshes.set(String(chatId), refresh);
-    for (const [attempt, delay] of waits.entries()) {
+    for (const [attempt, delay] of delays.entries()) {
       await pause(delay);
       // The next answer is running, even if its connection has just broken.
       if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
       if (this.#latestRefreshes.get(String(chatId)) !== refresh) return;
-      if (attempt === waits.length - 1) reads.stopAwaitingStoredAnswer(chatId);
+      if (attempt === delays.length - 1) reads.stopAwaitingStoredAnswer(chatId);
       const isRead = await reads.refresh(chatId, { turnOver: true, onlyLastPage: true }).then(
         () => !reads.isAwaitingStoredAnswer(chatId),
         () => false,

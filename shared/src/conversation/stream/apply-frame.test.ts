@@ -106,7 +106,7 @@ test.each([
     ],
   ],
   [
-    'a question that a read has brought already',
+    'a message that has already been read',
     [
       { id: 't1', type: 'USER', message: '问', waiting: true },
       {
@@ -133,16 +133,16 @@ test.each([
 });
 
 test('a report is streamed, then gets its key, or is removed without one', () => {
-  const begun = [
+  const started = [
     { type: 'rc', mid: 7, v: '# 报' },
     { type: 'rc', mid: 7, v: '告' },
   ];
-  const writing = after(begun);
+  const writing = after(started);
   expect(writing).toMatchObject({ report_generating: true, report_preview_markdown: '# 报告' });
   expect(actionsOf(writing)).toEqual([{ index: 2, type: 'report', key: '', name: '' }]);
-  const done = after([...begun, { type: 'rc_done', mid: 7, report_key: 'u/1', report_name: '报告' }]);
+  const done = after([...started, { type: 'rc_done', mid: 7, report_key: 'u/1', report_name: '报告' }]);
   expect(actionsOf(done)).toEqual([{ index: 2, type: 'report', key: 'u/1', name: '报告' }]);
-  expect(actionsOf(after([...begun, { type: 'rc_done', mid: 7 }]))).toEqual([]);
+  expect(actionsOf(after([...started, { type: 'rc_done', mid: 7 }]))).toEqual([]);
 });
 
 test('a list of prospects is added once and updated in place', () => {

@@ -9,7 +9,7 @@ const NOT_SENT = '消息未发送成功，请重试';
 const NOT_SHOWN = '演示加载失败';
 
 /** An error that has been shown already or needs no notice. */
-export const ALREADY_SHOWN = Symbol('already told');
+export const ALREADY_SHOWN = Symbol('already shown');
 
 /**
  * Marks the message as accepted if the stored messages contain it. Needed when the frame that confirms it was
@@ -67,12 +67,12 @@ export function failSend(
 function isStored(messages: ChatMessage[], { sent, previousId }: Turn): boolean {
   if (sent?.waitingMessageId) return findLastMessage(messages, sent.waitingMessageId) < 0;
   if (sent?.resume_value && sent.message_id) {
-    const asked = messages[findLastMessage(messages, sent.message_id)]?.interrupts ?? [];
+    const questions = messages[findLastMessage(messages, sent.message_id)]?.interrupts ?? [];
     const { resume_at } = sent.resume_value;
     // The answer may contain the next question by now.
     return (
-      asked.some((interrupt) => interrupt?.resume_value?.resume_at === resume_at) ||
-      asked.every((interrupt) => !interrupt || hasInterruptResumeValue(interrupt))
+      questions.some((interrupt) => interrupt?.resume_value?.resume_at === resume_at) ||
+      questions.every((interrupt) => !interrupt || hasInterruptResumeValue(interrupt))
     );
   }
   return messages.at(-1)?.id !== previousId;

@@ -81,6 +81,6 @@ test('finds a successful change when the repeated request was rejected as too bu
   const schedule = (await getAgentSchedule(21)).data as AgentSchedule;
   service.faults.add({ path, method: 'PUT', afterwards: true, offline: true, times: 1 });
   service.faults.add({ path, method: 'PUT', status: 429, times: 1 });
-  const wanted = { ...schedule, enabled: !schedule.enabled };
-  expect(await updateAgentSchedule(21, wanted)).toMatchObject({ data: { enabled: wanted.enabled } });
+  const changed = { ...schedule, enabled: !schedule.enabled };
+  expect(await updateAgentSchedule(21, changed)).toMatchObject({ data: { enabled: changed.enabled } });
 });

@@ -3,7 +3,10 @@ import type { ApiResult, FailedResult } from './api-result';
 
 type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
 
-/** Whether no response arrived, or a server error. Some calls about prospects report this with status 0. */
+/**
+ * Whether the request got no response or a server error. Some calls about prospects report this with status
+ * 0.
+ */
 export const isUnconfirmed = ({ error, status }: Outcome): boolean =>
   error !== undefined && (status >= 500 || status === 0);
 

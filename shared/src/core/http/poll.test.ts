@@ -12,7 +12,7 @@ const bad: ApiResult<number> = { error: '断了', status: 500 };
 test.each([
   ['its end', [good(1), bad, good(3)], { end: 'done', answer: 3 }],
   ['too many failures in a row', [good(1), bad, bad], { end: 'failed', failure: bad, last: 1 }],
-  ['its last question', [good(1), good(1), good(1), good(2)], { end: 'timeout', last: 2 }],
+  ['its last request', [good(1), good(1), good(1), good(2)], { end: 'timeout', last: 2 }],
 ])('follows a job until %s', async (_, answers, end) => {
   const left = [...answers];
   const run = poll({

@@ -49,10 +49,10 @@ it('does not miss a chat when another one is deleted during the reading', async 
 });
 
 it('ends when the total differs between pages', async () => {
-  let asked = 0;
+  let requests = 0;
   const read = await readAllPages(
     async (number) => {
-      if ((asked += 1) > 9) throw new Error('still asking');
+      if ((requests += 1) > 9) throw new Error('endless loop');
       return { data: number, status: 200 };
     },
     (number) => ({ items: [{ id: number }], total: number === 1 ? 4 : 0, size: 2 }),

@@ -23,13 +23,13 @@ const Account = ({ children }: { children?: ReactNode }) => (
 
 /** A list whose responses the test controls. */
 function slowList() {
-  const asked: { name: string; signal: AbortSignal; answer: (result: ApiResult<string[]>) => void }[] = [];
+  const requests: { name: string; signal: AbortSignal; answer: (result: ApiResult<string[]>) => void }[] = [];
   return {
-    asked,
+    requests,
     read: (name: string) => (signal: AbortSignal) =>
-      new Promise<ApiResult<string[]>>((answer) => asked.push({ name, signal, answer })),
-    answer: (at: number, ...data: string[]) => act(async () => asked[at]!.answer({ data, status: 200 })),
-    refuse: (at: number) => act(async () => asked[at]!.answer({ error: '服务繁忙', status: 503 })),
+      new Promise<ApiResult<string[]>>((answer) => requests.push({ name, signal, answer })),
+    answer: (at: number, ...data: string[]) => act(async () => requests[at]!.answer({ data, status: 200 })),
+    refuse: (at: number) => act(async () => requests[at]!.answer({ error: '服务繁忙', status: 503 })),
   };
 }
 
@@ -45,24 +45,24 @@ async function open(first: string | null, options?: ReadingOptions) {
     { wrapper: Account, initialProps: { name: first } },
   );
   await waitFor(() => expect(screen.result.current.auth.loading).toBe(false));
-  const asks = (count: number) => waitFor(() => expect(list.asked).toHaveLength(count));
-  return { ...list, ...screen, asks, now: () => screen.result.current.list };
+  const waitForRequests = (count: number) => waitFor(() => expect(list.requests).toHaveLength(count));
+  return { ...list, ...screen, waitForRequests, now: () => screen.result.current.list };
 }
 
 it('starts as soon as its code can be loaded', async () => {
   service.signIn('complete');
-  const { now, asks } = await open('a');
+  const { now, waitForRequests } = await open('a');
   await waitFor(() => expect(now().failure).toMatchObject({ status: 500 }));
   canFetchCode = true;
   await act(async () => window.dispatchEvent(new Event('online')));
-  await asks(1);
+  await waitForRequests(1);
 });
 
 it('keeps the data while reading again and after a failure, and retries when the user returns', async () => {
   service.signIn('complete');
-  const { now, asks, answer, refuse, result } = await open('a');
+  const { now, waitForRequests, answer, refuse, result } = await open('a');
   expect(now()).toMatchObject({ data: undefined, isLoading: true, failure: null });
-  await asks(1);
+  await waitForRequests(1);
   await refuse(0);
   expect(now()).toMatchObject({ isLoading: false, failure: { error: '服务繁忙', status: 503 } });
 
@@ -90,10 +90,10 @@ it('keeps the data while reading again and after a failure, and retries when the
 it("never returns another key's data, unless keepPreviousData is set", async () => {
   service.signIn('complete');
   const plain = await open('a');
-  await plain.asks(1);
+  await plain.waitForRequests(1);
   plain.rerender({ name: 'b' });
-  await plain.asks(2);
-  expect(plain.asked[0]!.signal.aborted).toBe(true);
+  await plain.waitForRequests(2);
+  expect(plain.requests[0]!.signal.aborted).toBe(true);
   await plain.answer(1, 'of b');
   await plain.answer(0, 'of a');
   expect(plain.now().data).toEqual(['of b']);
@@ -102,14 +102,14 @@ it("never returns another key's data, unless keepPreviousData is set", async () 
   plain.rerender({ name: null });
   expect(plain.now()).toMatchObject({ data: undefined, isLoading: false, failure: null });
   await act(async () => void plain.now().retry());
-  expect(plain.asked).toHaveLength(3);
+  expect(plain.requests).toHaveLength(3);
 
   const search = await open('a', { keepPreviousData: true });
-  await search.asks(1);
+  await search.waitForRequests(1);
   await search.answer(0, 'of a');
   search.rerender({ name: 'b' });
   expect(search.now()).toMatchObject({ data: ['of a'], isLoading: true });
-  await search.asks(2);
+  await search.waitForRequests(2);
   await search.answer(1, 'of b');
   expect(search.now()).toMatchObject({ data: ['of b'], isLoading: false });
 });
@@ -120,23 +120,23 @@ it('returns cached data when mounted again, unless discardOnClose is set', async
     [false, ['Müller']],
     [true, undefined],
   ] as const) {
-    const { asks, answer, now, rerender } = await open('a', { discardOnClose });
-    await asks(1);
+    const { waitForRequests, answer, now, rerender } = await open('a', { discardOnClose });
+    await waitForRequests(1);
     await answer(0, 'Müller');
     rerender({ name: 'b' });
-    await asks(2);
+    await waitForRequests(2);
     rerender({ name: 'a' });
     expect(now()).toMatchObject({ data, isLoading: !data });
-    await asks(3);
+    await waitForRequests(3);
   }
 });
 
 it('ignores pending responses that are older than a change or a retry', async () => {
   service.signIn('complete');
-  const { now, asks, answer, asked } = await open('a');
-  await asks(1);
+  const { now, waitForRequests, answer, requests } = await open('a');
+  await waitForRequests(1);
   await act(async () => void now().retry());
-  expect(asked[0]!.signal.aborted).toBe(true);
+  expect(requests[0]!.signal.aborted).toBe(true);
   await answer(0, 'too old');
   expect(now().isLoading).toBe(true);
   await answer(1, 'Müller');
@@ -150,9 +150,9 @@ it('ignores pending responses that are older than a change or a retry', async ()
 });
 
 it("reads nothing for guests, and never returns another user's data", async () => {
-  const { now, asks, answer, asked, result } = await open('a', { freshForMs: 60_000 });
+  const { now, waitForRequests, answer, requests, result } = await open('a', { freshForMs: 60_000 });
   await act(async () => undefined);
-  expect(asked).toHaveLength(0);
+  expect(requests).toHaveLength(0);
   const signIn = (userId: string) =>
     act(() =>
       result.current.auth.setAuthData({
@@ -163,11 +163,11 @@ it("reads nothing for guests, and never returns another user's data", async () =
       }),
     );
   await signIn('first');
-  await asks(1);
+  await waitForRequests(1);
   await answer(0, 'of the first');
   await signIn('second');
   expect(now()).toMatchObject({ data: undefined, isLoading: true });
-  await asks(2);
+  await waitForRequests(2);
   await signIn('first');
   expect(now()).toMatchObject({ data: undefined, isLoading: true });
 });

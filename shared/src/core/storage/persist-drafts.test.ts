@@ -19,7 +19,7 @@ async function openWindow<Entry = string>(options: Partial<DraftSource<Entry>> =
     store.setState(({ entries: { [name]: _, ...others } }) => ({
       entries: entry === undefined ? others : { ...others, [name]: entry },
     }));
-  const keeper = persistDrafts<Entry>({
+  const drafts = persistDrafts<Entry>({
     prefix: 'note_ann_',
     restore: (entries) => store.setState({ entries }),
     read: () => store.getState().entries,
@@ -28,7 +28,7 @@ async function openWindow<Entry = string>(options: Partial<DraftSource<Entry>> =
     ...options,
   });
   await settled();
-  return { ...keeper, change, entries: () => store.getState().entries };
+  return { ...drafts, change, entries: () => store.getState().entries };
 }
 beforeEach(() => {
   close();
