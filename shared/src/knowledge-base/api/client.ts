@@ -99,7 +99,7 @@ export function buildKnowledgeBase(url: string, maxPages?: number, urls: readonl
   return startTask(() => send<KbTask>('/kb/build', body), identity);
 }
 
-export interface KbRebuildAnswer {
+export interface KbRebuildResponse {
   /** Missing where the service sends only `taskId`. */
   task?: KbTask | null;
   taskId?: string | null;
@@ -107,7 +107,7 @@ export interface KbRebuildAnswer {
 }
 export const rebuildKnowledgeBase = (websiteUrl: string) =>
   startTask(
-    () => send<KbRebuildAnswer>('/kb/rebuild', { websiteUrl }),
+    () => send<KbRebuildResponse>('/kb/rebuild', { websiteUrl }),
     (task) => ({ task }),
   );
 export const getKbRebuildQuota = () => get<KbRebuildQuota>('/kb/rebuild/quota');

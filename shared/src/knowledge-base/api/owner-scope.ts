@@ -18,15 +18,15 @@ const page = (): Page => globalThis as Page;
 
 function normalized(value: unknown): KbOwnerScope | null {
   if (typeof value !== 'object' || value === null) return null;
-  const given = value as Record<string, unknown>;
-  const userId = textOrNull(given['userId'])?.trim();
+  const fields = value as Record<string, unknown>;
+  const userId = textOrNull(fields['userId'])?.trim();
   if (!userId) return null;
   return {
     userId,
-    name: textOrNull(given['name']),
-    username: textOrNull(given['username']),
-    isAdminView: given['isAdminView'] === true,
-    canEdit: given['canEdit'] !== false,
+    name: textOrNull(fields['name']),
+    username: textOrNull(fields['username']),
+    isAdminView: fields['isAdminView'] === true,
+    canEdit: fields['canEdit'] !== false,
   };
 }
 

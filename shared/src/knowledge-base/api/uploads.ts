@@ -1,6 +1,6 @@
 import { sendWithProgress, UPLOAD_BROKEN } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
-import { startTask, type KbRebuildAnswer } from './client';
+import { startTask, type KbRebuildResponse } from './client';
 import { withKnowledgeBaseOwner } from './owner-scope';
 import { kbResult, recordOf, type KbApiResult } from './result';
 
@@ -60,7 +60,7 @@ export const rebuildKnowledgeBaseFromFilesWithProgress = (
 ) =>
   startTask(
     () =>
-      xhrPostKbForm<KbRebuildAnswer>(
+      xhrPostKbForm<KbRebuildResponse>(
         '/kb/rebuild/upload',
         formOf(files, paths),
         [200, 202],

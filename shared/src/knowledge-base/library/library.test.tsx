@@ -13,7 +13,7 @@ import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import KnowledgeBasePage from '../page/KnowledgeBasePage';
-// Loads the lazy screen before the first test, which would otherwise time out.
+// Loads the lazy screen before the first test, which would otherwise have to wait for it.
 import './FilesView';
 import { FileContent } from './preview/FileContent';
 

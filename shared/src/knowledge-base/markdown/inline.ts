@@ -60,7 +60,7 @@ const bracketLinkAt: Finder = (text, from) => {
 };
 
 const FINDERS: readonly Finder[] = [
-  // The asterisks in "138****5678" are pushText text.
+  // The asterisks in "138****5678" are plain text.
   delimited('strong', /(?<!\d\*+)\*\*([^*]+)\*\*/g),
   delimited('code', /`([^`]+)`/g),
   bracketLinkAt,

@@ -2,7 +2,7 @@ import { useState, type Dispatch, type SetStateAction } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { useLatest } from '@/platform/use-latest';
 import { useIsMounted } from '@/platform/use-is-mounted';
-import { KB_MAX_SITES, rebuildKnowledgeBase, type KbRebuildAnswer } from '../api/client';
+import { KB_MAX_SITES, rebuildKnowledgeBase, type KbRebuildResponse } from '../api/client';
 import type { KbTask } from '../api/records';
 import { KbAddSiteModal } from '../sites/KbAddSiteModal';
 import { KB_SITE_BUILD_BUSY_TEXT, KB_SITE_LIMIT_TEXT } from '../sites/messages';
@@ -31,7 +31,7 @@ interface DialogsProps extends KbPageProps {
 /** Time for the closing animation before the next dialog opens. */
 const DIALOG_CLOSE_MS = 150;
 
-const rebuildTaskOf = ({ task, taskId }: KbRebuildAnswer): KbTask => {
+const rebuildTaskOf = ({ task, taskId }: KbRebuildResponse): KbTask => {
   const now = new Date().toISOString();
   const initialState = { status: 'pending', stage: 'preparing', mode: 'build' } as const;
   return (

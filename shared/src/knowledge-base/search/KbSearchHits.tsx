@@ -5,7 +5,7 @@ import { humanizeKbSearchPath, searchHitMeta } from './hits';
 import { SEARCH_EXAMPLES } from './SearchStart';
 import styles from './search.module.css';
 import { parseSearchSnippet } from './snippet';
-import { MOST_HITS } from './use-search';
+import { MAX_HITS } from './use-search';
 
 interface KbSearchHitsProps {
   hits: readonly KbSearchHit[];
@@ -20,7 +20,7 @@ export const KbSearchHits = ({ hits, query, isSearching, onOpen }: KbSearchHitsP
       <span>
         {isSearching
           ? '搜索中…'
-          : `${hits.length < MOST_HITS ? '找到' : '只列出前'} ${hits.length} 条与「${query}」相关的内容`}
+          : `${hits.length < MAX_HITS ? '找到' : '只列出前'} ${hits.length} 条与「${query}」相关的内容`}
       </span>
       <span>按相关度排序</span>
     </p>

@@ -47,8 +47,8 @@ export function humanizeKbSearchPath({ path, title }: Pick<KbSearchHit, 'path' |
   const last = segments.at(-1) ?? '';
   if (pathname.startsWith(FOLDERS.deliverables)) {
     const slug = tryDecode(pathname.slice(FOLDERS.deliverables.length)).replace(/\.md$/i, '').trim();
-    const known = DELIVERABLE_META.find((one) => one.slug === slug);
-    return `业务档案 / ${known?.label ?? (readableSegment(slug) || '未命名档案')}`;
+    const document = DELIVERABLE_META.find((one) => one.slug === slug);
+    return `业务档案 / ${document?.label ?? (readableSegment(slug) || '未命名档案')}`;
   }
   if (pathname.startsWith(FOLDERS.pages)) {
     const names = segments.slice(1).map(readableSegment);

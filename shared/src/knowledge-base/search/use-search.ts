@@ -5,7 +5,7 @@ import type { SearchScope } from './hits';
 
 const SEARCH_DEBOUNCE_MS = 350;
 /** Limit of results per search. */
-export const MOST_HITS = 30;
+export const MAX_HITS = 30;
 
 /** Searches after typing pauses, and at once for the initial text or on `searchNow`. */
 export function useSearch(text: string, scope: SearchScope) {
@@ -24,7 +24,7 @@ export function useSearch(text: string, scope: SearchScope) {
       const response = await searchKnowledgeBase({
         q: request.query,
         scope: request.scope,
-        limit: MOST_HITS,
+        limit: MAX_HITS,
       });
       return response.success
         ? { ...response, data: { hits: response.data.items, query: request.query } }

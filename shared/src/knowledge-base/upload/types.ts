@@ -1,4 +1,4 @@
-import type { KbRebuildAnswer } from '../api/client';
+import type { KbRebuildResponse } from '../api/client';
 import type { KbApiResult } from '../api/result';
 import type { KbUploadProgress } from '../api/uploads';
 
@@ -54,6 +54,6 @@ export interface KbUploadHandle<Result = boolean> extends Pick<
   clear: () => void;
   submit: () => Promise<Result>;
 }
-export interface KbRebuildUpload extends KbUploadHandle<KbApiResult<KbRebuildAnswer>> {
+export interface KbRebuildUpload extends KbUploadHandle<KbApiResult<KbRebuildResponse>> {
   cancel: () => void;
 }

@@ -3,7 +3,7 @@ import { getGlobalAuthTokenStorage } from '@/core/session';
 import { showGlobalToast } from '@/design/theme';
 import { getChangedFileError, pickFiles } from '@/platform/files';
 import { preventPageClose } from '@/platform/prevent-page-close';
-import { enrichKnowledgeBase, type KbRebuildAnswer } from '../api/client';
+import { enrichKnowledgeBase, type KbRebuildResponse } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbTask } from '../api/records';
 import type { KbApiResult } from '../api/result';
@@ -179,7 +179,7 @@ export function createKbUpload(onAccepted: (task: KbTask | null) => void) {
     },
 
     /** Uploads the files and rebuilds the knowledge base from them. */
-    async rebuild(): Promise<KbApiResult<KbRebuildAnswer>> {
+    async rebuild(): Promise<KbApiResult<KbRebuildResponse>> {
       const { files, paths } = collectSelectedFiles(selected);
       if (isBusy() || !selected.getState().ready || !files.length) return unsent(NOT_READY);
       setState({ error: null, step: 'uploading' });

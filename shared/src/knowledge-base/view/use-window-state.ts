@@ -12,15 +12,15 @@ export function useWindowState(): void {
   const store = useKnowledgeBaseStore();
   const route = useKbRoute();
   useEffect(() => {
-    let own: unknown;
+    let published: unknown;
     const publish = () => {
       const { nav, created } = store.getState();
-      own = { ...route, nav, created: created === true };
-      (window as Page).__VOSTREL_KB_STATE__ = own;
-      window.dispatchEvent(new CustomEvent(EVENT, { detail: own }));
+      published = { ...route, nav, created: created === true };
+      (window as Page).__VOSTREL_KB_STATE__ = published;
+      window.dispatchEvent(new CustomEvent(EVENT, { detail: published }));
     };
     const adopt = ({ detail }: CustomEventInit<Partial<KbRoute & { nav: [] }>>) => {
-      if (!detail || typeof detail !== 'object' || detail === own) return;
+      if (!detail || typeof detail !== 'object' || detail === published) return;
       const view = VIEW_STATES.find((one) => one === detail.view);
       if (detail.nav) setKnowledgeBaseNav(store, detail.nav);
       if (view) openKb({ ...detail, view }, 'replace');

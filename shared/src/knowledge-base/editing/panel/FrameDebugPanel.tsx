@@ -7,8 +7,8 @@ import styles from './frame-debug.module.css';
 const VISIBLE_FRAMES = 25;
 const UPDATE_MS = 500;
 const maxOf = (values: readonly (number | null)[]): number | null => {
-  const known = values.filter((value) => value !== null);
-  return known.length ? Math.max(...known) : null;
+  const numbers = values.filter((value) => value !== null);
+  return numbers.length ? Math.max(...numbers) : null;
 };
 
 /** The number of visible characters of the streamed answer, published by `messages/MessageRow`. */

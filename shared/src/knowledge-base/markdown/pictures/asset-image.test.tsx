@@ -11,10 +11,10 @@ test('reloads a failed image when the user returns to the window', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   Object.assign(URL, { createObjectURL: () => 'blob:picture', revokeObjectURL: () => undefined });
   const { path } = service.world.get(kbFiles).find(({ mime }) => mime.startsWith('image/'))!;
-  const heal = service.faults.add({ path: '/kb/asset', status: 503 });
+  const removeFault = service.faults.add({ path: '/kb/asset', status: 503 });
   render(<KbAssetImage path={path} alt="筒灯" />, { wrapper: ClientStores });
   expect(await screen.findByText('［图片加载失败］筒灯')).toBeTruthy();
-  heal();
+  removeFault();
   act(() => void window.dispatchEvent(new Event('focus')));
   await waitFor(() => expect(screen.getByAltText('筒灯')).toHaveProperty('src', 'blob:picture'));
 });
