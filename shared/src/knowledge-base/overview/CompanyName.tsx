@@ -13,7 +13,7 @@ export function useRename({ displayName, onRenameDisplayName: rename }: KbOvervi
   const [draft, setDraft] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [isSaving, setIsSaving] = useState(false);
-  const isStillOpen = useIsMounted();
+  const isMounted = useIsMounted();
   // If the company is renamed elsewhere, an unedited draft takes the new name, so that saving does not restore the old
   // one.
   const [lastName, setLastName] = useState(displayName);
@@ -40,7 +40,7 @@ export function useRename({ displayName, onRenameDisplayName: rename }: KbOvervi
       const reason = failureReason || '改名失败，请稍后重试';
       setError(reason);
       // The error below the field is not visible after the user has left the view.
-      if (!isStillOpen()) showGlobalToast(reason, 'error');
+      if (!isMounted()) showGlobalToast(reason, 'error');
     }
   };
   return { draft, error, isSaving, edit, save };

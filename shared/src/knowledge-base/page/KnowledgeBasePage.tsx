@@ -30,12 +30,12 @@ export default function KnowledgeBasePage() {
     [upload],
   );
 
-  const isStillOpen = useIsMounted();
+  const isMounted = useIsMounted();
   /** Reports a failure as a toast if the user has left the page. */
   const submit = async () => {
     const isAccepted = await upload.submit();
     const failure = upload.getState().error;
-    if (failure && !isStillOpen()) showGlobalToast(buildRefusedText(failure), 'error');
+    if (failure && !isMounted()) showGlobalToast(buildRefusedText(failure), 'error');
     return isAccepted;
   };
 

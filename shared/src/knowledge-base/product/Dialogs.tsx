@@ -55,10 +55,10 @@ export function Dialogs(props: DialogsProps) {
   const siteList = sites.data ?? { sites: [], maxSites: KB_MAX_SITES };
 
   const openDialog = useLatest(dialog);
-  const isStillOpen = useIsMounted();
+  const isMounted = useIsMounted();
   /** Shows the error as a toast if its dialog has been closed while sending. */
   const reportError = (name: DialogName, error: string | null): string | null => {
-    if (error && !(isStillOpen() && openDialog.current === name)) showGlobalToast(error, 'error');
+    if (error && !(isMounted() && openDialog.current === name)) showGlobalToast(error, 'error');
     return error;
   };
   /** Closes this dialog only; another may have been opened while sending. */
@@ -69,7 +69,7 @@ export function Dialogs(props: DialogsProps) {
     () => {
       closeDialog('site');
       setTimeout(() => {
-        if (isStillOpen()) onDialog('supplement');
+        if (isMounted()) onDialog('supplement');
       }, DIALOG_CLOSE_MS);
     },
     (added) => {

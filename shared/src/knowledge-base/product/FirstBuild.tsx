@@ -15,7 +15,7 @@ interface FirstBuildProps extends KbPageProps {
   attempt: FirstAttempt | null;
   onAttempt: (attempt: FirstAttempt) => void;
   /** Whether the page is still open; otherwise errors are shown as toasts. */
-  isStillOpen: () => boolean;
+  isMounted: () => boolean;
   onFailedAfterLeaving: (attempt: FirstAttempt) => void;
 }
 
@@ -29,7 +29,7 @@ export function FirstBuild(props: FirstBuildProps) {
     onOpenRoute,
     attempt,
     onAttempt,
-    isStillOpen,
+    isMounted,
   } = props;
   const [isGiftOpen, setGiftOpen] = useState(false);
   const { showPromo } = useKbBuildGift(true);
@@ -51,7 +51,7 @@ export function FirstBuild(props: FirstBuildProps) {
     const failedAttempt: FirstAttempt = { source: 'website', urls, error };
     onAttempt(failedAttempt);
     if (!error) return;
-    if (isStillOpen()) {
+    if (isMounted()) {
       // If another device has built one meanwhile, its page replaces this form and the error in it.
       const now = await taskRunner.refresh();
       if (now && isKbCreated(now)) showGlobalToast(error, 'error');

@@ -56,7 +56,7 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   const readings = useProductReadings();
   const taskRunner = useTaskRunner(readings);
   const { data: overview, failure, retry } = readings.overview;
-  const isStillOpen = useIsMounted();
+  const isMounted = useIsMounted();
   const failedAttempt = useFailedAttempt(directory);
   const [attempt, setAttempt] = useState(failedAttempt.restored ?? null);
   const [fileQuery, setFileQuery] = useState('');
@@ -101,7 +101,7 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
       {...page}
       attempt={attempt}
       onAttempt={setAttempt}
-      isStillOpen={isStillOpen}
+      isMounted={isMounted}
       onFailedAfterLeaving={failedAttempt.save}
     />
   );
