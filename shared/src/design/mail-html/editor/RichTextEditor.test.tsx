@@ -350,6 +350,15 @@ test.each([
   expect(onChange).toHaveBeenLastCalledWith('<p>1,5 × 10⁶ pcs, 10⁻⁵/K</p>');
 });
 
+test('texts that a web page shows on separate lines do not run together', async () => {
+  const { surface, onChange } = await open('');
+  pasteHtml(
+    surface,
+    '<div><span style="display: block;">100</span><span style="display: block;">200</span></div><div style="display: flex;"><span>300</span><span>400</span></div>',
+  );
+  expect(onChange).toHaveBeenLastCalledWith('<p>100<br>200</p><p>300<br>400</p>');
+});
+
 test.each([
   ['a web page', '<span style="color:red">very<span> </span></span>'],
   ['the mail itself', '<p data-pm-slice="1 1 []">very </p>'],

@@ -11,6 +11,7 @@ import { removeLocalImages, replaceEmojiImages, resolveSignatureImages, separate
 import { replaceRaisedDigits } from './raised-digits';
 import { flattenLayoutTables, flattenTables } from './flatten-tables';
 import { removeBlockFormatting, removeInlineFormatting } from './remove-formatting';
+import { convertStyledBlocks } from './styled-blocks';
 
 /** The attribute that the engine adds to copied content. */
 const COPIED_HERE = '[data-pm-slice]';
@@ -92,6 +93,7 @@ class PastedParser extends EngineParser {
   override parseSlice(content: HTMLElement, options?: ParseOptions): Slice {
     const part = unwrapTemplate(content);
     const isOwn = part.closest(COPIED_HERE) !== null || part.querySelector(COPIED_HERE) !== null;
+    if (!isOwn) convertStyledBlocks(part);
     // For text without blocks, whitespace is preserved: the engine would trim it, and a pasted word would join its
     // neighbour.
     const isInline = !isOwn && !containsBlocks(part);

@@ -2,7 +2,7 @@ import { styleOf } from '../style';
 
 const PLAIN = '0123456789+-−';
 const RAISED: Readonly<Record<string, string>> = { super: '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻', sub: '₀₁₂₃₄₅₆₇₈₉₊₋₋' };
-const NUMBER = /^\s*[+−-]?\d+\s*$/;
+const NUMBER = /^\s*[+−-]?\d+(?:[.,]\d+)*\s*$/;
 
 /**
  * Replaces raised and lowered numbers by Unicode characters, as their formatting is not pasted: "10⁶" would become 106.
