@@ -12,7 +12,7 @@ import {
   sharedDomains,
   type Column,
 } from '../prospects/import/read-companies';
-import type { Table } from '../prospects/import/tables';
+import type { Table } from '../prospects/import/cells';
 import type { SheetUpload } from './records';
 
 /** Maximum number of rows that can be submitted at once. */

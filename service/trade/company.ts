@@ -1,5 +1,5 @@
 import { withoutMarkets } from '../prospects/markets';
-import type { Table } from '../prospects/import/tables';
+import type { Table } from '../prospects/import/cells';
 import { goodsByName, isKnownGoods, isLatin, type Product } from './goods';
 import type { Page } from './figures';
 

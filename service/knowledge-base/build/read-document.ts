@@ -1,5 +1,6 @@
 import { unzip } from '../../files/zip';
-import { decodeEntities, type Table } from '../../prospects/import/tables';
+import type { Table } from '../../prospects/import/cells';
+import { decodeEntities } from '../../prospects/import/tables';
 
 const textIn = (xml: string): string =>
   [...xml.matchAll(/<w:(t|tab|br)\b[^>]*?(?:\/>|>([^<]*)<)/g)]

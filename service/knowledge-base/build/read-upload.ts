@@ -1,5 +1,6 @@
 import { decodeText } from '../../files/decode-text';
-import { readTables, type Table } from '../../prospects/import/tables';
+import type { Table } from '../../prospects/import/cells';
+import { readTables } from '../../prospects/import/tables';
 import { nameOf } from '../write-changes';
 import { readDocument } from './read-document';
 

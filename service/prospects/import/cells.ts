@@ -1,3 +1,6 @@
+/** The texts of a sheet; rows may differ in length. */
+export type Table = string[][];
+
 /** Shared by the readers of old and new workbooks. Rows by their number. */
 export type Rows = Map<number, string[]>;
 

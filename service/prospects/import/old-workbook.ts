@@ -1,5 +1,4 @@
-import { fillMerged, isDateFormat, numberText, write, type Rows } from './cells';
-import type { Table } from './tables';
+import { fillMerged, isDateFormat, numberText, write, type Rows, type Table } from './cells';
 
 /** First bytes of workbooks before 2007, and of newer ones with a password. */
 const SIGNATURE = Buffer.from('d0cf11e0a1b11ae1', 'hex');

@@ -1,6 +1,6 @@
 import type { ProspectImportCompany } from '@/prospects/data/import-job';
 import { inOneLine, isSum, simplified } from '@/prospects/data/table-cells';
-import type { Table } from './tables';
+import type { Table } from './cells';
 
 /** A company read from a file. The client receives it and sends it back unchanged. */
 export interface ImportRow extends ProspectImportCompany {

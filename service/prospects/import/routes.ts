@@ -6,7 +6,8 @@ import { canAfford, spendablePoints, spendPoints } from '../../credit/ledger';
 import { runImport, planImport, type ImportAction } from './commit';
 import { importJobs, isRemaining, remainingOf, stateOf, type CommitResult, type ImportJob } from './jobs';
 import { readCompanies, type ImportRow } from './read-companies';
-import { readTables, type Table } from './tables';
+import type { Table } from './cells';
+import { readTables } from './tables';
 
 const ownJobs = ({ world, me }: Call) => world.get(importJobs).filter(({ user_id }) => user_id === me);
 const numberIn = (job_id: string) => job_id.replace(/^imp-/, '');

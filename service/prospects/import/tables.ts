@@ -1,10 +1,7 @@
 import { decodeText } from '../../files/decode-text';
 import { unzip } from '../../files/zip';
-import { fillMerged, isDateFormat, numberText, write, type Rows } from './cells';
+import { fillMerged, isDateFormat, numberText, write, type Rows, type Table } from './cells';
 import { isOldWorkbook, readOldWorkbook } from './old-workbook';
-
-/** The texts of a sheet; rows may differ in length. */
-export type Table = string[][];
 
 /** Removes the marks that prevent spreadsheet programs from reading a cell as a number or formula. */
 const removeMarks = (cell: string): string => cell.replace(/^="(.*)"$/s, '$1').replace(/^'(?=[=+\-@])/, '');

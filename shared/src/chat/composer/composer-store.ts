@@ -18,16 +18,8 @@ import { createAttachmentStore, type AttachmentState } from '../attachments/atta
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { isSlash } from '../references/slash';
 import { createFirstChat, isChatOpen, moveToChat } from './create-chat';
-import {
-  filesOf,
-  releaseDraft,
-  restoreDraft,
-  takeDraft,
-  removeFailedCopy,
-  takeRequest,
-  type Draft,
-} from './draft';
-import { createLinkedItems } from './linked-items';
+import { filesOf, releaseDraft, restoreDraft, takeDraft, removeFailedCopy, takeRequest } from './draft';
+import { createLinkedItems, type Draft } from './linked-items';
 import { persistForUser } from './persist-for-user';
 import { membershipOf } from './membership';
 import { forgetSend, shouldSkipDuplicateSend } from './recent-sends';

@@ -10,17 +10,8 @@ import type { ChatContextValue } from '@/conversation/chat-context';
 import { listOf, textOf } from '@/platform/text-of';
 import { referenceUid } from '@/conversation/library/file-reference';
 import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
-import type { LinkedItems, LinkedItemsByChat } from './linked-items';
+import type { Draft, LinkedItemsByChat } from './linked-items';
 
-/** Everything that a message takes from the composer; kept until the service accepts the message. */
-export interface Draft extends LinkedItems {
-  /** The chat in which it was written. */
-  chat: ChatConversation | null;
-  text: string;
-  attachments: ComposerAttachment[];
-  /** Text in the box that another screen's request leaves there. */
-  otherText?: string;
-}
 export interface DraftStores {
   chat: StoreApi<ChatContextValue>;
   navigation: StoreApi<NavigationContextValue>;

@@ -1,6 +1,8 @@
 import type { StoreApi } from 'zustand/vanilla';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
+import type { ChatConversation } from '@/navigation/types';
+import type { ComposerAttachment } from '../attachments/attachment';
 import type { ComposerQuote, FileReference } from '@/conversation/types';
 import { isSameReference } from '@/conversation/library/file-reference';
 import {
@@ -8,12 +10,20 @@ import {
   setReferencedFiles,
   takeTransferredFiles,
 } from '@/conversation/library/file-reference-draft';
-import type { Draft } from './draft';
 
 /** Companies and library files that are sent with a text. */
 export interface LinkedItems {
   quotes: ComposerQuote[];
   references: FileReference[];
+}
+/** Everything that a message takes from the composer; kept until the service accepts the message. */
+export interface Draft extends LinkedItems {
+  /** The chat in which it was written. */
+  chat: ChatConversation | null;
+  text: string;
+  attachments: ComposerAttachment[];
+  /** Text in the box that another screen's request leaves there. */
+  otherText?: string;
 }
 export const NO_LINKED_ITEMS: LinkedItems = { quotes: [], references: [] };
 
