@@ -1,10 +1,9 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { draftKey, prependText } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
-import type { ChatConversation } from '@/navigation/types';
 import type { ChatMessage, ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
 import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
-import { releaseLocalCopy, toMessageFile, type ComposerAttachment } from '../attachments/attachment';
+import { releaseLocalCopy, toMessageFile } from '../attachments/attachment';
 import type { AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { listOf, textOf } from '@/platform/text-of';
