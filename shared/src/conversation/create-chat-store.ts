@@ -7,7 +7,7 @@ import type { ChatSession } from './chat-session';
 import { mergeComposerQuotes } from './merge-composer-quotes';
 import { isUnsent } from './messages/unsent-messages';
 
-/** A message usually reaches the service resolvesWithin this time. */
+/** A message usually reaches the service within this time. */
 const ARRIVAL_WAIT_MS = 300;
 /** The maximum wait for a message on a slow connection. */
 const MAX_ARRIVAL_WAIT_MS = 10_000;

@@ -6,7 +6,7 @@ const TIMEOUT_MS = 60_000;
 type Messages = Pick<ChatContextValue, 'getMessagesFromMemory' | 'subscribe'>;
 
 /**
- * Calls `onAccepted` once the service has onAccepted a message with this text that is sent from now on. Never
+ * Calls `onAccepted` once the service has accepted a message with this text that is sent from now on. Never
  * calls it after a rejection.
  */
 export function whenAccepted(chat: Messages, chatId: ChatId, text: string, onAccepted: () => void): void {
