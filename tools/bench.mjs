@@ -1,5 +1,8 @@
 // @ts-check
-/** `npm run bench NAME`: one line a figure (name, value, target, ok or short); exits 1 when one is short. */
+/**
+ * `npm run bench NAME`: prints one line per figure (name, value, target, ok or short); exits with 1 when a
+ * target is missed.
+ */
 import { existsSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { giveUp, root, setUp } from './setup.mjs';
@@ -13,7 +16,7 @@ if (!name || !existsSync(file)) {
   giveUp(`Name a benchmark: ${names.join(', ')}.`);
 }
 
-let short = false;
+let isMissed = false;
 /**
  * @typedef {(name: string, value: number, target?: { atMost?: number, atLeast?: number }, unit?: string) => void} Report
  * @type {Report}
@@ -22,11 +25,11 @@ const report = (figure, value, target = {}, unit = '') => {
   const { atMost = Infinity, atLeast = -Infinity } = target;
   const reached = value <= atMost && value >= atLeast;
   const aim = 'atMost' in target ? `≤ ${atMost}` : 'atLeast' in target ? `≥ ${atLeast}` : '–';
-  if (!reached) short = true;
-  const shown = `${Number(value.toFixed(value < 10 ? 2 : 0))}${unit}`;
+  if (!reached) isMissed = true;
+  const text = `${Number(value.toFixed(value < 10 ? 2 : 0))}${unit}`;
   console.log(
-    `${figure.padEnd(44)} ${shown.padStart(12)}   ${`${aim}${aim === '–' ? '' : unit}`.padEnd(14)} ${aim === '–' ? '' : reached ? 'ok' : 'short'}`,
+    `${figure.padEnd(44)} ${text.padStart(12)}   ${`${aim}${aim === '–' ? '' : unit}`.padEnd(14)} ${aim === '–' ? '' : reached ? 'ok' : 'short'}`,
   );
 };
 await (await import(file)).default(report, rest);
-process.exit(short ? 1 : 0);
+process.exit(isMissed ? 1 : 0);

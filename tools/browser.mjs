@@ -19,21 +19,21 @@ const launchOptionsOf = (program) => {
 };
 
 export const launchOptions = launchOptionsOf('/usr/bin/chromium');
-/** A build without a window system: tests need about half the processor time of the full browser. */
+/** A build without a window system; it needs about half the processor time of the full browser. */
 export const headlessLaunchOptions = launchOptionsOf('/usr/bin/chromium-headless-shell');
 
 export const userAgent =
   'Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/150.0.0.0 Electron/45.8.2 Safari/537.36';
 
-/** What a page sees of the host where a plain browser plays it: every request succeeds, pushes come from tests. */
+/** Simulates the desktop host in a normal browser: every request succeeds, and tests can send pushes. */
 export function playHost() {
-  // Pages that stand inside the client's have none.
+  // Embedded pages have no host.
   if (window !== window.top) return;
   /** @type {Map<string, ((event: unknown, payload: unknown) => void)[]>} */
   const listeners = new Map();
   const calls = /** @type {unknown[][]} */ ([]);
   /** @param {string} address @param {string} callback */
-  // oxlint-disable-next-line unicorn/consistent-function-scoping -- the page gets this function's text alone
+  // oxlint-disable-next-line unicorn/consistent-function-scoping -- only the source of this function is sent to the page
   const signInWindow = (address, callback) =>
     new Promise((resolve) => {
       const popup = window.open(address, '_blank', 'width=500,height=700');
@@ -52,7 +52,7 @@ export function playHost() {
   const pushFromHost = (/** @type {string} */ channel, /** @type {unknown} */ payload) => {
     for (const listener of listeners.get(channel) ?? []) listener({}, payload);
   };
-  // Every file is saved; no place is asked for.
+  // Reports every download as saved.
   window.addEventListener('click', ({ target }) => {
     if (!(target instanceof HTMLAnchorElement) || !target.download) return;
     const ended = { address: target.href, isSaved: true };
@@ -77,7 +77,7 @@ export function playHost() {
 }
 
 /**
- * Signs a page in as a seed account before its first script runs.
+ * Signs in as a seed account before the page's first script runs.
  * @param {import('playwright-core').BrowserContext} context @param {string} world address of the world, "…/w/name"
  * @param {string} account phone number or e-mail address
  */
@@ -99,7 +99,7 @@ export async function signIn(context, world, account) {
     for (const name of ['access_token', 'refresh_token', 'user_id', 'expires_at']) {
       localStorage.setItem(`sw.auth.${name}`, String(values[name]));
     }
-    // An announcement that opens by itself would lie over what a test presses.
+    // Marks an announcement as seen, because its dialog would cover what tests click.
     localStorage.setItem(
       `sw.chat.chat_promo_large_card_preview_knowledge_base_${String(values['user_id'])}`,
       JSON.stringify({ value: true, createdAt: 0, updatedAt: 0, type: 'local', version: '1.0.0' }),
@@ -107,7 +107,7 @@ export async function signIn(context, world, account) {
   }, session);
 }
 
-/** Names of the seed accounts that tools and tests sign in with. */
+/** Sign-in addresses of the seed accounts, by account name. */
 export const ACCOUNTS = /** @type {Record<string, string>} */ ({
   complete: '13800000001',
   newcomer: '13800000002',

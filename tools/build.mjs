@@ -1,5 +1,8 @@
 // @ts-check
-/** Builds page, host and service into `dist/`; with `ifChanged` only what is older than its sources. */
+/**
+ * Builds the page, the host and the service into `dist/`. With `ifChanged`, builds only what is older than
+ * its sources.
+ */
 import { spawn } from 'node:child_process';
 import { existsSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -63,13 +66,13 @@ export async function build({ ifChanged = false } = {}) {
         await target.build();
         const stamp = join(root, 'dist', name, '.built');
         writeFileSync(stamp, '');
-        // What was edited meanwhile is not in it.
+        // Files edited during the build count as changed for the next one.
         utimesSync(stamp, started, started);
       }),
     );
   } catch (error) {
     giveUp(
-      `The build failed (${/** @type {Error} */ (error).message}): mend what it names above, then run the command again.`,
+      `The build failed (${/** @type {Error} */ (error).message}): fix the errors above, then run the command again.`,
     );
   }
 }

@@ -1,25 +1,28 @@
 // @ts-check
-/** Imports go down the floors of the house and never in a circle, neither between files nor between rooms. */
+/**
+ * Checks that imports only point to lower layers, and that there are no circular imports between files or
+ * rooms.
+ */
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative, resolve } from 'node:path';
 import { root } from './setup.mjs';
 
 const shared = join(root, 'shared/src');
-/** What stands behind its static imports is loaded before anything can be seen. */
+/** Everything that this file imports statically is loaded before the first render. */
 const ENTRY = join(root, 'renderer/main.tsx');
-/** What the first screen takes from a domain besides its store and slots. Each file here delays every start. */
+/** Files of domains, other than stores and slots, that the first screen needs. Each of them delays every start. */
 const SHOWN_AT_START = [
-  // The sidebar's foot: points and membership.
+  // Points and membership at the bottom of the sidebar.
   'credit/double11-promo.ts',
   'credit/member-type.ts',
   'credit/use-open-membership-center.ts',
-  // Typing into a form changes its store at once.
+  // Typing into a form updates its store immediately.
   'agents/model/deep-patch.ts',
-  // Whether to offer a knowledge base, in the sidebar and above the chat.
+  // Decides whether the sidebar and the chat offer a knowledge base.
   'knowledge-base/build-gift.ts',
   'knowledge-base/use-kb-overview.ts',
 ];
-/** The folders of `shared/src`, lowest first. A file may import from its own floor and from those below. */
+/** The layers of `shared/src`, lowest first. A file may import from its own layer and from those below. */
 const FLOORS = [
   ['platform'],
   ['core'],
@@ -48,15 +51,15 @@ const FLOORS = [
 const DOMAINS = FLOORS[6] ?? [];
 const TOP = ['main', 'renderer', 'shared', 'service', 'tools', 'tests'];
 
-/** How high a file stands; null for host, service and tools. @param {string} file */
+/** The layer of a file; null for host, service and tools. @param {string} file */
 function height(file) {
   const [top = '', , folder = ''] = relative(root, file).split('/');
-  // What a domain puts into others' places, and what surrounds a screen in its tests, know the whole house.
+  // Slot contents and test helpers may import everything.
   if (top === 'renderer' || /\/fill-slots\.ts$|\.test\.tsx?$|\/testing\//.test(file)) return FLOORS.length;
   return top === 'shared' ? FLOORS.findIndex((floor) => floor.includes(folder)) : null;
 }
 
-/** A domain's room: the folder one level down, or the file that stands beside those. @param {string} file */
+/** The room of a file within its domain: a subfolder, or a file beside the subfolders. @param {string} file */
 function room(file) {
   const [top = '', , domain = '', name = ''] = relative(root, file).split('/');
   return top === 'shared' && DOMAINS.includes(domain) ? `${domain}/${name}` : null;
@@ -96,7 +99,7 @@ for (const file of files) {
     const other = height(found);
     const there = relative(root, found);
     if (own !== null && other !== null && other > own) problems.push(`${here} imports upwards from ${there}`);
-    // Component tests talk to the local service in their own process.
+    // Component tests run the local service in their own process.
     if (own !== null && other === null && !/\.test\.tsx?$|\/testing\//.test(file))
       problems.push(`${here} imports ${there}: the client knows neither host nor service`);
     if (!isType) edges.push(found);
@@ -104,7 +107,7 @@ for (const file of files) {
   graph.set(file, edges);
 }
 
-/** Slots, what fills them and shared parts cost nothing until they are drawn: beside types they take no code but this. */
+/** Slots, their contents and shared parts must cost nothing until they are rendered, so they may only import these files. */
 const IN_SLOTS = /^shared\/src\/platform\/(slots|(lazy|later|shared)-part)\.tsx?$|\/slots\.ts$/;
 for (const [file, edges] of graph) {
   if (!/\/((fill-)?slots|shared-parts)\.ts$/.test(file)) continue;

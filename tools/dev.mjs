@@ -1,5 +1,8 @@
 // @ts-check
-/** `npm run dev`: page and service from one server that shows changes at once; `npm run gallery`: its gallery page. */
+/**
+ * `npm run dev`: serves page and service with live updates and opens the window. `npm run gallery`: opens the
+ * gallery page instead.
+ */
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -17,7 +20,7 @@ const mark = join(local, 'dev.json');
 const own = JSON.stringify({ address });
 writeFileSync(mark, own);
 process.on('exit', () => {
-  // Another server may have been started since.
+  // Another server may have replaced the file.
   if (existsSync(mark) && readFileSync(mark, 'utf8') === own) rmSync(mark);
 });
 for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM'])) process.on(signal, () => process.exit());

@@ -1,7 +1,7 @@
 // @ts-check
 /**
- * Draws the client's own pictures from shared/src/design/assets/drawings: node tools/draw-assets.mjs [part of a name]
- * The PNG files are committed, so nobody needs a browser to build.
+ * Renders the client's pictures from shared/src/design/assets/drawings: node tools/draw-assets.mjs [part of a name]
+ * The PNG files are committed, so that builds need no browser.
  */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';

@@ -1,5 +1,5 @@
 // @ts-check
-/** Starts the desktop host: on Electron itself, or on the stand-in where Electron's binary cannot be had. */
+/** Starts the desktop host in Electron, or in the stand-in where Electron's binary cannot be downloaded. */
 import { spawn, spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
@@ -7,11 +7,11 @@ import { giveUp, root } from './setup.mjs';
 
 const OVERRIDE = 'ELECTRON_OVERRIDE_DIST_PATH';
 
-/** Makes `electron` be found, by this process and by those it starts. */
+/** Makes `electron` available to this process and its child processes. */
 export function findElectron() {
   if (process.env[OVERRIDE]) return;
   const standIn = process.platform === 'linux';
-  // Fetches the binary unless it is there already.
+  // Downloads the binary unless it exists already.
   const fetched = spawnSync(process.execPath, [join(root, 'node_modules/electron/install.js')], {
     stdio: standIn ? 'ignore' : 'inherit',
   });

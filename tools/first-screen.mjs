@@ -1,15 +1,15 @@
 // @ts-check
-/** The script that every start waits for: the page's entry and what its HTML lets it fetch at once. */
+/** Measures the script that is loaded before the first render: the page's entry and its preloads. */
 import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './setup.mjs';
 
-/** Little more than there is: whatever a start need not wait for is fetched later. */
+/** Slightly above the current size. Code that is not needed at the start should be loaded later. */
 export const SCRIPT_LIMIT_MB = 0.53;
 
 function firstScreenScript() {
   const client = join(root, 'dist/client');
-  // What the page writes into itself is for older browsers alone.
+  // Excludes the inline script for older browsers.
   const names = readFileSync(join(client, 'index.html'), 'utf8').matchAll(
     /(?<!')<[^<>]+(?:src|href)="([^"]+\.js)"/g,
   );

@@ -1,5 +1,5 @@
 // @ts-check
-/** Starts the built local service, or joins the one that this checkout already runs. */
+/** Starts the built local service, or uses the one that is already running for this checkout. */
 import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -22,8 +22,8 @@ async function running() {
  * @returns {Promise<{ origin: string, stop(signal?: NodeJS.Signals): void }>}
  */
 export async function startLocalService({ dataFile, port, shared = false } = {}) {
-  const joined = shared ? await running() : null;
-  if (joined) return { origin: joined, stop() {} };
+  const existing = shared ? await running() : null;
+  if (existing) return { origin: existing, stop() {} };
   const child = spawn(process.execPath, ['dist/service/server.js'], {
     cwd: root,
     stdio: ['ignore', 'pipe', 'inherit'],
@@ -34,14 +34,14 @@ export async function startLocalService({ dataFile, port, shared = false } = {})
     },
   });
   const origin = await new Promise((resolve) => {
-    let said = '';
+    let output = '';
     child.stdout.on('data', (data) => {
-      said += data;
-      const found = /listening on (http:\/\/\S+)/.exec(said);
+      output += data;
+      const found = /listening on (http:\/\/\S+)/.exec(output);
       if (found) resolve(found[1]);
       else process.stdout.write(data);
     });
-    // It has said why.
+    // The service has printed the reason.
     child.on('exit', () => process.exit(1));
   });
   if (shared) writeFileSync(RUNNING, JSON.stringify({ origin }));

@@ -1,10 +1,10 @@
 // @ts-check
-/** Installs what a fresh machine lacks. Uses Node alone, since nothing else may be there yet. */
+/** Installs everything that a new machine needs. Uses only Node, since packages may not be installed yet. */
 import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
-// Before anything that an older one lacks.
+// Checked first, because older versions lack functions used below.
 const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
 if (major < 20 || major === 21 || (major === 20 && minor < 19) || (major === 22 && minor < 12))
   giveUp(`Node 20.19, 22.12 or newer is needed, this is ${process.version}: install one from nodejs.org.`);
@@ -14,7 +14,7 @@ export const local = join(root, '.local');
 
 const ENDINGS = /** @type {const} */ (['SIGINT', 'SIGTERM']);
 
-/** Ends the command with one sentence that says what to do. @returns {never} @param {string} sentence */
+/** Exits with an error message that tells the user what to do. @returns {never} @param {string} sentence */
 export function giveUp(sentence) {
   console.error(`\n${sentence}\n`);
   process.exit(1);
@@ -26,7 +26,7 @@ const has = (/** @type {string} */ command) =>
 /** @param {string} file @returns {Record<string, { version?: string, integrity?: string, optional?: boolean }>} */
 const packagesIn = (file) => JSON.parse(readFileSync(file, 'utf8')).packages;
 
-/** Whether what is installed, by whatever command, is what the lock file names; npm keeps its own list of it. */
+/** Whether the installed packages match the lock file, according to npm's list of installed packages. */
 function packagesAreInstalled() {
   const list = join(root, 'node_modules/.package-lock.json');
   if (!existsSync(list)) return false;
@@ -47,7 +47,7 @@ export async function installPackages() {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
-  // An interrupted npm would go on for half a minute and then delete what the next try has installed.
+  // An interrupted npm would continue for half a minute and then delete what the next attempt has installed.
   const stop = () => {
     npm.kill('SIGKILL');
     process.exit(1);
@@ -57,11 +57,11 @@ export async function installPackages() {
   for (const signal of ENDINGS) process.off(signal, stop);
   if (status !== 0)
     giveUp(
-      'The packages could not be installed: mend what npm names above, mostly the network, then run the command again.',
+      'The packages could not be installed: fix the problem that npm reports above, usually the network, then run the command again.',
     );
 }
 
-/** Linux draws the windows and runs the browser tests with Debian's own packages. */
+/** On Linux, windows and browser tests use these Debian packages. */
 const DEBIAN = {
   chromium: 'chromium',
   'chromium-headless-shell': 'chromium-headless-shell',
@@ -80,7 +80,7 @@ function installSystemPackages() {
   const missing = Object.entries(DEBIAN).flatMap(([command, name]) => (has(command) ? [] : [name]));
   for (const [file, name] of Object.entries(FONTS)) if (!existsSync(file)) missing.push(name);
   if (!missing.length) return;
-  // Other systems name and place them differently; what is really missing shows when it is needed.
+  // Other distributions have different names and paths, so the programs may be installed nevertheless.
   if (!has('apt-get'))
     return console.log(`Perhaps missing, by their names in Debian: ${missing.join(', ')}.`);
   const command = `apt-get install -y ${missing.join(' ')}`;
@@ -93,11 +93,11 @@ function installSystemPackages() {
     run('update', '-qq');
     run('install', '-y', '-qq', ...missing);
   } catch {
-    giveUp(`The programs could not be installed: run "${command}" and see what it says.`);
+    giveUp(`The programs could not be installed: run "${command}" to see the reason.`);
   }
 }
 
-/** Elsewhere the browser tests use the browser that Playwright fetches. */
+/** On other systems, browser tests use the browser downloaded by Playwright. */
 export function installBrowser() {
   if (process.platform === 'linux') return;
   const done = spawnSync('npx', ['playwright', 'install', 'chromium'], {
@@ -110,7 +110,7 @@ export function installBrowser() {
 }
 
 export async function setUp() {
-  // Whoever ends npm ends its shell, which tells nobody.
+  // When npm is killed, its shell ends without a signal to this process.
   const parent = process.ppid;
   if (process.env['npm_lifecycle_event'])
     setInterval(() => process.ppid === parent || process.kill(process.pid, 'SIGTERM'), 1000).unref();

@@ -1,11 +1,11 @@
 // @ts-check
 /**
- * A picture of the running client: npm run shot -- '#/chat' out.png
+ * Takes a screenshot of the running client: npm run shot -- '#/chat' out.png
  *   --size 1400x1000   window size            --as complete   sign in as a seed account
- *   --world name       a world of one's own   --do file.mjs   its default export gets the page first
- *   --page gallery.html another page than the client's
+ *   --world name       a separate world      --do file.mjs   its default export gets the page first
+ *   --page gallery.html another page instead of the client's
  *   --wait 800         milliseconds to settle --plain         an ordinary browser, not the desktop window
- * Uses the development server of `npm run dev` where it runs, else starts one for the moment.
+ * Uses the development server of `npm run dev` if it is running, otherwise starts one temporarily.
  */
 import { existsSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
@@ -37,7 +37,7 @@ const { chromium } = await import('playwright-core');
 let address = existsSync(devMark) ? JSON.parse(readFileSync(devMark, 'utf8')).address : '';
 if (
   !address ||
-  // Another checkout's server may have the address by now; it does not give this one's files.
+  // The address may now belong to another checkout's server, which does not serve the files of this one.
   !(await fetch(`${address}/@fs${pathToFileURL(rootFolder).pathname}/package.json`).then(
     (answer) => answer.ok,
     () => false,
@@ -48,13 +48,13 @@ if (
   await started.listen();
   server = started;
   address = started.resolvedUrls?.local[0]?.replace(/\/$/, '') ?? '';
-  // Loads the local service, which the page would wait for.
+  // Loads the local service, because the page would have to wait for it.
   await fetch(`${address}/w/local/standin`);
 }
 
 const browser = await chromium.launch(launchOptions);
 const context = await browser.newContext({
-  // A window on a desk, not one that fills the screen.
+  // A window that is smaller than its screen.
   screen: { width: 2560, height: 1440 },
   viewport: { width, height },
   locale: 'zh-CN',

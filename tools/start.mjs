@@ -1,5 +1,5 @@
 // @ts-check
-/** `npm start`: everything the window needs, then the window. Ctrl-C ends all of it. */
+/** `npm start`: builds the client, starts the local service and opens the window. Ctrl-C ends all of them. */
 import { join } from 'node:path';
 import { local, setUp } from './setup.mjs';
 

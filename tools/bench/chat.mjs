@@ -1,6 +1,6 @@
 // @ts-check
 /**
- * The chat window with long conversations, in the built client on the local service.
+ * Measures the chat window with long conversations, in the built client with the local service.
  *   npm run bench chat [-- --rounds 15 --only stream|open|scroll|memory]
  */
 import { parseArgs } from 'node:util';
@@ -9,18 +9,18 @@ import { launchOptions, playHost, signIn, userAgent, ACCOUNTS } from '../browser
 import { build } from '../build.mjs';
 import { startLocalService } from '../local-service.mjs';
 
-/** Its scripted answer has working steps, a table and result cards. */
+/** The answer to this question has working steps, a table and result cards. */
 const QUESTION = '帮我找德国的灯具进口商';
 const SLOW = 4;
-/** Kinds of memory that belong to the engine: code compiled for one answer serves the next one. */
+/** Heap node types that belong to the JavaScript engine, such as compiled code that later answers reuse. */
 const ENGINE = new Set(['code', 'hidden', 'object shape', 'native', 'synthetic']);
 
-/** @typedef {{ id: number, newest: number }} Chat its number, and that of its newest message */
+/** @typedef {{ id: number, newest: number }} Chat ids of the chat and of its newest message */
 
 const median = (/** @type {number[]} */ values) =>
   values.toSorted((one, other) => one - other)[values.length >> 1] ?? Number.NaN;
 
-/** One signed-in page in a world of its own. @param {import('playwright-core').Browser} browser @param {string} origin @param {string} name */
+/** Opens a signed-in page in a separate world. @param {import('playwright-core').Browser} browser @param {string} origin @param {string} name */
 async function openClient(browser, origin, name) {
   const world = `${origin}/w/${name}`;
   const context = await browser.newContext({ viewport: { width: 1400, height: 1000 }, userAgent });
@@ -29,7 +29,7 @@ async function openClient(browser, origin, name) {
   const page = await context.newPage();
   page.on('pageerror', (error) => console.error('page error:', error.message));
   const session = await context.newCDPSession(page);
-  // The page's own processor time: other work on the machine does not count.
+  // Measures the page's own processor time, unaffected by other load on the machine.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   await session.send('HeapProfiler.enable');
 
@@ -63,7 +63,7 @@ async function openClient(browser, origin, name) {
       const { usedSize } = await session.send('Runtime.getHeapUsage');
       return usedSize / 1e6;
     },
-    /** What the page's own objects and texts take, in MB. */
+    /** Memory used by the page's own objects and strings, in MB. */
     objects: async () => {
       /** @type {string[]} */ const pieces = [];
       const take = (/** @type {{ chunk: string }} */ { chunk }) => pieces.push(chunk);
@@ -79,25 +79,25 @@ async function openClient(browser, origin, name) {
       }
       return sum / 1e6;
     },
-    /** Opens a chat as a link does; gives the time until its newest message is laid out. @param {Chat} chat */
+    /** Opens a chat like a link does. Resolves to the time until its newest message is laid out. @param {Chat} chat */
     open: (chat) =>
       page.evaluate(
         ({ id, newest }) =>
           new Promise((/** @type {(time: number) => void} */ resolve) => {
             const started = performance.now();
-            const look = () => {
+            const check = () => {
               const row = document.querySelector(`article[data-message-id="${newest}"]`);
               if (!row?.getBoundingClientRect().height) return false;
               resolve(performance.now() - started);
               return true;
             };
-            const observer = new MutationObserver(() => look() && observer.disconnect());
+            const observer = new MutationObserver(() => check() && observer.disconnect());
             observer.observe(document.body, { childList: true, subtree: true, attributes: true });
             window.dispatchEvent(new CustomEvent('chat:openConversation', { detail: { chatId: id } }));
           }),
         chat,
       ),
-    /** How much the chat's messages take as texts, in MB. @param {Chat} chat */
+    /** Size of the chat's messages as strings, in MB. @param {Chat} chat */
     recordsOf: async ({ id }) => {
       const token = await page.evaluate(() => localStorage.getItem('sw.auth.access_token'));
       let [size, after] = [0, ''];
@@ -107,7 +107,7 @@ async function openClient(browser, origin, name) {
         });
         const text = await answer.text();
         const { has_more, last_message_id } = JSON.parse(text);
-        // Two bytes a sign.
+        // Two bytes per character.
         size += (text.length * 2) / 1e6;
         if (!has_more) return size;
         after = last_message_id;
@@ -130,7 +130,7 @@ async function openClient(browser, origin, name) {
 }
 /** @typedef {Awaited<ReturnType<typeof openClient>>} Client */
 
-/** Script time of the same answer in a long chat and in an empty one. @param {Client} client */
+/** Compares the script time of the same answer in a long and in an empty chat. @param {Client} client */
 async function measureStream(client) {
   const { page, session, metrics, open, ask, addChat } = client;
   const chats = { long: await addChat(3000), short: await addChat(2) };
@@ -171,8 +171,8 @@ async function measureOpening(client, rounds) {
   return { cold, long: median(times.long), short: median(times.short) };
 }
 
-/** The longest frame while the wheel turns. Other work on the machine stretches frames, so the quietest of three
- * passes counts. @param {Client} client */
+/** The longest frame while scrolling. The best of three passes counts, because other load on the machine lengthens
+ * frames. @param {Client} client */
 async function measureScrolling(client) {
   const { page, open, addChat } = client;
   const chat = await addChat(3000);
@@ -183,7 +183,7 @@ async function measureScrolling(client) {
   /** @type {{ longest: number, usual: number }[]} */ const passes = [];
   for (const direction of [-1, 1, -1]) {
     const frames = page.evaluate(async () => {
-      // oxlint-disable-next-line unicorn/consistent-function-scoping -- it runs in the page
+      // oxlint-disable-next-line unicorn/consistent-function-scoping -- runs in the page
       const next = () =>
         new Promise((/** @type {FrameRequestCallback} */ drawn) => requestAnimationFrame(drawn));
       /** @type {number[]} */ const lengths = [];
@@ -206,7 +206,7 @@ async function measureScrolling(client) {
   return passes.toSorted((one, other) => one.longest - other.longest)[0] ?? { longest: NaN, usual: NaN };
 }
 
-/** What answers add, and what stays of them once another chat is open, in MB. @param {Client} client */
+/** Memory that answers add, and how much remains after another chat was opened, in MB. @param {Client} client */
 async function measureMemory(client) {
   const ANSWERS = 6;
   const { page, open, ask, heap, objects, metrics, addChat, recordsOf } = client;
@@ -274,7 +274,7 @@ export default async function bench(report, args) {
   if (wants('memory')) {
     const { each, behind, nodes } = await measureMemory(await client('memory'));
     report('memory an answer adds', each, { atMost: 2 }, ' MB');
-    report('of which stays, beside its record', behind, { atMost: 0.05 }, ' MB');
+    report('of which remains, without its record', behind, { atMost: 0.05 }, ' MB');
     report('elements after the chat, times those before', nodes, { atMost: 1.1 });
   }
   await browser.close();

@@ -1,7 +1,7 @@
 // @ts-check
 /**
- * The answer renderer beside Streamdown, on a processor slowed four times: 60,000 Chinese characters arrive in 16 s.
- * Both are handed the text in the client's own steps; `--step 16` hands it on in every frame, which costs more.
+ * Compares the answer renderer with Streamdown on a processor slowed down four times: 60,000 Chinese characters arrive in
+ * 16 s. Both get the text at the client's intervals; `--step 16` updates it in every frame, which costs more.
  *   npm run bench markdown [-- --runs 3 --only plain|rich --slow 4 --length 60000 --step 16]
  */
 import { parseArgs } from 'node:util';
@@ -17,7 +17,7 @@ const median = (/** @type {number[]} */ values) =>
   values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)] ?? NaN;
 
 /**
- * One stream in a page of its own.
+ * Runs one stream in a new page.
  * @param {import('playwright-core').Browser} browser @param {string} address
  * @param {'plain' | 'rich'} kind @param {number} length @param {number} slow
  */
@@ -26,18 +26,18 @@ async function run(browser, address, kind, length, slow) {
   page.on('pageerror', (error) => console.error('page error:', error.message));
   await page.goto(address);
   await page.waitForFunction(() => Boolean(window.runBench));
-  // The engines of formulas are fetched once in a session, not in every answer.
+  // Loads the formula renderer first, because it is fetched only once per session.
   await page.evaluate((which) => window.runBench?.(which, 3000, 300), kind);
   await page.waitForTimeout(500);
   const session = await page.context().newCDPSession(page);
-  // Counted in the page's own processor time, so that other programs do not add to it.
+  // Measures the page's own processor time, unaffected by other programs.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const script = async () => {
     const { metrics } = await session.send('Performance.getMetrics');
     return (metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? 0) * 1000;
   };
   await session.send('Emulation.setCPUThrottlingRate', { rate: slow });
-  // What watching costs by itself is nobody's to pay.
+  // Measures the cost of observing, which is subtracted from the results.
   const idle = await script();
   const watched = await page.evaluate(
     ([which, size]) => window.runBench?.(which, size, 2000, false),
@@ -73,7 +73,7 @@ export default async function bench(report, args) {
     if (values.only && values.only !== kind) continue;
     /** @type {Record<string, Awaited<ReturnType<typeof run>>[]>} */
     const runs = { own: [], streamdown: [] };
-    // In turns, so that other work on the machine slows both.
+    // Alternates, so that other load on the machine affects both.
     for (let index = 0; index < Number(values.runs); index += 1)
       for (const name of PAGES)
         runs[name]?.push(
@@ -93,7 +93,7 @@ export default async function bench(report, args) {
     report('Streamdown: frames with new text', of('streamdown', 'frames'));
     report('Streamdown: script time', of('streamdown', 'script'), {}, ' ms');
     report('Streamdown: oldest text when drawn', of('streamdown', 'age'), {}, ' ms');
-    report('watching, left out of both', of('own', 'watching'), {}, ' ms');
+    report('cost of observing, subtracted', of('own', 'watching'), {}, ' ms');
     report('frames with new text', of('own', 'frames'));
     report('script time', of('own', 'script'), {}, ' ms');
     report('frames, times those of Streamdown', of('own', 'frames') / of('streamdown', 'frames'), {
@@ -102,7 +102,7 @@ export default async function bench(report, args) {
     report('script time, share of Streamdown', of('own', 'script') / of('streamdown', 'script'), {
       atMost: 0.333,
     });
-    // Whoever draws more often works more in all.
+    // A renderer with more frames also needs more time in total.
     const aFrame = (/** @type {string} */ name) => of(name, 'script') / of(name, 'frames');
     report('script time a frame, share of Streamdown', aFrame('own') / aFrame('streamdown'), {
       atMost: 0.2,

@@ -1,7 +1,7 @@
 // @ts-check
 /**
- * The list of 10,000 companies beside one of 200, on a processor slowed four times, and the client of an account that has
- * as many while it reads them again.
+ * Compares a list of 10,000 companies with one of 200 on a processor slowed down four times, and measures the client while
+ * it reloads 10,000 companies.
  *   npm run bench prospects [-- --rounds 7 --only list|reload]
  */
 import { parseArgs } from 'node:util';
@@ -14,13 +14,13 @@ import { servePages } from './pages/serve.mjs';
 const [FEW, MANY] = [200, 10_000];
 const SLOW = 4;
 
-/** The figure of a quiet moment: other work on the machine only ever adds time and takes frames. */
+/** Returns a value from the better quarter, because other load on the machine can only worsen results. */
 const quiet = (/** @type {number[]} */ values, /** @type {'least' | 'most'} */ best) => {
   const sorted = values.toSorted((one, other) => (best === 'least' ? one - other : other - one));
   return sorted[values.length >> 2] ?? Number.NaN;
 };
 
-/** Frames while the wheel turns for two seconds. @param {import('playwright-core').Page} page */
+/** Counts frames during two seconds of scrolling. @param {import('playwright-core').Page} page */
 async function scroll(page) {
   const frames = page.evaluate(
     () =>
@@ -51,13 +51,13 @@ async function measureList(browser, rounds) {
   await page.goto(`${address}list.html`);
   await page.waitForFunction(() => Boolean(window.showList));
   const session = await page.context().newCDPSession(page);
-  // The page's own processor time: other work on the machine does not count.
+  // Measures the page's own processor time, unaffected by other load on the machine.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const busy = async () => {
     const { metrics } = await session.send('Performance.getMetrics');
     return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
   };
-  /** Gives how long the page has worked on it, in ms. @param {number} count */
+  /** Renders the list and returns the processor time, in ms. @param {number} count */
   const show = async (count) => {
     await page.evaluate(() => window.showList?.());
     const before = await busy();
@@ -70,7 +70,7 @@ async function measureList(browser, rounds) {
   /** @type {Record<number, { first: number[], frames: number[] }>} */
   const figures = { [FEW]: { first: [], frames: [] }, [MANY]: { first: [], frames: [] } };
   for (let round = 0; round < rounds; round += 1)
-    // In turns, so that other work on the machine slows both.
+    // Alternates, so that other load on the machine affects both.
     for (const count of round % 2 ? [MANY, FEW] : [FEW, MANY]) {
       for (let draw = 0; draw < 3; draw += 1) figures[count]?.first.push(await show(count));
       await page.waitForTimeout(500);
@@ -91,7 +91,7 @@ async function measureList(browser, rounds) {
   };
 }
 
-/** The longest time for which the page answers nothing while all companies are read again. @param {import('playwright-core').Browser} browser */
+/** The longest task that blocks the page while all companies are reloaded. @param {import('playwright-core').Browser} browser */
 async function measureReload(browser) {
   await build({ ifChanged: true });
   const service = await startLocalService();
@@ -102,7 +102,7 @@ async function measureReload(browser) {
   const page = await context.newPage();
   page.on('pageerror', (error) => console.error('page error:', error.message));
   const isQuiet = async () => {
-    // Until nothing has been asked for a while.
+    // Waits until there were no requests for a while.
     for (let last = Date.now(); Date.now() - last < 4000; await page.waitForTimeout(200))
       if (asked > last) last = asked;
   };
@@ -153,8 +153,8 @@ export default async function bench(report, args) {
   }
   if (wants('reload')) {
     const { longest, pages } = await measureReload(browser);
-    report('10,000 read again, requests', pages, { atLeast: 50 });
-    report('10,000 read again, longest task', longest, { atMost: 50 }, ' ms');
+    report('10,000 reloaded, requests', pages, { atLeast: 50 });
+    report('10,000 reloaded, longest task', longest, { atMost: 50 }, ' ms');
   }
   await browser.close();
 }

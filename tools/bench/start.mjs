@@ -1,7 +1,7 @@
 // @ts-check
 /**
- * From launch to the text box of the first screen, beside an empty page in the same window; for guests and for signed-in
- * users. `npm run bench start -- FOLDER` measures another build of the client (`dist/client` of elsewhere) beside them.
+ * Measures the time from launch to the text box of the first screen, for guests and signed-in users, compared with an empty
+ * page in the same window. `npm run bench start -- FOLDER` also measures another build of the client (its `dist/client`).
  */
 import { mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -21,10 +21,10 @@ const median = (/** @type {number[]} */ values) =>
   values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 
 /**
- * Notes the moment at which the text box appears; whoever waits for it from outside looks only now and then.
+ * Records in the page when the text box appears, because Playwright only polls for it.
  *
- * Playwright's debugger has a script parsed again, to know its lines, for every error made while it runs. React makes three
- * at every start: 20 to 30 ms that no user waits for. Until the text box is there, they are made without a stack.
+ * Playwright's debugger parses a script again for every error created while it runs. React creates three at each start, which
+ * costs 20 to 30 ms that users do not have. Until the text box appears, errors are therefore created without a stack.
  */
 function markUsable() {
   const TracedError = Error;
@@ -42,7 +42,7 @@ function markUsable() {
   watch.observe(document, { childList: true, subtree: true });
 }
 
-/** When it appeared (ms since the epoch), and the scripts that had been loaded by then. */
+/** The time when the text box appeared (ms since the epoch), and the scripts loaded by then. */
 function readUsable() {
   const at = performance.getEntriesByName('usable')[0]?.startTime ?? Number.NaN;
   const scripts = performance
@@ -78,7 +78,7 @@ export default async function start(report, others) {
     });
     await host.context().addInitScript(markUsable);
     if (account) await signIn(host.context(), `${service.origin}/w/local`, account);
-    // The page says so itself: asking it meanwhile has it compile Playwright's own script first.
+    // Waits for a console message, because polling would make the page compile Playwright's script first.
     const appeared = host.context().waitForEvent('console', (message) => message.text() === 'usable');
     const page = await host.firstWindow();
     await appeared;
@@ -101,7 +101,7 @@ export default async function start(report, others) {
   }
   /** @type {Record<string, Awaited<ReturnType<typeof launch>>[]>} */ const starts = {};
   for (let round = 0; round < ROUNDS; round += 1) {
-    // One after another within each round: a busy moment of the machine meets all of them.
+    // Every round starts each page once, so that other load on the machine affects all of them.
     for (const [name, page] of Object.entries(pages)) (starts[name] ??= []).push(await launch(page));
   }
   service.stop();

@@ -1,7 +1,7 @@
 // @ts-check
 /**
- * The outreach workbench with 20 and with 200 companies of 8 steps: how long it is at work until it stands, how many cards
- * a poll draws anew in which one company has changed, and the longest frame while it is scrolled.
+ * Measures the outreach workbench with 20 and with 200 companies of 8 steps each: the processor time of the first render, the
+ * number of cards rendered again when one company has changed, and the longest frame while scrolling.
  *   npm run bench workbench [-- --rounds 9]
  */
 import { parseArgs } from 'node:util';
@@ -51,7 +51,7 @@ function member(id, note) {
     },
   };
 }
-/** @param {number} count @param {string} changed What the first company says. */
+/** @param {number} count @param {string} changed Text of the first company. */
 const board = (count, changed) => ({
   agents: Array.from({ length: count / OF_EACH }, (_, place) => ({
     agent_id: 21 + place,
@@ -71,7 +71,7 @@ const board = (count, changed) => ({
   prospect_total: count,
 });
 
-/** Runs in the page before React: counts the cards that a commit has really drawn. */
+/** Runs in the page before React and counts the cards that were actually rendered. */
 function countDrawnCards() {
   /** @typedef {{ flags: number, child: Fiber | null, sibling: Fiber | null, memoizedProps: Record<string, unknown> | null }} Fiber */
   /** @type {Set<unknown>} */ const drawn = new Set();
@@ -81,7 +81,7 @@ function countDrawnCards() {
     for (let one = fiber; one; one = one.sibling) {
       const own = one.memoizedProps?.['data-member'] ?? card;
       if (own && one.flags & PERFORMED_WORK) drawn.add(own);
-      // What is not drawn next time keeps its record, and would be counted again.
+      // A fiber that is not rendered next time keeps its flags and would be counted again.
       one.flags &= ~PERFORMED_WORK;
       walk(one.child, own);
     }
@@ -99,7 +99,7 @@ function countDrawnCards() {
   });
 }
 
-/** The longest pause between two frames while the wheel turns, in ms. @param {import('playwright-core').Page} page */
+/** The longest time between two frames while scrolling, in ms. @param {import('playwright-core').Page} page */
 async function longestFrame(page) {
   const longest = page.evaluate(
     () =>
@@ -124,7 +124,7 @@ async function longestFrame(page) {
   return longest;
 }
 
-/** Other work on the machine only ever adds time. @param {readonly number[]} figures */
+/** Uses the minimum, because other load on the machine can only add time. @param {readonly number[]} figures */
 const least = (figures) => Math.min(...figures);
 
 /** @param {import('../bench.mjs').Report} report @param {string[]} args */
@@ -149,13 +149,13 @@ export default async function bench(report, args) {
   await cards.first().waitFor();
 
   const session = await context.newCDPSession(page);
-  // The page's own processor time: other work on the machine does not count.
+  // Measures the page's own processor time, unaffected by other load on the machine.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const busy = async () => {
     const { metrics } = await session.send('Performance.getMetrics');
     return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
   };
-  /** The list is taken away and drawn anew with another tab. @param {number} size */
+  /** Switches tabs, which renders the list from scratch. @param {number} size */
   const show = async (size) => {
     count = size;
     const tab = page.getByRole('tab', { selected: false, name: /^(?:全部|待审批)（/ }).first();
@@ -168,7 +168,7 @@ export default async function bench(report, args) {
     await page.waitForTimeout(300);
     return (await busy()) - before;
   };
-  /** The tools that watch the page read every answer too. @param {number} size */
+  /** Measures how much time the browser tools need to read a response. @param {number} size */
   const watch = async (size) => {
     count = size;
     const before = await busy();
@@ -205,11 +205,11 @@ export default async function bench(report, args) {
   const [few = 0, many = 0] = [FEW, MANY].map(
     (size) => least(first[size] ?? []) - least(watching[size] ?? []),
   );
-  report('watching, left out: 20 companies', least(watching[FEW] ?? []), {}, ' ms');
-  report('watching, left out: 200 companies', least(watching[MANY] ?? []), {}, ' ms');
-  report('20 companies, until they stand', few, {}, ' ms');
-  report('200 companies, until they stand', many, {}, ' ms');
+  report('cost of observing, subtracted: 20 companies', least(watching[FEW] ?? []), {}, ' ms');
+  report('cost of observing, subtracted: 200 companies', least(watching[MANY] ?? []), {}, ' ms');
+  report('20 companies, first render', few, {}, ' ms');
+  report('200 companies, first render', many, {}, ' ms');
   report('200 ÷ 20 companies', many / few, { atMost: 1.5 });
-  report('cards drawn when one company changed', drawn, { atMost: 1 });
+  report('cards rendered when one company changed', drawn, { atMost: 1 });
   report('longest frame while scrolling', least(frames), { atMost: 50 }, ' ms');
 }

@@ -3,17 +3,18 @@ import { cleanup, configure } from '@testing-library/react';
 import { afterAll, afterEach, vi } from 'vitest';
 import { localDeployment } from './deployment.mjs';
 
-// The client reads its settings when it is first imported, so they must be in the page before that.
+// The client reads its settings from the page when it is first imported.
 const settings = document.createElement('script');
 settings.type = 'application/json';
 settings.id = 'deployment';
 settings.textContent = JSON.stringify(localDeployment('http://service.test', 'test'));
 document.head.append(settings);
 
-// A screen may load on demand, and a busy machine takes its time.
+// Screens may load on demand, which takes long on a busy machine.
 configure({ asyncUtilTimeout: 20_000 });
 
-// As new browsers answer: an effect that hands the promise on has React take it for its clean-up.
+// New browsers return a promise here. An effect that returned it would fail, because React would use it as a
+// clean-up function.
 Object.assign(Element.prototype, { scrollIntoView: () => Promise.resolve() });
 
 const { addEventListener } = window;
@@ -25,7 +26,7 @@ window.addEventListener = (...listener: Parameters<typeof addEventListener>) => 
 };
 
 afterEach(async () => {
-  // What a page keeps soon, it writes at the latest as it closes, or it would lie there in the next test.
+  // Triggers delayed writes to storage, which would otherwise happen during the next test.
   window.dispatchEvent(new Event('pagehide'));
   cleanup();
   await setImmediate();
@@ -33,15 +34,15 @@ afterEach(async () => {
   sessionStorage.clear();
 });
 
-// Test files share a window. The next one finds it as new, and modules that know nothing of this file.
+// Test files share one window. Resets it and all modules for the next file.
 afterAll(async () => {
-  // Stores load their work after their screen is there; a file may end before that.
+  // Stores import code after their screen was rendered, possibly after the file has ended.
   await vi.dynamicImportSettled();
   vi.unstubAllGlobals();
   for (const listener of listeners) window.removeEventListener(...listener);
   Object.assign(window, { addEventListener });
   Object.assign(URL, { createObjectURL, revokeObjectURL });
-  // What lies ahead after a way back is gone with it.
+  // Removes the history entries that are ahead of the current one.
   window.history.pushState(null, '', '/');
   document.head.replaceChildren();
   document.body.replaceChildren();

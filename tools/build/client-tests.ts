@@ -9,8 +9,9 @@ const project = (name: string, files: { isolate: boolean; include: string[]; exc
 });
 
 /**
- * The client's unit tests. Starting a window takes longer than most of them, so test files share one and begin with modules
- * that are new (`client-test-setup.ts`). Replaced modules would stay replaced: files with some get a window of their own.
+ * The projects of the client's unit tests. Creating a window takes longer than most test files, so the files
+ * share one and reset its modules (`client-test-setup.ts`). Files that mock modules get a window of their
+ * own, because mocks would affect the other files.
  */
 export function clientTests(root: string) {
   const files = ['shared', 'renderer'].flatMap((folder) =>
@@ -18,13 +19,13 @@ export function clientTests(root: string) {
       .filter((name) => /\.test\.tsx?$/.test(name))
       .map((name) => `${folder}/${name.replaceAll('\\', '/')}`),
   );
-  const apart = files.filter((file) => REPLACES_MODULES.test(readFileSync(join(root, file), 'utf8')));
+  const isolated = files.filter((file) => REPLACES_MODULES.test(readFileSync(join(root, file), 'utf8')));
   return [
     project('client', {
       isolate: false,
       include: ['{shared,renderer}/**/*.test.{ts,tsx}'],
-      exclude: apart,
+      exclude: isolated,
     }),
-    project('client, own modules', { isolate: true, include: apart }),
+    project('client, own modules', { isolate: true, include: isolated }),
   ];
 }

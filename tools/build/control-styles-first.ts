@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite';
 
 /**
- * A domain may change the look of a shared control, so the controls' styles come before its own. Without this their order
- * would depend on the screen that the client was started with.
+ * Loads the styles of shared controls before those of domains, so that domains can override them. Otherwise
+ * the order would depend on the first screen opened.
  */
 export function controlStylesFirst(): Plugin {
   let stylesBefore: ((file: string) => string[]) | undefined;
@@ -13,7 +13,7 @@ export function controlStylesFirst(): Plugin {
       build: {
         modulePreload: {
           polyfill: false,
-          // Scripts lie on the disk: only the first screen's are worth a list of what to fetch ahead.
+          // Scripts are loaded from disk, so preloading is only useful for the first screen.
           resolveDependencies: (file, needed, { hostType }) =>
             hostType === 'html' ? needed : (stylesBefore?.(file) ?? []),
         },
@@ -33,8 +33,8 @@ export function controlStylesFirst(): Plugin {
           ];
         };
         const entry = Object.values(bundle).find((chunk) => chunk.type === 'chunk' && chunk.isEntry);
-        const known = new Set(entry && stylesOf(entry.fileName));
-        stylesBefore = (file) => (stylesOf(file).some((styles) => !known.has(styles)) ? controls : []);
+        const inEntry = new Set(entry && stylesOf(entry.fileName));
+        stylesBefore = (file) => (stylesOf(file).some((styles) => !inEntry.has(styles)) ? controls : []);
       },
     },
   };

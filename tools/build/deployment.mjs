@@ -1,5 +1,5 @@
 // @ts-check
-/** Writes a deployment's settings into the client page, before its first script. */
+/** Inserts a deployment's settings into the client page, before its first script. */
 
 /** @param {string} html @param {Record<string, string | undefined>} settings */
 export function withDeployment(html, settings) {
@@ -11,9 +11,9 @@ export function withDeployment(html, settings) {
 }
 
 /**
- * The settings of a client that talks to the local service.
+ * The settings of a client that uses the local service.
  * @param {string} origin for example http://127.0.0.1:4000
- * @param {string} [world] the world of the service that this client lives in
+ * @param {string} [world] the service's world for this client
  * @returns {Record<string, string>}
  */
 export function localDeployment(origin, world = 'local') {

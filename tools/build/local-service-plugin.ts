@@ -6,9 +6,10 @@ const service = resolve(import.meta.dirname, '../../service');
 type Core = typeof import('../../service/core/worlds') & typeof import('../../service/core/node-http');
 
 /**
- * The local service inside the development server, below `/w/…`, and its addresses in the page. An edited service
- * is there at the next request, with fresh data; who was signed in stays so.
- * `?world=name` on the page's address chooses another world than `local`; `LANCE_DEPLOYMENT` (JSON) another backend.
+ * Runs the local service inside the development server, below `/w/…`, and sets its addresses in the page.
+ * After a change of the service, the next request gets the new version with fresh data; sessions are kept.
+ * `?world=name` in the page's address selects a world other than `local`; `LANCE_DEPLOYMENT` (JSON) another
+ * backend.
  */
 export function localService(): Plugin {
   let server: ViteDevServer;
@@ -49,8 +50,8 @@ export function localService(): Plugin {
     transformIndexHtml: {
       order: 'pre',
       handler(page, { originalUrl = '/' }) {
-        const given = process.env['LANCE_DEPLOYMENT'];
-        if (given) return withDeployment(page, JSON.parse(given));
+        const deployment = process.env['LANCE_DEPLOYMENT'];
+        if (deployment) return withDeployment(page, JSON.parse(deployment));
         const origin = (server.resolvedUrls?.local[0] ?? 'http://localhost:5173/').replace(/\/$/, '');
         const world = new URL(originalUrl, origin).searchParams.get('world') ?? 'local';
         return withDeployment(page, localDeployment(origin, world));
@@ -59,7 +60,7 @@ export function localService(): Plugin {
   };
 }
 
-/** The client's page for web-site addresses; its files come from the development server itself. */
+/** The client's page for addresses of the web site; its files are served by the development server. */
 const devSite = (server: ViteDevServer) => ({
   file: async () => null,
   async page(base: string) {

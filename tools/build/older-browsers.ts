@@ -3,12 +3,12 @@ import { resolve } from 'node:path';
 import { minify, transformWithOxc, type Plugin } from 'vite';
 
 const FOLDER = resolve(import.meta.dirname, '../../renderer/older-browsers');
-/** The newest of the functions that the client calls: a browser with these has the others too. */
-const IS_NEW = 'window.Iterator&&Promise.try&&Set.prototype.union';
+/** Tests for the newest functions that the client uses; a browser with these has all others too. */
+const HAS_FUNCTIONS = 'window.Iterator&&Promise.try&&Set.prototype.union';
 
 /**
- * Has the page load `renderer/older-browsers/` where functions are missing. What a page writes into itself while it is read
- * runs before its modules; a browser that lacks nothing reads one line more.
+ * Loads the polyfills in `renderer/older-browsers/` when functions are missing. A script inserted with
+ * `document.write` runs before the page's modules. Other browsers only evaluate the check.
  */
 export function olderBrowsers(): Plugin {
   let file = '';
@@ -19,7 +19,7 @@ export function olderBrowsers(): Plugin {
       const parts = ['functions.ts', 'styles.ts'].map(async (name) => {
         const path = resolve(FOLDER, name);
         const { code } = await transformWithOxc(await readFile(path, 'utf8'), path, { target: 'es2020' });
-        // In a block of its own: the names at the top of a plain script belong to the whole page.
+        // Wrapped in a block, because top-level names of a classic script are global.
         return (await minify(name, `{${code}}`)).code;
       });
       const source = (await Promise.all(parts)).join('');
@@ -35,7 +35,7 @@ export function olderBrowsers(): Plugin {
       page.replace(
         '<script type="module"',
         (client) =>
-          `<script id="older-browsers">${IS_NEW}||document.write('<script src="./${file}"><\\/script>')</script>\n    ${client}`,
+          `<script id="older-browsers">${HAS_FUNCTIONS}||document.write('<script src="./${file}"><\\/script>')</script>\n    ${client}`,
       ),
   };
 }

@@ -1,10 +1,13 @@
 import type { Plugin } from 'vite';
 
-/** What Vite makes of `(await import('./Page')).Page`, so that nothing else of that file is kept. */
+/** Vite's output for `(await import('./Page')).Page`, from which it removes unused exports. */
 const UNPACKED =
   /async \(\) => \{\s*const \{[^{}]*\} = await (import\([^()]*\));\s*return \{[^{}]*\};?\s*\}/g;
 
-/** Once that is known, the imported file can be handed on as it is: some 5 kB fewer to read at every start. */
+/**
+ * After unused exports have been removed, the imported module can be returned directly. This saves about 5 kB
+ * of script at every start.
+ */
 export function shortImports(): Plugin {
   return {
     name: 'short-imports',

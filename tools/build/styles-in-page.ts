@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite';
 
 /**
- * Writes the first screen's styles into the page itself: nothing is drawn before them, and a file of their own is one
- * more thing to fetch. What is loaded later looks for the links of the styles it needs, so they stay, switched off.
+ * Inlines the styles of the first screen, which would otherwise delay its first render by another request.
+ * Their links remain, disabled, because code loaded later looks for them.
  */
 export function stylesInPage(): Plugin {
   return {
@@ -13,7 +13,7 @@ export function stylesInPage(): Plugin {
       handler: (page, { bundle }) =>
         page.replaceAll(/<link rel="stylesheet" crossorigin href="\.\/([^"]+)">/g, (link, file: string) => {
           const styles = bundle?.[file];
-          // Addresses in it are relative to the file.
+          // Relative addresses would no longer resolve within the page.
           if (styles?.type !== 'asset' || /url\((?!["']?(?:data:|#))/.test(String(styles.source)))
             return link;
           return `<style>${String(styles.source)}</style>\n    ${link.replace('>', ' disabled>')}`;

@@ -3,7 +3,10 @@ import { defineConfig } from 'vite';
 
 const root = resolve(import.meta.dirname, '../..');
 
-/** The host process with what it loads on demand, and the two bridges, one file each. They need nothing but `electron`. */
+/**
+ * Builds the host process with its dynamic imports and the two preload scripts, one file each. Only
+ * `electron` stays external.
+ */
 export default defineConfig(({ mode }) => ({
   root,
   resolve: { alias: { '@': resolve(root, 'shared/src') } },

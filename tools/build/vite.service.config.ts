@@ -3,7 +3,7 @@ import { defineConfig } from 'vite';
 
 const root = resolve(import.meta.dirname, '../..');
 
-/** The local service as one file that plain Node runs. */
+/** Bundles the local service into a single file for Node. */
 export default defineConfig({
   root,
   resolve: { alias: { '@': resolve(root, 'shared/src') } },

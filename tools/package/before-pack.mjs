@@ -1,5 +1,8 @@
 // @ts-check
-/** What a package needs beside the build: the deployment's settings, and what `koffi` calls Windows with. */
+/**
+ * Adds to a package what the build does not contain: the deployment's settings, and the native part of
+ * `koffi` for Windows.
+ */
 import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -8,7 +11,7 @@ import { runnerImport } from 'vite';
 
 const root = join(import.meta.dirname, '../..');
 
-/** The client's settings in the text of an `.env` file, and nothing else that it may hold. @param {string} text */
+/** Reads only the client's settings from the text of an `.env` file, which may also contain secrets. @param {string} text */
 export async function deploymentSettings(text) {
   /** @type {{ module: typeof import('../../shared/src/core/settings.ts') }} */
   const { module } = await runnerImport(join(root, 'shared/src/core/settings.ts'), {
@@ -18,7 +21,7 @@ export async function deploymentSettings(text) {
   return Object.fromEntries(module.DEPLOYMENT_SETTINGS.map((name) => [name, found[name]]));
 }
 
-/** npm leaves out what is for other systems, and a Mac packages for Windows too. */
+/** Installs the Windows binary of `koffi`: npm skips binaries for other systems, but Macs also build Windows packages. */
 function installWindowsCalls() {
   const name = '@koromix/koffi-win32-x64';
   if (existsSync(join(root, 'node_modules', name))) return;

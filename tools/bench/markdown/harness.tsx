@@ -7,18 +7,21 @@ import { FIRST_SERIAL, plainText, richText, type Text } from './texts';
 export type Renderer = (props: { text: string; done: boolean }) => ReactNode;
 
 export interface Figures {
-  /** Frames in which new text appeared. */
+  /** Number of frames with new text. */
   frames: number;
-  /** Longest time from one frame to the next, in ms. */
+  /** Longest time between two frames, in ms. */
   gap: number;
-  /** Age of the oldest text that had not been drawn before, when it was drawn, in ms. */
+  /** Maximum age of new text when it was painted, in ms. */
   age: number;
   characters: number;
-  /** How long all of it took, in ms. */
+  /** Total duration, in ms. */
   time: number;
 }
 
-/** The client types an answer in steps of this length, whatever the socket brings. "?step=16" draws in every frame. */
+/**
+ * The client reveals an answer at this interval, whatever the network delivers. "?step=16" updates in every
+ * frame.
+ */
 const TICK_MS =
   Number(new URLSearchParams(window.location.search).get('step')) || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs;
 
@@ -29,8 +32,11 @@ interface End {
 }
 const START: End = { node: null, length: 0, serial: -1 };
 
-/** Where the text ends and the last serial number in it. Watching must cost little, as it comes with every frame. */
-function watchEnd(element: Element): (before: End) => End {
+/**
+ * Returns a function that finds the end of the text and the last serial number in it. It runs in every frame
+ * and must be cheap.
+ */
+function createEndFinder(element: Element): (before: End) => End {
   const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   return (before) => {
     walker.currentNode = element;
@@ -52,7 +58,7 @@ function watchEnd(element: Element): (before: End) => End {
   };
 }
 
-/** Lets a text arrive by the clock and hands it on as the client does. */
+/** Simulates a text that arrives over time and passes it to the renderer as the client does. */
 async function stream(
   { text, serials }: Text,
   duration: number,
@@ -71,13 +77,13 @@ async function stream(
   let shown = 0;
   let seen = START;
   let painted = seen;
-  const endOf = watchEnd(live);
+  const endOf = createEndFinder(live);
   await new Promise<void>((resolve) => {
     const frame = () => {
       const now = performance.now();
       gap = Math.max(gap, now - last);
       last = now;
-      // What stood there when the former frame was painted is to be seen by now.
+      // The text found when the previous frame was painted is visible by now.
       if (painted.serial > seen.serial) age = Math.max(age, now - arrival(seen.serial + 1));
       if (painted !== seen) frames += 1;
       seen = painted;
@@ -99,7 +105,7 @@ async function stream(
 
 declare global {
   interface Window {
-    /** `isShown` false: the page watches as ever, and nothing is drawn. */
+    /** With `isShown` false the page is observed as usual, but nothing is rendered. */
     runBench?: (
       kind: 'plain' | 'rich',
       length: number,
@@ -116,7 +122,7 @@ function Page({ draw: Draw }: { draw: Renderer }) {
   useLayoutEffect(() => {
     set = setState;
   }, []);
-  // In a reversed column the browser itself keeps the end of the text in sight.
+  // In a reversed column the browser keeps the end of the text visible.
   return (
     <div
       style={{
@@ -140,7 +146,7 @@ export function mount(draw: Renderer, around: (page: ReactNode) => ReactNode = (
   if (root) createRoot(root).render(around(<Page draw={draw} />));
   window.runBench = (kind, length, duration, isShown = true) =>
     stream((kind === 'rich' ? richText : plainText)(length), duration, (text, done) => {
-      // At once, as the client's stores do it.
+      // Synchronous, like updates of the client's stores.
       if (isShown) flushSync(() => set({ text, done }));
     });
 }

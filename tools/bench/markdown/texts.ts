@@ -1,6 +1,6 @@
 /**
- * Deterministic Chinese sales answers. Every stretch of about 50 characters carries the next serial number, by which
- * the bench sees how far a renderer has drawn.
+ * Generates Chinese sales answers, always with the same result. A serial number about every 50 characters
+ * shows the benchmark how much of the text has been rendered.
  */
 const LINES = [
   '东南亚市场对太阳能水泵的需求在过去三年保持增长，采购方多为工程承包商与农业合作社，决策周期约为六到十周，批次 #。',
@@ -14,7 +14,7 @@ export const FIRST_SERIAL = 100_000;
 
 export interface Text {
   text: string;
-  /** Where each serial number ends in the text. */
+  /** The end position of each serial number in the text. */
   serials: number[];
 }
 
@@ -59,7 +59,7 @@ const finish = (writer: Writer, length: number): Text => {
   return writer.until(length);
 };
 
-/** Headings, paragraphs, lists, small tables, quotes. */
+/** Headings, paragraphs, lists, small tables and quotes. */
 export function plainText(length: number): Text {
   const writer = new Writer();
   for (let index = 0; writer.text.length < length; index += 1) section(writer, index);
@@ -68,7 +68,7 @@ export function plainText(length: number): Text {
 
 const TABLE = 20_000;
 
-/** The same with code, formulas, file links, and in its middle one table of 20,000 characters. */
+/** Additionally contains code, formulas, file links and a table of 20,000 characters in the middle. */
 export function richText(length: number): Text {
   const writer = new Writer();
   let table = false;

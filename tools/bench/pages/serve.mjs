@@ -4,7 +4,7 @@ import react from '@vitejs/plugin-react';
 import { build, preview } from 'vite';
 import { root } from '../../setup.mjs';
 
-/** Builds pages of a benchmark's own folder, as the client is built, and serves them. @param {string} name @param {readonly string[]} pages */
+/** Builds the pages in a benchmark's folder like the client, and serves them. @param {string} name @param {readonly string[]} pages */
 export async function servePages(name, pages) {
   const folder = join(root, 'tools/bench', name);
   /** @type {import('vite').InlineConfig} */

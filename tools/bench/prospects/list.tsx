@@ -8,9 +8,9 @@ import '../../../renderer/page-styles';
 
 declare global {
   interface Window {
-    /** Done once the rows can be painted. Without a number: takes the list away. */
+    /** Resolves when the rows can be painted. Without a number it removes the list. */
     showList?: (count?: number) => Promise<void>;
-    /** Ids of the rows drawn since the list was shown or this was emptied. */
+    /** Ids of the rows rendered since the list was shown or this array was emptied. */
     drawnRows?: number[];
   }
 }
@@ -18,10 +18,10 @@ declare global {
 const drawn: number[] = (window.drawnRows = []);
 const lists = new Map<number, ProspectCompany[]>();
 
-/** Each company tells when its row is drawn: rows read whether it was opened. */
+/** Records when a row is rendered: rows read `is_read` of their company. */
 function companies(count: number): ProspectCompany[] {
-  const known = lists.get(count);
-  if (known) return known;
+  const existing = lists.get(count);
+  if (existing) return existing;
   const made = exampleCompanies(count).map((company) =>
     Object.defineProperty(company, 'is_read', { get: () => drawn.push(company.id) > 0 }),
   );
