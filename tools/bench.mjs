@@ -5,7 +5,7 @@
  */
 import { existsSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { giveUp, root, setUp } from './setup.mjs';
+import { exitWithError, root, setUp } from './setup.mjs';
 
 await setUp();
 const [name = '', ...rest] = process.argv.slice(2);
@@ -13,7 +13,7 @@ const folder = join(root, 'tools/bench');
 const file = join(folder, `${name}.mjs`);
 if (!name || !existsSync(file)) {
   const names = readdirSync(folder).flatMap((entry) => (entry.endsWith('.mjs') ? [entry.slice(0, -4)] : []));
-  giveUp(`Name a benchmark: ${names.join(', ')}.`);
+  exitWithError(`Name a benchmark: ${names.join(', ')}.`);
 }
 
 let isMissed = false;

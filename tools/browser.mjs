@@ -26,7 +26,7 @@ export const userAgent =
   'Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/150.0.0.0 Electron/45.8.2 Safari/537.36';
 
 /** Simulates the desktop host in a normal browser: every request succeeds, and tests can send pushes. */
-export function playHost() {
+export function simulateHost() {
   // Embedded pages have no host.
   if (window !== window.top) return;
   /** @type {Map<string, ((event: unknown, payload: unknown) => void)[]>} */
@@ -123,4 +123,4 @@ export const ACCOUNTS = /** @type {Record<string, string>} */ ({
 });
 
 export const rootFolder = root;
-export const devMark = join(root, '.local/dev.json');
+export const devServerFile = join(root, '.local/dev.json');

@@ -6,7 +6,7 @@
 import { spawn } from 'node:child_process';
 import { existsSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { giveUp, installPackages, root } from './setup.mjs';
+import { exitWithError, installPackages, root } from './setup.mjs';
 
 /** @param {string[]} args */
 const vite = (args) =>
@@ -51,18 +51,18 @@ function newest(path) {
 }
 
 export async function build({ ifChanged = false } = {}) {
-  const work = Object.entries(TARGETS).filter(([name, { sources }]) => {
+  const outdated = Object.entries(TARGETS).filter(([name, { sources }]) => {
     const stamp = join(root, 'dist', name, '.built');
     if (!ifChanged || !existsSync(stamp)) return true;
     return (
       Math.max(...[...sources, ...COMMON].map((path) => newest(join(root, path)))) > statSync(stamp).mtimeMs
     );
   });
-  if (work.length) console.log(`Building ${work.map(([name]) => name).join(', ')}…`);
+  if (outdated.length) console.log(`Building ${outdated.map(([name]) => name).join(', ')}…`);
   const started = new Date();
   try {
     await Promise.all(
-      work.map(async ([name, target]) => {
+      outdated.map(async ([name, target]) => {
         await target.build();
         const stamp = join(root, 'dist', name, '.built');
         writeFileSync(stamp, '');
@@ -71,7 +71,7 @@ export async function build({ ifChanged = false } = {}) {
       }),
     );
   } catch (error) {
-    giveUp(
+    exitWithError(
       `The build failed (${/** @type {Error} */ (error).message}): fix the errors above, then run the command again.`,
     );
   }

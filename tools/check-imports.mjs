@@ -1,6 +1,6 @@
 // @ts-check
 /**
- * Checks that imports only point to lower layers, and that there are no circular imports between files or
+ * Checks that imports only point to lower floors, and that there are no circular imports between files or
  * rooms.
  */
 import { readdirSync, readFileSync } from 'node:fs';
@@ -11,7 +11,7 @@ const shared = join(root, 'shared/src');
 /** Everything that this file imports statically is loaded before the first render. */
 const ENTRY = join(root, 'renderer/main.tsx');
 /** Files of domains, other than stores and slots, that the first screen needs. Each of them delays every start. */
-const SHOWN_AT_START = [
+const ALLOWED_AT_START = [
   // Points and membership at the bottom of the sidebar.
   'credit/double11-promo.ts',
   'credit/member-type.ts',
@@ -22,7 +22,7 @@ const SHOWN_AT_START = [
   'knowledge-base/build-gift.ts',
   'knowledge-base/use-kb-overview.ts',
 ];
-/** The layers of `shared/src`, lowest first. A file may import from its own layer and from those below. */
+/** The floors of `shared/src`, lowest first. A file may import from its own floor and from those below. */
 const FLOORS = [
   ['platform'],
   ['core'],
@@ -51,8 +51,8 @@ const FLOORS = [
 const DOMAINS = FLOORS[6] ?? [];
 const TOP = ['main', 'renderer', 'shared', 'service', 'tools', 'tests'];
 
-/** The layer of a file; null for host, service and tools. @param {string} file */
-function height(file) {
+/** The floor of a file; null for host, service and tools. @param {string} file */
+function floorOf(file) {
   const [top = '', , folder = ''] = relative(root, file).split('/');
   // Slot contents and test helpers may import everything.
   if (top === 'renderer' || /\/fill-slots\.ts$|\.test\.tsx?$|\/testing\//.test(file)) return FLOORS.length;
@@ -60,7 +60,7 @@ function height(file) {
 }
 
 /** The room of a file within its domain: a subfolder, or a file beside the subfolders. @param {string} file */
-function room(file) {
+function roomOf(file) {
   const [top = '', , domain = '', name = ''] = relative(root, file).split('/');
   return top === 'shared' && DOMAINS.includes(domain) ? `${domain}/${name}` : null;
 }
@@ -90,17 +90,18 @@ const STATIC = /^(import|export)\s+(type\s)?(?:[^'";]*?\sfrom\s*)?['"]([^'"]+)['
 /** @type {Map<string, string[]>} */ const graph = new Map();
 for (const file of files) {
   const here = relative(root, file);
-  const own = height(file);
+  const ownFloor = floorOf(file);
   const text = readFileSync(file, 'utf8');
   /** @type {string[]} */ const edges = [];
   for (const [, , isType, target = ''] of text.matchAll(STATIC)) {
     const found = find(file, target);
     if (!found) continue;
-    const other = height(found);
+    const other = floorOf(found);
     const there = relative(root, found);
-    if (own !== null && other !== null && other > own) problems.push(`${here} imports upwards from ${there}`);
+    if (ownFloor !== null && other !== null && other > ownFloor)
+      problems.push(`${here} imports upwards from ${there}`);
     // Component tests run the local service in their own process.
-    if (own !== null && other === null && !/\.test\.tsx?$|\/testing\//.test(file))
+    if (ownFloor !== null && other === null && !/\.test\.tsx?$|\/testing\//.test(file))
       problems.push(`${here} imports ${there}: the client knows neither host nor service`);
     if (!isType) edges.push(found);
   }
@@ -118,17 +119,17 @@ for (const [file, edges] of graph) {
 
 /** @type {Map<string, string>} file of the first screen → the one that imports it */ const atStart =
   new Map();
-const waiting = files.filter((file) => file === ENTRY || file.endsWith('/fill-slots.ts'));
-for (const file of waiting) {
+const queue = files.filter((file) => file === ENTRY || file.endsWith('/fill-slots.ts'));
+for (const file of queue) {
   for (const to of graph.get(file) ?? []) {
     if (atStart.has(to)) continue;
     atStart.set(to, file);
-    waiting.push(to);
+    queue.push(to);
   }
 }
 for (const [file, by] of atStart) {
   const place = relative(shared, file);
-  if (!room(file) || /\b(store|slots)\.tsx?$|\/events\.ts$/.test(place) || SHOWN_AT_START.includes(place))
+  if (!roomOf(file) || /\b(store|slots)\.tsx?$|\/events\.ts$/.test(place) || ALLOWED_AT_START.includes(place))
     continue;
   problems.push(
     `${relative(root, by)} loads ${place} at every start: import it at first use, or as a lazyPart`,
@@ -140,7 +141,7 @@ for (const name of readdirSync(shared)) {
 }
 
 /** @param {Map<string, Iterable<string>>} arrows @param {string} what */
-function refuseCircles(arrows, what) {
+function reportCycles(arrows, what) {
   /** @type {Map<string, 'open' | 'done'>} */ const state = new Map();
   /** @param {string} place @param {string[]} trail */
   const visit = (place, trail) => {
@@ -158,14 +159,14 @@ function refuseCircles(arrows, what) {
 
 /** @type {Map<string, Set<string>>} */ const rooms = new Map();
 for (const [file, edges] of graph) {
-  const from = height(file) === FLOORS.length ? null : room(file);
+  const from = floorOf(file) === FLOORS.length ? null : roomOf(file);
   if (!from) continue;
   const arrows = rooms.get(from) ?? new Set();
   rooms.set(from, arrows);
-  for (const to of edges.map(room)) if (to && to !== from) arrows.add(to);
+  for (const to of edges.map(roomOf)) if (to && to !== from) arrows.add(to);
 }
-refuseCircles(rooms, 'rooms');
-refuseCircles(
+reportCycles(rooms, 'rooms');
+reportCycles(
   new Map([...graph].map(([file, edges]) => [relative(root, file), edges.map((to) => relative(root, to))])),
   'files',
 );

@@ -12,7 +12,7 @@ import { launchOptions } from './browser.mjs';
 import { root } from './setup.mjs';
 
 const assets = join(root, 'shared/src/design/assets');
-const wanted = process.argv[2] ?? '';
+const filter = process.argv[2] ?? '';
 const all = [
   ...Object.entries(pictures).map(([name, drawing]) => ({ file: join('public/assets', name), ...drawing })),
   ...Object.entries(applicationIcons).map(([name, drawing]) => ({ file: join('icon', name), ...drawing })),
@@ -20,7 +20,7 @@ const all = [
 
 const browser = await chromium.launch(launchOptions);
 const page = await browser.newPage();
-for (const { file, draw, box, width } of all.filter((one) => one.file.includes(wanted))) {
+for (const { file, draw, box, width } of all.filter((one) => one.file.includes(filter))) {
   const height = Math.round((width * box[1]) / box[0]);
   await page.setViewportSize({ width, height });
   const svg = picture(box[0], box[1], draw).replace('<svg ', `<svg width="${width}" height="${height}" `);

@@ -3,7 +3,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
-import { giveUp, root } from './setup.mjs';
+import { exitWithError, root } from './setup.mjs';
 
 const OVERRIDE = 'ELECTRON_OVERRIDE_DIST_PATH';
 
@@ -16,7 +16,8 @@ export function findElectron() {
     stdio: standIn ? 'ignore' : 'inherit',
   });
   if (fetched.status === 0) return;
-  if (!standIn) giveUp('Electron could not be fetched: check the network, then run the command again.');
+  if (!standIn)
+    exitWithError('Electron could not be fetched: check the network, then run the command again.');
   process.env[OVERRIDE] = join(root, 'tools/electron-standin');
 }
 

@@ -7,20 +7,22 @@ import { dirname, join } from 'node:path';
 // Checked first, because older versions lack functions used below.
 const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
 if (major < 20 || major === 21 || (major === 20 && minor < 19) || (major === 22 && minor < 12))
-  giveUp(`Node 20.19, 22.12 or newer is needed, this is ${process.version}: install one from nodejs.org.`);
+  exitWithError(
+    `Node 20.19, 22.12 or newer is needed, this is ${process.version}: install one from nodejs.org.`,
+  );
 
 export const root = dirname(import.meta.dirname);
 export const local = join(root, '.local');
 
-const ENDINGS = /** @type {const} */ (['SIGINT', 'SIGTERM']);
+const END_SIGNALS = /** @type {const} */ (['SIGINT', 'SIGTERM']);
 
 /** Exits with an error message that tells the user what to do. @returns {never} @param {string} sentence */
-export function giveUp(sentence) {
+export function exitWithError(sentence) {
   console.error(`\n${sentence}\n`);
   process.exit(1);
 }
 
-const has = (/** @type {string} */ command) =>
+const hasCommand = (/** @type {string} */ command) =>
   spawnSync('sh', ['-c', `command -v ${command}`], { stdio: 'ignore' }).status === 0;
 
 /** @param {string} file @returns {Record<string, { version?: string, integrity?: string, optional?: boolean }>} */
@@ -52,17 +54,17 @@ export async function installPackages() {
     npm.kill('SIGKILL');
     process.exit(1);
   };
-  for (const signal of ENDINGS) process.on(signal, stop);
+  for (const signal of END_SIGNALS) process.on(signal, stop);
   const status = await new Promise((resolve) => npm.on('exit', resolve).on('error', resolve));
-  for (const signal of ENDINGS) process.off(signal, stop);
+  for (const signal of END_SIGNALS) process.off(signal, stop);
   if (status !== 0)
-    giveUp(
+    exitWithError(
       'The packages could not be installed: fix the problem that npm reports above, usually the network, then run the command again.',
     );
 }
 
 /** On Linux, windows and browser tests use these Debian packages. */
-const DEBIAN = {
+const DEBIAN_PACKAGES = {
   chromium: 'chromium',
   'chromium-headless-shell': 'chromium-headless-shell',
   Xvfb: 'xvfb',
@@ -77,14 +79,17 @@ const FONTS = {
 
 function installSystemPackages() {
   if (process.platform !== 'linux') return;
-  const missing = Object.entries(DEBIAN).flatMap(([command, name]) => (has(command) ? [] : [name]));
+  const missing = Object.entries(DEBIAN_PACKAGES).flatMap(([command, name]) =>
+    hasCommand(command) ? [] : [name],
+  );
   for (const [file, name] of Object.entries(FONTS)) if (!existsSync(file)) missing.push(name);
   if (!missing.length) return;
   // Other distributions have different names and paths, so the programs may be installed nevertheless.
-  if (!has('apt-get'))
+  if (!hasCommand('apt-get'))
     return console.log(`Perhaps missing, by their names in Debian: ${missing.join(', ')}.`);
   const command = `apt-get install -y ${missing.join(' ')}`;
-  if (process.getuid?.() !== 0) giveUp(`These programs are missing; install them with: sudo ${command}`);
+  if (process.getuid?.() !== 0)
+    exitWithError(`These programs are missing; install them with: sudo ${command}`);
   console.log(`Installing ${missing.join(', ')}…`);
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
   const run = (/** @type {string[]} */ ...args) =>
@@ -93,7 +98,7 @@ function installSystemPackages() {
     run('update', '-qq');
     run('install', '-y', '-qq', ...missing);
   } catch {
-    giveUp(`The programs could not be installed: run "${command}" to see the reason.`);
+    exitWithError(`The programs could not be installed: run "${command}" to see the reason.`);
   }
 }
 
@@ -106,7 +111,9 @@ export function installBrowser() {
     shell: true,
   });
   if (done.status !== 0)
-    giveUp('The test browser could not be fetched: run "npx playwright install chromium" with a network.');
+    exitWithError(
+      'The test browser could not be fetched: run "npx playwright install chromium" with a network.',
+    );
 }
 
 export async function setUp() {

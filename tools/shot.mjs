@@ -11,7 +11,15 @@ import { existsSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { parseArgs } from 'node:util';
-import { ACCOUNTS, devMark, launchOptions, playHost, rootFolder, signIn, userAgent } from './browser.mjs';
+import {
+  ACCOUNTS,
+  devServerFile,
+  launchOptions,
+  simulateHost,
+  rootFolder,
+  signIn,
+  userAgent,
+} from './browser.mjs';
 import { setUp } from './setup.mjs';
 
 const text = /** @type {const} */ ({ type: 'string' });
@@ -34,7 +42,7 @@ await setUp();
 const { chromium } = await import('playwright-core');
 
 /** @type {{ close(): Promise<void> } | undefined} */ let server;
-let address = existsSync(devMark) ? JSON.parse(readFileSync(devMark, 'utf8')).address : '';
+let address = existsSync(devServerFile) ? JSON.parse(readFileSync(devServerFile, 'utf8')).address : '';
 if (
   !address ||
   // The address may now belong to another checkout's server, which does not serve the files of this one.
@@ -60,7 +68,7 @@ const context = await browser.newContext({
   locale: 'zh-CN',
   ...(values.plain ? {} : { userAgent }),
 });
-if (!values.plain) await context.addInitScript(playHost);
+if (!values.plain) await context.addInitScript(simulateHost);
 if (values.as)
   await signIn(context, `${address}/w/${values.world ?? 'local'}`, ACCOUNTS[values.as] ?? values.as);
 const page = await context.newPage();

@@ -1,5 +1,5 @@
 import { test as base, type Page } from '@playwright/test';
-import { ACCOUNTS, playHost, signIn } from '../../tools/browser.mjs';
+import { ACCOUNTS, simulateHost, signIn } from '../../tools/browser.mjs';
 
 interface Client {
   /** Address of this test's world of the local service; a test with a service of its own sets its own. */
@@ -27,7 +27,7 @@ async function closeNotices(page: Page): Promise<void> {
 /** The built client in a browser that plays the host, with a fresh world of the service for each test. */
 export const test = base.extend<{ client: Client }>({
   client: async ({ context, page }, provide, info) => {
-    await context.addInitScript(playHost);
+    await context.addInitScript(simulateHost);
     await closeNotices(page);
     const client: Client = {
       world: `${process.env['LANCE_SERVICE']}/w/${info.testId}-${info.retry}`,

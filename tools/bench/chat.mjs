@@ -5,7 +5,7 @@
  */
 import { parseArgs } from 'node:util';
 import { chromium } from 'playwright-core';
-import { launchOptions, playHost, signIn, userAgent, ACCOUNTS } from '../browser.mjs';
+import { launchOptions, simulateHost, signIn, userAgent, ACCOUNTS } from '../browser.mjs';
 import { build } from '../build.mjs';
 import { startLocalService } from '../local-service.mjs';
 
@@ -24,7 +24,7 @@ const median = (/** @type {number[]} */ values) =>
 async function openClient(browser, origin, name) {
   const world = `${origin}/w/${name}`;
   const context = await browser.newContext({ viewport: { width: 1400, height: 1000 }, userAgent });
-  await context.addInitScript(playHost);
+  await context.addInitScript(simulateHost);
   await signIn(context, world, ACCOUNTS['complete'] ?? '');
   const page = await context.newPage();
   page.on('pageerror', (error) => console.error('page error:', error.message));

@@ -6,7 +6,7 @@
  */
 import { parseArgs } from 'node:util';
 import { chromium } from 'playwright-core';
-import { ACCOUNTS, launchOptions, playHost, signIn, userAgent } from '../browser.mjs';
+import { ACCOUNTS, launchOptions, simulateHost, signIn, userAgent } from '../browser.mjs';
 import { build } from '../build.mjs';
 import { startLocalService } from '../local-service.mjs';
 import { servePages } from './pages/serve.mjs';
@@ -15,7 +15,7 @@ const [FEW, MANY] = [200, 10_000];
 const SLOW = 4;
 
 /** Returns a value from the better quarter, because other load on the machine can only worsen results. */
-const quiet = (/** @type {number[]} */ values, /** @type {'least' | 'most'} */ best) => {
+const bestQuartile = (/** @type {number[]} */ values, /** @type {'least' | 'most'} */ best) => {
   const sorted = values.toSorted((one, other) => (best === 'least' ? one - other : other - one));
   return sorted[values.length >> 2] ?? Number.NaN;
 };
@@ -85,8 +85,8 @@ async function measureList(browser, rounds) {
   await page.close();
   await close();
   return {
-    first: (/** @type {number} */ count) => quiet(figures[count]?.first ?? [], 'least'),
-    frames: (/** @type {number} */ count) => quiet(figures[count]?.frames ?? [], 'most'),
+    first: (/** @type {number} */ count) => bestQuartile(figures[count]?.first ?? [], 'least'),
+    frames: (/** @type {number} */ count) => bestQuartile(figures[count]?.frames ?? [], 'most'),
     ticked,
   };
 }
@@ -97,7 +97,7 @@ async function measureReload(browser) {
   const service = await startLocalService();
   const world = `${service.origin}/w/bench-prospects`;
   const context = await browser.newContext({ viewport: { width: 1400, height: 1000 }, userAgent });
-  await context.addInitScript(playHost);
+  await context.addInitScript(simulateHost);
   await signIn(context, world, ACCOUNTS['many'] ?? '');
   const page = await context.newPage();
   page.on('pageerror', (error) => console.error('page error:', error.message));

@@ -108,28 +108,28 @@ export default async function start(report, others) {
   rmSync(scratch, { recursive: true, force: true });
 
   /** @param {string} name @param {(start: Awaited<ReturnType<typeof launch>>, round: number) => number} read */
-  const middle = (name, read) => median((starts[name] ?? []).map(read));
+  const medianOf = (name, read) => median((starts[name] ?? []).map(read));
   for (const [name, { folder = join(root, 'dist/client') }] of Object.entries(pages)) {
     const isOwn = folder === join(root, 'dist/client');
     report(
       `${name}: usable after`,
-      middle(name, ({ time }) => time),
+      medianOf(name, ({ time }) => time),
       {},
       ' ms',
     );
     report(
       '  of these, in the page',
-      middle(name, ({ sincePage }) => sincePage),
+      medianOf(name, ({ sincePage }) => sincePage),
       {},
       ' ms',
     );
     if (folder === empty) continue;
-    const beside = middle(
+    const ratio = medianOf(
       name,
       ({ time }, round) => time / (starts['empty page']?.[round]?.time ?? Number.NaN),
     );
-    report('  ÷ empty page of the same round', beside, isOwn ? { atMost: 1.2 } : {});
-    const bytes = middle(name, ({ scripts }) =>
+    report('  ÷ empty page of the same round', ratio, isOwn ? { atMost: 1.2 } : {});
+    const bytes = medianOf(name, ({ scripts }) =>
       scripts.reduce((sum, path) => sum + statSync(join(folder, path)).size, 0),
     );
     report('  script until then', bytes / 1e6, isOwn ? { atMost: SCRIPT_LIMIT_MB } : {}, ' MB');

@@ -6,7 +6,7 @@
  */
 import { parseArgs } from 'node:util';
 import { chromium } from 'playwright-core';
-import { ACCOUNTS, launchOptions, playHost, signIn, userAgent } from '../browser.mjs';
+import { ACCOUNTS, launchOptions, simulateHost, signIn, userAgent } from '../browser.mjs';
 import { build } from '../build.mjs';
 import { startLocalService } from '../local-service.mjs';
 
@@ -135,7 +135,7 @@ export default async function bench(report, args) {
   const world = `${service.origin}/w/bench-workbench`;
   const browser = await chromium.launch(launchOptions);
   const context = await browser.newContext({ viewport: { width: 1400, height: 1000 }, userAgent });
-  await context.addInitScript(playHost);
+  await context.addInitScript(simulateHost);
   await context.addInitScript(countDrawnCards);
   await signIn(context, world, ACCOUNTS['complete'] ?? '');
   const page = await context.newPage();

@@ -1,5 +1,5 @@
 'use strict';
-// The `app` module: start, the one instance, and the end.
+// The `app` module: startup, single-instance lock and quitting.
 const { spawn } = require('node:child_process');
 const { createHash } = require('node:crypto');
 const { EventEmitter } = require('node:events');
@@ -49,7 +49,7 @@ const app = Object.assign(new EventEmitter(), {
   getGPUInfo: async () => ({}),
 
   requestSingleInstanceLock() {
-    // An abstract socket is lock and line in one, and ends with its process; listen() binds before it returns.
+    // An abstract socket serves as lock and as connection, and is released with its process; listen() binds synchronously.
     const address = `\0${createHash('sha1').update(app.getPath('userData')).digest('hex')}`;
     const server = net.createServer((socket) => {
       let text = '';
@@ -82,7 +82,7 @@ const app = Object.assign(new EventEmitter(), {
     if (!state.windows.size) app.ended();
     for (const window of state.windows) window.close();
   },
-  /** The last window has closed while quitting. */
+  /** Called when the last window has closed while quitting. */
   ended() {
     setImmediate(() => {
       const event = createEvent();
@@ -106,7 +106,7 @@ const app = Object.assign(new EventEmitter(), {
   },
 });
 
-// The client recognises its host by the mark "Electron/".
+// The client detects its host by "Electron/" in the user agent.
 let userAgent;
 Object.defineProperty(app, 'userAgentFallback', {
   get: () =>

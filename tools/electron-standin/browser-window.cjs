@@ -1,5 +1,5 @@
 'use strict';
-// Windows: app windows of Chromium, moved and sized over the DevTools protocol.
+// Windows: Chromium's app windows, moved and resized through the DevTools protocol.
 const { EventEmitter } = require('node:events');
 const { app } = require('./app.cjs');
 const { state, createEvent, tell, ignore, toChromium } = require('./shared.cjs');
@@ -52,7 +52,7 @@ class BrowserWindow extends EventEmitter {
     Object.assign(this.bounds, bounds);
     await tell('Browser.setWindowBounds', { windowId: this.windowId, bounds });
     for (let tries = 0; bounds.windowState && tries < 20 && !this.isDestroyed(); tries += 1) {
-      // The window manager has the last word.
+      // The window manager may change the requested bounds.
       const told = await tell('Browser.getWindowBounds', { windowId: this.windowId });
       this.bounds = told?.bounds ?? this.bounds;
       if (this.bounds.windowState === bounds.windowState) break;
@@ -64,9 +64,9 @@ class BrowserWindow extends EventEmitter {
     Object.assign(this.bounds, bounds);
     ignore(this.webContents.opened.then(() => this.apply(bounds)));
   }
-  /** What the window manager changes comes from the page's own events. */
+  /** Updates the window's state after an event of the page; the window manager does not report changes. */
   async refresh(why) {
-    if (why === 'focus') this.tellFocus();
+    if (why === 'focus') this.reportFocus();
     if (why === 'blur' && state.focused === this) state.focused = null;
     if (why === 'focus' || why === 'blur') return;
     const told = await tell('Browser.getWindowBounds', { windowId: this.windowId });
@@ -129,7 +129,7 @@ class BrowserWindow extends EventEmitter {
     this.emit('show', createEvent());
   }
   focus() {
-    this.tellFocus();
+    this.reportFocus();
     const bring = async () => {
       await this.webContents.opened;
       if (this.bounds.windowState === 'minimized') await this.apply({ windowState: 'normal' });
@@ -137,7 +137,7 @@ class BrowserWindow extends EventEmitter {
     };
     ignore(bring());
   }
-  tellFocus() {
+  reportFocus() {
     state.focused = this;
     this.emit('focus', createEvent());
   }
@@ -159,7 +159,7 @@ class BrowserWindow extends EventEmitter {
     return this.options.parent ?? null;
   }
 
-  /** The page tells of drag regions, which app windows of Chromium do not know. */
+  /** Moves the window when the page reports a drag region, which Chromium's app windows do not support. */
   drag(what, x, y) {
     const { left, top, windowState } = this.bounds;
     if (what === 'double' && this.isMaximized()) this.unmaximize();
@@ -168,7 +168,7 @@ class BrowserWindow extends EventEmitter {
     else if (windowState === 'normal')
       ignore(this.apply({ left: Math.round(x - this.dragFrom.x), top: Math.round(y - this.dragFrom.y) }));
   }
-  /** A modal window takes the input of its parent. */
+  /** Blocks the input of this window while a modal child is open. */
   block(child) {
     const ignoreInput = (on) =>
       tell('Input.setIgnoreInputEvents', { ignore: on }, this.webContents.sessionId);
@@ -180,7 +180,7 @@ class BrowserWindow extends EventEmitter {
     });
   }
 
-  /** The page may hold it back; one that is gone cannot. */
+  /** Closes the window. The page may prevent it, unless it has crashed. */
   close() {
     const event = createEvent();
     this.emit('close', event);
@@ -205,7 +205,7 @@ class BrowserWindow extends EventEmitter {
     ignore(this.webContents.opened.then(close));
     this.gone();
   }
-  /** By then it is too late to refuse. */
+  /** Called after the user has closed the window; preventing it is no longer possible. */
   closedByUser() {
     if (this.isDestroyed()) return;
     if (!this.closing) this.emit('close', createEvent());

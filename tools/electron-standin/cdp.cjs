@@ -1,5 +1,5 @@
 'use strict';
-// Chromium's DevTools protocol over two pipes (descriptor 3 in, 4 out); a message ends in a zero byte.
+// Chromium's DevTools protocol over two pipes (descriptors 3 and 4). Messages end with a zero byte.
 const { spawn } = require('node:child_process');
 const { EventEmitter } = require('node:events');
 
@@ -44,10 +44,10 @@ class Cdp extends EventEmitter {
       this.emit(method, params, sessionId);
       return;
     }
-    const asked = this.waiting.get(id);
+    const pending = this.waiting.get(id);
     this.waiting.delete(id);
-    if (error) asked.reject(new Error(`${asked.method}: ${error.message}`));
-    else asked.resolve(result);
+    if (error) pending.reject(new Error(`${pending.method}: ${error.message}`));
+    else pending.resolve(result);
   }
 
   send(method, params = {}, sessionId) {
@@ -56,7 +56,7 @@ class Cdp extends EventEmitter {
     const answer = new Promise((resolve, reject) => {
       this.waiting.set(id, { method, resolve, reject });
     });
-    answer.catch(() => {}); // a window may close while a command is under way
+    answer.catch(() => {}); // a window may close while a command is pending
     this.process.stdio[3].write(`${JSON.stringify({ id, method, params, sessionId })}\0`);
     return answer;
   }

@@ -1,5 +1,5 @@
 'use strict';
-// Starts Debian's Chromium without a window, and a screen for it where there is none.
+// Starts Debian's Chromium without a window, and a virtual display if there is none.
 const { spawn } = require('node:child_process');
 const fs = require('node:fs');
 const path = require('node:path');
@@ -19,16 +19,16 @@ const flags = () => [
   '--disable-component-update',
   '--disable-background-networking',
   '--disable-sync',
-  // Electron lives on without a window until the host quits.
+  // Like Electron, keeps running without a window until the host quits.
   '--keep-alive-for-test',
   ...(process.getuid() === 0 ? ['--no-sandbox'] : []),
 ];
 
-/** Starts a program that ends with this process. */
+/** Starts a program that is killed when this process ends. */
 const runAlong = (command, args, stdio) =>
   spawn('setpriv', ['--pdeathsig', 'KILL', command, ...args], { stdio });
 
-/** A screen and a window manager that end with this process. */
+/** Starts a virtual display and a window manager that end with this process. */
 async function openDisplay() {
   const screen = runAlong(
     'Xvfb',
@@ -40,9 +40,7 @@ async function openDisplay() {
     screen.on('error', reject).on('exit', () => reject(new Error('Xvfb did not start')));
   });
   process.env.DISPLAY = `:${String(number).trim()}`;
-  console.error(
-    `stand-in: there is no DISPLAY, so the windows are on ${process.env.DISPLAY}, which nobody sees`,
-  );
+  console.error(`stand-in: DISPLAY is not set; using the invisible display ${process.env.DISPLAY}`);
   runAlong('openbox', ['--config-file', path.join(__dirname, 'openbox.xml')], 'ignore');
 }
 
@@ -54,12 +52,12 @@ async function startChromium() {
   const { onDownload, onDownloadProgress } = require('./downloads.cjs');
   if (state.quitting) return;
   if (!process.env.DISPLAY) await openDisplay();
-  // Under LANG=C it could not write Chinese file names.
+  // With LANG=C, Chromium cannot write Chinese file names.
   process.env.LC_CTYPE = 'C.UTF-8';
   fs.mkdirSync(profiles(), { recursive: true });
   for (const name of fs.readdirSync(profiles()))
     if (name.startsWith('memory-')) fs.rmSync(path.join(profiles(), name), { recursive: true });
-  Session.fromPartition(''); // its preferences must be there before Chromium reads them
+  Session.fromPartition(''); // creates its preferences before Chromium reads them
   const browser = new Cdp(CHROMIUM, [
     ...flags(),
     '--no-startup-window',
@@ -67,9 +65,7 @@ async function startChromium() {
   ]);
   browser.on('exit', () => {
     if (state.quitting) return;
-    console.error(
-      `stand-in: Chromium has ended. It draws on display ${process.env.DISPLAY}: is that one there?`,
-    );
+    console.error(`stand-in: Chromium has ended. Check that display ${process.env.DISPLAY} exists.`);
     process.exit(1);
   });
   state.browser = browser;
@@ -85,7 +81,7 @@ async function startChromium() {
   app.emit('ready', {}, {});
 }
 
-/** Asks the running browser for a window that shows an address. */
+/** Opens a window with an address in the running browser. */
 const openWindow = (profile, address) => {
   spawn(CHROMIUM, [...flags(), `--profile-directory=${profile}`, `--app=${address}`], { stdio: 'ignore' });
 };

@@ -1,5 +1,5 @@
 'use strict';
-// Structured values as JSON text: what Electron's channels carry. The same functions run in Node and, as text, in pages.
+// Encodes structured values, as sent through Electron's channels, as JSON. Runs in Node and, as source text, in pages.
 
 function toBase64(view) {
   const bytes = new Uint8Array(view.buffer ?? view, view.byteOffset ?? 0, view.byteLength);
@@ -9,7 +9,7 @@ function fromBase64(text) {
   return Uint8Array.from(atob(text), (char) => char.charCodeAt(0));
 }
 
-/** `hold` turns a function into a number (only between the worlds of a page); without it functions are refused. */
+/** `hold` converts a function into an id (only between the worlds of a page); without it, functions are rejected. */
 function pack(value, hold) {
   const inner = (item) => pack(item, hold);
   if (value === undefined) return { $: 'undefined' };
@@ -30,7 +30,7 @@ function pack(value, hold) {
   return '$' in fields ? { $: 'object', v: fields } : fields;
 }
 
-/** `call` turns the number of a function into a function. */
+/** `call` converts the id of a function back into a function. */
 function unpack(value, call) {
   const inner = (item) => unpack(item, call);
   const fields = (record) =>
@@ -62,7 +62,7 @@ function decode(text, call) {
   return unpack(JSON.parse(text), call);
 }
 
-/** The functions as text that a page can run. */
+/** The source of these functions, for running them in a page. */
 const codecSource = [toBase64, fromBase64, pack, unpack, encode, decode].join('\n');
 
 module.exports = { encode, decode, codecSource };

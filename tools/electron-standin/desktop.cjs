@@ -1,5 +1,5 @@
 'use strict';
-// The smaller modules: channels, the system's programs, clipboard, dialogs, notifications and menus.
+// Electron's smaller modules: IPC, shell, clipboard, dialogs, notifications and menus.
 const { spawn, spawnSync } = require('node:child_process');
 const { EventEmitter } = require('node:events');
 const path = require('node:path');
@@ -28,7 +28,7 @@ const clipboard = {
   writeText: async (input) => void xclip(['-i'], { input, stdio: ['pipe', 'ignore', 'ignore'] }),
 };
 
-/** Nobody is asked: the last choice, which ends things, and the folder for downloads. Tests put their own in place. */
+/** Dialogs are not shown. They return the last button, or a path in the downloads folder. Tests can replace them. */
 const dialog = {
   showMessageBoxSync(_window, { message, buttons }) {
     console.error(`stand-in: "${message}" was answered with "${buttons.at(-1)}"`);
@@ -44,7 +44,7 @@ const dialog = {
   },
 };
 
-/** Shown by the first page, since Chromium's own notifications need no desktop service. */
+/** Shown through the first page, because web notifications of Chromium need no desktop service. */
 class Notification extends EventEmitter {
   constructor(options) {
     super();

@@ -1,5 +1,5 @@
 'use strict';
-// Downloads: the host may name a place in `will-download`; otherwise the save dialog is asked, as in Electron.
+// Downloads. As in Electron, the host can set a path in `will-download`; otherwise the save dialog returns one.
 const { EventEmitter } = require('node:events');
 const fs = require('node:fs');
 const path = require('node:path');

@@ -1,6 +1,6 @@
 'use strict';
-// Stands in for the `electron` module where its binary cannot be had: the same calls, on Debian's Chromium. Holds what
-// the host and its crash reporter use; anything else throws and names this file.
+// Replaces the `electron` module where its binary cannot be downloaded, using Debian's Chromium. Contains only what the
+// host and its crash reporter use; everything else throws an error that names this file.
 const { EventEmitter } = require('node:events');
 const http = require('node:http');
 const https = require('node:https');
@@ -10,7 +10,7 @@ const desktop = require('./desktop.cjs');
 const { Session } = require('./session.cjs');
 const { WebContents } = require('./web-contents.cjs');
 
-/** Electron refuses these modules until the platform is ready. */
+/** These modules cannot be used before the app is ready. */
 const onceReady = (name, module) =>
   new Proxy(module, {
     get(target, member) {
@@ -31,7 +31,7 @@ const api = {
       if (app.isReady()) throw new Error('Schemes must be registered before the app is ready');
     },
   },
-  // For crash reporting.
+  // Used by the crash reporter.
   net: {
     request: ({ partition: _partition, ...options }) =>
       (options.protocol === 'https:' ? https : http).request(options),

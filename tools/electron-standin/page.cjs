@@ -1,10 +1,10 @@
 'use strict';
-// Runs as text in every new document before the page's own scripts, in two worlds joined by DOM events (their only
-// common ground): `main` is the page's, `preload` an isolated one that alone can reach the host.
-/* global encode, decode -- they stand beside these functions in the page */
+// Runs as source text in every new document before the page's own scripts, in two worlds that communicate by DOM events:
+// `main` is the world of the page, `preload` an isolated one. Only `preload` can reach the host.
+/* global encode, decode -- inserted into the page together with these functions */
 const { codecSource } = require('./codec.cjs');
 
-/** Functions cross as numbers; calls are answered at once, so that results need not be promises. */
+/** Connects the two worlds. Functions are passed as ids and called synchronously, so results need not be promises. */
 function joinWorlds(side, channel) {
   const held = [];
   const made = new Map();
@@ -67,8 +67,8 @@ function joinWorlds(side, channel) {
 }
 
 /**
- * As in Electron, regions are places of the window and know no layers: what lies over a drag region belongs to it, unless
- * it says `no-drag` and comes later in the document.
+ * As in Electron, drag regions ignore stacking: elements above a drag region belong to it, unless they are `no-drag` and
+ * come later in the document.
  */
 function inDragRegion({ clientX, clientY }) {
   const regions = [];
@@ -85,13 +85,13 @@ function inDragRegion({ clientX, clientY }) {
 
 /** As in Electron, a button in a drag region needs `no-drag` to be clickable. */
 function swallowInDragRegion(event) {
-  // A click without a count comes from the keyboard or from a script.
+  // Clicks from the keyboard or a script have no click count.
   if (!event.detail || !inDragRegion(event)) return;
   event.preventDefault();
   event.stopImmediatePropagation();
 }
 
-/** Chromium's app windows do not know drag regions (app-region: drag): the host moves the window instead. */
+/** Reports drags in drag regions, because Chromium's app windows do not support them; the host then moves the window. */
 function watchDragRegions(post) {
   for (const type of ['mousedown', 'mouseup', 'click']) addEventListener(type, swallowInDragRegion, true);
   let dragging = false;
@@ -114,7 +114,7 @@ function watchDragRegions(post) {
   for (const [type, react] of Object.entries(reactions)) addEventListener(type, react, true);
 }
 
-/** Gives a preload script the part of `electron` that it may use. */
+/** Runs a preload script with the part of `electron` that it may use. */
 function startPreload(exposeInMainWorld, bindingName, options, preload) {
   const binding = globalThis[bindingName];
   delete globalThis[bindingName];
@@ -149,7 +149,7 @@ function startPreload(exposeInMainWorld, bindingName, options, preload) {
     else reject(new Error(value));
   };
 
-  // What Chromium tells only to the page.
+  // Events that Chromium only sends to the page.
   const tellWindow = (event) => {
     if (event.target === window) post('window', event.type);
   };

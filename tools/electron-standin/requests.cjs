@@ -1,6 +1,6 @@
 'use strict';
-// Every document passes here: the host's own schemes are answered, navigations are reported and refused if the host
-// says so, and new windows are forbidden by a sandbox, which still makes Chromium tell of them.
+// Intercepts requests for documents: answers the host's own schemes, reports navigations and cancels them if the host
+// prevents them. A sandbox policy blocks new windows, while Chromium still reports them.
 const { createEvent, toHost } = require('./shared.cjs');
 
 const NO_WINDOWS = {
@@ -10,7 +10,7 @@ const NO_WINDOWS = {
 };
 const ERR_FAILED = -2;
 
-/** Asks the host whether the page may go to an address. */
+/** Whether the host prevents a navigation. */
 function isRefused(contents, name, url) {
   const event = createEvent({ url, isMainFrame: true });
   contents.emit(name, event, url);

@@ -1,5 +1,5 @@
 'use strict';
-// Sessions (partitions): each is a Chromium profile; one without "persist:" starts empty at every run.
+// Sessions (partitions). Each one is a Chromium profile; without "persist:" it starts empty.
 const { EventEmitter } = require('node:events');
 const fs = require('node:fs');
 const path = require('node:path');
@@ -7,9 +7,9 @@ const { app } = require('./app.cjs');
 const { profiles } = require('./chromium.cjs');
 const { state, createEvent } = require('./shared.cjs');
 
-// Needed by the stand-in itself, whatever the host says: its notifications are the page's, and so are its addresses.
+// Always granted, because the stand-in itself needs them: it uses web notifications and local addresses.
 const GRANTED = ['notifications', 'local_network_access', 'loopback_network', 'local_network'];
-/** What the host is asked about for each page: Electron's names, and Chromium's. */
+/** Permissions that the host decides for each page: Electron's names, and those of Chromium. */
 const ASKED = {
   'clipboard-sanitized-write': ['clipboard-write'],
   'clipboard-read': ['clipboard-read'],
@@ -24,7 +24,7 @@ const fromChromium = ({ expires, session, sameSite, ...cookie }) => ({
   ...(session ? {} : { expirationDate: expires }),
 });
 
-/** Reports the changes that the host makes itself, not those of pages. */
+/** Reports only changes made by the host, not those of pages. */
 class Cookies extends EventEmitter {
   constructor(session) {
     super();
@@ -35,8 +35,8 @@ class Cookies extends EventEmitter {
     return cookies.filter((cookie) => !name || cookie.name === name).map(fromChromium);
   }
   async set({ url, expirationDate, sameSite, ...cookie }) {
-    const wanted = { url, ...cookie, expires: expirationDate, sameSite: SAME_SITE[sameSite] };
-    await this.session.send('Storage.setCookies', { cookies: [JSON.parse(JSON.stringify(wanted))] });
+    const values = { url, ...cookie, expires: expirationDate, sameSite: SAME_SITE[sameSite] };
+    await this.session.send('Storage.setCookies', { cookies: [JSON.parse(JSON.stringify(values))] });
     const [written] = await this.get({ name: cookie.name });
     if (!written) throw new Error('Failed to set cookie');
     this.emit('changed', createEvent(), written, 'explicit', false);
@@ -61,8 +61,10 @@ class Session extends EventEmitter {
 
   constructor(partition) {
     super();
-    const [, kept] = /^persist:(.*)$/.exec(partition) ?? [];
-    this.profile = kept ? `persist-${encodeURIComponent(kept)}` : `memory-${encodeURIComponent(partition)}`;
+    const [, persistent] = /^persist:(.*)$/.exec(partition) ?? [];
+    this.profile = persistent
+      ? `persist-${encodeURIComponent(persistent)}`
+      : `memory-${encodeURIComponent(partition)}`;
     if (!partition) this.profile = 'Default';
     const folder = path.join(profiles(), this.profile);
     const preferences = path.join(folder, 'Preferences');
@@ -92,13 +94,13 @@ class Session extends EventEmitter {
   setPermissionRequestHandler(handler) {
     this.permissionRequest = handler;
   }
-  /** Asks the host once for each page that has loaded, instead of whenever the page asks. */
+  /** Asks the host once per loaded page, instead of on each request. */
   async decidePermissions(contents, origin) {
     if (!/^https?:/.test(origin)) return;
     const { browserContextId } = contents;
     for (const [permission, names] of Object.entries(ASKED)) {
       let granted = this.permissionCheck?.(contents, permission, origin, {}) ?? true;
-      // Without a handler Electron grants whatever a page asks for.
+      // Without a handler, Electron grants all requests.
       if (!granted && !this.permissionRequest) granted = true;
       else if (!granted) this.permissionRequest(contents, permission, (answer) => (granted = answer), {});
       for (const name of names) {
@@ -109,7 +111,7 @@ class Session extends EventEmitter {
     }
   }
 
-  /** Chromium knows a profile by its id only once a window of it was active. */
+  /** Sends a command to a profile. Retries, because Chromium accepts its id only after one of its windows was active. */
   async sendToProfile(method, params) {
     for (let tries = 0; tries < 40; tries += 1) {
       const sent = state.browser.send(method, params);

@@ -1,5 +1,5 @@
 'use strict';
-// What the parts of the stand-in share.
+// State and helpers shared by the modules of the stand-in.
 
 const state = {
   /** The DevTools connection to the running browser. */
@@ -9,7 +9,7 @@ const state = {
   windows: new Set(),
   /** Sessions by partition name. */
   sessions: new Map(),
-  /** The window that the user works in. */
+  /** The focused window. */
   focused: null,
 };
 
@@ -21,17 +21,17 @@ const createEvent = (details) => ({
   },
 });
 
-/** Sends a command whose target may be gone by then. */
+/** Sends a command and ignores errors, because its target may have closed. */
 const tell = (...command) => state.browser.send(...command).catch(() => undefined);
 
-/** For work that nobody waits for: it fails only when its window closes meanwhile. */
+/** Ignores errors of background work, which only fails when its window closes. */
 const ignore = (work) => {
   work.catch((error) => {
     if (process.env.STANDIN_DEBUG) console.error('stand-in:', error);
   });
 };
 
-// Pages of a scheme of the host's own are served under an https address that never reaches the network.
+// Pages with a scheme of the host are served under an https address that never reaches the network.
 const toChromium = (url) =>
   url.replace(/^([a-z][\w+.-]*):\/\/([^/?#]+)/i, (all, scheme, host) =>
     [...state.sessions.values()].some((session) => session.handlers.has(scheme))

@@ -1,5 +1,5 @@
 'use strict';
-// The page of a window: its bridge, its navigations and the events that the host listens to.
+// The page of a window: its bridge, its navigation and the events for the host.
 const { EventEmitter } = require('node:events');
 const fs = require('node:fs');
 const { app } = require('./app.cjs');
@@ -14,12 +14,12 @@ const { state, createEvent, tell, ignore, toChromium, toHost } = require('./shar
 const PRELOAD_WORLD = 'preload';
 const BINDING = '__toHost';
 const BRIDGE = `__bridge${Math.random().toString(36).slice(2)}`;
-/** The first address of every window; it also tells the window manager which window this is. */
+/** First address of every window; its text also contains the window's options for the window manager. */
 const BLANK = 'data:text/html,<!--';
 
 let lastId = 0;
 const opening = new Map();
-/** Pages by the session of the page or of a frame in it. */
+/** Pages by the DevTools session of the page or of one of its frames. */
 const owners = new Map();
 
 async function attachTarget({ sessionId, targetInfo, waitingForDebugger }, parentSession) {
@@ -29,7 +29,7 @@ async function attachTarget({ sessionId, targetInfo, waitingForDebugger }, paren
   if (opened) await opened.attached(sessionId, targetInfo);
   const owner = opened ?? owners.get(parentSession);
   if (owner) {
-    // A foreign frame has a process and a session of its own; its requests for new windows count too.
+    // A cross-origin frame has its own process and session, whose requests for new windows must be handled too.
     owners.set(sessionId, owner);
     void tell('Page.enable', {}, sessionId);
     const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true };
@@ -41,7 +41,7 @@ async function attachTarget({ sessionId, targetInfo, waitingForDebugger }, paren
   if (waitingForDebugger) void tell('Runtime.runIfWaitingForDebugger', {}, sessionId);
 }
 
-/** Code for every new document of the top page, before the page's own; not for the blank ones that come first. */
+/** Wraps code that runs before the scripts of every top-level document, except for the initial blank ones. */
 const inPage = (code) =>
   `if (window === top && !['about:', 'data:'].includes(location.protocol)) { ${pageSource}\n${code} }`;
 
@@ -152,14 +152,14 @@ class WebContents extends EventEmitter {
     });
   }
 
-  /** The page holds back its unloading: the host says whether it may. */
+  /** Handles a page that prevents unloading; the host decides. */
   leave() {
     const event = createEvent();
     this.emit('will-prevent-unload', event);
     const accept = event.defaultPrevented;
     if (!accept) this.window.stays();
     this.answered = tell('Page.handleJavaScriptDialog', { accept }, this.sessionId).then(
-      // Until the page has heard that it stays, the browser passes over further requests to close it.
+      // The browser ignores further requests to close the page until the page has processed this answer.
       () => accept || tell('Runtime.evaluate', { expression: '0' }, this.sessionId),
     );
   }
