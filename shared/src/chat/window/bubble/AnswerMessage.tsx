@@ -15,15 +15,15 @@ import { StatusPress } from './phone-text/StatusPress';
 import { listOf, textOf } from '@/platform/text-of';
 import { showsThinking, ThinkingSection } from './thinking/ThinkingSection';
 
-/** What the assistant answered: how it worked, what it read, its text with results, and how the turn ended. */
+/** One answer: the working steps, the files it used, its text with results, and how it ended. */
 export function AnswerMessage(row: MessageRowProps) {
   const { message, isLast, isLatestAssistant = isLast && message.type === 'SYSTEM' } = row;
   const { exportMode, findPartner } = useChatView();
-  const isArriving = isLast && row.isGenerating;
+  const isStreaming = isLast && row.isGenerating;
 
   const { id, type, files: given } = message;
   const uploads = filesOf(given).filter((file) => !isReferencedMessageFile(file));
-  // An answer without files of its own was written from those that its question named.
+  // If the answer has no files of its own, shows the library files that its question referenced.
   const sources = useMemo(() => {
     const own = filesOf(given);
     const question = own.length ? null : findPartner(id, type);
@@ -32,7 +32,7 @@ export function AnswerMessage(row: MessageRowProps) {
 
   const isWritten = Boolean(textOf(message.message) || listOf(message.actions).length);
   const hasBody = isWritten || listOf(message.interrupts).length > 0;
-  const cost = exportMode || isArriving ? null : readPoints(message);
+  const cost = exportMode || isStreaming ? null : readPoints(message);
   const time = <MessageTimestamp at={message.created_at} />;
   return (
     <article
@@ -44,17 +44,17 @@ export function AnswerMessage(row: MessageRowProps) {
     >
       {showsThinking(message) ? (
         <StatusPress message={message}>
-          <ThinkingSection message={message} isArriving={isArriving} before={time} />
+          <ThinkingSection message={message} isStreaming={isStreaming} before={time} />
         </StatusPress>
       ) : (
         <div className={styles.head}>{time}</div>
       )}
       {uploads.length ? <MessageFiles files={uploads} /> : null}
       {sources.length ? <ReferenceSources files={sources} /> : null}
-      {hasBody ? <MessageWithInterrupts message={message} isArriving={isArriving} /> : null}
+      {hasBody ? <MessageWithInterrupts message={message} isStreaming={isStreaming} /> : null}
       {type === 'CANCELLED' ? null : <AnswerNotice message={message} />}
       <div className={styles.actions} data-newest={isLast || undefined}>
-        {exportMode ? null : <MessageToolbar message={message} isArriving={isArriving} />}
+        {exportMode ? null : <MessageToolbar message={message} isStreaming={isStreaming} />}
         {type === 'SYSTEM' && (isWritten || cost) ? (
           <span className={styles.facts}>
             {cost ? <MessagePointsBadge cost={cost} /> : null}

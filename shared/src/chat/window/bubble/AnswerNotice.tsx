@@ -3,10 +3,10 @@ import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useOptionalComposerStores } from '../../composer/use-composer-store';
 import { useChatView } from '../chat-view';
-import { reEditQuestion } from './actions/bring-back';
+import { reEditQuestion } from './actions/re-edit-question';
 import styles from './MessageBubble.module.css';
 
-/** How a turn ended when it did not end with an answer, and the way back to its question. */
+/** Notice for a turn that ended without a complete answer, with a button to edit its question. */
 export function AnswerNotice({ message }: { message: ChatMessage }) {
   const { exportMode, ownChat, mode } = useChatView();
   const canAskAgain = !exportMode && ownChat && mode === 'normal';

@@ -11,7 +11,7 @@ interface Props {
   payload: ChatInterrupt;
 }
 
-/** One question where the answer asked it. While the composer asks an answer's questions, none of them stands here. */
+/** A question inside an answer. Hidden while the composer shows the open questions of the same answer. */
 export const InterruptPlace = memo(function InterruptPlace({ messageId, chatId, index, payload }: Props) {
   const { composerInterrupt, exportMode, onSetMessages } = useChatView();
   const setMessages = useCallback(

@@ -15,7 +15,7 @@ import { MessageBubble } from './MessageBubble';
 
 const chat = createChatStore(new ChatSession());
 
-/** A window's column with these messages, which can be picked, rated and deleted. */
+/** Renders messages that can be selected, rated and deleted. */
 function Column({
   messages: given,
   view: more,

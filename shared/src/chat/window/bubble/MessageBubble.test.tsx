@@ -94,7 +94,7 @@ const tools = (at: number) => within(screen.getAllByRole('toolbar', { name: '消
 const like = () => tools(1).getByRole('button', { name: '有帮助' });
 const deleted = () => service.requests.filter(({ method }) => method === 'DELETE').map(({ query }) => query);
 
-test('an answer counts as liked once the service has taken it', async () => {
+test('shows a like only after the service has accepted it', async () => {
   const user = open([question, answer]);
   service.faults.add({ path: '/feedbacks/message', times: 1 });
   await user.click(like());
@@ -109,7 +109,7 @@ test('an answer counts as liked once the service has taken it', async () => {
   });
 });
 
-test('copying and liking take the focus from nobody who writes', async () => {
+test('keeps the focus in the text box when copying and liking', async () => {
   const user = open([question, answer]);
   render(<textarea aria-label="下一个问题" />);
   const field = screen.getByLabelText('下一个问题');
@@ -118,7 +118,7 @@ test('copying and liking take the focus from nobody who writes', async () => {
   expect(document.activeElement).toBe(field);
 });
 
-test('a dislike asks for its reason and keeps what was typed until the service has taken it', async () => {
+test('requires a reason for a dislike and keeps the text until the service accepts it', async () => {
   const user = open([question, answer]);
   const dislike = () => user.click(tools(1).getByRole('button', { name: '没有帮助' }));
   await dislike();
@@ -149,7 +149,7 @@ const remove = async (user: ReturnType<typeof open>, at: number) => {
   await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '删除' }));
 };
 
-test('question and answer go together, and come back to their place when the service refuses', async () => {
+test('deletes question and answer together, and restores them in place when the service refuses', async () => {
   const later: ChatMessage = { ...question, id: 3, message: '再找十家' };
   const user = open([question, answer, later]);
   service.faults.add({ path: '/chats/:id/messages', method: 'DELETE', slow: 500, status: 500, times: 1 });
@@ -163,7 +163,7 @@ test('question and answer go together, and come back to their place when the ser
   expect(decodeURIComponent(deleted()[1] ?? '')).toContain('message_ids=1,2');
 });
 
-test('a question that was never sent is deleted here alone, one whose answer runs is not', async () => {
+test('deletes an unsent question only locally, and none whose answer is still streaming', async () => {
   const user = open([question, answer, { ...question, id: '1700000000000', failed: true }]);
   await remove(user, 2);
   expect(ids()).toEqual([1, 2]);
@@ -173,7 +173,7 @@ test('a question that was never sent is deleted here alone, one whose answer run
   expect(deleted()).toEqual([]);
 });
 
-test('marks a message with its partner when the row itself is pressed, and for nothing inside it', async () => {
+test('selects a message with its partner by a click on the row, but not on its links, buttons and selected text', async () => {
   const user = open([question, answer]);
   await user.click(screen.getByRole('link', { name: '名单' }));
   await user.click(tools(1).getByRole('button', { name: '删除' }));
@@ -188,7 +188,7 @@ test('marks a message with its partner when the row itself is pressed, and for n
   expect(picked).toEqual([2, 1]);
 });
 
-test('a message that cannot be drawn leaves the others alone and is tried again when it changes', async () => {
+test('shows a fallback for a message that fails to render, and tries again when it changes', async () => {
   open([question, answer], {
     renderMessageExtra(message) {
       if (message.message.startsWith('找到')) throw new Error('no such field');
@@ -202,7 +202,7 @@ test('a message that cannot be drawn leaves the others alone and is tried again 
   expect(screen.queryByText(/这条消息无法完整显示/)).toBeNull();
 });
 
-test('a photo that the browser cannot draw is there as a file', () => {
+test('shows a photo that the browser cannot display as a file', () => {
   const files = ['名片.HEIC', '展位.png'].map((name) => ({
     key: `chat-image/${name}`,
     origin_file_name: name,
@@ -219,7 +219,7 @@ test.each<[string, Partial<ChatView>, number]>([
   ['one’s own chat', {}, 1],
   ['a shared chat', { mode: 'sharing' }, 0],
   ['a colleague’s chat', { ownChat: false }, 0],
-])('the library and the question about the profile belong to one’s own chat: %s', async (_, view, count) => {
+])("opens library files and asks for feedback only in the user's own chat: %s", async (_, view, count) => {
   const kb_path = '/wiki/公司介绍.md';
   const file = { source: 'kb', key: '', kb_path, origin_file_name: '公司介绍.md', mime_type: '' } as const;
   const written = { ...answer, kb_used: true, intent: ['outreach_email'] };
@@ -230,7 +230,7 @@ test.each<[string, Partial<ChatView>, number]>([
   expect(service.sent('GET /feedbacks/eligibility')).toHaveLength(count);
 });
 
-test('steps that were folded are still folded when their row comes back into view', async () => {
+test('keeps the steps collapsed after the row was unmounted', async () => {
   const messages = [question, { ...answer, status: '理解问题' }];
   const user = open(messages);
   await user.click(screen.getByRole('button', { name: '收起思考内容' }));
@@ -241,7 +241,7 @@ test('steps that were folded are still folded when their row comes back into vie
   expect(screen.getByText('理解问题')).toBeTruthy();
 });
 
-test('only the row whose record has changed draws again', async () => {
+test('renders only the row whose message has changed', async () => {
   const drawn: (number | string)[] = [];
   const renderMessageExtra = ({ id }: ChatMessage) => void drawn.push(id);
   open([question, answer, { ...question, id: 3 }, { ...answer, id: 4 }], { renderMessageExtra });

@@ -23,5 +23,8 @@ const messageBubblePropsAreEqual = (before: MessageRowProps, after: MessageRowPr
   before.isGenerating === after.isGenerating &&
   before.isLatestAssistant === after.isLatestAssistant;
 
-/** One message of a chat. It redraws when its record changes or its turn ends; scrolling is no reason. */
+/**
+ * One message of a chat. Memoised: renders when its record or one of the row's flags changes, not while
+ * scrolling.
+ */
 export const MessageBubble = memo(MessageBubbleComponent, messageBubblePropsAreEqual);

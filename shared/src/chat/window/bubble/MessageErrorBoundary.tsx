@@ -12,11 +12,11 @@ interface State {
   failed: boolean;
 }
 
-/** A message that cannot be drawn costs its own row, never the window. Its text is still there to read. */
+/** Shows the plain text of a message that fails to render, so that the rest of the window keeps working. */
 export class MessageErrorBoundary extends Component<Props, State> {
   override state: State = { message: null, failed: false };
 
-  /** A newer record of the message gets its own chance. */
+  /** Tries again when the message changes. */
   static getDerivedStateFromProps({ message }: Props, state: State): State | null {
     return message === state.message ? null : { message, failed: false };
   }

@@ -3,7 +3,7 @@ import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../chat-view';
 import { ChatFeedbackCard } from '../feedback/ChatFeedbackCard';
 
-/** What stands under a message: the embedder's own, ways to go on, a question about the answer. */
+/** Shown below a message: content of the embedding screen, next steps, and a question about the answer's quality. */
 export function MessageExtras({
   message,
   isLatestAssistant,

@@ -15,7 +15,7 @@ import { MessageTimestamp } from './MessageTimestamp';
 import { QuotedCompanies } from './QuotedCompanies';
 import { listOf, textOf } from '@/platform/text-of';
 
-/** Selected words are plain text: a mail or a document would take over that they are white on green. */
+/** Copies selected text without its formatting: other programs would paste it white on green. */
 function copyWords(event: ClipboardEvent<HTMLElement>): void {
   const selection = getSelection();
   if (
@@ -27,7 +27,7 @@ function copyWords(event: ClipboardEvent<HTMLElement>): void {
   event.clipboardData.setData('text/plain', String(selection));
 }
 
-/** What the user asked, on the right: files first, then the words with the companies they are about. */
+/** One question of the user: files first, then the text with the companies it refers to. */
 export function QuestionMessage({ message, isLatestAssistant = false }: MessageRowProps) {
   const { exportMode, ownChat, ownerInitial, mode } = useChatView();
   const files = filesOf(message.files);
@@ -35,12 +35,13 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
   const uploads = files.filter((file) => !isReferencedMessageFile(file));
   const quotes = listOf(message.quotes);
   const text = textOf(message.message);
-  // Somebody else's file is not in the reader's library, and one of the same name there is another.
+  // Other users' files are not in the reader's library; a file of the same name there would be a different
+  // one.
   const opensReferences = !exportMode && ownChat && mode === 'normal';
   return (
     <article className={styles.question} aria-label="提问" tabIndex={-1} data-message-id={message.id}>
       <div className={styles.head}>
-        {exportMode ? null : <MessageToolbar message={message} isArriving={false} />}
+        {exportMode ? null : <MessageToolbar message={message} isStreaming={false} />}
         <MessageTimestamp at={message.created_at} />
         {ownChat || !ownerInitial ? null : <span className={styles.owner}>{ownerInitial}</span>}
       </div>
@@ -48,7 +49,7 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
       {references.length ? (
         <section className={styles.references} aria-label="消息引用文件">
           {references.map((file, at) => (
-            // The list of a message never changes its order.
+            // The files of a message keep their order.
             <ReferencedMessageCard key={at} file={file} isPressable={opensReferences} />
           ))}
         </section>

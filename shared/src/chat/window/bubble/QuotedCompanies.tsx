@@ -3,7 +3,7 @@ import { CompanyBasicQuoteChips } from '../../references/CompanyBasicQuoteChips'
 import type { ChatMessage, ComposerQuote } from '@/conversation/types';
 import { useChatView } from '../chat-view';
 
-/** The companies that a question is about; a press opens the company. */
+/** Chips of the companies that a question refers to; a press opens the company. */
 export function QuotedCompanies({
   quotes,
   message,

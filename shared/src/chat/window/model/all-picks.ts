@@ -1,9 +1,9 @@
 import type { ChatMessage } from '@/conversation/types';
-import { isKnownToService } from '../bubble/picking/known-to-service';
+import { isStoredByService } from '../bubble/picking/is-stored-by-service';
 
 /** Every message that can be kept or shared, newest first: the last one, the oldest, names a share. */
 export const allPicks = (messages: readonly ChatMessage[]): number[] =>
   messages
-    .filter(isKnownToService)
+    .filter(isStoredByService)
     .map(({ id }) => Number(id))
     .toReversed();

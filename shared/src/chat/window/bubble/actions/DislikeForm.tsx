@@ -10,35 +10,35 @@ import styles from './actions.module.css';
 import { giveFeedback, type ActionScope } from './message-actions';
 import { FEEDBACK_TAGS, type FeedbackTag } from './message-api';
 
-/** By answer. */
-const useBegunDislike = defineDraft<{ tag: FeedbackTag | null; description: string }>('dislike', (begun) =>
-  begun.description ? begun : null,
+/** Stored by answer. */
+const useDislikeDraft = defineDraft<{ tag: FeedbackTag | null; description: string }>('dislike', (draft) =>
+  draft.description ? draft : null,
 );
 
 /**
- * Asks what was wrong with an answer. It stays open until the service has taken it; what was typed is there again when
- * it was closed before, or made way for a question of the assistant.
+ * Asks for the reason of a dislike. Stays open until the service accepts it. The text is a stored draft,
+ * because the form can be closed by the user or replaced by a question of the assistant.
  */
 export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onClose: () => void }) {
   const fromBottom = useIsPhone();
-  const begun = useBegunDislike(scope().message.id);
-  const { tag, description } = begun.value ?? { tag: null, description: '' };
+  const draft = useDislikeDraft(scope().message.id);
+  const { tag, description } = draft.value ?? { tag: null, description: '' };
   const [isSending, setIsSending] = useState(false);
-  const [asksForTag, setAsksForTag] = useState(false);
-  const isStillOpen = useIsMounted();
+  const [isTagMissing, setTagMissing] = useState(false);
+  const isMounted = useIsMounted();
   const submit = async () => {
     if (!tag) {
-      setAsksForTag(true);
+      setTagMissing(true);
       return;
     }
     setIsSending(true);
-    const sent = begun.read();
-    const isTaken = await giveFeedback(scope(), { type: 'DISLIKE', tag, description });
+    const sent = draft.read();
+    const isAccepted = await giveFeedback(scope(), { type: 'DISLIKE', tag, description });
     setIsSending(false);
-    if (!isTaken) return;
-    // It may have been opened again by now, and more written.
-    if (begun.read() === sent) begun.discard();
-    if (isStillOpen()) onClose();
+    if (!isAccepted) return;
+    // Keeps text typed after the form was closed and opened again.
+    if (draft.read() === sent) draft.discard();
+    if (isMounted()) onClose();
   };
   return (
     <GeneralModal
@@ -57,7 +57,7 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
             className={styles.reasons}
             role="radiogroup"
             label="原因"
-            aria-invalid={asksForTag && !tag}
+            aria-invalid={isTagMissing && !tag}
           >
             {FEEDBACK_TAGS.map(({ label, value }) => (
               <GeneralPressable
@@ -65,20 +65,20 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
                 className={styles.reason}
                 accessibilityRole="radio"
                 webDomProps={{ 'aria-checked': value === tag }}
-                onPress={() => begun.save({ tag: value, description })}
+                onPress={() => draft.save({ tag: value, description })}
               >
                 {label}
               </GeneralPressable>
             ))}
           </ControlGroup>
-          {asksForTag && !tag ? (
+          {isTagMissing && !tag ? (
             <div className={styles.missing} role="alert">
               请先选择一个原因
             </div>
           ) : null}
           <GeneralInput
             value={description}
-            onChangeText={(text) => begun.save({ tag, description: text })}
+            onChangeText={(text) => draft.save({ tag, description: text })}
             multiline
             numberOfLines={5}
             maxLength={300}

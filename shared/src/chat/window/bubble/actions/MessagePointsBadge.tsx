@@ -6,7 +6,7 @@ import { textOf } from '@/platform/text-of';
 import styles from './actions.module.css';
 import { signedPoints, type PointsDetail, type PointsNote } from './points';
 
-/** What an answer has cost; a press tells for what. */
+/** Shows the cost of an answer; a press opens the details. */
 export function MessagePointsBadge({ cost }: { cost: PointsNote }) {
   const [isOpen, setIsOpen] = useState(false);
   if (cost.kind === 'free') {
@@ -44,7 +44,7 @@ function PointsDetails({ details }: { details: readonly PointsDetail[] }) {
       <h3>积分扣除明细</h3>
       <dl>
         {details.map(({ title, points }, at) => (
-          // The same title may stand there twice.
+          // Titles are not unique.
           <div key={at}>
             <dt>{textOf(title)}</dt>
             <dd>{signedPoints(points)}</dd>

@@ -23,7 +23,7 @@ import { usePickingActions, usePickingMode } from '../picking/use-picking';
 import styles from './actions.module.css';
 import { DeleteDialog } from './DeleteDialog';
 import { DislikeForm } from './DislikeForm';
-import { reEditQuestion } from './bring-back';
+import { reEditQuestion } from './re-edit-question';
 import { copyMessageText } from './copy-text';
 import { giveFeedback } from './message-actions';
 import { getMessageToolbarVisible, toolbarActions, type ToolbarAction } from './toolbar-rules';
@@ -38,17 +38,17 @@ const BUTTONS: Record<ToolbarAction, { name: string; icon: LucideIcon }> = {
   share: { name: '分享', icon: Share2 },
   delete: { name: '删除', icon: Trash2 },
 };
-/** Done in passing: whoever writes goes on at once, and the first letter reaches the input method. */
+/** These keep the focus in the text box, so that the user can go on typing, also with an input method. */
 const KEEP_FOCUS: readonly ToolbarAction[] = ['copy', 'like'];
 const isNativePhone = ({ isMobile }: ScreenInfo): boolean => isMobile;
 
-/** What can be done with a message. It keeps its room while it is hidden, so that nothing moves under the pointer. */
+/** Buttons for one message. Takes its space also while hidden, so that nothing moves under the pointer. */
 export const MessageToolbar = memo(function MessageToolbar({
   message,
-  isArriving,
+  isStreaming,
 }: {
   message: ChatMessage;
-  isArriving: boolean;
+  isStreaming: boolean;
 }) {
   const view = useChatView();
   const chat = ChatContext.useStoreApi();
@@ -58,7 +58,7 @@ export const MessageToolbar = memo(function MessageToolbar({
   const { startPicking } = usePickingActions();
   const [dialog, setDialog] = useState<'dislike' | 'delete' | 'select' | null>(null);
   const { composerInterrupt, ownChat, mode } = view;
-  const situation = { isArriving, isPicking, composerInterrupt, ownChat, mode, isPhone };
+  const situation = { isStreaming, isPicking, composerInterrupt, ownChat, mode, isPhone };
   if (!getMessageToolbarVisible(message, situation)) return null;
 
   const scope = () => ({ message, view, chat: chat.getState() });

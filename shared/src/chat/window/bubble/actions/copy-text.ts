@@ -3,10 +3,10 @@ import { showGlobalToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import { textOf } from '@/platform/text-of';
 
-/** Said many times a day, over the title of the chat. */
+/** Short, because users copy often and the toast covers the chat's title. */
 const COPIED_NOTICE_MS = 2000;
 
-/** The text as it is stored, with its formatted form for mail and text programs. */
+/** Copies the text as markdown, and formatted for mail and text programs. */
 export const copyMessageText = ({ type, message }: ChatMessage): Promise<void> =>
   copyText(textOf(message), type === 'SYSTEM');
 

@@ -4,10 +4,10 @@ import type { ChatContextValue } from '@/conversation/chat-context';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import type { ChatView } from '../../chat-view';
 import { deleteMessages, sendFeedback, type Feedback } from './message-api';
-import { putBack, withoutMessages } from './removed-messages';
-import { isKnownToService } from '../picking/known-to-service';
+import { restoreMessages, withoutMessages } from './removed-messages';
+import { isStoredByService } from '../picking/is-stored-by-service';
 
-/** What the actions of a message work on. */
+/** The message and the stores that an action needs. */
 export interface ActionScope {
   message: ChatMessage;
   view: ChatView;
@@ -16,7 +16,7 @@ export interface ActionScope {
 export const chatIdOf = ({ message, view }: ActionScope): number => message.chat_id ?? view.chatId;
 export const isSameId = (one: MessageId | null, other: MessageId): boolean => String(one) === String(other);
 
-/** True when the service has taken the verdict; only then does the message show it. */
+/** Returns true if the service has accepted the feedback; only then does the message show it. */
 export async function giveFeedback({ message, view }: ActionScope, feedback: Feedback): Promise<boolean> {
   const result = await sendFeedback(message.id, feedback);
   if (result.status !== 200) {
@@ -31,7 +31,7 @@ export async function giveFeedback({ message, view }: ActionScope, feedback: Fee
   return true;
 }
 
-/** An answer that is being written is deleted neither by itself nor with its question. */
+/** An answer that is still streaming cannot be deleted, neither alone nor with its question. */
 function isBeingAnswered(scope: ActionScope, ids: ReadonlySet<string>): boolean {
   const { chat } = scope;
   const chatId = chatIdOf(scope);
@@ -41,7 +41,7 @@ function isBeingAnswered(scope: ActionScope, ids: ReadonlySet<string>): boolean 
   return [currentMid, newest?.id].some((id) => ids.has(String(id)));
 }
 
-/** Takes a question and its answer out at once, and puts them back when the service refuses. */
+/** Deletes a question and its answer. Removes them at once and restores them if the service refuses. */
 export async function deleteWithPartner(scope: ActionScope): Promise<void> {
   const { message, view, chat } = scope;
   const chatId = chatIdOf(scope);
@@ -58,14 +58,14 @@ export async function deleteWithPartner(scope: ActionScope): Promise<void> {
     before = messages;
     return withoutMessages(messages, ids);
   });
-  const known = removed.filter(isKnownToService).map(({ id }) => String(id));
+  const known = removed.filter(isStoredByService).map(({ id }) => String(id));
   const result = known.length ? await deleteMessages(chatId, known) : undefined;
   if (result?.error === undefined) {
     chat.saveToStorage(chatId);
     return;
   }
   console.error('Failed to delete message', result.error);
-  view.onSetMessages((messages) => putBack(messages, before, ids));
+  view.onSetMessages((messages) => restoreMessages(messages, before, ids));
   const { message: reason, silent } = toUserMessage(result, { fallback: '请稍后重试' });
   if (!silent) showGlobalToast(`删除失败：${reason}`, 'error');
 }

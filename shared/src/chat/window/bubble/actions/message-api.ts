@@ -2,7 +2,7 @@ import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
 import { missingAsDeleted } from '@/core/http/lost-response';
 import type { MessageId } from '@/conversation/types';
 
-/** The reasons a dislike can have. */
+/** Reasons for a dislike. */
 export const FEEDBACK_TAGS = [
   { label: '信息不全', value: 'INCOMPLETE' },
   { label: '虚假信息', value: 'FAKE' },
@@ -15,7 +15,7 @@ export type Feedback =
   | { type: 'LIKE'; tag: 'OTHER' }
   | { type: 'DISLIKE'; tag: FeedbackTag; description: string };
 
-/** Taken only when the answer is exactly 200. */
+/** Only the status 200 means success. */
 export const sendFeedback = (id: MessageId, feedback: Feedback): Promise<ApiResult> =>
   apiCall('/feedbacks/message', jsonRequest('POST', { message_id: Number(id), ...feedback }));
 

@@ -6,7 +6,7 @@ export interface PointsDetail {
   title: string;
   points: number;
 }
-/** What an answer cost: nothing to say, nothing to pay, or a sum with its parts. */
+/** The cost of an answer: free, or a total with its details. */
 export type PointsNote =
   | { kind: 'free' }
   | { kind: 'total'; total: string; details: readonly PointsDetail[] };
@@ -17,7 +17,7 @@ export function readPoints({ type, total_points, points_details }: ChatMessage):
   if (details.length) {
     return { kind: 'total', total: formatCount(numberOf(total_points)), details };
   }
-  // The stream writes the total as text, where "0" counts as a total too.
+  // Streamed totals are strings, and "0" counts as a total.
   return points_details && total_points !== 0 && total_points !== '' ? { kind: 'free' } : null;
 }
 

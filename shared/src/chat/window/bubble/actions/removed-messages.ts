@@ -5,11 +5,12 @@ const has = (ids: ReadonlySet<string>, id: MessageId): boolean => ids.has(String
 export const withoutMessages = (messages: ChatMessage[], ids: ReadonlySet<string>): ChatMessage[] =>
   messages.filter(({ id }) => !has(ids, id));
 
-/**
- * Puts messages back that were taken out of `before`, each behind the one it stood behind. What has come or changed
- * since then stays as it is.
- */
-export function putBack(now: ChatMessage[], before: ChatMessage[], ids: ReadonlySet<string>): ChatMessage[] {
+/** Restores removed messages behind their former predecessors. Keeps messages that were added or changed since. */
+export function restoreMessages(
+  now: ChatMessage[],
+  before: ChatMessage[],
+  ids: ReadonlySet<string>,
+): ChatMessage[] {
   const result = [...now];
   for (const [at, message] of before.entries()) {
     if (!has(ids, message.id) || result.some(({ id }) => String(id) === String(message.id))) continue;

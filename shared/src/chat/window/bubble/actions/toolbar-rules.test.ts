@@ -4,7 +4,7 @@ import { readPoints, signedPoints } from './points';
 import { getMessageToolbarVisible, toolbarActions, type ToolbarSituation } from './toolbar-rules';
 
 const alone: ToolbarSituation = {
-  isArriving: false,
+  isStreaming: false,
   isPicking: false,
   composerInterrupt: null,
   ownChat: true,
@@ -32,7 +32,7 @@ test.each<[string, Partial<ChatMessage>, Partial<ToolbarSituation>, string]>([
   ['a phone', {}, { isPhone: true }, 're-edit copy like dislike select share delete'],
   ["a colleague's chat on a phone", {}, { isPhone: true, ownChat: false }, 'copy select share'],
   ['a shared chat', {}, { mode: 'sharing' }, 'copy'],
-  ['an answer that is arriving', {}, { isArriving: true }, ''],
+  ['an answer that is arriving', {}, { isStreaming: true }, ''],
   ['messages being picked', {}, { isPicking: true }, ''],
   ['a question that can be answered', { interrupts: [payload] }, { composerInterrupt: asking }, ''],
   ['a question that nobody can answer any more', { interrupts: [payload] }, {}, ALL],
@@ -53,10 +53,10 @@ test.each([
   [0, [], null],
   ['', [], null],
   [undefined, DETAILS, null],
-])('a total of %j with %j reads %j', (total_points, points_details, text) => {
+])('a total of %j with %j shows %j', (total_points, points_details, text) => {
   const note = readPoints({ ...answer, total_points, points_details });
   expect(note && (note.kind === 'free' ? '免费' : note.total)).toBe(text);
 });
 
-test('writes what was given back with its sign', () =>
+test('shows refunded points with a plus sign', () =>
   expect([-3, 0, 2, '4'].map(signedPoints)).toEqual(['-3', '0', '+2', '+4']));

@@ -1,7 +1,7 @@
 import { isComposerInterruptHostMessage } from '@/conversation/interrupts';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { listOf, textOf } from '@/platform/text-of';
-import { isKnownToService } from '../picking/known-to-service';
+import { isStoredByService } from '../picking/is-stored-by-service';
 
 export type ToolbarAction =
   | 're-edit'
@@ -14,9 +14,9 @@ export type ToolbarAction =
   | 'delete';
 
 export interface ToolbarSituation {
-  /** The answer is still being written. */
-  isArriving: boolean;
-  /** Messages are being picked, or a favourite is shown. */
+  /** The answer is still streaming. */
+  isStreaming: boolean;
+  /** Messages are being selected, or a favourite is open. */
   isPicking: boolean;
   composerInterrupt: ComposerInterrupt | null;
   ownChat: boolean;
@@ -24,9 +24,9 @@ export interface ToolbarSituation {
   isPhone: boolean;
 }
 
-/** A question that can still be answered comes first; one that nobody can answer any more hides nothing. */
+/** Hidden while a question of the message can still be answered; outdated questions do not matter. */
 export const getMessageToolbarVisible = (message: ChatMessage, situation: ToolbarSituation): boolean =>
-  !situation.isArriving &&
+  !situation.isStreaming &&
   !situation.isPicking &&
   !isComposerInterruptHostMessage(situation.composerInterrupt, message.id) &&
   Boolean(
@@ -36,11 +36,11 @@ export const getMessageToolbarVisible = (message: ChatMessage, situation: Toolba
     message.type === 'CANCELLED',
   );
 
-/** The buttons under a message, in their order. */
+/** Returns the buttons of a message in order. */
 export function toolbarActions(message: ChatMessage, situation: ToolbarSituation): ToolbarAction[] {
   const { type } = message;
   const isMine = situation.ownChat && situation.mode === 'normal';
-  const isKnown = isKnownToService(message);
+  const isKnown = isStoredByService(message);
   const shown: Record<ToolbarAction, boolean> = {
     're-edit': isMine && type !== 'VIOLATION',
     copy: true,

@@ -13,28 +13,29 @@ import { ResultCard } from './ResultCard';
 
 const isVerySmall = ({ width }: ScreenInfo): boolean => width < 400;
 
-/** An answer's text with its results and questions in their places. */
+/** The text of an answer with its results and questions at their positions. */
 export const MessageWithInterrupts = memo(function MessageWithInterrupts({
   message,
-  isArriving,
+  isStreaming,
 }: {
   message: ChatMessage;
-  /** The newest answer, while the service writes it. */
-  isArriving: boolean;
+  /** True for the newest answer while it streams. */
+  isStreaming: boolean;
 }) {
   const { chatId, mode, exportMode } = useChatView();
   const isPhone = useIsPhone();
   const isVerySmallScreen = useScreenFlag(isVerySmall);
   const written = textOf(message.message);
-  const isTyped = isArriving && message.type === 'SYSTEM' && mode === 'normal' && !exportMode;
+  const isTyped = isStreaming && message.type === 'SYSTEM' && mode === 'normal' && !exportMode;
   const { displayContent } = useRevealedAnswer({
     targetContent: written,
     enabled: isTyped && written !== '',
-    isStreaming: isArriving,
+    isStreaming,
     messageId: message.id,
   });
   const { actions, interrupts, status } = message;
-  // Results may carry thousands of records: they are read when they change, not with every step of the typing.
+  // Memoised: results can have thousands of records, so they are not parsed on each step of the typing
+  // animation.
   const items = useMemo(() => readAnswerItems(actions, interrupts, status), [actions, interrupts, status]);
   const displayMessage = (isTyped && displayContent) || written;
   const parts = buildMessageWithInterruptsNodes(items, displayMessage);
@@ -50,7 +51,7 @@ export const MessageWithInterrupts = memo(function MessageWithInterrupts({
                 isVerySmallScreen={isVerySmallScreen}
                 fontSize={isPhone ? 14 : 16}
                 mode={mode}
-                deferMermaidRender={isArriving}
+                deferMermaidRender={isStreaming}
               />
             </div>
           );

@@ -8,26 +8,26 @@ import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { useOptionalStore } from '@/platform/use-optional-store';
 import type { AnswerItem } from './anchors';
-import { openResult } from './card-presses';
+import { openResult } from './open-result';
 
 interface Props {
   item: Exclude<AnswerItem, { kind: 'interrupt' }>;
   message: ChatMessage;
 }
 
-/** One result of an answer. It stays as it is while the text around it grows. */
+/** Card of one result. Does not render while the text around it grows. */
 export const ResultCard = memo(
   function ResultCard({ item, message }: Props) {
     const view = useChatView();
     const open = useCallback(() => openResult(item, message, view), [item, message, view]);
     switch (item.kind) {
       case 'report':
-        return <ReportPlace item={item} message={message} onPress={open} />;
+        return <ReportCard item={item} message={message} onPress={open} />;
       case 'chat_card':
         return (
           <ChatCardActionCard
             card={item.action.card}
-            // The first-use tour comes by in the user's own chat, not in an example or a picture drawn over it.
+            // The first-use tour only runs in the user's own chat, not in an example or a shared image.
             {...(view.disableWalkit ? {} : { chatId: message.chat_id ?? view.chatId })}
             onPress={open}
           />
@@ -45,7 +45,7 @@ export const ResultCard = memo(
     before.message.chat_id === after.message.chat_id,
 );
 
-function ReportPlace({
+function ReportCard({
   item,
   message,
   onPress,

@@ -70,7 +70,7 @@ test.each<[string, Case]>([
   expect(parts.join(' ')).toBe(drawn);
 });
 
-test('a card that travels with the end of a growing text leaves the piece above it in place', () => {
+test("keeps the text's key when a card moves with the end of a growing text", () => {
   const items = readAnswerItems([prospects(99_999)], [], '');
   const keys = [
     buildMessageWithInterruptsNodes(readAnswerItems([], [], ''), '一'),

@@ -16,7 +16,7 @@ import type {
 } from '@/conversation/types';
 import { listOf, numberOf, textOf } from '@/platform/text-of';
 
-/** What stands inside an answer's text. The key tells it from its neighbours for as long as the answer lives. */
+/** An item inside an answer's text. The key is stable and unique within the answer. */
 export type AnswerItem = { key: string } & (
   | { kind: 'interrupt'; interruptIndex: number; payload: ChatInterrupt }
   | { kind: 'report'; action: ReportMessageAction }
@@ -28,16 +28,16 @@ type AnswerPart = AnswerItem | { kind: 'text'; key: string; text: string };
 
 interface MessageAnchor {
   item: AnswerItem;
-  /** Offset in the text. An answered question counts from the question before it. */
+  /** Offset in the text. For answered questions relative to the previous question. */
   index: number;
 }
 interface AnswerItems {
   anchors: readonly MessageAnchor[];
-  /** Open questions stand behind everything. */
+  /** Open questions, after everything else. */
   tail: readonly AnswerItem[];
 }
 
-/** At the same place: questions, the report, the list of prospects, companies, customs records. */
+/** Order of items at the same position. */
 const ORDER: readonly AnswerItem['kind'][] = ['interrupt', 'report', 'chat_card', 'company_basic', 'tendata'];
 
 function findReport(actions: readonly string[]): ReportMessageAction | undefined {
@@ -48,7 +48,7 @@ function findReport(actions: readonly string[]): ReportMessageAction | undefined
   return undefined;
 }
 
-/** Reads what belongs into an answer; its place is worked out for each text by `buildMessageWithInterruptsNodes`. */
+/** Reads the items of an answer. `buildMessageWithInterruptsNodes` calculates their positions in the current text. */
 export function readAnswerItems(
   written: ChatMessage['actions'] | null,
   interrupts: ChatMessage['interrupts'] | null,
@@ -59,7 +59,7 @@ export function readAnswerItems(
   const tail: AnswerItem[] = [];
   const add = (item: AnswerItem, index: number) => anchors.push({ item, index });
 
-  // Those that the status text names are drawn among the working steps.
+  // Questions named in the status text are shown in the timeline instead.
   const inStatus = getStatusTaggedInterruptArrayIndices([...listOf(interrupts)], textOf(status));
   for (const [interruptIndex, payload] of listOf(interrupts).entries()) {
     if (!payload || inStatus.has(interruptIndex)) continue;
@@ -69,7 +69,7 @@ export function readAnswerItems(
   }
 
   const report = findReport(message.actions);
-  // A finished report closes the answer; one that is being written stands where it was begun.
+  // A finished report is at the end of the answer; an unfinished one stays where it was started.
   if (report) add({ kind: 'report', key: 'report', action: report }, report.key ? Infinity : report.index);
   const card = extractChatCardActionFromMessage(message);
   if (card) add({ kind: 'chat_card', key: 'chat_card', action: card }, card.index);
@@ -83,8 +83,8 @@ export function readAnswerItems(
 }
 
 /**
- * Cuts a text at its anchors. Each piece takes its key from what stands before it: a card that travels with the end
- * of a growing answer leaves the text above it alone.
+ * Splits a text at its anchors. The key of each piece comes from the item before it, so a card that moves
+ * with the end of a growing answer does not remount the text above it.
  */
 export function buildMessageWithInterruptsNodes({ anchors, tail }: AnswerItems, text: string): AnswerPart[] {
   const within = (index: number): number => Math.max(0, Math.min(index, text.length));

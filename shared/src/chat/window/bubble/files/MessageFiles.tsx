@@ -14,7 +14,7 @@ import styles from './files.module.css';
 import { openUpload } from './open-upload';
 import type { MessageFile } from './references';
 
-/** What was uploaded with a message: pictures open large, other files outside the client. */
+/** Uploaded files of a message. Images open in a preview, other files outside the client. */
 export const MessageFiles = memo(function MessageFiles({ files }: { files: readonly MessageFile[] }) {
   const [previewImage, setPreviewImage] = useState<string | null>(null);
   const isPhone = useIsPhone();
@@ -42,8 +42,8 @@ export const MessageFiles = memo(function MessageFiles({ files }: { files: reado
             key={key || at}
             url={url}
             name={name}
-            // The photos of iPhones are there, but only few browsers draw them.
-            otherwise={/^hei[cf]$/i.test(extension) ? card : <div className={styles.lost}>图片加载失败</div>}
+            // Most browsers cannot display HEIC photos; the file itself is available.
+            fallback={/^hei[cf]$/i.test(extension) ? card : <div className={styles.lost}>图片加载失败</div>}
             onPreviewImage={setPreviewImage}
           />
         ) : (
@@ -63,14 +63,14 @@ export const MessageFiles = memo(function MessageFiles({ files }: { files: reado
 interface MessageImageProps {
   url: string;
   name: string;
-  /** Stands in its place when it cannot be drawn. */
-  otherwise: ReactNode;
+  /** Shown if the image fails to load. */
+  fallback: ReactNode;
   onPreviewImage: (url: string) => void;
 }
 
-function MessageImage({ url, name, otherwise, onPreviewImage }: MessageImageProps) {
+function MessageImage({ url, name, fallback, onPreviewImage }: MessageImageProps) {
   const [failed, setFailed] = useState(false);
-  if (failed) return otherwise;
+  if (failed) return fallback;
   return (
     <GeneralPressable
       className={styles.image}

@@ -3,12 +3,12 @@ import { memo } from 'react';
 import styles from './files.module.css';
 import { referenceDisplayName, type MessageFile } from './references';
 
-/** The library files that an answer was written from. */
+/** The library files that an answer used. */
 export const ReferenceSources = memo(function ReferenceSources({ files }: { files: readonly MessageFile[] }) {
   return (
     <ul className={styles.sources} aria-label="助手引用来源">
       {files.map((file, at) => (
-        // The list of a message never changes its order.
+        // The files of a message keep their order.
         <ReferenceSourceChip key={at} name={referenceDisplayName(file)} />
       ))}
     </ul>

@@ -11,7 +11,7 @@ import {
   type MessageFile,
 } from './references';
 
-/** A file of the user's library that a question names; a press opens it there. */
+/** A library file referenced by a question; a press opens it in the library. */
 export const ReferencedMessageCard = memo(function ReferencedMessageCard({
   file,
   isPressable,

@@ -5,7 +5,7 @@ import { saveFileFocus } from '@/routing/file-focus';
 import { textOf } from '@/platform/text-of';
 import type { MessageFile } from './references';
 
-/** Goes to the place in the user's library where a referenced file lies. */
+/** Opens the library page that contains a referenced file. */
 export function openReferencedFile({ source, file_id, kb_path, origin_file_name, key }: MessageFile): void {
   const name = (textOf(origin_file_name) || textOf(key)).trim();
   const files = NAVIGATION_ROUTES.KNOWLEDGE_BASE_FILES;

@@ -3,7 +3,7 @@ import { openUpload } from './open-upload';
 
 const URL_OF = 'https://files.example/chat-file-1-0-ab.xlsx';
 
-test('a workbook is saved under its own name; what browsers show, or cannot be had, opens outside', async () => {
+test('saves a workbook under its own name; opens other files, and failed downloads, outside the client', async () => {
   URL.createObjectURL = () => 'blob:1';
   const saved: string[] = [];
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {

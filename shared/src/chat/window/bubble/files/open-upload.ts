@@ -6,10 +6,10 @@ import { saveFileFromArrayBuffer } from '@/platform/files';
 import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 
 /**
- * Browsers cannot show these: they would save "chat-file-1798122627180-0-hpq9rzok.xlsx". Of plain texts they do not know how
- * they are written, and show "ç¬¬ä¸€è¡Œ" for Chinese.
+ * Browsers download these types, and would use the storage name ("chat-file-1798122627180-0-hpq9rzok.xlsx").
+ * Plain texts they show in the wrong encoding ("ç¬¬ä¸€è¡Œ").
  */
-const ONLY_SAVED = /^(?:csv|docx?|xls[xm]?|pptx?|rtf|epub|mobi|txt|md|markdown)$/;
+const DOWNLOADED_TYPES = /^(?:csv|docx?|xls[xm]?|pptx?|rtf|epub|mobi|txt|md|markdown)$/;
 
 const fetchContent = (url: string, type: string): Promise<ArrayBuffer | null> =>
   fetch(url).then(
@@ -17,10 +17,10 @@ const fetchContent = (url: string, type: string): Promise<ArrayBuffer | null> =>
     () => null,
   );
 
-/** Opens a file outside the client, or saves it under the name that it has in the chat. */
+/** Opens a file outside the client, or saves it under its name in the chat. */
 export async function openUpload(url: string, name: string, extension: string): Promise<void> {
   const mimeType = EXTENSION_TO_MIME.get(extension) ?? UNKNOWN_MIME_TYPE;
-  const arrayBuffer = ONLY_SAVED.test(extension) ? await fetchContent(url, mimeType) : null;
+  const arrayBuffer = DOWNLOADED_TYPES.test(extension) ? await fetchContent(url, mimeType) : null;
   if (!arrayBuffer) return openUrlDirect(url);
   const full = name.toLowerCase().endsWith(`.${extension}`) ? name : `${name}.${extension}`;
   await saveFileFromArrayBuffer({

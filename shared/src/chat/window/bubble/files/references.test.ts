@@ -17,9 +17,9 @@ test.each([
   [MB - 1, '1024 KB'],
   [MB, '1.0 MB'],
   [5.5 * MB, '5.5 MB'],
-])('%s bytes are %s', (size, text) => expect(formatReferenceSize(size)).toBe(text));
+])('formats %s bytes as %s', (size, text) => expect(formatReferenceSize(size)).toBe(text));
 
-test('tells files of the library from uploads, and gives only those back to the composer', () => {
+test('distinguishes library files from uploads, and returns only those to the composer', () => {
   const files = [
     { key: 'upload.pdf', file_id: 3 },
     { source: 'attachment', file_id: 0 },

@@ -1,7 +1,7 @@
 import type { ChatMessage, FileReference } from '@/conversation/types';
 import { listOf, textOf } from '@/platform/text-of';
 
-/** An entry of a message's files as it came; uploads have no source. */
+/** A file of a message as the service sends it; uploads have no source. */
 export type MessageFile = Partial<Omit<FileReference, 'source'>> & { source?: string };
 
 export const REFERENCE_SOURCE_LABEL = { kb: '档案文件', report: '报告', attachment: '对话附件' } as const;
@@ -9,7 +9,7 @@ export const REFERENCE_SOURCE_LABEL = { kb: '档案文件', report: '报告', at
 export const filesOf = (files: ChatMessage['files'] | null): readonly MessageFile[] =>
   listOf<MessageFile | null>(files).filter((file) => file !== null);
 
-/** A file of the user's library that the message names, as opposed to an upload. */
+/** True for library files, false for uploads. */
 export const isReferencedMessageFile = ({ source, file_id }: MessageFile): boolean =>
   source === 'kb' || source === 'report' || Boolean(source && file_id);
 
@@ -26,7 +26,7 @@ export function formatReferenceSize(size: unknown): string | null {
   return size >= MB ? `${(size / MB).toFixed(1)} MB` : `${Math.max(1, Math.round(size / 1024))} KB`;
 }
 
-/** What the composer needs to name the same files of the library again. */
+/** Returns the library files in the composer's format. */
 export const referencedFilesToComposerPayloads = (files: readonly MessageFile[]): FileReference[] =>
   files.filter(isReferencedMessageFile).map((file) => ({
     source: referenceSourceOf(file),

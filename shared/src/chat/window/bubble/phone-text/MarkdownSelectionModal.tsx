@@ -20,7 +20,7 @@ const pageOf = (text: string): string => `<!doctype html>
 </style>
 <pre>${escapeHtml(text)}</pre>`;
 
-/** A text as a page of its own, in which a phone lets its user select any part. */
+/** Shows a text as a separate page, because phones can only select text there. */
 export const MarkdownSelectionModal = ({ visible, content, onClose }: MarkdownSelectionModalProps) =>
   isNativeMobile() ? (
     <GeneralModal

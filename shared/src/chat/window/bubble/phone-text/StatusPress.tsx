@@ -6,26 +6,26 @@ import type { ChatMessage } from '@/conversation/types';
 import { copyText } from '../actions/copy-text';
 import { textOf } from '@/platform/text-of';
 import { MarkdownSelectionModal } from './MarkdownSelectionModal';
-import { menuLeft } from './menu-place';
+import { menuLeft } from './menu-left';
 import styles from './phone-text.module.css';
 
 const LONG_PRESS_MS = 500;
-/** A finger that moves further scrolls. */
-const STILL = 10;
+/** Pointer moves beyond this distance are scrolling, in px. */
+const MAX_MOVE = 10;
 
-interface Place {
+interface MenuPosition {
   left: number;
   top: number;
 }
 
-/** On phones a long press on what the assistant did offers its text. */
+/** On phones a long press on the working steps opens a menu to copy their text. */
 export function StatusPress({ message, children }: { message: ChatMessage; children: ReactNode }) {
   const isPhone = useScreenFlag((screen) => screen.isMobile);
   return isPhone && textOf(message.status) ? <Pressable message={message}>{children}</Pressable> : children;
 }
 
 function Pressable({ message, children }: { message: ChatMessage; children: ReactNode }) {
-  const [menu, setMenu] = useState<Place | null>(null);
+  const [menu, setMenu] = useState<MenuPosition | null>(null);
   const [isSelecting, setIsSelecting] = useState(false);
   const press = useRef({ timer: 0, x: 0, y: 0 });
   const status = textOf(message.status);
@@ -36,7 +36,7 @@ function Pressable({ message, children }: { message: ChatMessage; children: Reac
     press.current = { timer: window.setTimeout(open, LONG_PRESS_MS), x, y };
   };
   const move = ({ clientX, clientY }: PointerEvent) => {
-    if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > STILL) end();
+    if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > MAX_MOVE) end();
   };
   return (
     <div
@@ -64,7 +64,7 @@ function Pressable({ message, children }: { message: ChatMessage; children: Reac
 }
 
 interface StatusMenuProps {
-  place: Place;
+  place: MenuPosition;
   onClose: () => void;
   onCopy: () => void;
   onSelect: (() => void) | undefined;

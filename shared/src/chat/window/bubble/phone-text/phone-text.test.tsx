@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Platform } from '@/platform/platform';
 import type { ChatMessage } from '@/conversation/types';
-import { menuLeft } from './menu-place';
+import { menuLeft } from './menu-left';
 import { StatusPress } from './StatusPress';
 
 afterEach(() => {
@@ -25,7 +25,7 @@ function press(message: ChatMessage): void {
   act(() => void vi.advanceTimersByTime(600));
 }
 
-test('a long press offers the status as text to select; on the desktop nothing opens', () => {
+test('a long press offers the status text for selection, but not on the desktop', () => {
   press(answer);
   expect(screen.queryByRole('dialog')).toBeNull();
   document.body.replaceChildren();

@@ -2,17 +2,17 @@ import { Check } from 'lucide-react';
 import { useEffect, useMemo, useRef, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
 import type { ChatMessage } from '@/conversation/types';
 import styles from './picking.module.css';
-import { isOwnPress } from './is-own-press';
+import { isPressOnRow } from './is-press-on-row';
 import { useIsPicked, usePickingActions, usePickingMode } from './use-picking';
 
-/** The row around a message. A press marks the message; while messages are being picked, a box shows it. */
+/** Row around a message. A press selects the message; a checkbox is visible while messages are being selected. */
 export function PickableRow({ message, children }: { message: ChatMessage; children: ReactNode }) {
   const mode = usePickingMode();
   const isPicking = mode === 'favourite' || mode === 'share';
   const isPicked = useIsPicked(message.id);
   const { toggleMessageSelection } = usePickingActions();
   const row = useRef<HTMLDivElement>(null);
-  // The button that began the picking goes; read while drawing, since then it is still there.
+  // Read during render, because the focused button is removed when the selection starts.
   const hadFocus = useMemo(
     () => isPicking && document.activeElement?.closest('[data-pickable]'),
     [isPicking],
@@ -21,14 +21,14 @@ export function PickableRow({ message, children }: { message: ChatMessage; child
     if (hadFocus && hadFocus === row.current) row.current.focus({ preventScroll: true });
   }, [hadFocus]);
   const press = (event: MouseEvent<HTMLDivElement>) => {
-    if (isOwnPress(event.target, event.currentTarget)) toggleMessageSelection(message);
+    if (isPressOnRow(event.target, event.currentTarget)) toggleMessageSelection(message);
   };
   const keyDown = (event: KeyboardEvent<HTMLDivElement>) => {
     if (event.target !== event.currentTarget || (event.key !== ' ' && event.key !== 'Enter')) return;
     event.preventDefault();
     toggleMessageSelection(message);
   };
-  const asBox = {
+  const checkboxProps = {
     role: 'checkbox',
     tabIndex: 0,
     'aria-checked': isPicked,
@@ -44,7 +44,7 @@ export function PickableRow({ message, children }: { message: ChatMessage; child
       data-picking={isPicking || undefined}
       data-side={message.type === 'USER' ? 'right' : 'left'}
       onClick={press}
-      {...(isPicking ? asBox : {})}
+      {...(isPicking ? checkboxProps : {})}
     >
       {isPicking ? <SharingSelectionCheckbox selected={isPicked} /> : null}
       {children}

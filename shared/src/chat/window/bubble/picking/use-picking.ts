@@ -3,12 +3,12 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalSharingStore } from '@/team/sharing/store';
 import type { ChatMessage, ChatMessageType, MessageId } from '@/conversation/types';
 import { useChatView, type ChatView } from '../../chat-view';
-import { isKnownToService } from './known-to-service';
+import { isStoredByService } from './is-stored-by-service';
 import { useOptionalStore } from '@/platform/use-optional-store';
 
 type PickingPurpose = 'favourite' | 'share';
 
-/** What messages are being picked for. A favourite that is shown counts too: its messages are only for reading. */
+/** Returns why messages are being selected. "shown": a favourite is open, whose messages are read-only. */
 export function usePickingMode(): PickingPurpose | 'shown' | null {
   const favourite = useOptionalStore(
     navigationContext.useOptionalStoreApi(),
@@ -27,12 +27,12 @@ export const useIsPicked = (id: MessageId): boolean =>
     false,
   );
 
-/** A question goes with its answer, and the answer with its question. */
-function pickedTogether(message: ChatMessage, view: Pick<ChatView, 'findPartner'>): number[] {
+/** Selects a question together with its answer. */
+function idsToPick(message: ChatMessage, view: Pick<ChatView, 'findPartner'>): number[] {
   const partner = view.findPartner(message.id, message.type);
   const isPair = partner && new Set<ChatMessageType>([message.type, partner.type]).size === 2;
   const belongs = isPair && [message, partner].every(({ type }) => type === 'USER' || type === 'SYSTEM');
-  return (belongs ? [message, partner] : [message]).filter(isKnownToService).map(({ id }) => Number(id));
+  return (belongs ? [message, partner] : [message]).filter(isStoredByService).map(({ id }) => Number(id));
 }
 
 export function usePickingActions() {
@@ -42,12 +42,12 @@ export function usePickingActions() {
   return useMemo(
     () => ({
       startPicking(purpose: PickingPurpose, first: ChatMessage) {
-        navigation?.getState().setSelectedMessages(pickedTogether(first, view));
+        navigation?.getState().setSelectedMessages(idsToPick(first, view));
         if (purpose === 'share') sharing?.getState().setChatSharingMode(true);
         else navigation?.getState().setChatFavoriteMode(true);
       },
       toggleMessageSelection(message: ChatMessage) {
-        const ids = pickedTogether(message, view);
+        const ids = idsToPick(message, view);
         navigation?.getState().setSelectedMessages((picked) => {
           const others = picked.filter((id) => !ids.includes(Number(id)));
           return picked.some((id) => String(id) === String(message.id)) ? others : [...others, ...ids];

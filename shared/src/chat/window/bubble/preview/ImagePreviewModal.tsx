@@ -12,14 +12,14 @@ const IMAGE_LOAD_TIMEOUT_MS = 10_000;
 
 interface ImagePreviewModalProps {
   visible: boolean;
-  /** A full address, or the key of a public file. */
+  /** An absolute address, or the storage key of a public file. */
   imageUrl: string;
   onClose: () => void;
-  /** Phones get a line that says how to zoom. */
+  /** Phones show a hint about zooming. */
   isMobile?: boolean;
 }
 
-/** One picture over the whole window. */
+/** Shows an image over the whole window. */
 export function ImagePreviewModal({ visible, ...props }: ImagePreviewModalProps) {
   return visible ? (
     <OverlayPortal layer="modal">
@@ -63,7 +63,7 @@ function Preview({ imageUrl, onClose, isMobile = false }: Omit<ImagePreviewModal
         className={styles.image}
         data-shown={state === 'shown' || undefined}
         style={{ ...box, transform: `scale(${scale})` }}
-        // A picture that comes late still takes the place of the failure.
+        // An image that loads after the timeout replaces the error.
         onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
           setNatural({ width: naturalWidth, height: naturalHeight });
           setState('shown');

@@ -3,7 +3,7 @@ export interface Size {
   height: number;
 }
 
-/** Scales a picture down until it leaves some room around itself; small ones stay as they are. */
+/** Scales an image down to leave a margin; small images keep their size. */
 export function fitImage(image: Size, window: Size): Size {
   const known = image.width > 0 && image.height > 0;
   const { width, height } = known ? image : { width: window.width * 0.6, height: window.height * 0.6 };

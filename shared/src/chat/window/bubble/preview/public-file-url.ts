@@ -1,6 +1,9 @@
 import { buildPublicObjectUrl } from '@/core/http';
 
-/** The address of a public file, whose key begins with its bucket. Full addresses stay as they are. */
+/**
+ * Returns the address of a public file from its storage key, which starts with the bucket. Absolute addresses
+ * are returned unchanged.
+ */
 export function publicFileUrl(keyOrUrl: string): string {
   if (/^https?:\/\//i.test(keyOrUrl)) return keyOrUrl;
   const [bucket = '', ...path] = keyOrUrl.replace(/^\/+/, '').split('/');

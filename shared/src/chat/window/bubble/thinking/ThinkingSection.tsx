@@ -3,19 +3,19 @@ import { memo, useEffect, useState, type ReactNode } from 'react';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { listOf, numberOf, textOf } from '@/platform/text-of';
-import { correctStart, readThinkingClock, secondsAt } from './thinking-clock';
+import { correctClock, readThinkingClock, secondsAt } from './thinking-clock';
 import { Timeline } from './Timeline';
 import styles from './thinking.module.css';
 
-/** The count stands while the assistant waits for the user; a count of 0 keeps what was shown. */
+/** Counts the seconds of thinking. Pauses while the assistant waits for the user; a value of 0 keeps the last one. */
 function useThinkingSeconds(message: ChatMessage): number {
   const { seconds, since } = readThinkingClock(message);
   const [shown, setShown] = useState(() => {
     const now = Date.now();
-    return secondsAt(correctStart({ seconds, since }, now), now);
+    return secondsAt(correctClock({ seconds, since }, now), now);
   });
   useEffect(() => {
-    const clock = correctStart({ seconds, since }, Date.now());
+    const clock = correctClock({ seconds, since }, Date.now());
     const update = () => {
       const now = secondsAt(clock, Date.now());
       if (now) setShown(now);
@@ -28,43 +28,43 @@ function useThinkingSeconds(message: ChatMessage): number {
   return shown;
 }
 
-/** What there is to say about the work, or else what a press does. */
-function Label({ message, press = '' }: { message: ChatMessage; press?: string }) {
+/** Shows the duration or the state, otherwise the action of the button. */
+function Label({ message, press: actionText = '' }: { message: ChatMessage; press?: string }) {
   const seconds = useThinkingSeconds(message);
   if (message.type === 'CANCELLED') return '已停止';
-  return seconds ? `已思考（${seconds}秒）` : press;
+  return seconds ? `已思考（${seconds}秒）` : actionText;
 }
 
 export const showsThinking = ({ type, status, thinking }: ChatMessage): boolean =>
   type === 'CANCELLED' || (type === 'SYSTEM' && Boolean(textOf(status) || thinking));
 
-/** Answers whose steps the user has folded. Rows far from the view are gone, and come back as they were left. */
-const folded = new Set<MessageId>();
+/** Answers whose steps the user has collapsed. Module state, because rows are unmounted far from the viewport. */
+const collapsed = new Set<MessageId>();
 
-/** What the assistant did before it answered: a line that says how long, and the steps beneath it. */
+/** The assistant's working steps: a line with the duration, and the steps below it. */
 export const ThinkingSection = memo(function ThinkingSection({
   message,
-  isArriving,
-  before,
+  isStreaming,
+  before: leading,
 }: {
   message: ChatMessage;
-  isArriving: boolean;
-  /** Stands first in the line. */
+  isStreaming: boolean;
+  /** First element of the line. */
   before: ReactNode;
 }) {
   const { exportMode } = useChatView();
   const { id } = message;
-  const [isOpen, setIsOpen] = useState(() => exportMode || !folded.has(id));
+  const [isOpen, setIsOpen] = useState(() => exportMode || !collapsed.has(id));
   const toggle = () => {
-    if (isOpen) folded.add(id);
-    else folded.delete(id);
+    if (isOpen) collapsed.add(id);
+    else collapsed.delete(id);
     setIsOpen(!isOpen);
   };
   const status = textOf(message.status);
   return (
     <section className={styles.section}>
       <div className={styles.head}>
-        {before}
+        {leading}
         {exportMode ? (
           <span className={styles.label}>
             <Label message={message} />
@@ -89,9 +89,9 @@ export const ThinkingSection = memo(function ThinkingSection({
           messageId={message.id}
           chatId={numberOf(message.chat_id)}
           interrupts={listOf(message.interrupts)}
-          isWorking={message.type !== 'CANCELLED' && (isArriving || message.thinking === true)}
+          isWorking={message.type !== 'CANCELLED' && (isStreaming || message.thinking === true)}
           isStopped={message.type === 'CANCELLED'}
-          isArriving={isArriving}
+          isStreaming={isStreaming}
         />
       ) : null}
     </section>

@@ -16,11 +16,11 @@ interface Props {
   messageId: MessageId;
   chatId: number;
   interrupts: readonly (ChatInterrupt | null)[];
-  /** Somebody is at it: the step under way turns. */
+  /** The assistant is working: the current step shows a spinner. */
   isWorking: boolean;
-  /** The user ended it: what is there is not all there would have been. */
+  /** The user stopped the answer, so the steps may be incomplete. */
   isStopped: boolean;
-  isArriving: boolean;
+  isStreaming: boolean;
 }
 
 export const Timeline = memo(function Timeline({
@@ -31,7 +31,7 @@ export const Timeline = memo(function Timeline({
   interrupts,
   isWorking,
   isStopped,
-  isArriving,
+  isStreaming,
 }: Props) {
   const view = useChatView();
   const isPhone = useIsPhone();
@@ -39,10 +39,10 @@ export const Timeline = memo(function Timeline({
   if (!rows.length) return null;
   return (
     <div className={styles.timeline}>
-      {/* Rows are only added at the end. */}
+      {/* Rows are only appended, so the index is a stable key. */}
       {rows.map((row, at) => {
         if (row.kind === 'step') {
-          return <Step key={at} {...row} isWorking={isWorking} isArriving={isArriving} />;
+          return <Step key={at} {...row} isWorking={isWorking} isStreaming={isStreaming} />;
         }
         if (row.kind === 'markdown') {
           return (
@@ -52,7 +52,7 @@ export const Timeline = memo(function Timeline({
                 isVerySmallScreen={false}
                 linkColorInput="var(--c-text-1)"
                 fontSize={isPhone ? 14 : 16}
-                deferMermaidRender={isArriving}
+                deferMermaidRender={isStreaming}
               />
             </div>
           );
@@ -94,8 +94,8 @@ const Step = memo(function Step({
   live,
   isActive,
   isWorking,
-  isArriving,
-}: Extract<TimelineRow, { kind: 'step' }> & { isWorking: boolean; isArriving: boolean }) {
+  isStreaming,
+}: Extract<TimelineRow, { kind: 'step' }> & { isWorking: boolean; isStreaming: boolean }) {
   const state = isActive ? (isWorking ? 'working' : 'stopped') : 'done';
   return (
     <div className={styles.step}>
@@ -115,7 +115,7 @@ const Step = memo(function Step({
               textColor="var(--c-text-3)"
               linkColorInput="var(--c-text-3)"
               fontSize={14}
-              deferMermaidRender={isArriving}
+              deferMermaidRender={isStreaming}
             />
           </div>
         ) : null}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { readTimeline, type TimelineRow } from './status-text';
 
-/** "*" marks the step under way, "~" its live line, "::" its detail, "#" markdown and "?" a question. */
+/** Notation: "*" current step, "~" its progress line, "::" detail, "#" markdown, "?" question. */
 function draw(row: TimelineRow): string {
   if (row.kind === 'markdown') return `#${row.text}`;
   if (row.kind === 'question') return `?${row.displayIndex}`;

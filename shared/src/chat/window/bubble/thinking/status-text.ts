@@ -1,11 +1,11 @@
 import { splitTextByInterruptTags } from '@/conversation/interrupt-places';
 
-/** The working steps that an answer writes into its status text while it thinks. */
+/** Parses the working steps that an answer writes into its status text. */
 const END = '+++';
-/** The end mark, or as much of it as has arrived. */
-const ARRIVING_END = /(?:^|\n)[^\S\n]*\+{1,3}\s*$/;
-/** As much of a tag as has arrived: "<inter", "<interrupt index=", "</Content". */
-const ARRIVING_TAG = /<(?:\/?[a-z]*|interrupt\s[^<>]*)$/i;
+/** The end mark, or the part of it that has arrived. */
+const PARTIAL_END = /(?:^|\n)[^\S\n]*\+{1,3}\s*$/;
+/** A tag that has only partly arrived: "<inter", "<interrupt index=", "</Content". */
+const PARTIAL_TAG = /<(?:\/?[a-z]*|interrupt\s[^<>]*)$/i;
 const TAGS = ['<interrupt ', '<contentmd>', '</contentmd>'];
 const CONTENT_MD_COMPLETE_REGEX = /<contentmd>([\s\S]*?)<\/contentmd>/gi;
 const CONTENT_MD_OPEN_TAG = '<ContentMd>';
@@ -14,7 +14,7 @@ export type StatusPart = { kind: 'timeline' | 'contentMd'; text: string };
 
 export interface TimelineStep {
   title: string;
-  /** Lines about how it is going; only the last one is ever shown. */
+  /** Progress lines; only the last one is shown. */
   progress: string[];
   /** Markdown. */
   detail: string;
@@ -22,11 +22,14 @@ export interface TimelineStep {
 
 export type TimelineRow =
   | { kind: 'markdown'; text: string }
-  /** The place of a question, by its number among those that are there. */
+  /** Position of a question; counts only the existing ones. */
   | { kind: 'question'; displayIndex: number }
   | { kind: 'step'; title: string; detail: string; live: string; isActive: boolean };
 
-/** Separates the markdown blocks from the steps around them. A block that is still arriving runs to the end. */
+/**
+ * Separates markdown blocks from the steps around them. A block without an end tag is still arriving and runs
+ * to the end.
+ */
 export function splitStatusByContentMd(status: string): StatusPart[] {
   const parts: StatusPart[] = [];
   const add = (kind: StatusPart['kind'], text: string) => {
@@ -45,7 +48,7 @@ export function splitStatusByContentMd(status: string): StatusPart[] {
   return parts;
 }
 
-/** Lines of three dashes stand between steps. */
+/** Steps are separated by lines of three dashes. */
 export const splitTimelineSegments = (text: string): string[] =>
   text
     .split(/^[^\S\n]*---[^\S\n]*$/m)
@@ -71,24 +74,24 @@ function readStep(text: string): TimelineStep {
   };
 }
 
-/** Finished as soon as there is an answer; what follows the end mark is not for reading. */
+/** Finished as soon as there is an answer, or if the status is only the end mark. */
 export const isStatusFinished = (status: string, hasAnswer: boolean): boolean =>
   hasAnswer || status.trim() === END;
 
 const isWritten = ({ text }: { text: string }): boolean => text.trim() !== '';
 
-const withoutArrivingTag = (text: string): string =>
-  text.replace(ARRIVING_TAG, (tag) =>
+const removePartialTag = (text: string): string =>
+  text.replace(PARTIAL_TAG, (tag) =>
     TAGS.some((whole) => whole.startsWith(tag.toLowerCase()) || tag.toLowerCase().startsWith(whole))
       ? ''
       : tag,
   );
 
-/** The rows of the timeline, in order. Rows are only ever added at the end, so their place is their identity. */
+/** Returns the rows of the timeline. Rows are only appended, so their index identifies them. */
 export function readTimeline(status: string, hasAnswer: boolean): TimelineRow[] {
   const finished = isStatusFinished(status, hasAnswer);
   const parts = splitStatusByContentMd(
-    finished ? (status.split(END, 1)[0] ?? '') : withoutArrivingTag(status.replace(ARRIVING_END, '')),
+    finished ? (status.split(END, 1)[0] ?? '') : removePartialTag(status.replace(PARTIAL_END, '')),
   );
   const lastTimeline = parts.findLast(({ kind }) => kind === 'timeline');
   return parts.flatMap((part) => {
@@ -100,13 +103,13 @@ export function readTimeline(status: string, hasAnswer: boolean): TimelineRow[] 
       if (part.kind === 'contentMd') return [{ kind: 'markdown', text: piece.text }];
       const steps = splitTimelineSegments(piece.text).map(readStep);
       return steps.map(({ title, progress, detail }, at) => {
-        const isUnderWay = !finished && at === steps.length - 1;
+        const isCurrent = !finished && at === steps.length - 1;
         return {
           kind: 'step',
           title,
           detail,
-          live: isUnderWay && !detail ? (progress.at(-1) ?? '') : '',
-          isActive: isUnderWay && part === lastTimeline && piece === lastText,
+          live: isCurrent && !detail ? (progress.at(-1) ?? '') : '',
+          isActive: isCurrent && part === lastTimeline && piece === lastText,
         };
       });
     });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ChatInterrupt, ChatMessage } from '@/conversation/types';
-import { correctStart, readThinkingClock, secondsAt } from './thinking-clock';
+import { correctClock, readThinkingClock, secondsAt } from './thinking-clock';
 
 const at = (seconds: number): string =>
   Number.isNaN(seconds) ? 'soon' : new Date(Date.UTC(2025, 2, 1, 8, 0, seconds)).toISOString();
@@ -31,9 +31,9 @@ test.each([
   ['right', 0, 5],
   ['five hours ahead', 5 * 3600, 2],
   ['five hours behind', -5 * 3600, 2],
-])('a computer whose clock is %s', (_, wrongBy, seconds) => {
+])('corrects a clock that is %s', (_, wrongBy, seconds) => {
   const now = (after: number) => Date.parse(at(after + wrongBy));
-  const clock = correctStart(
+  const clock = correctClock(
     readThinkingClock({ thinking: true, created_at: at(0), interrupts: [] }),
     now(3),
   );

@@ -3,7 +3,7 @@ import { hasInterruptResumeValue } from '@/conversation/interrupts';
 import type { ChatMessage } from '@/conversation/types';
 import { listOf, numberOf, textOf } from '@/platform/text-of';
 
-/** Where the count of seconds stands: still, or running since a moment on top of what was counted before. */
+/** Seconds counted so far, and the time since which the clock is running; null if it is stopped. */
 interface ThinkingClock {
   seconds: number;
   since: number | null;
@@ -14,7 +14,10 @@ const wholeSeconds = (from: number, to: number): number => Math.max(0, Math.floo
 
 type Thinking = Pick<ChatMessage, 'thinking' | 'thinking_seconds' | 'created_at' | 'interrupts'>;
 
-/** Waiting for the user does not count as thinking: the clock stops at a question and goes on with the answer. */
+/**
+ * Calculates the thinking time. Waiting for the user does not count: the clock stops at a question and
+ * continues with the answer.
+ */
 export function readThinkingClock(message: Thinking): ThinkingClock {
   if (!message.thinking) return { seconds: Math.floor(numberOf(message.thinking_seconds)), since: null };
   const created = momentOf(message.created_at);
@@ -32,12 +35,15 @@ export function readThinkingClock(message: Thinking): ThinkingClock {
   return resumed === null ? { seconds: 0, since: created } : { seconds: before, since: resumed };
 }
 
-/** No answer takes an hour. */
-const LONGEST = 3_600_000;
+/** No answer takes longer than an hour. */
+const MAX_ANSWER_MS = 3_600_000;
 
-/** The service tells when the work began. Where that cannot be, this computer's clock is wrong: count from now. */
-export const correctStart = (clock: ThinkingClock, now: number): ThinkingClock =>
-  clock.since === null || (clock.since <= now && now - clock.since < LONGEST)
+/**
+ * The start time comes from the service. If it is implausible, this computer's clock is wrong, and counting
+ * starts now.
+ */
+export const correctClock = (clock: ThinkingClock, now: number): ThinkingClock =>
+  clock.since === null || (clock.since <= now && now - clock.since < MAX_ANSWER_MS)
     ? clock
     : { ...clock, since: now };
 

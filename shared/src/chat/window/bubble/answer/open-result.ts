@@ -11,7 +11,7 @@ const isPhoneLayout = (): boolean => {
   return isMobile || isMobileWeb;
 };
 
-/** Opens what a result card stands for: beside the chat, or over it where there is no room beside. */
+/** Opens the target of a result card in the side panel; in shared chats on phones the embedding screen opens it. */
 export function openResult(item: AnswerItem, message: ChatMessage, view: ChatView): void {
   const chatId = message.chat_id ?? view.chatId;
   const isShared = view.mode === 'sharing' && isPhoneLayout();

@@ -5,7 +5,7 @@ import { setLastPrompt } from '@/conversation/last-prompt';
 import type { ChatMessage, ComposerQuote } from '@/conversation/types';
 import { createAttachmentStore } from '../../../attachments/attachment-store';
 import { toMessageFile } from '../../../attachments/attachment';
-import { attachAgain, dropFormerQuestion } from './bring-back';
+import { restoreUploads, removePreviousQuestion } from './re-edit-question';
 
 const upload = (name: string) => ({
   key: `chat-image/u/105/${name}`,
@@ -29,7 +29,7 @@ const price = {
 } as const;
 const company = (id: number): ComposerQuote => ({ type: 'company_basic', id, display_name: `公司 ${id}` });
 
-test('a question brings its uploads back; with its companies they give way to the next one, unless it was changed', () => {
+test("restores a question's uploads; the next question replaces them, unless the user has changed the text", () => {
   const attachments = createAttachmentStore(() => ({ userId: 'u', chatId: 105 }));
   attachments.getState().openChat('105');
   const chat = createStore(() => ({
@@ -38,12 +38,12 @@ test('a question brings its uploads back; with its companies they give way to th
       chat.setState(({ composerQuotes }) => ({ composerQuotes: change(composerQuotes) })),
   }));
   const navigation = createStore(() => ({ chatInput: '', selectedConversation: { id: 105 } }));
-  const box = { chat, navigation, attachments } as unknown as Parameters<typeof attachAgain>[0];
+  const box = { chat, navigation, attachments } as unknown as Parameters<typeof restoreUploads>[0];
   const edit = (message: string, quotes: ComposerQuote[], ...names: string[]) => {
-    const staying = dropFormerQuestion(box, [report]);
+    const staying = removePreviousQuestion(box, [report]);
     setReferencedFiles([report, ...staying.filter((file) => file.key !== report.key)]);
     chat.getState().setComposerQuotes((others) => [...others, ...quotes]);
-    attachAgain(box, { files: [...names.map(upload), report] as ChatMessage['files'], quotes }, '105');
+    restoreUploads(box, { files: [...names.map(upload), report] as ChatMessage['files'], quotes }, '105');
     setLastPrompt(navigation.getState().selectedConversation, { text: message, isQuestion: true });
     navigation.setState({ chatInput: message });
   };
@@ -62,7 +62,7 @@ test('a question brings its uploads back; with its companies they give way to th
   navigation.setState({ chatInput: '看看这个样品' });
   edit('交期', []);
   expect(waiting()).toEqual([1, '样品.png', '报告.md', '价目.xlsx']);
-  // A question edited again in another chat changes nothing here.
+  // Editing a question in another chat changes nothing here.
   navigation.setState({ chatInput: '交期' });
   setLastPrompt({ id: 106 }, { text: '别的问题', isQuestion: true });
   edit('付款', []);

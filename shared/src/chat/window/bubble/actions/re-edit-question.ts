@@ -20,11 +20,11 @@ import {
 import { publicFileUrl } from '../preview/public-file-url';
 import { chatIdOf, isSameId, type ActionScope } from './message-actions';
 
-/** Companies and uploads that have come back with a question. */
-const broughtBack = new WeakSet<object>();
-/** Library files that came back with the last question, by chat. */
-const filesBack = new Map<string, readonly FileReference[]>();
-const isOwn = (entry: object): boolean => !broughtBack.has(entry);
+/** Companies and uploads that were restored with a question. */
+const restoredItems = new WeakSet<object>();
+/** Library files restored with the last question, by chat. */
+const restoredFiles = new Map<string, readonly FileReference[]>();
+const isAddedByUser = (entry: object): boolean => !restoredItems.has(entry);
 
 function toAttachment(file: MessageFile): ComposerAttachment {
   const key = textOf(file.key);
@@ -44,44 +44,46 @@ function toAttachment(file: MessageFile): ComposerAttachment {
   };
 }
 
-/** What a question needs of the composer beside its text. */
-type Box = Pick<ComposerStores, 'chat' | 'navigation'> & { attachments: StoreApi<AttachmentState> };
+/** The stores that hold a question's companies and uploads. */
+type ComposerParts = Pick<ComposerStores, 'chat' | 'navigation'> & { attachments: StoreApi<AttachmentState> };
 
 /**
- * Like its text, what came back with the last question gives way to the next one and its library files, unless the user
- * has written on. Gives the library files that stay.
+ * Removes the companies, uploads and files that were restored with the previous question, unless the user has
+ * changed its text. Returns the library files that stay.
  */
-export function dropFormerQuestion(
-  { chat, navigation, attachments }: Box,
+export function removePreviousQuestion(
+  { chat, navigation, attachments }: ComposerParts,
   next: readonly FileReference[],
 ): FileReference[] {
   const { chatInput: typed, selectedConversation } = navigation.getState();
   const key = draftKey(selectedConversation);
-  const former = filesBack.get(key) ?? [];
-  filesBack.set(key, next);
+  const previousFiles = restoredFiles.get(key) ?? [];
+  restoredFiles.set(key, next);
   if (typed.trim() && !`${typed}\n`.startsWith(`${getLastPrompt(selectedConversation).text}\n`))
     return getReferencedFiles();
-  chat.getState().setComposerQuotes((quotes) => quotes.filter(isOwn));
-  attachments.setState((state) => ({ attachments: state.attachments.filter(isOwn) }));
-  return getReferencedFiles().filter((file) => !former.some((other) => isSameReference(other, file)));
+  chat.getState().setComposerQuotes((quotes) => quotes.filter(isAddedByUser));
+  attachments.setState((state) => ({ attachments: state.attachments.filter(isAddedByUser) }));
+  return getReferencedFiles().filter((file) => !previousFiles.some((other) => isSameReference(other, file)));
 }
 
-/** Puts the uploads of a question back into the composer of its chat; the service has them already. */
-export function attachAgain(
-  { attachments }: Box,
+/** Adds the uploads of a question to the composer of its chat again; they need no new upload. */
+export function restoreUploads(
+  { attachments }: ComposerParts,
   { files, quotes }: Pick<ChatMessage, 'files' | 'quotes'>,
   chat: string,
 ): void {
-  for (const quote of listOf(quotes)) broughtBack.add(quote);
-  const waiting = new Set(attachments.getState().attachments.map(({ key }) => key));
+  for (const quote of listOf(quotes)) restoredItems.add(quote);
+  const attachedKeys = new Set(attachments.getState().attachments.map(({ key }) => key));
   const uploads = filesOf(files)
-    .filter((file) => !isReferencedMessageFile(file) && textOf(file.key) && !waiting.has(textOf(file.key)))
+    .filter(
+      (file) => !isReferencedMessageFile(file) && textOf(file.key) && !attachedKeys.has(textOf(file.key)),
+    )
     .map(toAttachment);
-  for (const upload of uploads) broughtBack.add(upload);
+  for (const upload of uploads) restoredItems.add(upload);
   attachments.getState().restore(uploads, chat);
 }
 
-/** The question itself, or the one that led to this answer. */
+/** Returns the message itself if it is a question, otherwise the question of this answer. */
 function findQuestion(scope: ActionScope): ChatMessage | undefined {
   const { message, chat } = scope;
   if (message.type === 'USER') return message;
@@ -90,19 +92,19 @@ function findQuestion(scope: ActionScope): ChatMessage | undefined {
   return messages.slice(0, Math.max(at, 0)).findLast((earlier) => earlier.type === 'USER' && earlier.message);
 }
 
-/** Puts the question back into the composer with all that went along; nothing is sent. */
+/** Restores a question in the composer with its files and companies, without sending it. */
 export function reEditQuestion(scope: ActionScope, composers: ComposerStores | null): void {
   const question = findQuestion(scope);
   if (!question?.message || !composers) return;
   const chatId = question.chat_id ?? scope.view.chatId;
-  const box = { ...composers, attachments: composerOf(composers).attachments };
-  const named = referencedFilesToComposerPayloads(filesOf(question.files));
+  const parts = { ...composers, attachments: composerOf(composers).attachments };
+  const references = referencedFilesToComposerPayloads(filesOf(question.files));
   scope.chat.enqueueComposerIntent({
     quotes: [...listOf(question.quotes)],
     targetConversationId: chatId,
     forceNewChat: false,
     presetChatInput: question.message,
-    presetFileReferences: mergeReferences(named, dropFormerQuestion(box, named)),
+    presetFileReferences: mergeReferences(references, removePreviousQuestion(parts, references)),
   });
-  attachAgain(box, question, String(chatId));
+  restoreUploads(parts, question, String(chatId));
 }
