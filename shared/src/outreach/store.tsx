@@ -24,7 +24,7 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
     poolFillAgentIds: [],
 
     refreshAgents: async () => (await work()).refreshAgents(),
-    renewAgents: async () => (await work()).renewAgents(),
+    refreshAgentsInBackground: async () => (await work()).refreshAgentsInBackground(),
     deleteAgent: async (id) => (await work()).deleteAgent(id),
     copyAgent: async (id) => (await work()).copyAgent(id),
     setAgentScheduleEnabled: async (id, enabled) => (await work()).setAgentScheduleEnabled(id, enabled),
@@ -47,7 +47,7 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
         isScheduleUnsaved: false,
         formSubmitAttempted: false,
       })),
-    renewAgent: async () => (await work()).renewAgent(store.getState().editor),
+    refreshAgent: async () => (await work()).refreshAgent(store.getState().editor),
     saveForm: async (onRetry) => {
       // As it stands at the press.
       const { editor } = store.getState();

@@ -8,13 +8,13 @@ import {
   selectImmediateFirstStepKeys,
 } from './plan-steps';
 
-/** What the user reads before everything that waits in a plan is approved. */
+/** Texts and counts for the confirmation before all pending steps of a plan are approved. */
 export interface ApproveAllConfirmCopy {
   title: string;
   summary: string;
   timing: string | null;
   needsConfirm: boolean;
-  /** First mails, which go out at once if the user wants that; the others keep their time. */
+  /** First mails per contact, which can be sent immediately. The others keep their schedule. */
   immediateCount: number;
   immediateContacts: string[];
   emailCount: number;

@@ -16,17 +16,17 @@ import {
 const service = testService({ as: 'complete' });
 afterEach(() => vi.useRealTimers());
 
-async function planWith(agentId: number, waiting: number, kind = 'step'): Promise<OutreachPlanCard> {
+async function planWith(agentId: number, awaiting: number, kind = 'step'): Promise<OutreachPlanCard> {
   const { data } = await getOutreachPool(agentId, { page_size: 200 });
   const plans = (data as { items: { plan?: OutreachPlanCard | null }[] }).items.map(({ plan }) => plan);
-  return plans.find((plan) => plan?.kind === kind && (plan.steps?.length ?? 0) >= waiting)!;
+  return plans.find((plan) => plan?.kind === kind && (plan.steps?.length ?? 0) >= awaiting)!;
 }
 const approvals = (card: OutreachPlanCard) =>
   card.steps!.flatMap(({ step_key }) =>
     service.sent(`POST /mission/workflows/${card.workflow_id}/steps/${step_key}/approve`),
   );
 
-test('every waiting mail is approved in turn, as it was edited; only the first to each person goes out at once', async () => {
+test('approves each pending mail with its edits and sends only the first one per contact immediately', async () => {
   const card = await planWith(21, 3);
   const [first, second, third] = card.steps!;
   await approvePlanApprovalCard(
@@ -37,7 +37,7 @@ test('every waiting mail is approved in turn, as it was edited; only the first t
     },
     { sendImmediately: true },
   );
-  // Whose turn comes second depends on the hour at which the plan was written.
+  // The order of the mails depends on the hour at which the plan was written.
   const isSamePerson = second!.contact_id === first!.contact_id;
   const atOnce = { send_immediately: true };
   expect(third!.contact_id === first!.contact_id).not.toBe(isSamePerson);
@@ -51,16 +51,16 @@ test('every waiting mail is approved in turn, as it was edited; only the first t
 test.each([
   ['plan', 'confirm-plan'],
   ['exit', 'confirm-complete'],
-])('a card that asks about the whole (%s) is answered as such, and a refusal is none', async (kind, deed) => {
+])('confirms a card of kind "%s" as a whole, and rejects on refusal', async (kind, action) => {
   const card = await planWith(21, 0, kind);
-  const path = `/mission/workflows/${card.workflow_id}/${deed}`;
+  const path = `/mission/workflows/${card.workflow_id}/${action}`;
   service.faults.add({ path, status: 409, body: { error: '任务已变化' }, times: 1 });
   await expect(approvePlanApprovalCard(card)).rejects.toThrow('任务已变化');
   await approvePlanApprovalCard(card);
   expect(service.sent(`POST ${path}`)).toHaveLength(2);
 });
 
-test('a mail that was approved although the answer was lost counts as approved, and the others follow', async () => {
+test('treats a mail as approved if only the response was lost, and continues with the next one', async () => {
   const card = await planWith(21, 3);
   const path = `/mission/workflows/${card.workflow_id}/steps/${card.steps![0]!.step_key}/approve`;
   service.faults.add({ path, offline: true, times: 1 });
@@ -71,9 +71,9 @@ test('a mail that was approved although the answer was lost counts as approved, 
 });
 
 test.each([
-  { afterwards: false, outcome: 'is told as failed when another device has approved the old text' },
-  { afterwards: true, outcome: 'is told as approved once it is stored' },
-])('an edited mail whose answer was lost $outcome', async ({ afterwards }) => {
+  { afterwards: false, outcome: 'fails if another device has approved the old text' },
+  { afterwards: true, outcome: 'succeeds if the edit was stored' },
+])('the approval of an edited mail with a lost response $outcome', async ({ afterwards }) => {
   const card = await planWith(21, 1);
   const [step] = card.steps!;
   const path = `/mission/workflows/${card.workflow_id}/steps/${step!.step_key}/approve`;
@@ -88,7 +88,7 @@ test.each([
   await (afterwards ? approved : expect(approved).rejects.toThrow());
 });
 
-test('a refusal in the middle says how many mails were approved before it, and keeps its reason', async () => {
+test('reports how many mails were approved before a refusal, and keeps its reason', async () => {
   const card = await planWith(21, 3);
   const refuse = (step: number, fault: object) =>
     service.faults.add({
@@ -112,10 +112,10 @@ test.each([
   ['was lost', { cutAfter: 0 }],
   ['says nothing of them', { afterwards: true, body: {} }],
 ])(
-  'first mails that went out although the answer %s are told as sent: the next press would send more',
+  'reports first mails as sent even if the response %s, so that a retry does not send the next ones',
   async (_, fault) => {
-    const { company_basic_id, ...waiting } = await planWith(21, 3);
-    await approvePlanApprovalCard(waiting);
+    const { company_basic_id, ...awaiting } = await planWith(21, 3);
+    await approvePlanApprovalCard(awaiting);
     const { data } = await getOutreachPoolMemberDetail(21, company_basic_id!);
     const { plan } = data as { plan: OutreachPlanCard };
     service.faults.add({ path: '/mission/workflows/:id/send-now', ...fault });
@@ -125,23 +125,20 @@ test.each([
   },
 );
 
-test('pressed again on a board that could not be read meanwhile, it sends nobody the next mail', async () => {
+test('a second click on an outdated board does not send the next mails', async () => {
   const [shown] = await approvedPlan();
   expect((await sendPlanApprovalCardNow(shown)).promotedCount).toBeGreaterThan(0);
   expect((await sendPlanApprovalCardNow(shown)).promotedCount).toBe(0);
 });
 
-test.each(['  ', '<p>&nbsp;</p>'])(
-  'a mail whose text was taken out ("%s") is not approved, nor any other',
-  async (body) => {
-    const card = await planWith(21, 3);
-    const approving = approvePlanApprovalCard(card, { [card.steps![2]!.step_key!]: { body } });
-    await expect(approving).rejects.toMatchObject({ name: 'WorkflowNotReadyError', reason: 'empty_text' });
-    expect(approvals(card)).toEqual([]);
-  },
-);
+test.each(['  ', '<p>&nbsp;</p>'])('approves no mail if one of them was emptied ("%s")', async (body) => {
+  const card = await planWith(21, 3);
+  const approving = approvePlanApprovalCard(card, { [card.steps![2]!.step_key!]: { body } });
+  await expect(approving).rejects.toMatchObject({ name: 'WorkflowNotReadyError', reason: 'empty_text' });
+  expect(approvals(card)).toEqual([]);
+});
 
-test('a mail that the assistant has rewritten since it was read is not approved, nor any other with it', async () => {
+test('approves no mail if the assistant has rewritten one since it was loaded', async () => {
   const card = await planWith(21, 3);
   const [first] = card.steps!;
   const mission = poolOf(service.world, 21).find(({ company_basic_id: id }) => id === card.company_basic_id)!;
@@ -155,12 +152,12 @@ test('a mail that the assistant has rewritten since it was read is not approved,
   const { data } = await getOutreachPoolMemberDetail(21, card.company_basic_id!);
   await approvePlanApprovalCard((data as { plan: OutreachPlanCard }).plan);
   expect(stored).toMatchObject({ status: 'PENDING', subject: 'A call' });
-  // Nothing is left to approve for whoever still sees the old text.
+  // A user who still sees the old text has nothing left to approve.
   await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({ reason: 'step_over' });
 });
 
 type StoredSteps = NonNullable<ReturnType<typeof poolOf>[number]['plan']>['steps'];
-/** A company whose mails are all approved, as the board has read it, and its mails at the service. */
+/** A company with only approved mails: its plan as loaded by the board, and the stored steps. */
 async function approvedPlan(): Promise<[OutreachPlanCard, StoredSteps]> {
   const { company_basic_id, plan } = poolOf(service.world, 21).find(
     (member) => member.plan?.kind === 'step',
@@ -169,12 +166,12 @@ async function approvedPlan(): Promise<[OutreachPlanCard, StoredSteps]> {
   const { data } = await getOutreachPoolMemberDetail(21, company_basic_id);
   return [(data as { plan: OutreachPlanCard }).plan, plan!.steps];
 }
-const signals = () => service.requests.filter(({ path }) => path.startsWith('/mission/'));
+const decisionRequests = () => service.requests.filter(({ path }) => path.startsWith('/mission/'));
 
 test.each([
   ['text', { full_text: '<p>Shall I call you?</p>' }],
   ['recipient', { contact_id: 'somebody-else' }],
-])('a mail whose %s has changed since it was read is not sent at once', async (_, change) => {
+])('does not send a mail whose %s has changed since it was loaded', async (_, change) => {
   const [card, stored] = await approvedPlan();
   Object.assign(stored[0]!, change);
   const refusal = { reason: 'rewritten', message: expect.stringContaining('看过新内容后再发送') };
@@ -182,7 +179,7 @@ test.each([
     refusal,
   );
   await expect(sendPlanApprovalCardNow(card)).rejects.toMatchObject(refusal);
-  expect(signals()).toEqual([]);
+  expect(decisionRequests()).toEqual([]);
 });
 
 test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unknown>]>([
@@ -196,7 +193,7 @@ test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unkn
   ['sends one', 'step', (card, key) => sendPlanApprovalStepNow(card.workflow_id!, key, card)],
   ['sends all', 'step', (card) => sendPlanApprovalCardNow(card)],
   ['resumes and ends', 'exit', (card) => approvePlanApprovalCard(card, {}, { resumeIfPaused: true })],
-])('nothing is done while the newest state cannot be read: %s', async (_, kind, decide) => {
+])('changes nothing if the current state cannot be read: %s', async (_, kind, decide) => {
   const card = await planWith(21, 1, kind);
   service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
   vi.useFakeTimers({ toFake: ['setTimeout'] });
@@ -212,7 +209,7 @@ test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unkn
 });
 
 test.each(['COMPLETED', 'CANCELLED'] as const)(
-  'own words for a mail that another window has decided about (%s) are not told as approved, nor is it as cancelled',
+  'refuses to approve or cancel a mail that another window has completed (%s)',
   async (status) => {
     const card = await planWith(21, 1);
     const [step] = card.steps!;
@@ -220,22 +217,22 @@ test.each(['COMPLETED', 'CANCELLED'] as const)(
       ({ company_basic_id: id }) => id === card.company_basic_id,
     )!;
     mission.plan!.steps.find(({ step_key }) => step_key === step!.step_key)!.status = status;
-    const over = { name: 'WorkflowNotReadyError', reason: 'step_over' };
+    const stepOver = { name: 'WorkflowNotReadyError', reason: 'step_over' };
     const edit = { body: '<p>Mine</p>' };
     await expect(approvePlanApprovalStep(card.workflow_id!, step!, edit, { card })).rejects.toMatchObject(
-      over,
+      stepOver,
     );
     await expect(
       cancelPlanApprovalStep(card.workflow_id!, step!.step_key!, undefined, card),
-    ).rejects.toMatchObject(over);
+    ).rejects.toMatchObject(stepOver);
     const sending = sendPlanApprovalStepNow(card.workflow_id!, step!.step_key!, card);
     await (status === 'CANCELLED'
-      ? expect(sending).rejects.toMatchObject(over)
+      ? expect(sending).rejects.toMatchObject(stepOver)
       : expect(sending).resolves.toEqual({ executed: true, alreadyDone: true }));
   },
 );
 
-test('the service has several words for a step that is over, and may tell only the steps of the card', async () => {
+test('recognizes all status names of completed steps, even in a plan without `all_steps`', async () => {
   const card = { workflow_id: 'w', agent_id: 21, company_basic_id: 1 };
   const steps = [{ step_key: 'a', status: 'Succeeded' }];
   const body = { data: { company_basic_id: 1, plan: { steps } } };
@@ -245,7 +242,7 @@ test('the service has several words for a step that is over, and may tell only t
   });
 });
 
-test('mails that were sent or cancelled although the answer was lost are told as such', async () => {
+test('reports mails as sent or cancelled if only the response was lost', async () => {
   const card = await planWith(21, 2);
   const [first, second] = card.steps!;
   const path = `/mission/workflows/${card.workflow_id}/steps/:step/*`;
@@ -256,7 +253,7 @@ test('mails that were sent or cancelled although the answer was lost are told as
   });
 });
 
-test('a picture alone is a text', async () => {
+test('accepts a mail that contains only a picture', async () => {
   const card = await planWith(21, 1);
   await approvePlanApprovalStep(card.workflow_id!, card.steps![0]!, {
     body: '<img src="https://a.example/b.png">',
@@ -264,7 +261,7 @@ test('a picture alone is a text', async () => {
   expect(approvals(card)).toHaveLength(1);
 });
 
-test('a refusal says what is missing; a failure is another error', async () => {
+test('distinguishes a refusal with its reason from other errors', async () => {
   const card = await planWith(23, 1);
   await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({
     name: 'WorkflowNotReadyError',
@@ -280,13 +277,13 @@ test('a refusal says what is missing; a failure is another error', async () => {
   await expect(approvePlanApprovalStep('w', { step_key: ' ' })).rejects.toThrow('缺少步骤标识');
 });
 
-test('an end does not cancel the mail that a phone has approved since the card was drawn', async () => {
+test('does not end a plan if another device has approved one of its mails meanwhile', async () => {
   const card = await planWith(21, 1, 'exit');
-  const waiting = card.steps!.find(({ status }) => status === 'AWAITING_APPROVAL')!;
-  await approvePlanApprovalStep(card.workflow_id!, waiting);
+  const awaiting = card.steps!.find(({ status }) => status === 'AWAITING_APPROVAL')!;
+  await approvePlanApprovalStep(card.workflow_id!, awaiting);
   await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({ reason: 'approved_since' });
   const { data } = await getOutreachPoolMemberDetail(21, card.company_basic_id!);
-  // Whoever sees it approved and ends all the same means it.
+  // If the approved mail was visible, ending the plan is intentional.
   await approvePlanApprovalCard((data as { plan: OutreachPlanCard }).plan);
   expect(service.sent(`POST /mission/workflows/${card.workflow_id}/confirm-complete`)).toHaveLength(1);
 });

@@ -1,7 +1,7 @@
 import { trimmedText } from '@/platform/text-of';
 import { isRecord } from '@/platform/is-record';
 
-/** The mailbox is missing: whoever asked can be offered to bind one. */
+/** No mailbox is connected; the user can be offered to connect one. */
 export const PAUSED_MAILBOX_SLUG = 'paused_mailbox';
 const PAUSE_SLUGS = ['paused_company', 'paused_agent', PAUSED_MAILBOX_SLUG, 'waiting_pool_fill'];
 
@@ -10,7 +10,7 @@ const WORKFLOW_NOT_RUNNING_CODE = 62055;
 const INSUFFICIENT_POINTS_CODE = 62056;
 const APPROVAL_NOT_APPLIED_CODE = 62057;
 const APPROVAL_PAUSED_CODE = 62058;
-/** The service's numbers for a decision that cannot be taken now; two of them name their reason. */
+/** The service's error codes for decisions that are not possible now. Two of them imply the reason. */
 const REASON_OF_CODE = new Map<unknown, string | null>([
   [WORKFLOW_NOT_READY_CODE, null],
   [WORKFLOW_NOT_RUNNING_CODE, null],
@@ -33,8 +33,8 @@ const TEXTS = new Map([
   ['workflow_ended', ENDED],
   ['workflow_state_unknown', '审批系统暂时不可用，请稍后重试'],
 ]);
-/** Words that tell a refusal by themselves, without its number. */
-const WORDS = [
+/** Error names that identify a refusal even without its code. */
+const ERROR_NAMES = [
   'workflow_not_ready',
   'insufficient_points',
   'approval_not_applied',
@@ -42,16 +42,16 @@ const WORDS = [
   'awaiting_confirmation',
   ...PAUSE_SLUGS,
 ];
-const FINAL = ['workflow_ended', 'insufficient_points', 'mission_ended', ...PAUSE_SLUGS];
+const NOT_RETRYABLE = ['workflow_ended', 'insufficient_points', 'mission_ended', ...PAUSE_SLUGS];
 
 interface WorkflowNotReadyPayload {
   message: string;
   reason: string | null;
-  /** The same may work later, without anything being done about it. */
+  /** Whether a retry may succeed without any other change. */
   retryable: boolean;
 }
 
-/** A decision that the user can take once something else is in order: shown as a warning. */
+/** A decision that is possible only after something else is resolved. Shown as a warning. */
 export class WorkflowNotReadyError extends Error {
   override readonly name = 'WorkflowNotReadyError';
   readonly reason: string | null;
@@ -66,18 +66,18 @@ export class WorkflowNotReadyError extends Error {
 export const isWorkflowNotReadyError = (error: unknown): error is WorkflowNotReadyError =>
   error instanceof WorkflowNotReadyError || (isRecord(error) && error['name'] === 'WorkflowNotReadyError');
 
-/** Reads why the service does not take a decision; null when it failed for another cause. */
+/** Parses the service's reason for a refusal; null for other errors. */
 export function parseWorkflowNotReadyPayload(body: unknown): WorkflowNotReadyPayload | null {
   if (!isRecord(body)) return null;
   const { code, error } = body;
   const details = isRecord(body['details']) ? body['details'] : {};
-  const word = trimmedText(details['error']);
-  if (!WORDS.includes(word) && !REASON_OF_CODE.has(code)) return null;
-  const reason = trimmedText(details['reason']) || (REASON_OF_CODE.get(code) ?? (word || null));
+  const errorName = trimmedText(details['error']);
+  if (!ERROR_NAMES.includes(errorName) && !REASON_OF_CODE.has(code)) return null;
+  const reason = trimmedText(details['reason']) || (REASON_OF_CODE.get(code) ?? (errorName || null));
   const { retryable } = details;
   return {
     message: trimmedText(error) || (TEXTS.get(reason ?? '') ?? NOT_READY),
     reason,
-    retryable: typeof retryable === 'boolean' ? retryable : !FINAL.includes(reason ?? ''),
+    retryable: typeof retryable === 'boolean' ? retryable : !NOT_RETRYABLE.includes(reason ?? ''),
   };
 }

@@ -6,9 +6,9 @@ import { formatPlanClock } from '../model/plan-clock';
 
 const MAX_CONTACTS = 3;
 
-export const hasStatus = ({ status }: OutreachPlanStep, wanted: string): boolean =>
-  status?.trim().toUpperCase() === wanted;
-/** The whole plan; some tell only what stands on the card. */
+export const hasStatus = ({ status }: OutreachPlanStep, expected: string): boolean =>
+  status?.trim().toUpperCase() === expected;
+/** All steps of the plan; some responses contain only the steps for the card. */
 export const stepsOfPlan = (plan: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   plan?.all_steps?.length ? plan.all_steps : (plan?.steps ?? []);
 export const stepOf = (plan: OutreachPlanCard, key: string): OutreachPlanStep =>
@@ -19,7 +19,7 @@ export const awaitingApprovalSteps = (card: OutreachPlanCard | null | undefined)
 export const isEmailPlanAction = (action: string | null | undefined): boolean => /mail/i.test(action ?? '');
 export const isEmailStep = ({ action }: OutreachPlanStep): boolean => isEmailPlanAction(action);
 
-/** Whom a step goes to, without the address behind the name. */
+/** The contact's name without the address. */
 export function contactLabelOf({ contact_name }: OutreachPlanStep): string {
   const name = contact_name?.trim() ?? '';
   const bare = name.replace(/<[^>]*>/g, '').replace(/\([^()]*@[^()]*\)/g, '');
@@ -31,24 +31,24 @@ export const contactLabels = (steps: readonly OutreachPlanStep[]): string[] => [
 export const formatContactSummary = (labels: readonly string[]): string =>
   labels.slice(0, MAX_CONTACTS).join('、') + (labels.length > MAX_CONTACTS ? ` 等 ${labels.length} 人` : '');
 
-/** Steps without a time that can be read come after all others. */
+/** Steps without a valid time are sorted last. */
 const timeOf = ({ scheduled_at }: OutreachPlanStep): number =>
   readUtc(scheduled_at)?.getTime() ?? Number.POSITIVE_INFINITY;
 
-/** Tells one person from another; empty where the service names nobody. */
+/** Identifies the contact of a step; empty if unknown. */
 export function recipientOf(step: OutreachPlanStep): string {
   const contact = step.contact_id?.trim();
   const label = contactLabelOf(step);
   return contact ? `cid:${contact}` : label && `name:${label}`;
 }
-/** A mail that was read, or changed, for one person must not reach another. */
-export function isForAnother(before: string, step: OutreachPlanStep): boolean {
+/** Whether a mail now goes to another person than the one it was read or edited for. */
+export function hasOtherRecipient(before: string, step: OutreachPlanStep): boolean {
   const now = recipientOf(step);
   const [kind] = before.split(':', 1);
   return now !== before && now.startsWith(`${kind}:`);
 }
 
-/** Of all mails to one person, the first one: by time, then as they stand in the list. */
+/** Keys of the first mail per contact, by time, then by list order. */
 export function pickFirstEmailKeysPerRecipient(steps: readonly OutreachPlanStep[]): string[] {
   const firsts = new Map<string, string>();
   for (const step of steps.toSorted((a, b) => timeOf(a) - timeOf(b) || 0)) {
@@ -62,7 +62,7 @@ export function pickFirstEmailKeysPerRecipient(steps: readonly OutreachPlanStep[
 export const selectImmediateFirstStepKeys = (steps: readonly OutreachPlanStep[]): string[] =>
   pickFirstEmailKeysPerRecipient(steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step)));
 
-/** The earliest planned time, as the plan's own zone reads it. */
+/** The earliest scheduled time in the plan's time zone. */
 export function earliestOf(
   steps: readonly OutreachPlanStep[],
   timezone: string | null | undefined,
@@ -73,28 +73,27 @@ export function earliestOf(
   return clock ? { clock, isPast: time < now.getTime() } : null;
 }
 
-/** What is to be sent, as far as the service has written it. */
+/** The text of a step, or its preview if the full text is missing. */
 export const stepDraftText = ({ full_text, preview_text }: OutreachPlanStep): string =>
   (full_text || preview_text || '').trim();
 
-/** Subject and text as they are read. Pictures count with neither: their addresses change by themselves. */
-export const readableText = (step: OutreachPlanStep): string =>
+/** Subject and text as displayed. Pictures are ignored, since their URLs change. */
+const readableText = (step: OutreachPlanStep): string =>
   [step.subject?.trim() ?? '', htmlToDisplayText(stepDraftText(step)).trim()].join('\n');
-/** Whether a step still says the same. One whose text is known in part alone cannot be compared. */
+/** Whether two versions of a step have the same text. Steps without their full text count as equal. */
 export const hasSameText = (step: OutreachPlanStep, now: OutreachPlanStep): boolean =>
   !step.full_text || !now.full_text || readableText(step) === readableText(now);
 
-/** Steps that `withoutText` has made carry the hash instead of the text. */
+/** Steps returned by `withoutText` have the hash instead of the text. */
 const textHash = (step: OutreachPlanStep & { text_hash?: string }): string =>
   step.text_hash ?? hashText(readableText(step));
-const canStillGo = (step: OutreachPlanStep): boolean =>
-  isAwaitingApproval(step) || hasStatus(step, 'PENDING');
+const isUnsent = (step: OutreachPlanStep): boolean => isAwaitingApproval(step) || hasStatus(step, 'PENDING');
 
-/** The step without its text. Of a mail that can still go out the hash stays, to tell whether it was rewritten. */
+/** Removes the text. Unsent mails get its hash, to detect changes. */
 export function withoutText(step: OutreachPlanStep): OutreachPlanStep & { text_hash?: string } {
   const { full_text: _, preview_text: __, ...rest } = step;
-  return canStillGo(step) ? { ...rest, text_hash: textHash(step) } : rest;
+  return isUnsent(step) ? { ...rest, text_hash: textHash(step) } : rest;
 }
-/** Changes when a step gets another text or another recipient. */
+/** A fingerprint of the step's text and recipient. */
 export const contentOf = (step: OutreachPlanStep): string =>
   [step.step_key, recipientOf(step), textHash(step)].join(' ');

@@ -34,9 +34,9 @@ test.each([
   ],
   [{ details: { error: 'workflow_ended' } }, null],
   ['down', null],
-])('the refusal %j', (body, payload) => expect(parseWorkflowNotReadyPayload(body)).toEqual(payload));
+])('parses the refusal %j', (body, payload) => expect(parseWorkflowNotReadyPayload(body)).toEqual(payload));
 
-test('the first mail to each person is the earliest; whoever has no name stands alone', () => {
+test('picks the earliest mail per contact; mails without a contact count separately', () => {
   const steps = [
     mail('late', 'A', { contact_id: '1', scheduled_at: '2025-03-09T00:00:00Z' }),
     mail('early', 'B', { contact_id: '1', scheduled_at: '2025-03-08T00:00:00Z' }),
@@ -54,19 +54,19 @@ test.each([
   ['Ann (a@b.example)', 'Ann'],
   ['Ann (Sales)', 'Ann (Sales)'],
   ['<a@b.example>', '<a@b.example>'],
-])('%s reads %s', (contact_name, label) => expect(contactLabelOf({ contact_name })).toBe(label));
+])('shortens %s to %s', (contact_name, label) => expect(contactLabelOf({ contact_name })).toBe(label));
 
 test.each([
   ['text', { full_text: '<p>Call me</p>' }, true],
   ['subject', { subject: 'A call' }, true],
   ['recipient', { contact_id: '2' }, true],
   ["picture's address", { full_text: '<p>Hello</p><img src="b.png">' }, false],
-])('a mail with another %s is told from the former one, also without its text', (_, change, isOther) => {
+])('detects a changed %s, even without the full text', (_, change, isChanged) => {
   const before = mail('a', 'Ann', { contact_id: '1', full_text: '<p>Hello</p><img src="a.png">' });
   const now = { ...before, ...change };
   expect(withoutText(before)).not.toHaveProperty('full_text');
   for (const step of [now, withoutText(now)])
-    expect(contentOf(step) !== contentOf(withoutText(before))).toBe(isOther);
+    expect(contentOf(step) !== contentOf(withoutText(before))).toBe(isChanged);
 });
 
 const other = { status: 'AWAITING_APPROVAL', action: 'linkedin.like' };
@@ -79,7 +79,7 @@ test.each([
   expect(buildApproveAllConfirm({ steps })).toMatchObject({ summary, immediateCount, needsConfirm: true }),
 );
 
-test('times are those of the plan, and tell what has passed', () => {
+test("uses the plan's time zone and marks past times", () => {
   const steps = [mail('1', 'A', { scheduled_at: '2025-03-07T01:05:00Z' }), mail('2', 'A')];
   expect(buildApproveAllConfirm({ steps, now: NOW })).toMatchObject({
     timing: '计划发送时间 03-07 09:05（北京时间）已过，批准后将尽快发送',
@@ -108,11 +108,11 @@ test.each([
   ['linkedin.send_invite_with_note', 'note'],
   ['linkedin.comment', 'comment'],
   ['linkedin.send_message', 'text'],
-])('an edited text of %s is its %s', (action, field) =>
+])('sends an edited text of %s as "%s"', (action, field) =>
   expect(buildEditedParams({ action, preview_text: 'old' }, { body: 'new' })).toEqual({ [field]: 'new' }),
 );
 
-test('a message is text, whatever it was written in', () => {
+test('converts the HTML of a message to plain text', () => {
   const body =
     '<p>Hi Ann &amp; Bo,<br>5&nbsp; W</p><ul><li>red</li><li>blue</li></ul><p>See <a rel="x" href="https://a.cn/?b=1&amp;c=2">our site</a>, <a href="mailto:a@a.cn">a@a.cn</a></p><img src="https://a.cn/1.png" alt="">';
   const text =

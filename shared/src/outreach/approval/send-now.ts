@@ -10,7 +10,7 @@ import {
   stepsOfPlan,
 } from './plan-steps';
 
-/** What goes out when a plan's approved mails are sent at once: the first one to each person. */
+/** The approved mails that can be sent immediately: the first one per contact. */
 interface SendablePendingEmails {
   totalPendingEmailCount: number;
   sendableCount: number;
@@ -51,7 +51,7 @@ export function summarizeSendablePendingEmails(
 export const isMemberPausedForSendNow = ({ pool_status, plan }: OutreachPoolMember): boolean =>
   [pool_status, plan?.mission_status].some((status) => status?.trim().toLowerCase() === 'paused');
 
-/** Several companies at once: who has something to send, and who would first have to go on. */
+/** Splits companies into those with mails to send and those without, and counts the paused ones. */
 export function groupPoolBatchSendNowTargets(members: readonly OutreachPoolMember[]) {
   const mails = members.map((member) => ({ member, ...summarizeSendablePendingEmails(member.plan) }));
   const sendable = mails.filter(({ firstStepKeys }) => firstStepKeys.length);

@@ -2,13 +2,13 @@ import { htmlToDisplayText, htmlToText, isRichTextHtml } from '@/design/mail-htm
 import type { OutreachPlanStep } from '../model/plan';
 import { isEmailStep, stepDraftText } from './plan-steps';
 
-/** What the user typed into a step's editor; a missing text is unchanged. */
+/** The user's edits to a step; undefined fields are unchanged. */
 export interface PlanStepEdit {
   subject?: string;
   body?: string;
 }
 
-/** The service knows the text by another name in each kind of message. */
+/** The service's field name for the text depends on the kind of message. */
 function textFieldOf(step: OutreachPlanStep): string {
   if (isEmailStep(step)) return 'body';
   const action = step.action?.toLowerCase() ?? '';
@@ -16,7 +16,7 @@ function textFieldOf(step: OutreachPlanStep): string {
   return action.includes('comment') ? 'comment' : 'text';
 }
 
-/** Only mails are HTML: whoever reads another message would read its tags. The addresses of links and pictures stay. */
+/** Converts HTML to plain text, since only mails support HTML. Keeps the URLs of links and pictures. */
 const messageText = (html: string): string =>
   htmlToText(
     html
@@ -27,7 +27,7 @@ const messageText = (html: string): string =>
       ),
   );
 
-/** The texts that were changed. An emptied one is none: an approval cannot clear a text. */
+/** The changed texts. Emptied ones are left out, since an approval cannot clear a text. */
 export function buildEditedParams(
   step: OutreachPlanStep,
   { subject, body }: PlanStepEdit = {},
@@ -41,7 +41,7 @@ export function buildEditedParams(
   return Object.keys(edited).length ? edited : undefined;
 }
 
-/** The step as it reads once the service has stored what `buildEditedParams` gives. */
+/** The step after the service has stored the result of `buildEditedParams`. */
 export function withEditedParams(
   step: OutreachPlanStep,
   { subject, ...texts }: Record<string, string> = {},
@@ -50,16 +50,16 @@ export function withEditedParams(
   return { ...step, ...(subject && { subject }), ...(text && { full_text: text }) };
 }
 
-const hasNothing = (body: string): boolean => !/<img\b/i.test(body) && !htmlToDisplayText(body).trim();
+const isBlank = (body: string): boolean => !/<img\b/i.test(body) && !htmlToDisplayText(body).trim();
 
-/** Without the texts that the user has taken away: nothing can go out without them. */
-export const writtenTexts = ({ subject, body }: PlanStepEdit): PlanStepEdit => ({
+/** Removes emptied fields. */
+export const withoutEmptied = ({ subject, body }: PlanStepEdit): PlanStepEdit => ({
   ...(subject?.trim() ? { subject } : {}),
-  ...(body === undefined || hasNothing(body) ? {} : { body }),
+  ...(body === undefined || isBlank(body) ? {} : { body }),
 });
 
-/** The user has taken everything out of the text: neither nothing nor the old text may go out now. */
+/** Whether the user has emptied the text. Then neither an empty nor the old text may be sent. */
 export function isEmptied(step: OutreachPlanStep, { body }: PlanStepEdit = {}): boolean {
   if (body === undefined || body.trim() === stepDraftText(step)) return false;
-  return hasNothing(body);
+  return isBlank(body);
 }

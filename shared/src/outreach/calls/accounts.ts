@@ -4,11 +4,11 @@ import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { idOrText, listOf, number, recordWithoutNulls, text, type Reader } from '@/core/http/read-record';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 
-/** The accounts that assistants write from. */
+/** The accounts from which assistants send. */
 
 interface AccountsScope {
   scopeAll?: boolean;
-  /** Also those that cannot be used any more: a form shows what it was set to. */
+  /** Includes disconnected accounts, so that a form can show its current selection. */
   includeDisconnected?: boolean;
 }
 export interface OutreachEmailAccountConnectRequest {
@@ -67,23 +67,23 @@ const readLinkedIn = recordWithoutNulls<OutreachLinkedInAccount>(
 export const listLinkedInAccounts = (scope: AccountsScope = {}) =>
   listAccounts('/linkedin/accounts', readLinkedIn, scope);
 
-/** A mailbox that needs a new code is in the list too. */
+/** The list also contains mailboxes that need a new authorization code. */
 const isConnectedNow = ({ status }: OutreachEmailAccount): boolean =>
   ['OK', 'PENDING'].includes(status?.toUpperCase() ?? '');
 
-/** A mailbox that refuses the login comes with a good status; only 201 has connected it. */
+/** A refused login is reported with a success status; only 201 means connected. */
 export async function connectOutreachEmailAccount(
   account: OutreachEmailAccountConnectRequest,
 ): Promise<ApiResult<{ ok: boolean }>> {
-  const answer = await apiCall<{ ok?: boolean; message?: string } | null>(
+  const response = await apiCall<{ ok?: boolean; message?: string } | null>(
     '/email-imap/accounts/connect',
     jsonRequest('POST', account),
   );
-  const isConnected = answer.status === 201 && answer.error === undefined && answer.data?.ok === true;
+  const isConnected = response.status === 201 && response.error === undefined && response.data?.ok === true;
   if (isConnected) return { data: { ok: true }, status: 201 };
-  if (answer.error === undefined) return { data: answer.data, error: REFUSED, status: answer.status };
+  if (response.error === undefined) return { data: response.data, error: REFUSED, status: response.status };
   return resolveOutcome<{ ok: boolean }, OutreachEmailAccount[]>(
-    answer,
+    response,
     listOutreachEmailAccounts,
     (accounts) =>
       accounts.some((known) => known.email_address === account.email_address && isConnectedNow(known))
@@ -91,7 +91,7 @@ export async function connectOutreachEmailAccount(
         : undefined,
   );
 }
-/** Has the service look again whether the mailbox works. */
+/** Makes the service check whether the mailbox works. */
 export const refreshOutreachEmailAccountStatus = async (
   id: number,
 ): Promise<ApiResult<OutreachEmailAccount>> =>
@@ -101,11 +101,11 @@ export const refreshOutreachEmailAccountStatus = async (
     '刷新状态失败',
   );
 export async function disconnectOutreachEmailAccount(id: number): Promise<ApiResult<true>> {
-  const answer = missingAsDeleted(
+  const response = missingAsDeleted(
     await apiCall(`/email-imap/accounts/${id}`, { method: 'DELETE' }),
   ) as ApiResult<{
     ok?: boolean;
   }>;
-  const isGone = answer.status === 204;
-  return readBody(answer, ({ ok }) => isGone || ok === true || undefined, '断开失败');
+  const isDeleted = response.status === 204;
+  return readBody(response, ({ ok }) => isDeleted || ok === true || undefined, '断开失败');
 }

@@ -8,7 +8,7 @@ import type { OutreachPoolBatch, OutreachPoolBatchRequest, PoolFillStatus } from
 const batchPath = (agentId: number) => `/agents/${agentId}/outreach-pool/batch`;
 const fillPath = (agentId: number) => `/agents/${agentId}/reviews/generate`;
 
-/** One that has just been accepted may name no company yet. */
+/** A batch that was just accepted may have no items yet. */
 const readBatch = withDefaults(
   record<Pick<OutreachPoolBatch, 'batch_id' | 'succeeded' | 'items'>>(
     {
@@ -22,8 +22,8 @@ const readBatch = withDefaults(
 ) as Reader<OutreachPoolBatch>;
 
 /**
- * Hands over one action for many companies; the service works on it by itself. The token names this request: a browser repeats a
- * POST by itself when its connection is reset, and a second batch would send the next mails.
+ * Submits one action for several companies, which the service processes in the background. The token identifies the
+ * request: browsers repeat a POST after a connection reset, and a second batch would send the next mails.
  */
 export async function acceptOutreachPoolBatch(
   agentId: number,
@@ -47,7 +47,7 @@ export const listOutreachPoolBatches = async (
   agentId: number,
 ): Promise<ApiResult<{ items: OutreachPoolBatch[] }>> =>
   readList(await apiCall<{ data?: unknown }>(batchPath(agentId)), ({ data }) => ({
-    // An assistant without any may get no list: its first batch must not be refused for that.
+    // For an assistant without batches the list may be missing; that is not an error.
     items: listOf(readBatch)(isRecord(data) ? data['batches'] : data) ?? [],
   }));
 
@@ -55,7 +55,7 @@ const readFill = (answer: ApiResult) =>
   readData<PoolFillStatus>(answer, '补池推荐失败', (fill) =>
     text(fill.status) ? { ...fill, status: String(fill.status) } : undefined,
   );
-/** Has the service look for companies that fit into a pool. */
+/** Starts a search for companies that fit the pool. */
 export const generatePoolFillReview = async (agentId: number): Promise<ApiResult<PoolFillStatus>> =>
   readFill(await apiCall(fillPath(agentId), jsonRequest('POST', {})));
 export const getPoolFillGenerateStatus = async (agentId: number): Promise<ApiResult<PoolFillStatus>> =>

@@ -96,9 +96,9 @@ test.each<[string, () => Promise<ApiResult>, object]>([
       }),
     { body_text: expect.any(String) },
   ],
-])('%s', async (_, ask, data) => expect(await ask()).toMatchObject({ data }));
+])('%s', async (_, request, data) => expect(await request()).toMatchObject({ data }));
 
-test('the knowledge base drafts a form; without one it says why it does not', async () => {
+test('drafts a form from the knowledge base, or returns the reason for the failure', async () => {
   const form = { prompt_slots: buildDefaultOutreachPromptSlots(), name: '' };
   expect(await drafts.draftOutreachConfigFromKb(form)).toMatchObject({ data: { truncated: false } });
   service.signIn('newcomer');
@@ -107,18 +107,18 @@ test('the knowledge base drafts a form; without one it says why it does not', as
 });
 
 test.each(['confirm', 'reject'] as const)(
-  'a decision counts although its answer was lost: %s',
-  async (deed) => {
+  'detects a decision whose response was lost: %s',
+  async (action) => {
     const { data } = await workbench.getOutreachWorkbench({ agentIds: [21], pageSize: 200 });
     const { items } = data as { items: { company_basic_id: number; reviews?: { id: number }[] }[] };
     const one = items.find(({ reviews: open }) => open?.length);
-    const decide = deed === 'confirm' ? reviews.confirmAgentReview : reviews.rejectAgentReview;
-    const press = () => decide(21, one?.reviews?.[0]?.id ?? 0, [one?.company_basic_id ?? 0]);
-    const path = `/agents/21/reviews/:id/${deed}`;
+    const decide = action === 'confirm' ? reviews.confirmAgentReview : reviews.rejectAgentReview;
+    const call = () => decide(21, one?.reviews?.[0]?.id ?? 0, [one?.company_basic_id ?? 0]);
+    const path = `/agents/21/reviews/:id/${action}`;
     service.faults.add({ path, offline: true, times: 1 });
-    expect((await press()).error).toBeTruthy();
+    expect((await call()).error).toBeTruthy();
     service.faults.add({ path, cutAfter: 0, times: 1 });
-    expect((await press()).error).toBeUndefined();
+    expect((await call()).error).toBeUndefined();
   },
 );
 
@@ -127,16 +127,16 @@ test.each<[string, () => Promise<ApiResult>]>([
   ['resume', () => members.resumeOutreachPoolMember(21, company())],
   ['human-takeover', () => members.takeOutreachHumanTakeover(21, company())],
   ['return-to-sea', () => members.returnOutreachToSea(21, { company_basic_id: company() }, '')],
-])('what was done with a company counts although the answer was lost: %s', async (deed, press) => {
-  if (deed === 'resume') await members.pauseOutreachPoolMember(21, company());
-  const path = `/agents/21/outreach-pool/members/:id/${deed}`;
+])('detects an action on a company whose response was lost: %s', async (action, call) => {
+  if (action === 'resume') await members.pauseOutreachPoolMember(21, company());
+  const path = `/agents/21/outreach-pool/members/:id/${action}`;
   service.faults.add({ path, offline: true, times: 1 });
-  expect((await press()).error).toBeTruthy();
+  expect((await call()).error).toBeTruthy();
   service.faults.add({ path, cutAfter: 0, times: 1 });
-  expect((await press()).error).toBeUndefined();
+  expect((await call()).error).toBeUndefined();
 });
 
-test('a customer whom a colleague has taken over is not given back to everybody', async () => {
+test('does not return a customer to 公海 whom a colleague has taken over', async () => {
   const id = company();
   await members.takeOutreachHumanTakeover(21, id);
   expect((await members.returnOutreachToSea(21, { company_basic_id: id }, '')).error).toBe(
@@ -145,7 +145,7 @@ test('a customer whom a colleague has taken over is not given back to everybody'
   expect(service.sent(`POST /agents/21/outreach-pool/members/${id}/return-to-sea`)).toEqual([]);
 });
 
-test('an odd company costs the board its own row at most', async () => {
+test('drops only invalid records from the board', async () => {
   const step = { step_key: 's', subject: 2026 };
   const items = [
     null,
@@ -155,7 +155,7 @@ test('an odd company costs the board its own row at most', async () => {
   ];
   const agents = [{ agent_id: 21, agent_name: null }, null];
   const data = { agents, items, total: null, status_counts: null };
-  const asBefore = service.faults.add({ path: '/outreach/workbench', body: { data } });
+  const removeFault = service.faults.add({ path: '/outreach/workbench', body: { data } });
   expect(await workbench.getOutreachWorkbench()).toEqual({
     status: 200,
     data: {
@@ -167,12 +167,12 @@ test('an odd company costs the board its own row at most', async () => {
       ],
     },
   });
-  // Only one assistant was asked for: they are its companies, and so are their plans.
+  // With a single assistant requested, companies and plans without an id belong to it.
   const place = { company_basic_id: 1, agent_id: 21 };
   expect(await workbench.getOutreachWorkbench({ agentIds: [21] })).toMatchObject({
     data: { items: [{ ...place, plan: place }, { company_basic_id: 2 }] },
   });
-  asBefore();
+  removeFault();
   service.faults.add({ path: '/outreach/workbench', body: { data: { total: 0, items: null } } });
   expect(await workbench.getOutreachWorkbench()).toMatchObject({ data: { agents: [], items: [] } });
   const sections = [{ key: 'handoff', title: null }, null];

@@ -2,22 +2,22 @@ import { isRecord } from '@/platform/is-record';
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
 
-/** Channels that are still being built. Users can ask for one, once. */
-export const UNRELEASED_OUTREACH_CHANNELS = ['linkedin', 'whatsapp', 'facebook', 'instagram'] as const;
+/** Channels that are not released yet. Users can vote for each one once. */
+const UNRELEASED_OUTREACH_CHANNELS = ['linkedin', 'whatsapp', 'facebook', 'instagram'] as const;
 export type UnreleasedChannel = (typeof UNRELEASED_OUTREACH_CHANNELS)[number];
 
 export interface OutreachChannelRoadmapEntry {
   channel: UnreleasedChannel;
   progress_percent: number;
   urge_count: number;
-  /** This user has asked for it. */
+  /** Whether this user has voted for it. */
   urged: boolean;
 }
 export interface OutreachChannelUrgeResult {
   channel: UnreleasedChannel;
   progress_percent: number;
   urge_count: number;
-  /** The user's place among those who asked; 0 when it is not known. */
+  /** The user's position among the voters; 0 if unknown. */
   rank: number;
   already_urged: boolean;
 }
@@ -27,7 +27,7 @@ const PATH = '/outreach/channel-roadmap';
 export const isUnreleasedChannel = (channel: unknown): channel is UnreleasedChannel =>
   UNRELEASED_OUTREACH_CHANNELS.some((known) => known === channel);
 
-/** A whole number from 0, whatever came. */
+/** Converts any value to a non-negative integer. */
 export function toCount(value: unknown): number {
   const count = Number(value);
   return Number.isFinite(count) && count > 0 ? Math.trunc(count) : 0;
@@ -53,16 +53,16 @@ export const getOutreachChannelRoadmap = async (): Promise<ApiResult<OutreachCha
   });
 
 export const urgeOutreachChannel = async (
-  asked: UnreleasedChannel,
-  words = '',
+  requested: UnreleasedChannel,
+  comment = '',
 ): Promise<ApiResult<OutreachChannelUrgeResult>> => {
-  const message = words.trim();
-  const body = { channel: asked, ...(message && { message }) };
+  const message = comment.trim();
+  const body = { channel: requested, ...(message && { message }) };
   return readData<OutreachChannelUrgeResult>(
     await apiCall(`${PATH}/urge`, jsonRequest('POST', body)),
     '催促失败，请稍后重试',
     ({ channel, progress_percent, urge_count, rank, already_urged }) => ({
-      channel: isUnreleasedChannel(channel) ? channel : asked,
+      channel: isUnreleasedChannel(channel) ? channel : requested,
       progress_percent: toCount(progress_percent),
       urge_count: toCount(urge_count),
       rank: toCount(rank),

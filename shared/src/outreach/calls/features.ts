@@ -7,7 +7,7 @@ interface FeaturesAnswer {
   flags?: Partial<Record<string, unknown>>;
 }
 
-/** A flag that is missing is off. */
+/** Missing flags are off. */
 export function normalizeOutreachV2Flags({ kill_switch, flags }: FeaturesAnswer): OutreachV2Flags {
   const names = Object.keys(OUTREACH_V2_FLAGS_OFF) as (keyof OutreachV2Flags)[];
   const isOn = (name: string) => kill_switch !== true && !!flags?.[name];

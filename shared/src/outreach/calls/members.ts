@@ -5,16 +5,19 @@ import { readBefore } from '@/core/http/read-before';
 import type { OutreachPoolMember } from '../model/member';
 import { readMember } from './read-member';
 
-/** What is done with one company of a pool. */
+/** Actions on one company of a pool. */
 
 const pathOf = (agentId: number, companyId: number) =>
   `/agents/${agentId}/outreach-pool/members/${companyId}`;
 const isPaused = ({ pool_status }: OutreachPoolMember) => pool_status === 'paused';
 const hasLeft = ({ in_pool }: OutreachPoolMember) => in_pool === false;
-const goesOn = (member: OutreachPoolMember) => !isPaused(member) && !hasLeft(member);
+const isActive = (member: OutreachPoolMember) => !isPaused(member) && !hasLeft(member);
 
-/** Done and told as failed, mails would go out or wait against what the user believes. */
-const deed = async (
+/**
+ * Sends an action. If the response is lost, looks up whether it was done: a wrong failure message could lead to unwanted
+ * or missing mails.
+ */
+const runMemberAction = async (
   agentId: number,
   companyId: number,
   name: string,
@@ -42,8 +45,11 @@ export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMem
     (member) => (readMember(member) as Member | null) ?? undefined,
   );
 
-/** Before a company leaves its pool: a failure when it has left already, for example because a colleague has taken it over. */
-async function readStaying(agentId: number, companyId: number): Promise<ApiResult<OutreachPoolMember>> {
+/**
+ * Reads a company before it leaves its pool. Fails if it has left already, for example because a colleague has taken it
+ * over.
+ */
+async function readIfInPool(agentId: number, companyId: number): Promise<ApiResult<OutreachPoolMember>> {
   const now = await readBefore(() => getOutreachPoolMemberDetail(agentId, companyId));
   return now.error === undefined && hasLeft(now.data) ? { error: '该公司已不在触达池中', status: 409 } : now;
 }
@@ -51,42 +57,42 @@ async function readStaying(agentId: number, companyId: number): Promise<ApiResul
 const hasReplied = ({ reviews }: Pick<OutreachPoolMember, 'reviews'>): boolean =>
   reviews?.some(({ kind }) => kind === 'outreach_complete') ?? false;
 
-/** Before a company is given back to the pool: also a failure when the customer has replied since `shown` was read. */
-export async function readUnanswered(
+/** Like `readStaying`, but also fails if the customer has replied since `displayed` was loaded. */
+export async function readIfNotReplied(
   agentId: number,
-  shown: Pick<OutreachPoolMember, 'company_basic_id' | 'reviews'>,
+  displayed: Pick<OutreachPoolMember, 'company_basic_id' | 'reviews'>,
 ): Promise<ApiResult<OutreachPoolMember>> {
-  const now = await readStaying(agentId, shown.company_basic_id);
-  return now.error === undefined && hasReplied(now.data) && !hasReplied(shown)
+  const now = await readIfInPool(agentId, displayed.company_basic_id);
+  return now.error === undefined && hasReplied(now.data) && !hasReplied(displayed)
     ? { error: '客户刚刚回复，请看过后再决定', status: 409 }
     : now;
 }
 
 export const pauseOutreachPoolMember = (agentId: number, companyId: number) =>
-  deed(agentId, companyId, 'pause', isPaused);
+  runMemberAction(agentId, companyId, 'pause', isPaused);
 export const resumeOutreachPoolMember = (agentId: number, companyId: number) =>
-  deed(agentId, companyId, 'resume', goesOn);
+  runMemberAction(agentId, companyId, 'resume', isActive);
 export async function takeOutreachHumanTakeover(
   agentId: number,
   companyId: number,
   company_tag_ids: readonly number[] = [],
 ): Promise<ApiResult<OutreachPoolMember>> {
-  const now = await readStaying(agentId, companyId);
+  const now = await readIfInPool(agentId, companyId);
   return now.error === undefined
-    ? deed(agentId, companyId, 'human-takeover', hasLeft, { company_tag_ids })
+    ? runMemberAction(agentId, companyId, 'human-takeover', hasLeft, { company_tag_ids })
     : now;
 }
-/** @param shown the company as the user has seen it */
+/** @param displayed the company as displayed */
 export async function returnOutreachToSea(
   agentId: number,
-  shown: Parameters<typeof readUnanswered>[1],
+  displayed: Parameters<typeof readIfNotReplied>[1],
   reason: string,
   company_tag_ids: readonly number[] = [],
 ): Promise<ApiResult<OutreachPoolMember>> {
-  const now = await readUnanswered(agentId, shown);
+  const now = await readIfNotReplied(agentId, displayed);
   const body = { reason: reason.trim(), company_tag_ids };
   return now.error === undefined
-    ? deed(agentId, shown.company_basic_id, 'return-to-sea', hasLeft, body)
+    ? runMemberAction(agentId, displayed.company_basic_id, 'return-to-sea', hasLeft, body)
     : now;
 }
 
@@ -97,7 +103,7 @@ interface OpenedChat {
 }
 const readChat = (answer: ApiResult) =>
   readData<OpenedChat>(answer, undefined, (chat) => (typeof chat.chat_id === 'number' ? chat : undefined));
-/** The chat in which a company's plan is changed. */
+/** Opens the chat for changing a company's plan. */
 export const openOutreachRevisionChat = async (
   agentId: number,
   companyId: number,
@@ -109,7 +115,7 @@ export const openOutreachRevisionChat = async (
       jsonRequest('POST', { display_name: name.trim() }),
     ),
   );
-/** The chat in which the assistant itself is set up. */
+/** Opens the chat for configuring the assistant. */
 export const openOutreachConfigChat = async (agentId: number): Promise<ApiResult<OpenedChat>> =>
   readChat(await apiCall(`/agents/${agentId}/outreach-config-chat`, jsonRequest('POST', {})));
 

@@ -10,7 +10,7 @@ const pathOf = (agentId: number) => `/agents/${agentId}/outreach-pool`;
 
 interface OutreachPoolPage {
   items: OutreachPoolMember[];
-  /** How many fit the query, on all pages. */
+  /** Number of matches on all pages. */
   total: number;
 }
 
@@ -35,7 +35,7 @@ const readAddRows = listOf(
   ),
 );
 
-/** Asks for companies to join. Those that another assistant follows stay there, unless the policy is to move them. */
+/** Adds companies to a pool. Companies in another assistant's pool stay there unless `move_policy` is "move". */
 export const addOutreachPoolMembers = async (
   agentId: number,
   company_basic_ids: readonly number[],
@@ -53,9 +53,9 @@ export const removeOutreachPoolMembers = (
 ): Promise<ApiResult> => apiCall(`${pathOf(agentId)}/members`, jsonRequest('DELETE', { company_basic_ids }));
 
 const POOL_PAGE_SIZE = 200;
-const MOST_MEMBERS = 50 * POOL_PAGE_SIZE;
+const MAX_MEMBERS = 50 * POOL_PAGE_SIZE;
 
-/** The companies of a pool that fit the query: all of them or a failure. */
+/** All companies of a pool that match the query, or a failure. */
 export async function getWholeOutreachPool(
   agentId: number,
   query: Query = {},
@@ -64,7 +64,7 @@ export async function getWholeOutreachPool(
     (page) => getOutreachPool(agentId, { ...query, page, page_size: POOL_PAGE_SIZE }),
     ({ items, total }) => ({
       items: items.map((member) => ({ ...member, id: member.company_basic_id })),
-      total: Math.min(total, MOST_MEMBERS),
+      total: Math.min(total, MAX_MEMBERS),
       size: POOL_PAGE_SIZE,
     }),
   );

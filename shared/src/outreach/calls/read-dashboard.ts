@@ -26,7 +26,7 @@ const drill = recordWithoutNulls<OutreachDashboardDrill>({
   pool_status: text,
   advice_states: text,
 });
-/** The days of a trend stand at the same place in each of its lists: none may close up. */
+/** Invalid entries become 0 instead of being dropped, since all lists of a trend share the same indexes. */
 const counts = listOf(numberOf);
 
 const kpis = listOf(
@@ -42,7 +42,7 @@ const kpis = listOf(
       drill,
     },
     'key',
-    // Nobody knows it: 0 would be a lie.
+    // Required, since a missing value is not 0.
     'value',
   ),
 );
@@ -135,8 +135,8 @@ const parts = recordWithoutNulls<
   ),
 });
 
-/** The figures of the dashboard; nothing where no list of them is. */
+/** Reads the dashboard; undefined without a list of KPIs. */
 export function readDashboard(data: Data): Data | undefined {
-  const found = kpis(data.kpis);
-  return found ? { ...parts(data), kpis: found } : undefined;
+  const kpiList = kpis(data.kpis);
+  return kpiList ? { ...parts(data), kpis: kpiList } : undefined;
 }

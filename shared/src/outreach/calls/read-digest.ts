@@ -48,7 +48,7 @@ const sections = listOf(
   ),
 );
 
-/** What an assistant did yesterday and plans for today. */
+/** An assistant's results of yesterday and plans for today. */
 export const readDigest = recordWithoutNulls<OutreachDailyDigest>({
   agent_id: number,
   work_date: text,

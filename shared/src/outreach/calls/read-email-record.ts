@@ -15,7 +15,7 @@ import type {
   OutreachEmailReply,
 } from '../model/email-record';
 
-/** A sent mail with its replies: an odd one costs the list its own row at most. */
+/** Reads a sent mail with its replies. Invalid records are dropped without failing the list. */
 export const readEmailRecord = recordWithoutNulls<OutreachEmailRecord>(
   {
     record_id: number,

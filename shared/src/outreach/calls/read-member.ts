@@ -17,7 +17,7 @@ import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import type { OutreachAgentReview, PoolFillCandidate } from '../model/review';
 import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../model/workbench';
 
-/** Lets the companies of the board in: one odd record among them costs its own row at most, never the board. */
+/** Readers for the board's companies. Invalid records are dropped without failing the board. */
 
 const steps = listOf(
   record<OutreachPlanStep>({
@@ -104,7 +104,7 @@ const memberFields = recordWithoutNulls<OutreachPoolMember>(
     country_code: text,
     industry: text,
     employees: text,
-    // Its people are judged one by one where they are shown.
+    // Contacts are validated one by one where they are displayed.
     key_contact: anything as Reader<NonNullable<OutreachPoolMember['key_contact']>>,
     email_addresses: listOf(text),
     in_pool: flag,
@@ -119,17 +119,17 @@ const memberFields = recordWithoutNulls<OutreachPoolMember>(
   },
   'company_basic_id',
 );
-/** The company as one of this assistant's. Its plan is acted on by itself, and may leave out whose it is. */
-export const ofAgent = (member: OutreachPoolMember, agent_id: number): OutreachPoolMember => {
+/** Sets the assistant's id on a company and on its plan, which is also used separately and may lack it. */
+export const withAgentId = (member: OutreachPoolMember, agent_id: number): OutreachPoolMember => {
   const { company_basic_id, plan: card } = member;
   return { ...member, agent_id, ...(card && { plan: { agent_id, company_basic_id, ...card } }) };
 };
-/** A company names its assistant itself, or in the record of the assistant that it carries. */
+/** The assistant's id is either on the company or in its `agent` record. */
 export const readMember: Reader<OutreachPoolMember> = (value) => {
   const member = memberFields(value);
   const { agent } = (member ?? {}) as { agent?: unknown };
   const agent_id = member?.agent_id ?? (isRecord(agent) ? number(agent['agent_id']) : null);
-  return member && agent_id !== null ? ofAgent(member, agent_id) : member;
+  return member && agent_id !== null ? withAgentId(member, agent_id) : member;
 };
 export const readMembers = listOf(readMember);
 
@@ -159,7 +159,7 @@ const counts: Reader<Record<string, number>> = (value) =>
     ? Object.fromEntries(Object.entries(value).map(([name, count]) => [name, numberOf(count)]))
     : null;
 
-/** What is counted beside the companies. */
+/** The counts in a board response. */
 export const readWorkbenchCounts = withDefaults(
   recordWithoutNulls<Omit<OutreachWorkbenchPage, 'agents' | 'items'>>({
     total: number,

@@ -6,7 +6,7 @@ import { readDashboard } from './read-dashboard';
 import { readEmailRecord, readEmailRecordsPage } from './read-email-record';
 import type { OutreachEmailRecord, OutreachEmailRecordsPage } from '../model/email-record';
 
-/** What assistants have sent, one by one and in figures. */
+/** Sent mails and statistics. */
 
 const RECORDS = '/outreach/email-records';
 const ids = (list: readonly number[] | undefined) => (list?.length ? list : undefined);
@@ -55,7 +55,7 @@ export const getOutreachEmailRecord = async (id: number | string): Promise<ApiRe
     (found) => readEmailRecord(found) ?? undefined,
   );
 
-export interface UnreadCount {
+interface UnreadCount {
   unread_count: number;
 }
 export const getOutreachEmailUnreadCount = async (): Promise<ApiResult<UnreadCount>> =>
@@ -119,7 +119,7 @@ export const getOutreachDashboardV2 = async (
     readDashboard,
   );
 
-/** The figures of one assistant alone. */
+/** Statistics of a single assistant. */
 interface AssistantDashboard {
   period: Record<string, string>;
   kpi: Record<string, number>;

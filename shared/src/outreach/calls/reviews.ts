@@ -10,7 +10,10 @@ export const poolFillCompanies = ({ payload }: OutreachAgentReview): PoolFillCan
 
 type ReviewId = OutreachAgentReview['id'];
 
-/** Without companies the decision is about all that the review names. One that was made no longer waits at its company. */
+/**
+ * Without company ids the decision applies to all companies of the review. After a lost response it counts as done if the
+ * review is no longer pending.
+ */
 async function decide(
   decision: 'confirm' | 'reject',
   agentId: number,
@@ -18,7 +21,7 @@ async function decide(
   company_basic_ids: readonly number[] = [],
 ): Promise<ApiResult<ReviewOutcome>> {
   const body = company_basic_ids.length ? { company_basic_ids } : {};
-  const answer = readData<ReviewOutcome>(
+  const response = readData<ReviewOutcome>(
     await apiCall(
       `/agents/${agentId}/reviews/${encodeURIComponent(reviewId)}/${decision}`,
       jsonRequest('POST', body),
@@ -27,9 +30,9 @@ async function decide(
     (outcome) => (outcome.review ? outcome : undefined),
   );
   const [companyId] = company_basic_ids;
-  if (companyId === undefined) return answer;
+  if (companyId === undefined) return response;
   return resolveOutcome<ReviewOutcome, OutreachPoolMember>(
-    answer,
+    response,
     () => getOutreachPoolMemberDetail(agentId, companyId),
     ({ reviews }) =>
       reviews?.every(({ id }) => id !== reviewId) ? { review: { id: reviewId, kind: '' } } : undefined,
@@ -41,7 +44,7 @@ export const rejectAgentReview = (agentId: number, reviewId: ReviewId, companyId
   decide('reject', agentId, reviewId, companyIds);
 
 const replacePath = (agentId: number) => `/agents/${agentId}/outreach-pool/fill/replace`;
-/** Another company in the place of one that was proposed. */
+/** Requests a replacement for a proposed company. */
 export const acceptPoolFillReplace = async (
   agentId: number,
   proposal: { review_id: number; company_basic_id: number },

@@ -3,7 +3,7 @@ import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
 
 const FAILED = '翻译失败，请稍后重试';
 
-/** Each text in the other language, at the same place. */
+/** Translates the texts; the result has the same order. */
 export const translateOutreachTexts = async (
   texts: readonly string[],
   target_lang = 'zh',

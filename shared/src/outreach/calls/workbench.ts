@@ -5,43 +5,41 @@ import type { OutreachDailyDigest, OutreachTodayPlanData } from '../model/daily-
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachWorkbenchPage } from '../model/workbench';
 import { readDigest, readTodayPlan } from './read-digest';
-import { ofAgent, readMembers, readWorkbenchAgents, readWorkbenchCounts } from './read-member';
+import { withAgentId, readMembers, readWorkbenchAgents, readWorkbenchCounts } from './read-member';
 
 const orAll = (ids: readonly number[] | undefined): QueryValue => (ids?.length ? ids : ['all']);
-const saysNothing = (value: unknown) =>
+const isEmpty = (value: unknown) =>
   value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length);
 
 export interface WorkbenchQuery {
-  /** None: all assistants. */
+  /** Empty: all assistants. */
   agentIds?: readonly number[];
   page?: number;
   pageSize?: number;
-  /** So many companies of each assistant in place of a page. */
+  /** Returns this many companies per assistant instead of a page. */
   perAgentLimit?: number;
-  /** The name of a company. */
+  /** A company name. */
   search?: string;
 }
-/** `filter` is what `buildOutreachPoolFilterQuery` gives. */
+/** `filter` is the result of `buildOutreachPoolFilterQuery`. */
 export function workbenchParams(
   { agentIds, page = 1, pageSize = 20, perAgentLimit, search }: WorkbenchQuery,
   filter: Query = {},
 ): Query {
-  const asked = { ...filter, search: toSearchQuery(search), per_agent_limit: perAgentLimit };
+  const optional = { ...filter, search: toSearchQuery(search), per_agent_limit: perAgentLimit };
   return {
     agent_ids: orAll(agentIds),
     page,
     page_size: pageSize,
-    ...Object.fromEntries(Object.entries(asked).filter(([, value]) => !saysNothing(value))),
+    ...Object.fromEntries(Object.entries(optional).filter(([, value]) => !isEmpty(value))),
   };
 }
 
-/**
- * In the list of a single assistant a company may not name it. Without it nothing could be done with several at once.
- */
-const ofAsked =
-  ([asked, ...others]: readonly number[] = []) =>
+/** With a single assistant requested, companies may lack its id, which batch actions need. */
+const withRequestedAgent =
+  ([requestedId, ...others]: readonly number[] = []) =>
   (member: OutreachPoolMember): OutreachPoolMember =>
-    asked === undefined || others.length ? member : ofAgent(member, member.agent_id ?? asked);
+    requestedId === undefined || others.length ? member : withAgentId(member, member.agent_id ?? requestedId);
 
 export const getOutreachWorkbench = async (
   query: WorkbenchQuery = {},
@@ -53,7 +51,7 @@ export const getOutreachWorkbench = async (
     '加载触达工作台失败',
     (page) => {
       const agents = readWorkbenchAgents(page.agents ?? []);
-      const items = readMembers(page.items ?? [])?.map(ofAsked(query.agentIds));
+      const items = readMembers(page.items ?? [])?.map(withRequestedAgent(query.agentIds));
       const counts = readWorkbenchCounts(page);
       return agents && items && counts ? { ...counts, agents, items } : undefined;
     },

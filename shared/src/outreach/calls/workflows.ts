@@ -2,20 +2,21 @@ import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
 import { flag, listOf, number, recordWithoutNulls, text } from '@/core/http/read-record';
 import type { WorkflowStartAnswer, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
 
-/** Decisions of the user about what an assistant plans for one company. Their answers stand in the body itself. */
+/** The user's decisions about a company's plan. The responses have no `data` wrapper. */
 
 type Id = string | number;
-const pathOf = (workflow: Id, deed: string) => `/mission/workflows/${encodeURIComponent(workflow)}/${deed}`;
-const stepPathOf = (workflow: Id, step: string, deed: string) =>
-  pathOf(workflow, `steps/${encodeURIComponent(step)}/${deed}`);
+const pathOf = (workflow: Id, action: string) =>
+  `/mission/workflows/${encodeURIComponent(workflow)}/${action}`;
+const stepPathOf = (workflow: Id, step: string, action: string) =>
+  pathOf(workflow, `steps/${encodeURIComponent(step)}/${action}`);
 const signal = <Answer = unknown>(path: string, body: object): Promise<ApiResult<Answer>> =>
   apiCall(path, jsonRequest('POST', body));
 
-interface Resuming {
-  /** The company's outreach is paused: it goes on with this. */
+interface ResumeOption {
+  /** Resumes a paused company first. */
   resume_if_paused?: boolean;
 }
-const resuming = ({ resume_if_paused }: Resuming) => (resume_if_paused ? { resume_if_paused } : {});
+const resumeField = ({ resume_if_paused }: ResumeOption) => (resume_if_paused ? { resume_if_paused } : {});
 
 const readStart = recordWithoutNulls<WorkflowStartAnswer>({
   items: listOf(
@@ -26,7 +27,7 @@ const readStart = recordWithoutNulls<WorkflowStartAnswer>({
   ),
   batch_id: text,
 });
-/** Starts the outreach to companies of a pool. What became of each stands in the answer. */
+/** Starts the outreach to companies of a pool. The response has a result for each company. */
 export async function batchStartOutreachWorkflow(
   request: WorkflowStartRequest,
 ): Promise<ApiResult<WorkflowStartAnswer>> {
@@ -39,8 +40,8 @@ export const signalOutreachConfirmPlan = (workflow: Id, reason = ''): Promise<Ap
 export const signalOutreachConfirmComplete = (workflow: Id, reason = ''): Promise<ApiResult> =>
   signal(pathOf(workflow, 'confirm-complete'), { reason: reason.trim() || 'user confirmed complete' });
 
-interface StepApproval extends Resuming {
-  /** Texts that take the place of the planned ones. */
+interface StepApproval extends ResumeOption {
+  /** Edited texts, which replace the planned ones. */
   edited_params?: Record<string, string>;
   send_immediately?: boolean;
 }
@@ -51,7 +52,7 @@ export const signalOutreachApproveStep = (
 ): Promise<ApiResult> =>
   signal(stepPathOf(workflow, step, 'approve'), {
     ...(edited_params ? { edited_params } : {}),
-    ...resuming(paused),
+    ...resumeField(paused),
     ...(send_immediately ? { send_immediately } : {}),
   });
 export const signalOutreachRejectStep = (workflow: Id, step: string, reason = ''): Promise<ApiResult> =>
@@ -60,9 +61,9 @@ export const signalOutreachRejectStep = (workflow: Id, step: string, reason = ''
 export const signalOutreachSendStepNow = (
   workflow: Id,
   step: string,
-  options: Resuming = {},
+  options: ResumeOption = {},
 ): Promise<ApiResult<{ executed?: boolean; already_done?: boolean } | null>> =>
-  signal(stepPathOf(workflow, step, 'send-now'), resuming(options));
+  signal(stepPathOf(workflow, step, 'send-now'), resumeField(options));
 
 interface CardSent {
   workflow_id?: Id;
@@ -72,11 +73,14 @@ interface CardSent {
 }
 export const signalOutreachSendCardNow = (
   workflow: Id,
-  { step_keys, ...options }: Resuming & { step_keys?: readonly string[] } = {},
+  { step_keys, ...options }: ResumeOption & { step_keys?: readonly string[] } = {},
 ): Promise<ApiResult<CardSent | null>> =>
-  signal(pathOf(workflow, 'send-now'), { ...(step_keys?.length ? { step_keys } : {}), ...resuming(options) });
+  signal(pathOf(workflow, 'send-now'), {
+    ...(step_keys?.length ? { step_keys } : {}),
+    ...resumeField(options),
+  });
 
-/** Tries a step again that has failed. */
+/** Retries a failed step. */
 export const retryOutreachFailedStep = (workflow: Id, step: string): Promise<ApiResult> =>
   apiCall(stepPathOf(workflow, step, 'retry'), {
     method: 'POST',

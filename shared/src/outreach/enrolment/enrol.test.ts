@@ -5,7 +5,7 @@ import type { ProspectCompany } from '../../../../service/prospects/records';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { loadAllPoolCompanyIds, removeOutreachPoolMembers } from '../calls/pool';
-import { enrollAndStartOutreach, finishLeftBehind } from './enrol';
+import { enrollAndStartOutreach, resumeUnfinishedEnrolments } from './enrol';
 import { rejectionNote } from './pool-rows';
 import { outcomeOfStart } from './start';
 
@@ -15,19 +15,19 @@ beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 const ASSISTANT = 21;
 const START = '/mission/workflows/batch';
 const inPool = () => poolOf(service.world, ASSISTANT).map(({ company_basic_id }) => company_basic_id);
-const mine = () => companiesOf(service.world, ACCOUNTS.complete.user_id);
-/** Companies that nobody follows, all with somebody to write to. */
-function free(count: number): ProspectCompany[] {
+const ownCompanies = () => companiesOf(service.world, ACCOUNTS.complete.user_id);
+/** Companies in no pool, all with a contact that has an e-mail address. */
+function availableCompanies(count: number): ProspectCompany[] {
   inPool();
-  const [model] = mine().filter(({ key_contact: [first] }) => first?.email.includes('@'));
-  return mine()
+  const [model] = ownCompanies().filter(({ key_contact: [first] }) => first?.email.includes('@'));
+  return ownCompanies()
     .filter((company) => !company.outreach_agent_id && !company.deleted_at)
     .slice(0, count)
     .map((company) => Object.assign(company, { key_contact: structuredClone(model!.key_contact) }));
 }
 
-it('companies join and are started; asked twice, each is asked for once', async () => {
-  const [one] = free(1);
+it('adds and starts companies, without duplicates', async () => {
+  const [one] = availableCompanies(1);
   const result = await enrollAndStartOutreach(ASSISTANT, [one!.id, one!.id, -1, 'x']);
   expect(result).toEqual({
     ok: true,
@@ -40,10 +40,10 @@ it('companies join and are started; asked twice, each is asked for once', async 
   expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
 });
 
-it('a part that cannot be started leaves the pool again, but for whoever was there before', async () => {
-  const ids = free(24).map(({ id }) => id);
+it('removes companies that fail to start, except those that were in the pool before', async () => {
+  const ids = availableCompanies(24).map(({ id }) => id);
   const before = inPool()[0]!;
-  const others = mine().filter((company) => company.outreach_agent_id === 22);
+  const others = ownCompanies().filter((company) => company.outreach_agent_id === 22);
   service.faults.add({ path: START, status: 500, times: 2 });
   const result = await enrollAndStartOutreach(ASSISTANT, [before, ...ids, others[0]!.id]);
   expect(result).toMatchObject({ ok: true, enrolled: true, tone: 'warning' });
@@ -56,14 +56,14 @@ it('a part that cannot be started leaves the pool again, but for whoever was the
 });
 
 it.each([START, '/outreach-pool/members'])(
-  'companies that had joined when the client was closed (%s) are started after all, once, unless they have left since',
+  'starts companies after a restart if the client was closed during %s',
   async (path) => {
-    const [one, two] = free(2);
+    const [one, two] = availableCompanies(2);
     let isClosed = false;
-    const reach = globalThis.fetch;
+    const originalFetch = globalThis.fetch;
     globalThis.fetch = async (...request) => {
-      if (!(request[0] as string).endsWith(path)) return reach(...request);
-      if (path !== START) await reach(...request);
+      if (!(request[0] as string).endsWith(path)) return originalFetch(...request);
+      if (path !== START) await originalFetch(...request);
       isClosed = true;
       return new Promise(() => undefined);
     };
@@ -71,27 +71,27 @@ it.each([START, '/outreach-pool/members'])(
     const closed = await import('./enrol');
     void closed.enrollAndStartOutreach(ASSISTANT, [one!.id, two!.id]);
     await vi.waitFor(() => expect(isClosed).toBe(true));
-    globalThis.fetch = reach;
+    globalThis.fetch = originalFetch;
     await removeOutreachPoolMembers(ASSISTANT, [two!.id]);
     vi.resetModules();
     const restarted = await import('./enrol');
-    expect(await restarted.finishLeftBehind(ASSISTANT)).toMatchObject({ tone: 'success' });
+    expect(await restarted.resumeUnfinishedEnrolments(ASSISTANT)).toMatchObject({ tone: 'success' });
     expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
-    expect(await restarted.finishLeftBehind(ASSISTANT)).toBeNull();
+    expect(await restarted.resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
   },
 );
 
-it('companies that are still being started are not left behind once others of the same assistant have been', async () => {
-  const [one, two] = free(2);
+it('a finished start does not affect another one that is still running', async () => {
+  const [one, two] = availableCompanies(2);
   service.faults.add({ path: START, slow: 1500, times: 1 });
   const first = enrollAndStartOutreach(ASSISTANT, [one!.id]);
   await vi.waitFor(() => expect(service.sent(`POST ${START}`)).toHaveLength(1));
   await enrollAndStartOutreach(ASSISTANT, [two!.id]);
-  expect(await finishLeftBehind(ASSISTANT)).toBeNull();
+  expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
   expect(await first).toMatchObject({ startedCompanyIds: [one!.id] });
 });
 
-it('a window that is opened while another one starts companies does not start them again', async () => {
+it('a new window does not start companies that another one is starting', async () => {
   const held = new Set<string>();
   const request = (name: string, _: LockOptions, work: LockGrantedCallback<Promise<unknown>>) => {
     if (held.has(name)) return work(null);
@@ -102,28 +102,28 @@ it('a window that is opened while another one starts companies does not start th
   service.faults.add({ path: START, slow: 100, times: 1 });
   const first = enrollAndStartOutreach(
     ASSISTANT,
-    free(1).map(({ id }) => id),
+    availableCompanies(1).map(({ id }) => id),
   );
   await vi.waitFor(() => expect(held.size).toBe(1));
   vi.resetModules();
   const second = await import('./enrol');
-  await second.finishLeftBehind(ASSISTANT);
+  await second.resumeUnfinishedEnrolments(ASSISTANT);
   await first;
   Reflect.deleteProperty(navigator, 'locks');
   expect(service.sent(`POST ${START}`)).toHaveLength(1);
 });
 
-it('companies are started in a page that may store and lock nothing', async () => {
+it('starts companies even without access to locks', async () => {
   const request = vi.fn().mockRejectedValue(new DOMException('The request was denied.', 'SecurityError'));
   Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
-  const [one] = free(1);
+  const [one] = availableCompanies(1);
   const { ok } = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
   Reflect.deleteProperty(navigator, 'locks');
   expect(ok).toBe(true);
 });
 
-it('says so when nobody was started, and when those could not be taken out again', async () => {
-  const [one, two] = free(2);
+it('reports a failed start and a failed removal', async () => {
+  const [one, two] = availableCompanies(2);
   service.faults.add({ path: START, status: 500, times: 4 });
   const first = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
   expect(first).toMatchObject({ ok: false, enrolled: true, tone: 'error' });
@@ -137,8 +137,8 @@ it('says so when nobody was started, and when those could not be taken out again
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ ok: false, enrolled: false });
 });
 
-it('whoever has joined is started, also when the answer was lost, or leaves again', async () => {
-  const [one, two, three] = free(3);
+it('starts or removes companies correctly after a lost response', async () => {
+  const [one, two, three] = availableCompanies(3);
   const lost = { path: '/agents/:id/outreach-pool/members', method: 'POST', cutAfter: 0, times: 1 };
   service.faults.add(lost);
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ startedCompanyIds: [one!.id] });
@@ -154,8 +154,8 @@ it('whoever has joined is started, also when the answer was lost, or leaves agai
   expect(inPool()).toContain(three!.id);
 });
 
-it('starts the companies that have joined although the answer holds an odd record', async () => {
-  const [one] = free(1);
+it('ignores invalid records in the response', async () => {
+  const [one] = availableCompanies(1);
   const data = [null, { company_basic_id: String(one!.id), action: 'added', detail: null }];
   service.faults.add({
     path: '/agents/:id/outreach-pool/members',
@@ -167,18 +167,18 @@ it('starts the companies that have joined although the answer holds an odd recor
   expect(result).toMatchObject({ startedCompanyIds: [one!.id], message: '已加入触达池并启动' });
 });
 
-it('whoever can be neither started nor taken out while the service is away is taken out later: the user has heard of a failure', async () => {
-  const [one] = free(1);
+it('removes companies later if they could be neither started nor removed', async () => {
+  const [one] = availableCompanies(1);
   service.faults.add({ path: START, status: 503, times: 2 });
   service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'DELETE', status: 503, times: 1 });
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ ok: false });
   expect(inPool()).toContain(one!.id);
-  expect(await finishLeftBehind(ASSISTANT)).toBeNull();
+  expect(await resumeUnfinishedEnrolments(ASSISTANT)).toBeNull();
   expect(inPool()).not.toContain(one!.id);
 });
 
-it('tells in the words of the service why nobody was started, also where it has no code for that', async () => {
-  const [one] = free(1);
+it("shows the service's own reason for a failed start", async () => {
+  const [one] = availableCompanies(1);
   const items = [{ company_basic_id: one!.id, ok: false, error: null, message: '邮箱今天已经发满' }];
   service.faults.add({ path: START, status: 207, body: { items } });
   const result = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
@@ -186,17 +186,22 @@ it('tells in the words of the service why nobody was started, also where it has 
 });
 
 test.each([
-  ['left out of an answer', 200, { items: [{ company_basic_id: 1, ok: true }] }, [2, 3]],
-  ['left out, but accepted for later', 202, { items: [{ company_basic_id: 1, ok: false }] }, [1]],
+  ['missing from the response', 200, { items: [{ company_basic_id: 1, ok: true }] }, [2, 3]],
+  ['missing, but accepted for later', 202, { items: [{ company_basic_id: 1, ok: false }] }, [1]],
   ['accepted as one batch', 202, { batch_id: 'b' }, []],
-  ['no word of anybody', 200, {}, [1, 2, 3]],
-  ['told twice', 207, { items: [1, 1, 2, 3].map((id, at) => ({ company_basic_id: id, ok: at > 0 })) }, [1]],
+  ['a response without results', 200, {}, [1, 2, 3]],
+  [
+    'a duplicate result',
+    207,
+    { items: [1, 1, 2, 3].map((id, at) => ({ company_basic_id: id, ok: at > 0 })) },
+    [1],
+  ],
 ])('%s', (_, status, data, failedIds) => {
   expect(outcomeOfStart([1, 2, 3], { data, status }).failedIds).toEqual(failedIds);
 });
 
 const row = (action: string, detail?: string) => ({ company_basic_id: 1, action, ...(detail && { detail }) });
-it('tells each reason apart for which companies may not join', () => {
+it('lists the reasons why companies were rejected', () => {
   const rows = [row('rejected'), row('rejected', 'no_key_contact'), row('rejected', 'in_other_pool')];
   expect(rejectionNote([...rows, row('rejected', 'no_key_contact_email'), row('added')])).toBe(
     '2 家没有关键联系人，未加入触达池；1 家关键联系人没有邮箱（未解锁也算），未加入触达池；1 家已在其他触达池，未加入触达池',
@@ -206,8 +211,8 @@ it('tells each reason apart for which companies may not join', () => {
   expect(rejectionNote([row('rejected', 'not_found')])).toBe('1 家未加入触达池');
 });
 
-it('a whole pool is read, or nothing', async () => {
-  free(45).forEach((company) => (company.outreach_agent_id = null));
+it('reads the complete pool or fails', async () => {
+  availableCompanies(45).forEach((company) => (company.outreach_agent_id = null));
   const { data } = await loadAllPoolCompanyIds(ASSISTANT);
   expect(data).toHaveLength(inPool().length);
   service.faults.add({ path: '/agents/:id/outreach-pool', status: 500 });

@@ -8,22 +8,22 @@ import {
   rejectionNote,
   rollbackCompanyIds,
 } from './pool-rows';
-import { readWaiting, startOutreachForCompanies } from './start';
+import { readUnstarted, startOutreachForCompanies } from './start';
 import { START_FAILED } from './start-failures';
 import {
-  forgetUnfinished,
-  leftUnfinished,
-  noteUnfinished,
-  unlessAtWorkElsewhere,
-  whileStarting,
+  removeUnfinished,
+  readUnfinished,
+  addUnfinished,
+  runIfNotStartingElsewhere,
+  trackStart,
 } from './unfinished';
 import type { OutreachEnrollResult, OutreachStartResult } from './types';
 
-/** Two sentences, whether or not the first one has its full stop. */
+/** Joins two sentences and adds a missing full stop. */
 export const joinSentences = (first: string, second: string | undefined): string =>
   second ? `${first}${first.endsWith('。') ? '' : '。'}${second}` : first;
 
-/** Takes companies out again whose outreach has not begun; gives why that failed. */
+/** Removes companies whose outreach could not be started; returns the error if that fails. */
 async function rollbackFailedPoolEnrollments(
   agentId: number,
   ids: readonly number[],
@@ -31,25 +31,23 @@ async function rollbackFailedPoolEnrollments(
   if (!ids.length) return undefined;
   const answer = await removeOutreachPoolMembers(agentId, ids);
   if (answer.error === undefined) return undefined;
-  // The service was away, or the user has signed out meanwhile.
-  if (isOutcomeUnknown(answer)) noteUnfinished(agentId, 'unremoved', ids);
+  // The service was unavailable, or the user has signed out.
+  if (isOutcomeUnknown(answer)) addUnfinished(agentId, 'unremoved', ids);
   return reasonOf(answer, '移出触达池失败');
 }
 
-function whatHappened(
+function describeResult(
   { startedCompanyIds, failedCompanyIds, warning, error = START_FAILED }: OutreachStartResult,
-  rollBackError: string | undefined,
+  removalError: string | undefined,
 ): Pick<OutreachEnrollResult, 'message' | 'tone'> {
   if (!startedCompanyIds.length) {
-    const message = rollBackError
-      ? `启动失败：${error}。已尝试移出触达池，但移出失败：${rollBackError}`
+    const message = removalError
+      ? `启动失败：${error}。已尝试移出触达池，但移出失败：${removalError}`
       : `启动失败，未加入触达池：${error}`;
     return { message, tone: 'error' };
   }
   if (failedCompanyIds.length) {
-    const after = rollBackError
-      ? `失败公司移出触达池时出错：${rollBackError}`
-      : '启动失败的公司已移出触达池。';
+    const after = removalError ? `失败公司移出触达池时出错：${removalError}` : '启动失败的公司已移出触达池。';
     return { message: joinSentences(warning ?? '部分启动成功', after), tone: 'warning' };
   }
   const count = startedCompanyIds.length;
@@ -59,51 +57,51 @@ function whatHappened(
 async function startEnrolled(agentId: number, ids: readonly number[], newlyEnrolled: ReadonlySet<number>) {
   const started = await startOutreachForCompanies(agentId, ids);
   const { startedCompanyIds, failedCompanyIds } = started;
-  const rollBackError = await rollbackFailedPoolEnrollments(
+  const removalError = await rollbackFailedPoolEnrollments(
     agentId,
     rollbackCompanyIds(failedCompanyIds, newlyEnrolled),
   );
-  return { startedCompanyIds, failedCompanyIds, ...whatHappened(started, rollBackError) };
+  return { startedCompanyIds, failedCompanyIds, ...describeResult(started, removalError) };
 }
 
 /**
- * Goes on where the client was closed between joining and starting; gives what happened, if there was anything to do. Those of
- * which the user was told that they had failed leave the pool instead.
+ * Resumes enrolments that were interrupted when the client was closed, and returns the result, or null if there were
+ * none. Companies whose start was reported as failed are removed instead.
  */
-export const finishLeftBehind = (
+export const resumeUnfinishedEnrolments = (
   agentId: number,
 ): Promise<Pick<OutreachEnrollResult, 'message' | 'tone'> | null> =>
-  unlessAtWorkElsewhere(agentId, () => finish(agentId));
+  runIfNotStartingElsewhere(agentId, () => resumeUnfinished(agentId));
 
-async function finish(agentId: number) {
-  const left = () => ({
-    unstarted: leftUnfinished(agentId, 'unstarted'),
-    unremoved: leftUnfinished(agentId, 'unremoved'),
+async function resumeUnfinished(agentId: number) {
+  const readPending = () => ({
+    unstarted: readUnfinished(agentId, 'unstarted'),
+    unremoved: readUnfinished(agentId, 'unremoved'),
   });
-  if (!Object.values(left()).flat().length) return null;
-  const waiting = await readWaiting(agentId);
-  if (!waiting) return null;
-  // The others were started before the end came, or somebody has decided about them since.
-  const stillWaiting = (id: number) => waiting.includes(id);
-  const { unstarted, unremoved } = left();
-  forgetUnfinished(agentId, 'unstarted', unstarted);
-  forgetUnfinished(agentId, 'unremoved', unremoved);
-  await rollbackFailedPoolEnrollments(agentId, unremoved.filter(stillWaiting));
-  const ids = unstarted.filter(stillWaiting);
-  return ids.length ? whileStarting(agentId, ids, () => startEnrolled(agentId, ids, new Set(ids))) : null;
+  if (!Object.values(readPending()).flat().length) return null;
+  const unstartedIds = await readUnstarted(agentId);
+  if (!unstartedIds) return null;
+  // The others were started before the interruption, or have been handled since.
+  const isUnstarted = (id: number) => unstartedIds.includes(id);
+  const { unstarted, unremoved } = readPending();
+  removeUnfinished(agentId, 'unstarted', unstarted);
+  removeUnfinished(agentId, 'unremoved', unremoved);
+  await rollbackFailedPoolEnrollments(agentId, unremoved.filter(isUnstarted));
+  const ids = unstarted.filter(isUnstarted);
+  return ids.length ? trackStart(agentId, ids, () => startEnrolled(agentId, ids, new Set(ids))) : null;
 }
 
 /**
- * Puts companies into an assistant's pool and has it begin with them. One whose outreach cannot begin does not stay
- * there, unless it was there before.
+ * Adds companies to an assistant's pool and starts their outreach. Companies that fail to start are removed again, unless
+ * they were in the pool before.
  */
 export function enrollAndStartOutreach(
   agentId: number,
-  given: readonly unknown[],
+  companies: readonly unknown[],
 ): Promise<OutreachEnrollResult> {
-  const ids = companyIds(given);
-  // From here on: the client may be closed before it hears that they have joined.
-  return whileStarting(agentId, ids, () => enrollAndStart(agentId, ids));
+  const ids = companyIds(companies);
+  // Recorded before the request, since the client may be closed before the response arrives.
+  return trackStart(agentId, ids, () => enrollAndStart(agentId, ids));
 }
 
 async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<OutreachEnrollResult> {
@@ -116,21 +114,22 @@ async function enrollAndStart(agentId: number, ids: readonly number[]): Promise<
     tone: 'error',
   });
   if (!ids.length) return refused('没有可加入的潜客');
-  forgetUnfinished(agentId, 'unremoved', ids);
+  removeUnfinished(agentId, 'unremoved', ids);
   const add = () => addOutreachPoolMembers(agentId, ids);
   const first = await add();
-  // They may have joined although the answer was lost, and nobody would start them. Asked again, the service says so.
-  const isUnheard = isResponseLost(first);
-  const added = isUnheard ? await readWithRetries(add) : first;
-  if (isUnheard && isOutcomeUnknown(added)) noteUnfinished(agentId, 'unremoved', ids);
+  // If the response was lost, the companies may have been added but would never be started. A repeated request returns
+  // them.
+  const wasLost = isResponseLost(first);
+  const added = wasLost ? await readWithRetries(add) : first;
+  if (wasLost && isOutcomeUnknown(added)) addUnfinished(agentId, 'unremoved', ids);
   if (added.error !== undefined) return refused(reasonOf(added, '加入触达池失败'));
   const note = rejectionNote(added.data, ids);
   const toStart = enrollCompanyIdsToStart(added.data);
   if (!toStart.length) return refused(note ?? '没有可加入的潜客');
 
-  // The second answer calls those members that the first request has let in.
-  const waiting = isUnheard ? await readWaiting(agentId) : null;
-  const newlyEnrolled = waiting ? new Set(waiting) : newlyEnrolledCompanyIds(added.data);
+  // The repeated request reports companies added by the first one as existing members.
+  const unstartedIds = wasLost ? await readUnstarted(agentId) : null;
+  const newlyEnrolled = unstartedIds ? new Set(unstartedIds) : newlyEnrolledCompanyIds(added.data);
   const result = await startEnrolled(agentId, toStart, newlyEnrolled);
   return {
     ...result,

@@ -9,12 +9,12 @@ const START_FAILURE_LABELS: Partial<Record<string, string>> = {
 };
 export const START_FAILED = '启动失败';
 
-export function labelStartFailure({ error = '', message = '' }: Partial<WorkflowStartItem>): string {
+function labelStartFailure({ error = '', message = '' }: Partial<WorkflowStartItem>): string {
   const code = error.trim();
   return START_FAILURE_LABELS[code] ?? (message.trim() || code || START_FAILED);
 }
 
-/** Each reason once, with how many companies it concerns. */
+/** Lists each reason once, with the number of companies. */
 export function summarizeFailureReasons(
   failed: readonly WorkflowStartItem[],
   fallback = START_FAILED,

@@ -13,27 +13,27 @@ import type { OutreachStartResult } from './types';
 
 const BATCH_START_LIMIT = 20;
 const ACCEPTED = 202;
-const ANSWERED = [200, ACCEPTED, 207];
+const STATUSES_WITH_RESULTS = [200, ACCEPTED, 207];
 const FAILED = '批量启动失败';
 
 interface Outcome {
   failedIds: readonly number[];
-  /** What the service says of single companies. */
+  /** Errors of single companies. */
   reasons: WorkflowStartItem[];
-  /** Why nobody was started. */
+  /** Error of the whole request. */
   error?: string;
 }
 
-/** What became of the companies of one request. */
+/** Evaluates the response to a start request. */
 export function outcomeOfStart(ids: readonly number[], answer: ApiResult<WorkflowStartAnswer>): Outcome {
   const isAccepted = answer.status === ACCEPTED;
   const { items, batch_id } = answer.error === undefined ? (answer.data ?? {}) : {};
-  if (ANSWERED.includes(answer.status) && Array.isArray(items) && items.length) {
+  if (STATUSES_WITH_RESULTS.includes(answer.status) && Array.isArray(items) && items.length) {
     const reasons = ids.flatMap((id): WorkflowStartItem[] => {
-      const told = items.filter((item) => item.company_basic_id === id);
-      const failed = told.filter(({ ok }) => !ok).slice(0, 1);
-      // One that is left out will start later, or nobody knows of it.
-      return told.length || isAccepted ? failed : [{ company_basic_id: id, ok: false }];
+      const results = items.filter((item) => item.company_basic_id === id);
+      const failed = results.filter(({ ok }) => !ok).slice(0, 1);
+      // A company missing from the response starts later if the request was accepted; otherwise it counts as failed.
+      return results.length || isAccepted ? failed : [{ company_basic_id: id, ok: false }];
     });
     return { failedIds: reasons.map(({ company_basic_id }) => company_basic_id), reasons };
   }
@@ -45,45 +45,48 @@ export function outcomeOfStart(ids: readonly number[], answer: ApiResult<Workflo
   };
 }
 
-/** Those of a pool whose outreach nobody has begun. */
-export async function readWaiting(agentId: number): Promise<number[] | null> {
+/** Companies of a pool whose outreach was not started yet. */
+export async function readUnstarted(agentId: number): Promise<number[] | null> {
   const pool = await readWithRetries(() =>
     getWholeOutreachPool(agentId, { pool_status: 'pending_outreach' }),
   );
   return pool.error === undefined ? pool.data.filter(({ plan }) => !plan).map(({ id }) => id) : null;
 }
 
-/** Neither of single companies nor of all. */
-const saysNothing = ({ data, error, status }: ApiResult<WorkflowStartAnswer>): boolean =>
+/** Whether the response has no result, neither for single companies nor for the request. */
+const hasNoResult = ({ data, error, status }: ApiResult<WorkflowStartAnswer>): boolean =>
   error === undefined && !data?.items?.length && !(status === ACCEPTED && data?.batch_id);
 
 const accountId = (id: unknown): number | undefined => companyIds([id])[0];
 
 /**
- * They may have been started although the answer was lost, and would be taken out of the pool with their first mails:
- * those that nobody plans for yet are asked for once more.
+ * Starts up to 20 companies. After a lost response some may have been started, and must not be removed with their first
+ * mails: only those without a plan are requested again.
  */
-async function startSome(request: WorkflowStartRequest): Promise<Outcome> {
+async function startBatch(request: WorkflowStartRequest): Promise<Outcome> {
   const { company_basic_ids: ids, agent_id } = request;
   const answer = await batchStartOutreachWorkflow(request);
-  const waiting = isResponseLost(answer) || saysNothing(answer) ? await readWaiting(agent_id) : null;
+  const waiting = isResponseLost(answer) || hasNoResult(answer) ? await readUnstarted(agent_id) : null;
   if (!waiting) return outcomeOfStart(ids, answer);
-  const left = ids.filter((id) => waiting.includes(id));
-  if (!left.length) return { failedIds: [], reasons: [] };
-  return outcomeOfStart(left, await batchStartOutreachWorkflow({ ...request, company_basic_ids: left }));
+  const remaining = ids.filter((id) => waiting.includes(id));
+  if (!remaining.length) return { failedIds: [], reasons: [] };
+  return outcomeOfStart(
+    remaining,
+    await batchStartOutreachWorkflow({ ...request, company_basic_ids: remaining }),
+  );
 }
 
-/** Has an assistant begin with companies of its pool, 20 at a time. */
+/** Starts the outreach to companies of a pool, 20 at a time. */
 export async function startOutreachForCompanies(
   agentId: number,
-  given: readonly unknown[],
+  companies: readonly unknown[],
 ): Promise<OutreachStartResult> {
-  const ids = companyIds(given);
-  const nobody = { ok: false, startedCompanyIds: [], failedCompanyIds: ids };
-  if (!ids.length) return { ...nobody, error: '没有可启动的潜客' };
+  const ids = companyIds(companies);
+  const failure = { ok: false, startedCompanyIds: [], failedCompanyIds: ids };
+  if (!ids.length) return { ...failure, error: '没有可启动的潜客' };
   const agent = await getAgent<StoredOutreachPromptSlots>(agentId);
   if (agent.error !== undefined)
-    return { ...nobody, error: toUserMessage(agent, { fallback: '加载智能体配置失败' }).message };
+    return { ...failure, error: toUserMessage(agent, { fallback: '加载智能体配置失败' }).message };
   const schedule = agent.data.prompt_slots?.schedule;
   const email_account_id = accountId(schedule?.email_account_id);
   const linkedin_account_id = accountId(schedule?.linkedin_account_id);
@@ -91,12 +94,12 @@ export async function startOutreachForCompanies(
   const failed = new Set<number>();
   const reasons: WorkflowStartItem[] = [];
   let lastError: string | undefined;
-  // Those that have not been asked for yet would leave the pool again, without a word.
-  const letGo = ids.length > BATCH_START_LIMIT ? preventPageClose() : undefined;
-  for (let at = 0; at < ids.length; at += BATCH_START_LIMIT) {
-    const some = ids.slice(at, at + BATCH_START_LIMIT);
-    const outcome = await startSome({
-      company_basic_ids: some,
+  // Keeps the window open: companies not requested yet would be removed from the pool without notice.
+  const releasePage = ids.length > BATCH_START_LIMIT ? preventPageClose() : undefined;
+  for (let offset = 0; offset < ids.length; offset += BATCH_START_LIMIT) {
+    const batch = ids.slice(offset, offset + BATCH_START_LIMIT);
+    const outcome = await startBatch({
+      company_basic_ids: batch,
       agent_id: agentId,
       ...(email_account_id && { email_account_id }),
       ...(linkedin_account_id && { linkedin_account_id }),
@@ -107,7 +110,7 @@ export async function startOutreachForCompanies(
     lastError = outcome.error ?? lastError;
   }
 
-  letGo?.();
+  releasePage?.();
 
   const started = ids.filter((id) => !failed.has(id));
   const result = { ok: started.length > 0, startedCompanyIds: started, failedCompanyIds: [...failed] };

@@ -1,4 +1,4 @@
-/** What `startOutreachForCompanies` gives. */
+/** Result of `startOutreachForCompanies`. */
 export interface OutreachStartResult {
   ok: boolean;
   success?: string;
@@ -8,11 +8,11 @@ export interface OutreachStartResult {
   failedCompanyIds: number[];
 }
 
-/** What `enrollAndStartOutreach` gives: show `message` as a toast of kind `tone`. */
+/** Result of `enrollAndStartOutreach`; show `message` as a toast of kind `tone`. */
 export interface OutreachEnrollResult {
   /** At least some companies were started. */
   ok: boolean;
-  /** They joined the pool and were to be started: counts of groups have changed. */
+  /** Companies were added to the pool, so the counts of groups have changed. */
   enrolled: boolean;
   startedCompanyIds: number[];
   failedCompanyIds: number[];

@@ -1,38 +1,44 @@
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { companyIds } from './company-ids';
 
-/** What is still to be done with companies that have joined a pool: nothing else on the screen could do it. */
+/**
+ * What remains to be done for companies added to a pool: start them, or remove them after a failed start. Part of the
+ * storage key.
+ */
 export type Unfinished = 'unstarted' | 'unremoved';
 
-const keyOf = (agentId: number, deed: Unfinished) => `sw.outreach.${deed}_${agentId}`;
-/** How many starts are under way in this window, by assistant. */
-const underWay = new Map<number, number>();
+const keyOf = (agentId: number, task: Unfinished) => `sw.outreach.${task}_${agentId}`;
+/** Number of running starts in this window, by assistant. */
+const runningStarts = new Map<number, number>();
 const countStart = (agentId: number, change: 1 | -1) =>
-  underWay.set(agentId, (underWay.get(agentId) ?? 0) + change);
+  runningStarts.set(agentId, (runningStarts.get(agentId) ?? 0) + change);
 
-function read(agentId: number, deed: Unfinished): number[] {
+function read(agentId: number, task: Unfinished): number[] {
   try {
-    const ids: unknown = JSON.parse(readItemSync('localStorage', keyOf(agentId, deed)) ?? '[]');
+    const ids: unknown = JSON.parse(readItemSync('localStorage', keyOf(agentId, task)) ?? '[]');
     return Array.isArray(ids) ? companyIds(ids) : [];
   } catch {
     return [];
   }
 }
-const write = (agentId: number, deed: Unfinished, ids: readonly number[]): void =>
-  writeItemSync('localStorage', keyOf(agentId, deed), ids.length ? JSON.stringify(ids) : null);
+const write = (agentId: number, task: Unfinished, ids: readonly number[]): void =>
+  writeItemSync('localStorage', keyOf(agentId, task), ids.length ? JSON.stringify(ids) : null);
 
-export const noteUnfinished = (agentId: number, deed: Unfinished, ids: readonly number[]): void =>
-  write(agentId, deed, [...new Set([...read(agentId, deed), ...ids])]);
-export const forgetUnfinished = (agentId: number, deed: Unfinished, ids: readonly number[]): void =>
+export const addUnfinished = (agentId: number, task: Unfinished, ids: readonly number[]): void =>
+  write(agentId, task, [...new Set([...read(agentId, task), ...ids])]);
+export const removeUnfinished = (agentId: number, task: Unfinished, ids: readonly number[]): void =>
   write(
     agentId,
-    deed,
-    read(agentId, deed).filter((id) => !ids.includes(id)),
+    task,
+    read(agentId, task).filter((id) => !ids.includes(id)),
   );
 
 type Work<Result> = () => Promise<Result>;
-/** Held by the window that starts companies of an assistant, and gone with it. Old browsers have no locks. */
-const hold = <Result>(
+/**
+ * Takes a lock while a window starts an assistant's companies; released when the window closes. Older browsers have no
+ * locks.
+ */
+const withStartLock = <Result>(
   agentId: number,
   mode: LockMode,
   work: (isHeld: boolean) => Promise<Result>,
@@ -43,31 +49,34 @@ const hold = <Result>(
           work(lock !== null),
         )
         .catch((error: unknown) => {
-          // A page that may not store anything is refused them.
+          // Browsers deny locks to pages without storage access.
           if (error instanceof DOMException && error.name === 'SecurityError') return work(true);
           throw error;
         })
     : work(true);
-/** Nothing is left behind as long as another window is still at work on it: its companies would be started twice. */
-export const unlessAtWorkElsewhere = <Result>(agentId: number, work: Work<Result>): Promise<Result | null> =>
-  hold<Result | null>(agentId, 'exclusive', async (isHeld) => (isHeld ? work() : null));
+/** Runs the work only if no other window is starting companies, which would be started twice. */
+export const runIfNotStartingElsewhere = <Result>(
+  agentId: number,
+  work: Work<Result>,
+): Promise<Result | null> =>
+  withStartLock<Result | null>(agentId, 'exclusive', async (isHeld) => (isHeld ? work() : null));
 
-/** Notes on the device which companies are being started: after a crash they would wait in the pool for ever. */
-export async function whileStarting<Result>(
+/** Records on the device which companies are being started, so that they can be resumed after a crash. */
+export async function trackStart<Result>(
   agentId: number,
   ids: readonly number[],
   start: Work<Result>,
 ): Promise<Result> {
-  noteUnfinished(agentId, 'unstarted', ids);
+  addUnfinished(agentId, 'unstarted', ids);
   countStart(agentId, 1);
   try {
-    return await hold(agentId, 'shared', start);
+    return await withStartLock(agentId, 'shared', start);
   } finally {
     countStart(agentId, -1);
-    forgetUnfinished(agentId, 'unstarted', ids);
+    removeUnfinished(agentId, 'unstarted', ids);
   }
 }
 
-/** Those that an earlier attempt has left behind. */
-export const leftUnfinished = (agentId: number, deed: Unfinished): number[] =>
-  underWay.get(agentId) ? [] : read(agentId, deed);
+/** Companies left by an interrupted attempt. */
+export const readUnfinished = (agentId: number, task: Unfinished): number[] =>
+  runningStarts.get(agentId) ? [] : read(agentId, task);

@@ -6,36 +6,36 @@ interface BatchItemCounts {
   notReady: number;
   pending: number;
 }
-/** How a batch stands, or stood when it was last heard of. */
+/** The last known state of a batch. */
 export interface OutreachPoolBatchResult extends Omit<BatchItemCounts, 'pending'> {
-  /** Empty: the service has not accepted it. */
+  /** Empty if the service has not accepted the batch. */
   batchId: string;
   action: PoolBatchAction;
   total: number;
   items: OutreachPoolBatchItem[];
-  /** False: the service may still be at work on it. */
+  /** False if the service may still be processing it. */
   finished: boolean;
-  /** Nothing was sent, because the newest state could not be read: the same request can be made again. */
+  /** Nothing was sent because the current state could not be read; the request can be repeated. */
   isStopped?: boolean;
   error?: string;
 }
 
-function stateOf({ item_status, ok }: OutreachPoolBatchItem): keyof BatchItemCounts {
+function countKeyOf({ item_status, ok }: OutreachPoolBatchItem): keyof BatchItemCounts {
   if (item_status === 'not_ready') return 'notReady';
   if (item_status === 'succeeded' || ok === true) return 'succeeded';
   return item_status === 'failed' || ok === false ? 'failed' : 'pending';
 }
-export const isItemPending = (item: OutreachPoolBatchItem): boolean => stateOf(item) === 'pending';
+export const isItemPending = (item: OutreachPoolBatchItem): boolean => countKeyOf(item) === 'pending';
 export function summarizeBatchItems(items: readonly OutreachPoolBatchItem[]): BatchItemCounts {
   const counts = { succeeded: 0, failed: 0, notReady: 0, pending: 0 };
-  for (const item of items) counts[stateOf(item)] += 1;
+  for (const item of items) counts[countKeyOf(item)] += 1;
   return counts;
 }
 
 export const totalOf = ({ total, items }: Pick<OutreachPoolBatch, 'total' | 'items'>, expected = 0): number =>
   total || expected || items.length;
 
-/** Nothing of it is left to do. */
+/** Whether no item is pending. */
 export const isSettled = ({ items }: OutreachPoolBatch): boolean =>
   items.length > 0 && summarizeBatchItems(items).pending === 0;
 export function isBatchOver(batch: OutreachPoolBatch, expected: number): boolean {

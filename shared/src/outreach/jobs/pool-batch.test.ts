@@ -20,8 +20,8 @@ const ids = () =>
   poolOf(service.world, 21)
     .slice(-3)
     .map(({ company_basic_id }) => company_basic_id);
-/** The service's clock goes with the client's. */
-async function through<Result>(run: Promise<Result>): Promise<Result> {
+/** Advances the service's clock together with the client's. */
+async function runWithClock<Result>(run: Promise<Result>): Promise<Result> {
   const state = { isOver: false };
   const end = run.finally(() => (state.isOver = true));
   end.catch(() => {});
@@ -32,10 +32,10 @@ async function through<Result>(run: Promise<Result>): Promise<Result> {
   return end;
 }
 
-test('a batch is followed to its end', async () => {
+test('follows a batch until it ends', async () => {
   const onProgress = vi.fn();
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }, { onProgress });
-  expect(await through(run)).toMatchObject({ finished: true, total: 3, succeeded: 3, failed: 0 });
+  expect(await runWithClock(run)).toMatchObject({ finished: true, total: 3, succeeded: 3, failed: 0 });
   expect(onProgress.mock.calls.length).toBeGreaterThan(2);
 });
 
@@ -44,78 +44,81 @@ const isSent = (times = 1) =>
     timeout: 5000,
   });
 
-test('a request that the browser repeats by itself starts no second batch', async () => {
-  await through(runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }));
+test('a request repeated by the browser does not start a second batch', async () => {
+  await runWithClock(runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }));
   const [body] = service.sent('POST /agents/21/outreach-pool/batch');
   await apiCall('/agents/21/outreach-pool/batch', jsonRequest('POST', body));
   expect((await listOutreachPoolBatches(21)).data).toMatchObject({ items: [{ total: 3 }] });
 });
 
-test('a batch is done although its progress could not be read for a while', async () => {
+test('continues to follow a batch after temporary read failures', async () => {
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
   await isSent();
   service.faults.add({ path: BATCHES, method: 'GET', status: 503, times: 30 });
-  expect(await through(run)).toMatchObject({ finished: true, succeeded: 3 });
+  expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
-test('progress that cannot be read at all leaves a batch unfinished, and says what is known to be done', async () => {
+test('reports a batch as unfinished if its progress cannot be read', async () => {
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
   await isSent();
   service.faults.add({ path: BATCHES, method: 'GET', status: 500 });
-  const result = await through(run);
+  const result = await runWithClock(run);
   expect(result).toMatchObject({ finished: false, succeeded: 0 });
   expect(formatPoolBatchToast('暂停触达', result).message).toContain('操作仍在后台继续');
 });
 
-test.each([true, false])('a batch that the list has lost is over after five readings', async (isBegun) => {
-  service.faults.add({ path: BATCHES, method: 'GET', status: 200, body: { data: { batches: [] } } });
-  const empty = { batch_id: 'b', action: 'pause', status: 'queued', total: 3, items: null };
-  if (!isBegun) service.faults.add({ path: BATCHES, method: 'POST', status: 202, body: { data: empty } });
-  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
-  expect(await through(run)).toMatchObject({
-    finished: true,
-    failed: 3,
-    error: '批量进度已中断，请刷新后确认结果',
-  });
-});
+test.each([true, false])(
+  'treats a batch as ended after it was missing from the list five times',
+  async (isBegun) => {
+    service.faults.add({ path: BATCHES, method: 'GET', status: 200, body: { data: { batches: [] } } });
+    const empty = { batch_id: 'b', action: 'pause', status: 'queued', total: 3, items: null };
+    if (!isBegun) service.faults.add({ path: BATCHES, method: 'POST', status: 202, body: { data: empty } });
+    const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
+    expect(await runWithClock(run)).toMatchObject({
+      finished: true,
+      failed: 3,
+      error: '批量进度已中断，请刷新后确认结果',
+    });
+  },
+);
 
-test('a batch whose acceptance was lost on the way is followed all the same', async () => {
+test('follows a batch whose acceptance response was lost', async () => {
   service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
-  expect(await through(run)).toMatchObject({ finished: true, succeeded: 3 });
+  expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
-test('a batch is found again although it was over before the line came back', async () => {
+test('finds a batch that ended before the connection was back', async () => {
   const request = { action: 'pause', company_basic_ids: ids() } as const;
-  // One of yesterday is not taken for it.
-  await through(runOutreachPoolBatch(21, request));
+  // An older batch must not be mistaken for it.
+  await runWithClock(runOutreachPoolBatch(21, request));
   service.faults.add({ path: BATCHES, method: 'POST', status: 503, times: 1 });
-  expect(await through(runOutreachPoolBatch(21, request))).toMatchObject({ batchId: '', failed: 3 });
+  expect(await runWithClock(runOutreachPoolBatch(21, request))).toMatchObject({ batchId: '', failed: 3 });
 
   service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
   const run = runOutreachPoolBatch(21, request);
   await isSent(3);
   const lineIsBack = service.faults.add({ path: BATCHES, method: 'GET', offline: true, times: 4 });
-  expect(await through(run)).toMatchObject({ finished: true, succeeded: 3 });
+  expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
   lineIsBack();
 });
 
-test('without the list of earlier batches nothing is handed over, unless there were none', async () => {
+test('submits nothing if the list of earlier batches cannot be read', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });
   const run = () => runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
-  expect(await through(run())).toMatchObject({ isStopped: true, succeeded: 0 });
+  expect(await runWithClock(run())).toMatchObject({ isStopped: true, succeeded: 0 });
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
   heal();
   service.faults.add({ path: BATCHES, method: 'GET', body: { data: null }, times: 1 });
-  expect(await through(run())).toMatchObject({ succeeded: ids().length });
+  expect(await runWithClock(run())).toMatchObject({ succeeded: ids().length });
 });
 
-test('whoever leaves hears no more of it; what is not accepted has failed', async () => {
-  const leaving = new AbortController();
+test('rejects when aborted, and reports a refused batch as failed', async () => {
+  const controller = new AbortController();
   const request = { action: 'pause', company_basic_ids: ids() } as const;
-  const options = { signal: leaving.signal, onProgress: () => leaving.abort() };
+  const options = { signal: controller.signal, onProgress: () => controller.abort() };
   const run = runOutreachPoolBatch(21, { ...request, company_basic_ids: ids() }, options);
-  await expect(through(run)).rejects.toMatchObject({ name: 'AbortError' });
+  await expect(runWithClock(run)).rejects.toMatchObject({ name: 'AbortError' });
   service.faults.add({ path: BATCHES, method: 'POST', status: 500 });
   expect(await runOutreachPoolBatch(21, { ...request, action: 'resume' })).toMatchObject({
     batchId: '',
@@ -124,11 +127,14 @@ test('whoever leaves hears no more of it; what is not accepted has failed', asyn
   });
 });
 
-test('a search for companies survives four failures in a row, not five', async () => {
+test('a pool fill tolerates four consecutive failures, not five', async () => {
   service.faults.add({ path: `${FILL}/status`, status: 500, times: 4 });
-  expect(await through(runPoolFillGenerate(21))).toMatchObject({ status: 'done', skippedReason: '' });
+  expect(await runWithClock(runPoolFillGenerate(21))).toMatchObject({ status: 'done', skippedReason: '' });
   service.faults.add({ path: `${FILL}/status`, status: 500, times: 5 });
-  expect(await through(runPoolFillGenerate(21))).toMatchObject({ status: 'failed', recommendedCount: 0 });
+  expect(await runWithClock(runPoolFillGenerate(21))).toMatchObject({
+    status: 'failed',
+    recommendedCount: 0,
+  });
 });
 
 const items = (count: number, item: Omit<OutreachPoolBatchItem, 'company_basic_id'>) =>
@@ -168,17 +174,17 @@ test.each<[string, OutreachPoolBatchItem[], Partial<OutreachPoolBatchResult>, st
     '已立即发送 40 家，其余 60 家未处理',
   ],
   ['批准', open(2), { finished: false, error: '断了' }, 'error', '断了'],
-])('%s, %j %j', (verb, told, more, kind, message) => {
-  const { pending: _, ...counts } = summarizeBatchItems(told);
+])('%s, %j %j', (verb, given, more, kind, message) => {
+  const { pending: _, ...counts } = summarizeBatchItems(given);
   const result = {
     batchId: 'b',
     action: 'approve',
-    total: told.length,
-    items: told,
+    total: given.length,
+    items: given,
     finished: true,
   } as const;
   expect(formatPoolBatchToast(verb, { ...result, ...counts, ...more })).toEqual({ kind, message });
-  // A member with a quota can buy nothing that counts.
+  // Members with a quota cannot buy points.
   const ofMember = formatPoolBatchToast(verb, { ...result, ...counts, ...more }, '联系管理员提升额度');
   expect(ofMember.message).toBe(message.replace('充值', '联系管理员提升额度'));
 });
@@ -190,9 +196,11 @@ test.each([
     { items: null, succeeded: 3 },
     { kind: 'success', message: '已批准 3 家' },
   ],
-])('a batch that ends with %j of its 3 companies is told as far as it went', async (told, toast) => {
-  const batch = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, ...told };
+])('reports partial results of a batch that ends with %j for 3 companies', async (given, toast) => {
+  const batch = { batch_id: 'b', action: 'approve', status: 'completed', total: 3, ...given };
   service.faults.add({ path: BATCHES, method: 'POST', body: { data: batch } });
-  const result = await through(runOutreachPoolBatch(21, { action: 'approve', company_basic_ids: ids() }));
+  const result = await runWithClock(
+    runOutreachPoolBatch(21, { action: 'approve', company_basic_ids: ids() }),
+  );
   expect(formatPoolBatchToast('批准', result)).toEqual(toast);
 });

@@ -16,63 +16,63 @@ import {
 
 const DEFAULT_POLL_MS = 1500;
 const MAX_POLLS = 400;
-/** A batch that the list has lost so many times in a row is gone. */
-const MOST_MISSES = 5;
-/** Mails go out while the list cannot be read for a moment: nobody is to hear that they failed, and send them again. */
+/** Number of consecutive lists without the batch after which it counts as ended. */
+const MAX_MISSES = 5;
+/** Tolerated failures: a wrong error would lead the user to send the mails again. */
 const FAILURES_ALLOWED = 4;
-/** A service that starts anew is away for up to a minute. Meanwhile the same companies must not be offered again. */
-const UNSEEN_LOOKS_ALLOWED = 40;
-/** Nothing has failed: whoever reads that it has sends the mails again. */
-const OUT_OF_SIGHT = '暂时读不到批量进度，操作仍在后台继续，请稍后刷新查看';
+/** A service restart takes up to a minute, during which the same companies must not be offered again. */
+const READ_FAILURES_ALLOWED = 40;
+/** Not worded as a failure, since the user would send the mails again. */
+const PROGRESS_UNAVAILABLE = '暂时读不到批量进度，操作仍在后台继续，请稍后刷新查看';
 const UNKNOWN_END = '批量进度已中断，请刷新后确认结果';
 
 interface PoolBatchOptions {
-  /** Aborting it ends the following, not the work of the service. */
+  /** Stops polling; the service continues its work. */
   signal?: AbortSignal;
   onProgress?: (batch: OutreachPoolBatch) => void;
   intervalMs?: number;
 }
-/** The batch as last seen, and how often the list has missed it since. */
-interface Sight {
+/** The last known batch, and the number of lists without it since. */
+interface LastSeen {
   batch: OutreachPoolBatch;
   misses: number;
 }
 
-/** Rejects with an "AbortError" when it is aborted; everything else is a result. */
-export async function pollOutreachPoolBatch(
+/** Polls a batch until it ends. Rejects with an "AbortError" if aborted; everything else is a result. */
+async function pollOutreachPoolBatch(
   agentId: number,
   accepted: OutreachPoolBatch,
   expected: number,
   { signal, onProgress, intervalMs = DEFAULT_POLL_MS }: PoolBatchOptions = {},
 ): Promise<OutreachPoolBatchResult> {
-  let sight: Sight = { batch: accepted, misses: 0 };
+  let lastSeen: LastSeen = { batch: accepted, misses: 0 };
   let isFirst = true;
-  async function look(): Promise<ApiResult<Sight>> {
-    // Short work is over when it is accepted.
+  async function readProgress(): Promise<ApiResult<LastSeen>> {
+    // A short batch may have ended by the time it is accepted.
     if (!isFirst) {
       const list = await listOutreachPoolBatches(agentId);
       if (list.error !== undefined) return list;
       const found = list.data.items.find(({ batch_id }) => batch_id === accepted.batch_id);
-      sight = found ? { batch: found, misses: 0 } : { ...sight, misses: sight.misses + 1 };
+      lastSeen = found ? { batch: found, misses: 0 } : { ...lastSeen, misses: lastSeen.misses + 1 };
     }
     isFirst = false;
-    if (!sight.misses) onProgress?.(sight.batch);
-    return { data: sight, status: 200 };
+    if (!lastSeen.misses) onProgress?.(lastSeen.batch);
+    return { data: lastSeen, status: 200 };
   }
-  const isLost = ({ batch, misses }: Sight) => misses >= MOST_MISSES || (misses > 0 && isSettled(batch));
+  const isLost = ({ batch, misses }: LastSeen) => misses >= MAX_MISSES || (misses > 0 && isSettled(batch));
   const run = await poll({
-    ask: look,
+    ask: readProgress,
     ended: (seen) => isLost(seen) || isBatchOver(seen.batch, expected),
     every: intervalMs,
     atMost: MAX_POLLS + 1,
-    failuresAllowed: UNSEEN_LOOKS_ALLOWED,
+    failuresAllowed: READ_FAILURES_ALLOWED,
     ...(signal ? { signal } : {}),
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
 
-  const { batch, misses } = sight;
+  const { batch, misses } = lastSeen;
   const { pending: _, ...listed } = summarizeBatchItems(batch.items);
-  // Some that went well may be counted only.
+  // Successful items may be missing from the list but counted.
   const counts = { ...listed, succeeded: Math.max(listed.succeeded, batch.succeeded) };
   const result = {
     batchId: batch.batch_id,
@@ -82,32 +82,32 @@ export async function pollOutreachPoolBatch(
     items: batch.items,
     finished: run.end === 'done',
   };
-  if (run.end === 'failed' && isResponseLost(run.failure)) return { ...result, error: OUT_OF_SIGHT };
+  if (run.end === 'failed' && isResponseLost(run.failure)) return { ...result, error: PROGRESS_UNAVAILABLE };
   if (run.end === 'failed') {
     const error = toUserMessage(run.failure, { fallback: '查询批量进度失败' }).message;
     return { ...result, error: error || '查询批量进度失败' };
   }
   if (run.end === 'timeout') return { ...result, error: '批量操作超时，请稍后刷新查看' };
-  // Also one that was lost before it named a single company.
+  // Also applies if the batch disappeared before it listed any company.
   if (misses && !isSettled(batch)) {
     const failed = result.total - counts.succeeded - counts.notReady;
     return { ...result, failed, error: UNKNOWN_END };
   }
   if (batch.status === 'failed') return { ...result, error: batch.error || '批量操作失败' };
-  // It is said to be over, but not of all companies what became of them.
-  const untold = result.total - counts.succeeded - counts.failed - counts.notReady;
-  return untold > 0 ? { ...result, error: UNKNOWN_END } : result;
+  // The batch has ended, but some companies have no result.
+  const missingCount = result.total - counts.succeeded - counts.failed - counts.notReady;
+  return missingCount > 0 ? { ...result, error: UNKNOWN_END } : result;
 }
 
-/** Companies of an assistant that the service still has to deal with, whoever has asked for it. */
-export async function readCompaniesInWork(agentId: number): Promise<ApiResult<number[]>> {
+/** An assistant's companies that are pending in any batch, including those of other windows and colleagues. */
+export async function readCompaniesInBatches(agentId: number): Promise<ApiResult<number[]>> {
   const list = await readBefore(() => listOutreachPoolBatches(agentId));
   if (list.error !== undefined) return list;
   const open = list.data.items.filter((batch) => !isBatchOver(batch, 0)).flatMap(({ items }) => items);
   return { ...list, data: open.filter(isItemPending).map(({ company_basic_id }) => company_basic_id) };
 }
 
-const isFor =
+const matchesRequest =
   ({ action, company_basic_ids: ids }: OutreachPoolBatchRequest) =>
   (batch: OutreachPoolBatch): boolean =>
     batch.action === action &&
@@ -115,8 +115,8 @@ const isFor =
     batch.items.every(({ company_basic_id }) => ids.includes(company_basic_id));
 
 /**
- * Hands a batch over. Where the answer was lost, the batch is looked for among those that were not there before: told as failed,
- * it would be started again, and the next mails would go out. Null: it is not known whether it was accepted.
+ * Submits a batch. If the response is lost, looks for a new matching batch in the list: a wrong failure message would
+ * lead to a second batch, which sends the next mails. Null: it is unknown whether the batch was accepted.
  */
 async function accept(
   agentId: number,
@@ -129,7 +129,7 @@ async function accept(
   const accepted = await acceptOutreachPoolBatch(agentId, request);
   if (!isResponseLost(accepted)) return accepted;
   const isOver = (batch: OutreachPoolBatch) => isBatchOver(batch, request.company_basic_ids.length);
-  const old = new Set(before.data.items.filter(isOver).map(({ batch_id }) => batch_id));
+  const endedIds = new Set(before.data.items.filter(isOver).map(({ batch_id }) => batch_id));
   const run = await poll({
     ask: () => listOutreachPoolBatches(agentId),
     ended: () => true,
@@ -140,11 +140,13 @@ async function accept(
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
   if (run.end !== 'done') return null;
-  const found = run.answer.items.find((batch) => isFor(request)(batch) && !old.has(batch.batch_id));
+  const found = run.answer.items.find(
+    (batch) => matchesRequest(request)(batch) && !endedIds.has(batch.batch_id),
+  );
   return found ? { data: found, status: 200 } : accepted;
 }
 
-/** Follows a batch that was handed over before a restart. Null: it is over, or was never accepted. */
+/** Follows a batch submitted before a restart. Null if it has ended or was never accepted. */
 export async function resumeOutreachPoolBatch(
   agentId: number,
   request: OutreachPoolBatchRequest,
@@ -152,12 +154,12 @@ export async function resumeOutreachPoolBatch(
 ): Promise<OutreachPoolBatchResult | null> {
   const total = request.company_basic_ids.length;
   const list = await readWithRetries(() => listOutreachPoolBatches(agentId));
-  if (list.error !== undefined) return nothingOf(request, OUT_OF_SIGHT, false);
-  const found = list.data.items.find((batch) => isFor(request)(batch) && !isBatchOver(batch, total));
+  if (list.error !== undefined) return emptyResult(request, PROGRESS_UNAVAILABLE, false);
+  const found = list.data.items.find((batch) => matchesRequest(request)(batch) && !isBatchOver(batch, total));
   return found ? pollOutreachPoolBatch(agentId, found, total, options) : null;
 }
 
-/** Has the service do one thing with many companies of one assistant, and waits for the end. */
+/** Runs one action for several companies of an assistant and waits until it ends. */
 export async function runOutreachPoolBatch(
   agentId: number,
   request: OutreachPoolBatchRequest,
@@ -165,13 +167,13 @@ export async function runOutreachPoolBatch(
 ): Promise<OutreachPoolBatchResult> {
   const total = request.company_basic_ids.length;
   const accepted = await accept(agentId, request, options);
-  if (!accepted) return nothingOf(request, UNKNOWN_END, false);
+  if (!accepted) return emptyResult(request, UNKNOWN_END, false);
   if (accepted.error === undefined) return pollOutreachPoolBatch(agentId, accepted.data, total, options);
-  const refused = nothingOf(request, reasonOf(accepted, '批量操作受理失败'), true);
+  const refused = emptyResult(request, reasonOf(accepted, '批量操作受理失败'), true);
   return isStateUnknown(accepted) ? { ...refused, isStopped: true } : refused;
 }
 
-const nothingOf = (
+const emptyResult = (
   { action, company_basic_ids: { length: total } }: OutreachPoolBatchRequest,
   error: string,
   finished: boolean,

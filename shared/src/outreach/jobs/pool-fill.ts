@@ -12,31 +12,31 @@ const DEFAULT_FAILURE = '补池推荐失败';
 
 export interface OutreachPoolFillResult {
   status: 'done' | 'failed' | 'timeout';
-  /** Why the service did not look for companies; empty when it did. */
+  /** Why the service skipped the search; empty if it did not. */
   skippedReason: string;
   recommendedCount: number;
-  /** There unless it is done. */
+  /** Set unless `status` is "done". */
   error?: string;
 }
 
 const isOver = ({ status }: PoolFillStatus) => status === 'done' || status === 'failed';
 
 function toResult(fill: PoolFillStatus, status: OutreachPoolFillResult['status']): OutreachPoolFillResult {
-  const usual = status === 'timeout' ? '补池推荐超时，请稍后刷新查看' : DEFAULT_FAILURE;
+  const defaultError = status === 'timeout' ? '补池推荐超时，请稍后刷新查看' : DEFAULT_FAILURE;
   return {
     status,
     skippedReason: fill.skipped_reason?.trim() ?? '',
     recommendedCount: Number(fill.recommended_count) || 0,
-    ...(status === 'done' ? {} : { error: fill.error?.description?.trim() || usual }),
+    ...(status === 'done' ? {} : { error: fill.error?.description?.trim() || defaultError }),
   };
 }
-const ofFailure = (failure: FailedResult): OutreachPoolFillResult => ({
+const failureResult = (failure: FailedResult): OutreachPoolFillResult => ({
   ...toResult({ status: 'failed' }, 'failed'),
   error: reasonOf(failure, DEFAULT_FAILURE),
 });
-const ofEnd = (fill: PoolFillStatus) => toResult(fill, fill.status === 'done' ? 'done' : 'failed');
+const endResult = (fill: PoolFillStatus) => toResult(fill, fill.status === 'done' ? 'done' : 'failed');
 
-/** Follows a search for companies that is already under way. */
+/** Follows a running search for companies. */
 export async function pollPoolFillGenerate(agentId: number): Promise<OutreachPoolFillResult> {
   const run = await poll({
     ask: () => getPoolFillGenerateStatus(agentId),
@@ -45,18 +45,18 @@ export async function pollPoolFillGenerate(agentId: number): Promise<OutreachPoo
     atMost: MAX_POLLS,
     failuresAllowed: MAX_CONSECUTIVE_FAILURES - 1,
   });
-  if (run.end === 'done') return ofEnd(run.answer);
-  if (run.end === 'failed') return ofFailure(run.failure);
+  if (run.end === 'done') return endResult(run.answer);
+  if (run.end === 'failed') return failureResult(run.failure);
   return toResult(run.last ?? { status: 'in_progress' }, 'timeout');
 }
 
-/** Has the service look for companies that fit into a pool, and waits for them. */
+/** Starts a search for companies that fit the pool and waits until it ends. */
 export async function runPoolFillGenerate(agentId: number): Promise<OutreachPoolFillResult> {
   const started = await resolveOutcome(
     await generatePoolFillReview(agentId),
     () => getPoolFillGenerateStatus(agentId),
     (now) => (now.status === 'in_progress' ? now : undefined),
   );
-  if (started.error !== undefined) return ofFailure(started);
-  return isOver(started.data) ? ofEnd(started.data) : pollPoolFillGenerate(agentId);
+  if (started.error !== undefined) return failureResult(started);
+  return isOver(started.data) ? endResult(started.data) : pollPoolFillGenerate(agentId);
 }

@@ -20,7 +20,7 @@ async function open(id = 21) {
   return () => view.result.current;
 }
 
-test('what is typed while a save runs stays, and stays unsaved', async () => {
+test('keeps edits made during a save as unsaved', async () => {
   const now = await open();
   act(() => now().updatePromptSlots({ schedule: { pool_capacity: 30 } }));
   let saving: Promise<unknown> = Promise.resolve();
@@ -32,14 +32,14 @@ test('what is typed while a save runs stays, and stays unsaved', async () => {
   expect(now().editor?.formSnapshot.prompt_slots.schedule.pool_capacity).toBe(30);
 });
 
-test('of two assistants opened in quick turn the later one stays', async () => {
+test('opens the last of two assistants requested in quick succession', async () => {
   const now = await open();
   await act(() => Promise.all([now().loadAgentForEdit(22), now().loadAgentForEdit(23)]));
   await waitFor(() => expect(now().isLoadingDetail).toBe(false));
   expect(now().editor?.form.name).toBe('Mara');
 });
 
-test('a schedule that could not be saved is still to be saved', async () => {
+test('keeps a schedule unsaved after a failure', async () => {
   const now = await open();
   act(() => now().updateScheduleSettings({ notification: { notify_email: 'a@b.example' } }));
   service.faults.add({ path: '/agents/21/schedule', method: 'PUT', status: 500 });
@@ -49,7 +49,7 @@ test('a schedule that could not be saved is still to be saved', async () => {
   expect(settingsSnapshot?.notification.notify_email).toBeNull();
 });
 
-test('working hours that have reached the assistant, not its timetable, are still to be saved', async () => {
+test('keeps the form dirty if only the assistant was saved, not its schedule', async () => {
   const now = await open();
   act(() => now().updatePromptSlots({ schedule: { work_hours: '07:00-12:00' } }));
   service.faults.add({ path: '/agents/21/schedule', method: 'PUT', status: 500, times: 1 });
@@ -60,7 +60,7 @@ test('working hours that have reached the assistant, not its timetable, are stil
   expect(service.world.get(agents).find(({ id }) => id === 21)?.schedule_cron).toMatch(/^0 7 /);
 });
 
-test('an assistant that was paused elsewhere stays paused when its form is saved', async () => {
+test('saving the form does not resume an assistant paused elsewhere', async () => {
   const now = await open();
   const agent = service.world.get(agents).find(({ id }) => id === 21);
   if (agent) agent.schedule_enabled = false;
@@ -71,7 +71,7 @@ test('an assistant that was paused elsewhere stays paused when its form is saved
   expect(isFormDirty(now().editor)).toBe(false);
 });
 
-test('a paused assistant stays paused when it is saved, though its timetable counts as switched on', async () => {
+test('saving keeps an assistant paused even if its schedule is enabled', async () => {
   const agent = service.world.get(agents).find(({ id }) => id === 21);
   const paused = deepPatch(agent!, { prompt_slots: { schedule: { enabled: false } } });
   service.faults.add({ path: '/agents/21', body: { data: { ...paused, schedule_enabled: true } } });
@@ -82,7 +82,7 @@ test('a paused assistant stays paused when it is saved, though its timetable cou
   expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
-test('what another device has changed meanwhile is neither hidden nor undone by a form that stood open', async () => {
+test('an open form shows and preserves changes from other devices', async () => {
   const now = await open();
   act(() => now().updateForm({ description: '新的说明' }));
   act(() =>
@@ -90,7 +90,7 @@ test('what another device has changed meanwhile is neither hidden nor undone by 
   );
   const agent = service.world.get(agents).find(({ id }) => id === 21)!;
   agent.name = 'Luna 手机';
-  await act(() => now().renewAgent());
+  await act(() => now().refreshAgent());
   expect(now().editor).toMatchObject({
     form: { name: 'Luna 手机', description: '新的说明' },
     scheduleSettings: { notification: { notify_wecom_webhook_url: 'https://robot.example' } },
@@ -102,13 +102,13 @@ test('what another device has changed meanwhile is neither hidden nor undone by 
   expect(agent).toMatchObject({ name: 'Luna 平板', description: '新的说明' });
   expect(isFormDirty(now().editor)).toBe(false);
 
-  // Nobody has come back to this window since.
-  const elsewhere = {
+  // This window has not been focused since.
+  const changedElsewhere = {
     schedule: { workdays: [6] },
     prospect: { target_profile_description: '手机上写的', targeting: { countries: ['pl'] } },
   };
   agent.name = 'Luna 波兰';
-  agent.prompt_slots = deepPatch(agent.prompt_slots, elsewhere);
+  agent.prompt_slots = deepPatch(agent.prompt_slots, changedElsewhere);
   const { notification: none } = EMPTY_SCHEDULE_FORM;
   const notification = { ...none, notify_email_enabled: true, notify_email: 'phone@lanche.example' };
   await patchAgentSchedule(21, { notification });
@@ -117,17 +117,17 @@ test('what another device has changed meanwhile is neither hidden nor undone by 
   await act(() => now().saveForm());
   expect(agent).toMatchObject({
     name: 'Luna 波兰',
-    prompt_slots: { ...elsewhere, email: { quote_previous: false } },
+    prompt_slots: { ...changedElsewhere, email: { quote_previous: false } },
   });
   expect(agent.prompt_slots['prospect']).toMatchObject({ targeting });
   expect(service.sent('PUT /agents/21/schedule').at(-1)).toMatchObject({
     schedule_cron: '0 9 * * 6',
     notification,
   });
-  expect(now().editor?.form.prompt_slots).toMatchObject(elsewhere);
+  expect(now().editor?.form.prompt_slots).toMatchObject(changedElsewhere);
 });
 
-test('a section that an answer leaves out is not replaced by the usual one', async () => {
+test('does not replace a section missing from the response with defaults', async () => {
   const now = await open();
   const agent = service.world.get(agents).find(({ id }) => id === 21)!;
   const before = structuredClone(agent.prompt_slots['email']);
@@ -139,23 +139,25 @@ test('a section that an answer leaves out is not replaced by the usual one', asy
   expect(agent.prompt_slots['email']).toEqual(before);
 });
 
-test('of the mails of a sequence, two devices change one each', async () => {
+test('merges edits to different mails of a sequence from two devices', async () => {
   const now = await open();
   const agent = service.world.get(agents).find(({ id }) => id === 21)!;
   const mails = () => now().editor!.form.prompt_slots.email.email_designer.steps;
-  const write = (at: number, notes: string) =>
-    mails().map((mail, place) => (place === at ? { ...mail, notes } : mail));
+  const write = (position: number, notes: string) =>
+    mails().map((mail, index) => (index === position ? { ...mail, notes } : mail));
   const steps = (next: ReturnType<typeof mails>) => ({ email: { email_designer: { steps: next } } });
-  const saveElsewhere = (at: number, notes: string) => {
+  const saveElsewhere = (position: number, notes: string) => {
     const { email } = agentToOutreachForm(agent).prompt_slots;
-    const next = email.email_designer.steps.map((mail, place) => (place === at ? { ...mail, notes } : mail));
+    const next = email.email_designer.steps.map((mail, index) =>
+      index === position ? { ...mail, notes } : mail,
+    );
     agent.prompt_slots = deepPatch(agent.prompt_slots, steps(next));
   };
   const notes = () => mails().map((mail) => mail.notes);
 
   act(() => now().updatePromptSlots(steps(write(1, '这里'))));
   saveElsewhere(0, '手机');
-  await act(() => now().renewAgent());
+  await act(() => now().refreshAgent());
   expect(notes()).toEqual(['手机', '这里', '']);
   saveElsewhere(2, '平板');
   await act(() => now().saveForm());
@@ -168,7 +170,7 @@ test('of the mails of a sequence, two devices change one each', async () => {
   expect(notes()).toEqual(['手机二', '平板']);
 });
 
-test('a save that ends after another assistant was opened leaves that one alone', async () => {
+test('a save that ends late does not change the assistant opened meanwhile', async () => {
   const now = await open();
   act(() => now().updateForm({ name: 'Luna 2' }));
   let saving: Promise<unknown> = Promise.resolve();
@@ -183,7 +185,7 @@ test('a save that ends after another assistant was opened leaves that one alone'
   expect(service.sent('PUT /agents/23')).toEqual([]);
 });
 
-test('a form that was left or given up while it was being saved comes back as it was saved', async () => {
+test('reopens a form left or reset during a save with the saved values', async () => {
   const now = await open();
   const saveAndThen = async (leave: () => unknown) => {
     let saving: Promise<unknown> = Promise.resolve();
@@ -208,7 +210,7 @@ test('a form that was left or given up while it was being saved comes back as it
 });
 
 test.each(['/agents/21', '/agents/21/schedule'])(
-  'nothing is saved while the newest state of %s cannot be read',
+  'saves nothing if the current state of %s cannot be read',
   async (path) => {
     const now = await open();
     act(() => now().updateForm({ description: '新的说明' }));
@@ -222,7 +224,7 @@ test.each(['/agents/21', '/agents/21/schedule'])(
   },
 );
 
-test('an assistant whose creation lost its answer is changed by the next save, not created again', async () => {
+test('updates an assistant whose creation response was lost instead of creating a second one', async () => {
   const now = await open();
   await act(() => now().initCreateForm());
   act(() => now().updateForm({ name: 'Nova' }));
@@ -235,7 +237,7 @@ test('an assistant whose creation lost its answer is changed by the next save, n
   const sent = outreachFormToCreateRequest(now().editor!.form);
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   await act(async () => expect(await now().saveForm()).toBeNull());
-  // The service has done it after all.
+  // The service has created it after all.
   await createAgent(sent);
   act(() => now().updateForm({ name: 'Nova 2' }));
   await act(async () => expect(await now().saveForm()).toBeTypeOf('number'));
@@ -243,7 +245,7 @@ test('an assistant whose creation lost its answer is changed by the next save, n
   expect(made).toMatchObject([{ name: 'Nova 2' }]);
 });
 
-test('a paused assistant stays paused though its form was being saved', async () => {
+test('a pause during a save is not reverted', async () => {
   const now = await open();
   await waitFor(() => expect(now().agentsLoaded).toBe(true));
   act(() => now().updateForm({ description: '新的说明' }));
@@ -253,14 +255,14 @@ test('a paused assistant stays paused though its form was being saved', async ()
   expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
-test('an assistant whose switch was thrown shows so although the answer was lost', async () => {
+test('shows an assistant as paused even if the response was lost', async () => {
   const now = await open();
   service.faults.add({ path: '/agents/21', method: 'PUT', cutAfter: 0 });
   await act(async () => expect(await now().setAgentScheduleEnabled(21, false)).toBe(true));
   expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
-test('a save names the first field on the screen that lacks something, and sends nothing', async () => {
+test('reports the first invalid field on the screen and sends nothing', async () => {
   const now = await open();
   const onInvalidField = vi.fn();
   act(() => now().registerInvalidFieldHandler(onInvalidField));
@@ -270,16 +272,16 @@ test('a save names the first field on the screen that lacks something, and sends
   expect(service.sent('PUT /agents/21')).toEqual([]);
 });
 
-test('the list shows what was copied, saved and deleted though it cannot be read again', async () => {
+test('updates the list after copying, saving and deleting even if it cannot be reloaded', async () => {
   const now = await open();
   render(<ToastComponent />);
   await act(() => now().refreshAgents());
   const count = now().agents.length;
   const loseNextList = () => service.faults.add({ path: '/agents', method: 'GET', status: 500, times: 1 });
-  // A copy reads the list before, too.
+  // Copying also reads the list first.
   service.faults.add({ path: '/agents', method: 'GET', slow: 0, times: 1 });
   loseNextList();
-  // Pressed again before anything shows, it is still one copy.
+  // A double click creates only one copy.
   await act(() => Promise.all([now().copyAgent(21), now().copyAgent(21)]));
   expect(now().agents).toHaveLength(count + 1);
   await act(() => now().loadAgentForEdit(21));
@@ -287,7 +289,7 @@ test('the list shows what was copied, saved and deleted though it cannot be read
   loseNextList();
   await act(() => now().saveForm());
   expect(now().agents.find(({ id }) => id === 21)?.name).toBe('Luna 2');
-  // The second one's answer is lost.
+  // The response to the second copy is lost.
   Toast.hide();
   service.faults.add({ path: '/agents/21/copy', cutAfter: 0, times: 1 });
   await act(() => now().copyAgent(21));
@@ -299,7 +301,7 @@ test('the list shows what was copied, saved and deleted though it cannot be read
   expect(now()).toMatchObject({ isLoadingAgents: false, agentsFailure: { status: 500 } });
 });
 
-test('a copy that another device has made does not pass for one that failed here', async () => {
+test('does not mistake a copy from another device for one that failed here', async () => {
   const now = await open();
   render(<ToastComponent />);
   await act(() => now().refreshAgents());
@@ -310,7 +312,7 @@ test('a copy that another device has made does not pass for one that failed here
   expect(screen.queryByText('智能体已复制')).toBeNull();
 });
 
-test('the companies of a renamed assistant carry its new name', async () => {
+test("updates the assistant's name on its companies", async () => {
   const { result } = renderHook(() => ({ now: useOutreachContext(), companies: useCustomerStore() }), {
     wrapper: ClientStores,
   });
@@ -324,7 +326,7 @@ test('the companies of a renamed assistant carry its new name', async () => {
   expect(names()).toContain('Luna 2');
 });
 
-test("a colleague's assistant is looked at and not saved", async () => {
+test("does not save a colleague's assistant", async () => {
   service.signIn('admin');
   const now = await open(32);
   expect(now().editor?.modalMode).toBe('view');
@@ -336,16 +338,16 @@ const closeWindow = () => {
   window.dispatchEvent(new Event('pagehide'));
   cleanup();
 };
-const kept = () => Object.entries(localStorage).filter(([key]) => key.startsWith('sw.draft.'));
+const storedDrafts = () => Object.entries(localStorage).filter(([key]) => key.startsWith('sw.draft.'));
 
-test('what was typed comes back after a restart, over what is saved by then, until it is given up', async () => {
+test('restores unsaved edits after a restart, on top of newer saved values, until they are discarded', async () => {
   let now = await open();
   act(() => now().updatePromptSlots({ email: { signature: 'Luna, Sales' } }));
   const notification = { notify_email: 'a@b.example', notify_wecom_webhook_url: 'https://robot.example/key' };
   act(() => now().updateScheduleSettings({ notification }));
   closeWindow();
-  await waitFor(() => expect(kept().join()).toContain('Luna, Sales'));
-  expect(kept().join()).not.toContain('robot.example');
+  await waitFor(() => expect(storedDrafts().join()).toContain('Luna, Sales'));
+  expect(storedDrafts().join()).not.toContain('robot.example');
 
   const agent = service.world.get(agents).find(({ id }) => id === 21);
   if (agent) agent.name = 'Luna 3';
@@ -357,10 +359,10 @@ test('what was typed comes back after a restart, over what is saved by then, unt
   expect(isFormDirty(now().editor)).toBe(true);
   act(() => now().resetFormToSnapshot());
   closeWindow();
-  await waitFor(() => expect(kept()).toEqual([]));
+  await waitFor(() => expect(storedDrafts()).toEqual([]));
 });
 
-test('a form that was saved after signing out and in again does not return with its old text', async () => {
+test('does not restore old edits after the form was saved in a new session', async () => {
   const view = renderHook(() => ({ auth: useAuthStore(), now: useOutreachContext() }), {
     wrapper: ClientStores,
   });
@@ -375,26 +377,26 @@ test('a form that was saved after signing out and in again does not return with 
   expect(now().editor?.form.description).toBe('旧的说明');
   await act(() => now().saveForm());
   window.dispatchEvent(new Event('pagehide'));
-  await waitFor(() => expect(kept()).toEqual([]));
-  // Longer than any keeper waits before it writes.
+  await waitFor(() => expect(storedDrafts()).toEqual([]));
+  // Longer than the delay before drafts are written.
   await new Promise((passed) => setTimeout(passed, 500));
   window.dispatchEvent(new Event('pagehide'));
-  expect(kept()).toEqual([]);
+  expect(storedDrafts()).toEqual([]);
 });
 
-test('a form opens with what was typed last in any window, and one that is saved in one window is finished in both', async () => {
+test('shares unsaved edits between windows until one of them saves', async () => {
   const one = await open(21);
   act(() => one().updateForm({ description: '第一稿' }));
-  await waitFor(() => expect(kept().join()).toContain('第一稿'));
+  await waitFor(() => expect(storedDrafts().join()).toContain('第一稿'));
   const other = await open(22);
   act(() => one().updateForm({ description: '第二稿' }));
-  await waitFor(() => expect(kept().join()).toContain('第二稿'));
+  await waitFor(() => expect(storedDrafts().join()).toContain('第二稿'));
   await act(() => other().loadAgentForEdit(21));
   expect(other().editor?.form.description).toBe('第二稿');
 
   await act(() => other().loadAgentForEdit(22));
   await act(() => one().saveForm());
-  await waitFor(() => expect(kept()).toEqual([]));
+  await waitFor(() => expect(storedDrafts()).toEqual([]));
   act(() => one().updateForm({ description: '第三稿' }));
   await act(() => one().saveForm());
   await act(() => other().loadAgentForEdit(21));
@@ -402,13 +404,13 @@ test('a form opens with what was typed last in any window, and one that is saved
   expect(isFormDirty(other().editor)).toBe(false);
 });
 
-test('an open form shows what another window types into it, so that typing here replaces none of it', async () => {
+test('syncs edits from another window into an open form', async () => {
   const [one, other] = [await open(), await open()];
   act(() => one().updatePromptSlots({ email: { signature: 'Luna, Sales' } }));
   await waitFor(() => expect(other().editor?.form.prompt_slots.email.signature).toBe('Luna, Sales'));
   await act(() => one().loadAgentForEdit(22));
   act(() => other().updateForm({ description: '第四稿' }));
-  await waitFor(() => expect(kept().join()).toContain('第四稿'));
+  await waitFor(() => expect(storedDrafts().join()).toContain('第四稿'));
   await act(() => one().loadAgentForEdit(21));
   expect(one().editor?.form).toMatchObject({
     description: '第四稿',

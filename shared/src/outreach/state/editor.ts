@@ -15,17 +15,17 @@ import {
 } from '../model/default-form';
 import { resolveOutreachPoolCapacity } from '../model/pool-capacity';
 import { agentScheduleToOutreachSettings } from '../model/schedule-settings';
-import { createOpenings } from './openings';
+import { createFormSessions } from './form-sessions';
 import { createSaving } from './saving';
 import type { OutreachEditor, OutreachState } from './types';
-import { layOver, typedInto } from './unsaved';
+import { applyEdits, editsOf } from './unsaved';
 
 type StoredAssistant = [
   agent: Parameters<typeof agentToOutreachForm>[0],
   schedule: Parameters<typeof agentScheduleToOutreachSettings>[0],
 ];
 
-/** The form of an assistant as the service has it. */
+/** Converts the stored assistant and schedule to form values. */
 function storedForm(
   ...[agent, schedule]: StoredAssistant
 ): Pick<OutreachEditor, 'form' | 'scheduleSettings'> {
@@ -34,24 +34,24 @@ function storedForm(
   return { form, scheduleSettings: { ...agentScheduleToOutreachSettings(schedule), enabled } };
 }
 
-function refuse(answer: FailedResult, fallback: string): false {
+function showFailure(answer: FailedResult, fallback: string): false {
   showGlobalErrorNotice(answer, { fallback });
   return false;
 }
 
-/** The one assistant in the form: opening it and bringing it up to date. */
+/** Opens, refreshes and saves the assistant in the form. */
 export function createEditorWork(
   store: StoreApi<OutreachState>,
   auth: StoreApi<AuthContextValue>,
-  listSaved: (agent: OutreachAssistant) => Promise<void>,
+  onSaved: (agent: OutreachAssistant) => Promise<void>,
 ) {
   const nextOpening = latestRun();
-  const openings = createOpenings(store, auth);
+  const sessions = createFormSessions(store, auth);
   const userId = () => auth.getState().authData?.userId ?? '';
 
   return {
-    forget: openings.forget,
-    saveForm: createSaving(store, openings, userId, listSaved),
+    discard: sessions.discard,
+    saveForm: createSaving(store, sessions, userId, onSaved),
 
     initCreateForm(): void {
       nextOpening();
@@ -60,7 +60,7 @@ export function createEditorWork(
       const capacity = resolveOutreachPoolCapacity(form.prompt_slots);
       const pool_capacity = poolTier?.limit ? Math.min(capacity, poolTier.limit) : capacity;
       store.setState({ isLoadingDetail: false });
-      openings.open({
+      sessions.open({
         modalMode: 'create',
         editingAgent: null,
         form: deepPatch(form, { prompt_slots: { schedule: { pool_capacity } } }),
@@ -72,51 +72,51 @@ export function createEditorWork(
       const isCurrent = nextOpening();
       store.setState({ isLoadingDetail: true });
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
-      const found = await openings.findTyped(id);
+      const found = await sessions.findStoredEdits(id);
       if (!isCurrent()) return false;
       store.setState({ isLoadingDetail: false });
-      if (agent.error !== undefined) return refuse(agent, '获取触达智能体失败');
-      if (schedule.error !== undefined) return refuse(schedule, '获取触达执行配置失败');
+      if (agent.error !== undefined) return showFailure(agent, '获取触达智能体失败');
+      if (schedule.error !== undefined) return showFailure(schedule, '获取触达执行配置失败');
       const { agent_type, user_id } = agent.data;
       if (agent_type !== OUTREACH_AGENT) {
         showGlobalToast('该智能体不是触达类型', 'error');
         return false;
       }
-      const me = auth.getState().authData?.userId;
-      const isOwn = !me || user_id === me;
-      const typed = isOwn ? found : undefined;
-      openings.open(
+      const ownId = auth.getState().authData?.userId;
+      const isOwn = !ownId || user_id === ownId;
+      const edits = isOwn ? found : undefined;
+      sessions.open(
         {
           modalMode: isOwn ? 'edit' : 'view',
           editingAgent: agent.data,
           ...storedForm(agent.data, schedule.data),
         },
-        typed,
+        edits,
       );
       return true;
     },
 
-    /** What was typed stays, laid over the assistant as other devices have left it. */
-    async renewAgent(editor: OutreachEditor | null): Promise<void> {
+    /** Reloads the assistant and keeps the user's edits on top. */
+    async refreshAgent(editor: OutreachEditor | null): Promise<void> {
       const id = editor?.editingAgentId;
       if (!id) return;
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
       if (agent.error !== undefined) return;
       const editingAgent = agent.data;
-      openings.change(editor.key, (now) => {
-        const { formSnapshot: first, settingsSnapshot } = now;
-        const typed = typedInto(now);
-        // Saved or switched meanwhile, the form knows better than this answer.
-        const isNewer = store.getState().isSaving || first !== editor.formSnapshot;
+      sessions.change(editor.key, (now) => {
+        const { formSnapshot: currentSnapshot, settingsSnapshot } = now;
+        const edits = editsOf(now);
+        // The form has newer values if it was saved or the assistant switched meanwhile.
+        const isNewer = store.getState().isSaving || currentSnapshot !== editor.formSnapshot;
         if (schedule.error !== undefined || isNewer) return { editingAgent };
         const { form, scheduleSettings } = storedForm(editingAgent, schedule.data);
-        if (!isAgentFormDirty(form, first) && !isAgentFormDirty(scheduleSettings, settingsSnapshot))
+        if (!isAgentFormDirty(form, currentSnapshot) && !isAgentFormDirty(scheduleSettings, settingsSnapshot))
           return { editingAgent };
         return {
           editingAgent,
-          form: layOver(form, typed),
+          form: applyEdits(form, edits),
           formSnapshot: form,
-          scheduleSettings: deepPatch(scheduleSettings, typed.scheduleSettings),
+          scheduleSettings: deepPatch(scheduleSettings, edits.scheduleSettings),
           settingsSnapshot: scheduleSettings,
         };
       });

@@ -7,29 +7,29 @@ import { ensureOutreachFeatures, resetOutreachFeatures, useOutreachV2Features } 
 
 const service = testService();
 const PATH = '/outreach/features';
-const asked = () => service.requests.filter(({ path }) => path === PATH).length;
+const requestCount = () => service.requests.filter(({ path }) => path === PATH).length;
 beforeEach(resetOutreachFeatures);
-const follow = () => renderHook(useOutreachV2Features, { wrapper: AuthProvider }).result;
+const renderFeatures = () => renderHook(useOutreachV2Features, { wrapper: AuthProvider }).result;
 
-test('several screens ask once; after a failure everything is off until the user returns', async () => {
+test('loads once for several screens; after a failure everything is off until the window is focused again', async () => {
   service.signIn('complete');
   service.faults.add({ path: PATH, status: 500, times: 1 });
-  const [one, other] = [follow(), follow()];
+  const [one, other] = [renderFeatures(), renderFeatures()];
   await waitFor(() => expect(one.current.loading).toBe(false));
   expect(one.current).toMatchObject({ flags: OUTREACH_V2_FLAGS_OFF, error: expect.any(String) });
-  expect(asked()).toBe(1);
+  expect(requestCount()).toBe(1);
   act(() => void window.dispatchEvent(new Event('focus')));
   await waitFor(() => expect(other.current).toMatchObject({ formV2Enabled: true, error: null }));
-  expect(asked()).toBe(2);
+  expect(requestCount()).toBe(2);
 });
 
-test('guests have nothing, and nobody asks for them', async () => {
-  const features = follow();
+test('requests nothing for guests, who have no features', async () => {
+  const features = renderFeatures();
   expect(features.current).toMatchObject({ loading: false, formV2Enabled: false });
-  expect(asked()).toBe(0);
+  expect(requestCount()).toBe(0);
 });
 
-test('what was asked for somebody who has left is not applied; the main switch turns all off', async () => {
+test("ignores the previous user's response; the kill switch disables everything", async () => {
   service.signIn('complete');
   service.faults.add({ path: PATH, slow: 20, times: 1 });
   const body = { data: { kill_switch: true, flags: { form_v2: true } } };

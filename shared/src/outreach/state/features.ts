@@ -10,7 +10,7 @@ import {
   type OutreachV2Flags,
 } from '../model/features';
 
-/** What is switched on for the user: read once, the same for every screen, off until it is known. */
+/** The user's feature flags. Loaded once and shared by all screens; off until loaded. */
 
 const FAILED = '加载触达版本信息失败';
 const GUEST_SNAPSHOT: OutreachFeaturesSnapshot = {
@@ -20,7 +20,7 @@ const GUEST_SNAPSHOT: OutreachFeaturesSnapshot = {
   error: null,
 };
 const store = createStore<OutreachFeaturesSnapshot>(() => GUEST_SNAPSHOT);
-let running: { identity: string; end: Promise<void> } | null = null;
+let running: { identity: string; promise: Promise<void> } | null = null;
 
 export const getOutreachFeaturesSnapshot = store.getState;
 export const subscribeOutreachFeatures = (listener: () => void): (() => void) => store.subscribe(listener);
@@ -33,7 +33,7 @@ export function resetOutreachFeatures(): void {
 async function load(identity: string, isCurrent: () => boolean): Promise<void> {
   store.setState({ identity, status: 'loading', flags: OUTREACH_V2_FLAGS_OFF, error: null }, true);
   const answer = await getOutreachV2Features();
-  // Somebody else may have signed in since.
+  // Another user may have signed in meanwhile.
   if (!isCurrent()) return;
   running = null;
   if (answer.error === undefined)
@@ -41,20 +41,20 @@ async function load(identity: string, isCurrent: () => boolean): Promise<void> {
   else store.setState({ status: 'error', error: toUserMessage(answer, { fallback: FAILED }).message });
 }
 
-/** Never fails; `force` reads them again. Whoever asks meanwhile waits for the same answer. */
+/** Never rejects. `force` reloads. Concurrent callers share one request. */
 export function ensureOutreachFeatures(identity: string, force = false): Promise<void> {
   const known = store.getState();
   if (!force && known.identity === identity && known.status === 'ready') return Promise.resolve();
-  if (running?.identity === identity) return running.end;
-  const run = { identity, end: Promise.resolve() };
+  if (running?.identity === identity) return running.promise;
+  const run = { identity, promise: Promise.resolve() };
   running = run;
-  run.end = load(identity, () => running === run);
-  return run.end;
+  run.promise = load(identity, () => running === run);
+  return run.promise;
 }
 
 interface OutreachV2Features {
   flags: OutreachV2Flags;
-  /** While it lasts, "off" says nothing. */
+  /** While true, a disabled flag has no meaning yet. */
   loading: boolean;
   error: string | null;
   formV2Enabled: boolean;
@@ -72,7 +72,7 @@ export function useOutreachV2Features(): OutreachV2Features {
     else void ensureOutreachFeatures(identity);
   }, [identity]);
   const hasFailed = status === 'error';
-  // Until then an assistant's settings would stand in the other form, which may refuse to save them.
+  // Retries when the window is focused: until then the settings use the older form, which may refuse to save them.
   useEffect(
     () =>
       identity !== null && hasFailed ? onReturn(() => void ensureOutreachFeatures(identity)) : undefined,

@@ -16,7 +16,7 @@ import type { StoredOutreachPromptSlots } from '../model/form';
 import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import type { OutreachEditor, OutreachState } from './types';
 
-/** The switch is written at once: it never makes the form differ from what is saved. */
+/** Applies the pause switch, which is saved immediately, to form and snapshot, so that it never makes the form dirty. */
 function withSwitch(editor: OutreachEditor, agent: OutreachAssistant, enabled: boolean): OutreachEditor {
   const prompt_slots = { schedule: { enabled } };
   return {
@@ -31,16 +31,19 @@ function withSwitch(editor: OutreachEditor, agent: OutreachAssistant, enabled: b
 
 const read = () => listAgents<StoredOutreachPromptSlots>({ agent_type: OUTREACH_AGENT });
 
-/** The list of assistants, and what is done to one without opening it. */
+/** The list of assistants, and actions that do not need the form. */
 export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   const nextLoad = latestRun();
-  /** A copy takes its time: another press in the meantime would make a second one. */
+  /** Assistants being copied; prevents a second copy by a double click. */
   const copying = new Set<number>();
 
-  const take = ({ items, poolTier }: Pick<OutreachState, 'poolTier'> & { items: OutreachAssistant[] }) => {
-    const known = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
+  const applyList = ({
+    items,
+    poolTier,
+  }: Pick<OutreachState, 'poolTier'> & { items: OutreachAssistant[] }) => {
+    const current = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
     store.setState({
-      agents: items.map((agent) => replaceEqualDeep(known.get(agent.id), agent)),
+      agents: items.map((agent) => replaceEqualDeep(current.get(agent.id), agent)),
       poolTier,
       isLoadingAgents: false,
       agentsLoaded: true,
@@ -48,7 +51,7 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     });
   };
 
-  /** Gives the answer when it failed; the old list then stays. */
+  /** Returns the response on failure; the old list is then kept. */
   async function loadAgents(): Promise<ApiResult | null> {
     if (!auth.getState().isAuthenticated) return null;
     const isCurrent = nextLoad();
@@ -59,17 +62,20 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
       store.setState({ isLoadingAgents: false, agentsFailure: answer });
       return answer;
     }
-    take(answer.data);
+    applyList(answer.data);
     return null;
   }
-  let renewing: Promise<void> | null = null;
-  /** What others have changed meanwhile; nothing on the screen tells of the reading, nor that it failed. Callers share it. */
-  const renewAgents = (): Promise<void> => (renewing ??= renew().finally(() => (renewing = null)));
-  async function renew(): Promise<void> {
+  let backgroundRefresh: Promise<void> | null = null;
+  /**
+   * Refreshes the list in the background without a loading state or error notice. Concurrent callers share one request.
+   */
+  const refreshAgentsInBackground = (): Promise<void> =>
+    (backgroundRefresh ??= refreshQuietly().finally(() => (backgroundRefresh = null)));
+  async function refreshQuietly(): Promise<void> {
     if (!auth.getState().isAuthenticated || store.getState().isLoadingAgents) return;
     const isCurrent = nextLoad();
     const answer = await read();
-    if (isCurrent() && answer.error === undefined) take(answer.data);
+    if (isCurrent() && answer.error === undefined) applyList(answer.data);
   }
   async function refreshAgents(): Promise<OutreachAssistant[]> {
     const failure = await loadAgents();
@@ -77,29 +83,29 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     return failure ? [] : store.getState().agents;
   }
   /**
-   * An assistant as it has just been made or saved: reading the list anew may fail. Its switch is written apart, and known
-   * better by the list.
+   * Adds or updates an assistant that was just created or saved, since reloading the list may fail. The pause switch is
+   * saved separately, so the list's value is kept.
    */
-  function keep(agent: OutreachAssistant): void {
-    const kept = (known: OutreachAssistant): OutreachAssistant => {
-      const enabled = resolveOutreachScheduleEnabled(known);
+  function upsert(agent: OutreachAssistant): void {
+    const merge = (current: OutreachAssistant): OutreachAssistant => {
+      const enabled = resolveOutreachScheduleEnabled(current);
       const prompt_slots = deepPatch(agent.prompt_slots ?? {}, { schedule: { enabled } });
-      return { ...known, ...agent, prompt_slots, schedule_enabled: enabled };
+      return { ...current, ...agent, prompt_slots, schedule_enabled: enabled };
     };
     const before = store.getState().agents.find(({ id }) => id === agent.id);
     store.setState(({ agents }) => ({
       agents: agents.some(({ id }) => id === agent.id)
-        ? agents.map((known) => (known.id === agent.id ? kept(known) : known))
+        ? agents.map((current) => (current.id === agent.id ? merge(current) : current))
         : [agent, ...agents],
     }));
-    // Its companies carry its name.
+    // Its companies display the assistant's name.
     if (before && before.name !== agent.name) emitCrossPlatformEvent('customer:refreshCompanies');
   }
-  /** A list that was asked for before the change does not know of it: it is asked for again. */
+  /** Updates the list. A running load would overwrite the change, so it is restarted. */
   function change(update: (agents: OutreachAssistant[]) => OutreachAssistant[]): void {
     store.setState(({ agents }) => ({ agents: update(agents) }));
     if (store.getState().isLoadingAgents) void loadAgents();
-    // One that is being read quietly can wait for the next look.
+    // A background refresh is just discarded.
     else nextLoad();
   }
 
@@ -111,7 +117,7 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
       return showGlobalErrorNotice(answer, { fallback: '复制失败', onRetry: () => copyAgent(id) });
     }
     showGlobalToast('智能体已复制', 'success');
-    keep(answer.data);
+    upsert(answer.data);
     await refreshAgents();
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: answer.data.id });
   }
@@ -124,21 +130,21 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
 
   return {
     loadAgents,
-    renewAgents,
+    refreshAgentsInBackground,
     refreshAgents,
-    keep,
+    upsert,
 
-    async deleteAgent(id: number, onGone: () => void): Promise<void> {
+    async deleteAgent(id: number, onDeleted: () => void): Promise<void> {
       const answer = await deleteAgent(id);
       if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '删除失败' });
       showGlobalToast('智能体已删除', 'success');
-      // Gone, whatever becomes of the next reading.
+      // Removed at once, since reloading the list may fail.
       store.setState(({ agents }) => ({ agents: agents.filter((agent) => agent.id !== id) }));
       emitCrossPlatformEvent('outreach:assistantDeleted', { agentId: id });
-      onGone();
+      onDeleted();
       await refreshAgents();
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
-      // Its companies are free for other assistants.
+      // Its companies are available to other assistants now.
       emitCrossPlatformEvent('customer:refreshCompanies');
     },
 
@@ -150,7 +156,8 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
         showGlobalToast('未找到助手', 'error');
         return false;
       }
-      // Where the answer was lost, mails may go out while the assistant shows as paused, or wait while it shows as working.
+      // Looks up the state after a lost response: otherwise mails might be sent by an assistant displayed as paused, or
+      // the reverse.
       const answer = await resolveOutcome(
         await updateAgent<StoredOutreachPromptSlots>(id, { prompt_slots: { schedule: { enabled } } }),
         () => getAgent<StoredOutreachPromptSlots>(id),
@@ -168,7 +175,7 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
       store.setState((state) =>
         state.editor?.editingAgentId === id ? { editor: withSwitch(state.editor, agent, enabled) } : {},
       );
-      change((known) => known.map((other) => (other.id === id ? { ...other, ...agent } : other)));
+      change((list) => list.map((other) => (other.id === id ? { ...other, ...agent } : other)));
       showGlobalToast(enabled ? '已恢复工作' : '已暂停工作', 'success');
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
       return true;

@@ -12,7 +12,7 @@ const refreshed = vi.fn();
 subscribeCrossPlatformEvents({ [OUTREACH_POOL_REFRESH_EVENT]: refreshed });
 afterEach(() => void refreshed.mockClear());
 
-test('companies are looked for once at a time, with the form as it stands; a form that is refused stops it', async () => {
+test('saves the form first and runs one search at a time; an invalid form stops it', async () => {
   service.faults.add({ path: '/agents/:id/reviews/generate', body: DONE });
   const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
   await act(() => result.current.loadAgentForEdit(21));
@@ -28,7 +28,7 @@ test('companies are looked for once at a time, with the form as it stands; a for
   expect(result.current.poolFillAgentIds).toEqual([]);
 });
 
-test('a press while it is still being asked whether a search is under way starts one', async () => {
+test('starts a search if the user clicks during the status check', async () => {
   service.faults.add({ path: '/agents/:id/reviews/generate/status', body: DONE, slow: 50 });
   service.faults.add({ path: '/agents/:id/reviews/generate', body: DONE });
   const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
@@ -38,7 +38,7 @@ test('a press while it is still being asked whether a search is under way starts
   expect(service.sent('POST /agents/21/reviews/generate')).toHaveLength(1);
 });
 
-test('a search that is over at the service is not reported', async () => {
+test('does not report a search that has already ended', async () => {
   service.faults.add({ path: '/agents/:id/reviews/generate/status', body: DONE });
   const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
   await act(() => result.current.syncPoolFillGenerateStatus(21));

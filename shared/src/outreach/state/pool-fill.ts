@@ -16,28 +16,28 @@ function report({ status, error, skippedReason, recommendedCount }: OutreachPool
   else tellOfOutreach('未写入新的补池推荐', 'info');
 }
 
-/** The search for companies that fit into a pool: one at a time for each assistant. */
+/** Searches for companies that fit a pool, one at a time per assistant. */
 export function createPoolFillWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
-  const driven = new Set<number>();
-  /** Assistants for which it is being asked whether a search is under way. */
-  const asking = new Map<number, Promise<unknown>>();
-  const show = (id: number) =>
+  const running = new Set<number>();
+  /** Running checks whether an assistant has a search in progress. */
+  const statusChecks = new Map<number, Promise<unknown>>();
+  const markRunning = (id: number) =>
     store.setState(({ poolFillAgentIds }) => ({ poolFillAgentIds: [...poolFillAgentIds, id] }));
 
-  /** `run` gives nothing when there was nothing to wait for. */
-  async function drive(id: number, run: () => Promise<OutreachPoolFillResult | null>): Promise<void> {
-    if (!(id > 0) || driven.has(id)) return;
-    driven.add(id);
+  /** `run` resolves to null if no search was started. */
+  async function runOnce(id: number, run: () => Promise<OutreachPoolFillResult | null>): Promise<void> {
+    if (!(id > 0) || running.has(id)) return;
+    running.add(id);
     const me = auth.getState().authData?.userId;
     const result = await run().finally(() => {
-      driven.delete(id);
-      // Mostly nothing was under way, and a new list would have the whole board drawn again for each assistant.
+      running.delete(id);
+      // Only updates the list if needed, since a new array re-renders the whole board for each assistant.
       if (store.getState().poolFillAgentIds.includes(id))
         store.setState(({ poolFillAgentIds }) => ({
           poolFillAgentIds: poolFillAgentIds.filter((known) => known !== id),
         }));
     });
-    // Whoever has signed in since did not ask for it.
+    // Another user may have signed in meanwhile.
     if (!result || auth.getState().authData?.userId !== me) return;
     report(result);
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
@@ -45,13 +45,13 @@ export function createPoolFillWork(store: StoreApi<OutreachState>, auth: StoreAp
 
   return {
     submitPoolFillGenerate: async (id: number, { saveFirst = false } = {}) => {
-      const question = asking.get(id);
-      if (question) {
-        show(id);
-        await question;
+      const statusCheck = statusChecks.get(id);
+      if (statusCheck) {
+        markRunning(id);
+        await statusCheck;
       }
-      return drive(id, async () => {
-        show(id);
+      return runOnce(id, async () => {
+        markRunning(id);
         const { editor, saveForm } = store.getState();
         if (saveFirst && isFormDirty(editor) && (await saveForm()) === null) return null;
         showGlobalToast('补池推荐已提交，正在后台生成…', 'info');
@@ -59,14 +59,14 @@ export function createPoolFillWork(store: StoreApi<OutreachState>, auth: StoreAp
       });
     },
     syncPoolFillGenerateStatus: async (id: number) => {
-      if (!(id > 0) || driven.has(id) || asking.has(id)) return;
-      const question = getPoolFillGenerateStatus(id);
-      asking.set(id, question);
-      const answer = await question;
-      asking.delete(id);
+      if (!(id > 0) || running.has(id) || statusChecks.has(id)) return;
+      const statusCheck = getPoolFillGenerateStatus(id);
+      statusChecks.set(id, statusCheck);
+      const answer = await statusCheck;
+      statusChecks.delete(id);
       if (answer.error !== undefined || answer.data.status.trim() !== 'in_progress') return;
-      await drive(id, () => {
-        show(id);
+      await runOnce(id, () => {
+        markRunning(id);
         return pollPoolFillGenerate(id);
       });
     },

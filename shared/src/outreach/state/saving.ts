@@ -24,40 +24,40 @@ import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from '..
 import { isSignatureWhole } from '../pick-agent-image';
 import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { getOutreachFeaturesSnapshot } from './features';
-import type { Openings } from './openings';
+import type { FormSessions } from './form-sessions';
 import type { OutreachEditor, OutreachState } from './types';
-import { layOver, typedInto } from './unsaved';
+import { applyEdits, editsOf } from './unsaved';
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
-/** The fields of a section that differ from those that were read, each of them whole. */
+/** The fields of a section that differ from the loaded ones. Each is sent completely. */
 function changedFields(section: object, read: unknown) {
-  const known = isRecord(read) ? read : {};
-  const isChanged = ([name, value]: [string, unknown]) => isAgentFormDirty(value, known[name]);
+  const loaded = isRecord(read) ? read : {};
+  const isChanged = ([name, value]: [string, unknown]) => isAgentFormDirty(value, loaded[name]);
   return Object.fromEntries(Object.entries(section).filter(isChanged));
 }
-/** Only what differs from the assistant as it was read. The switch is not part of a save. */
+/** The changes compared to the loaded assistant. The pause switch is saved separately. */
 function updateOf(whole: OutreachForm, read: OutreachAssistant) {
   const { prompt_slots, ...form } = prepareOutreachFormForPersist(whole);
   const { enabled: _switch, ...schedule } = prompt_slots.schedule;
-  const known: Record<string, unknown> = { ...read.prompt_slots };
+  const loaded: Record<string, unknown> = { ...read.prompt_slots };
   const sections = Object.entries({ ...prompt_slots, schedule });
   return {
     ...form,
     prompt_slots: Object.fromEntries(
-      sections.map(([name, section]) => [name, changedFields(section, known[name])]),
+      sections.map(([name, section]) => [name, changedFields(section, loaded[name])]),
     ),
   };
 }
 
 /**
- * What was typed, laid over the assistant as other devices have left it. Settings that its answer leaves out stay as they were
- * read before: the usual ones would be saved in their place.
+ * Applies the user's edits to the current assistant. Sections missing from the response keep their last known values,
+ * since defaults would be saved otherwise.
  */
 function changesTo(newest: OutreachAssistant, editor: OutreachEditor) {
   const prompt_slots = deepPatch(editor.editingAgent?.prompt_slots ?? {}, newest.prompt_slots ?? {});
   const stored: OutreachAssistant = { ...newest, prompt_slots };
-  return updateOf(layOver(agentToOutreachForm(stored), typedInto(editor)), stored);
+  return updateOf(applyEdits(agentToOutreachForm(stored), editsOf(editor)), stored);
 }
 
 interface Stored {
@@ -74,7 +74,7 @@ async function readStored(id: number): Promise<ApiResult<Stored>> {
   return { data: { agent: agent.data, schedule: schedule.data }, status: 200 };
 }
 
-/** One notice for both, or the user would read of the success alone. */
+/** Reports a saved assistant with a failed schedule in one notice, so that the failure is not overlooked. */
 function warnOfSchedule(answer: FailedResult, isNew: boolean): void {
   const { message, silent } = toUserMessage(answer);
   const isRefused = answer.status >= 400 && answer.status < 500 && !silent;
@@ -84,18 +84,18 @@ function warnOfSchedule(answer: FailedResult, isNew: boolean): void {
   showGlobalToast(`${saved}，但通知与执行策略保存失败${reason}`, 'warning');
 }
 
-/** Writes the assistant of a form, and its timetable after it. */
+/** Saves the assistant of a form, then its schedule. */
 export function createSaving(
   store: StoreApi<OutreachState>,
-  { change }: Openings,
+  { change }: FormSessions,
   userId: () => string,
-  /** Brings the list up to date with it. */
-  listSaved: (agent: OutreachAssistant) => Promise<void>,
+  /** Updates the list after a save. */
+  onSaved: (agent: OutreachAssistant) => Promise<void>,
 ) {
-  /** By form: the next attempt has to find an assistant that was created although the answer got lost. */
+  /** By form key: lets a retry find an assistant whose creation response was lost. */
   const creations = new Map<number, CreationMemory>();
 
-  /** Gives the new assistant, or one of an earlier attempt, which the form edits from then on. */
+  /** Creates the assistant, or updates the one created by an earlier attempt, which the form edits from then on. */
   async function create({ key, form }: OutreachEditor): Promise<ApiResult<OutreachAssistant>> {
     const memory = creations.get(key) ?? creationMemory();
     creations.set(key, memory);
@@ -112,8 +112,8 @@ export function createSaving(
     }));
     return updateAgent<OutreachPromptSlots>(agent.id, updateOf(form, agent));
   }
-  /** As the list has it, which every press of a switch renews. */
-  const knownAgent = ({ editingAgentId }: OutreachEditor) =>
+  /** The list's record, which is updated by every switch. */
+  const listedAgent = ({ editingAgentId }: OutreachEditor) =>
     store.getState().agents.find(({ id }) => id === editingAgentId);
 
   function isComplete({ form }: OutreachEditor): boolean {
@@ -125,9 +125,9 @@ export function createSaving(
     return false;
   }
 
-  async function save(sent: OutreachEditor, onRetry?: () => unknown): Promise<number | null> {
-    const { key, form, scheduleSettings, settingsSnapshot, editingAgentId: id } = sent;
-    const before = knownAgent(sent);
+  async function save(submitted: OutreachEditor, onRetry?: () => unknown): Promise<number | null> {
+    const { key, form, scheduleSettings, settingsSnapshot, editingAgentId: id } = submitted;
+    const before = listedAgent(submitted);
     const stored = id ? await readStored(id) : null;
     if (stored?.error !== undefined) {
       const isStillOpen = () => store.getState().editor?.key === key;
@@ -136,33 +136,33 @@ export function createSaving(
     }
     const answer =
       id && stored
-        ? await updateAgent<OutreachPromptSlots>(id, changesTo(stored.data.agent, sent))
-        : await create(sent);
+        ? await updateAgent<OutreachPromptSlots>(id, changesTo(stored.data.agent, submitted))
+        : await create(submitted);
     if (answer.error !== undefined) {
       showGlobalErrorNotice(answer, { fallback: id ? '更新失败' : '创建失败' });
       return null;
     }
     const agent = answer.data;
-    // Pressed meanwhile, in the list or here, the switch is newer than the answer.
-    const known = knownAgent(sent);
-    const enabled = resolveOutreachScheduleEnabled(known && known !== before ? known : agent);
-    // It is written as a whole, and may have been changed elsewhere too.
-    const typed = stored
+    // If the assistant was paused or resumed during the save, that value is newer than the response.
+    const latest = listedAgent(submitted);
+    const enabled = resolveOutreachScheduleEnabled(latest && latest !== before ? latest : agent);
+    // The schedule is saved as a whole, so the user's edits are merged into the current one.
+    const mergedSettings = stored
       ? deepPatch(
           agentScheduleToOutreachSettings(stored.data.schedule),
           changesOf(scheduleSettings, settingsSnapshot),
         )
       : scheduleSettings;
     const saved = await updateAgentSchedule(agent.id, {
-      ...buildOutreachScheduleUpdate(agentToOutreachForm(agent), typed),
+      ...buildOutreachScheduleUpdate(agentToOutreachForm(agent), mergedSettings),
       enabled,
     });
     const withSwitch = (value: OutreachForm) => deepPatch(value, { prompt_slots: { schedule: { enabled } } });
     const formSnapshot = withSwitch(agentToOutreachForm(agent));
     const settings =
       saved.error === undefined ? { ...agentScheduleToOutreachSettings(saved.data), enabled } : null;
-    // What was typed meanwhile stays, and stays unsaved; so do settings that were not saved. A form that was reset
-    // meanwhile shows what is saved now.
+    // Edits made during the save, and settings that were not saved, stay unsaved. A form that was reset meanwhile shows
+    // the saved values.
     change(key, (now) => ({
       modalMode: 'edit',
       editingAgentId: agent.id,
@@ -178,7 +178,7 @@ export function createSaving(
     }));
     if (saved.error === undefined) showGlobalToast(id ? '已保存' : '已创建', 'success');
     else warnOfSchedule(saved, !id);
-    await listSaved(agent);
+    await onSaved(agent);
     if (!id && store.getState().editor?.key === key)
       navigation.navigate(buildOutreachDetailUrl(agent.id), { replace: true });
     return agent.id;

@@ -4,72 +4,72 @@ import type { FailedResult } from '@/core/http';
 import type { OutreachAssistant } from '../model/assistant';
 import type { OutreachForm, OutreachPromptSlots, OutreachScheduleSettings } from '../model/form';
 
-/** One assistant in the form: created, edited, or a colleague's looked at. */
+/** An assistant in the form: being created, edited, or viewed if it is a colleague's. */
 export interface OutreachEditor {
-  /** Another number for each opening: an answer that comes late belongs to its own, or to nobody. */
+  /** Unique per opening, so that a late response only changes its own form. */
   key: number;
   modalMode: 'create' | 'edit' | 'view';
   editingAgentId: number | null;
   editingAgent: OutreachAssistant | null;
   form: OutreachForm;
-  /** As last read or saved. */
+  /** The last loaded or saved values. */
   formSnapshot: OutreachForm;
   scheduleSettings: OutreachScheduleSettings;
   settingsSnapshot: OutreachScheduleSettings;
-  /** The last save wrote the assistant but not its timetable: the next one has to. */
+  /** The last save stored the assistant but not its schedule, so the next one has to. */
   isScheduleUnsaved: boolean;
-  /** A save was tried: from now on fields show what they lack. */
+  /** Shows field errors after the first attempt to save. */
   formSubmitAttempted: boolean;
 }
 
-/** The user's outreach assistants, and the one that is being set up. Operations tell their failures themselves. */
+/** The user's outreach assistants and the one in the form. Actions report their own failures. */
 export interface OutreachState {
   agents: OutreachAssistant[];
   isLoadingAgents: boolean;
-  /** The list has come at least once: no assistants means that there are none. */
+  /** The list was loaded at least once, so an empty one is reliable. */
   agentsLoaded: boolean;
-  /** Why the list could not be read the last time. */
+  /** Error of the last failed load. */
   agentsFailure: FailedResult | null;
-  /** How many customers the user's tier lets an assistant follow. */
+  /** Limit of companies per pool for the user's membership. */
   poolTier: PoolTier | null;
   editor: OutreachEditor | null;
   isLoadingDetail: boolean;
   isSaving: boolean;
-  /** Brings the open form to the field that a refused save names. */
+  /** Scrolls the form to an invalid field. */
   onInvalidField: ((path: string) => void) | null;
-  /** Assistants for whose pools companies are being looked for. */
+  /** Assistants with a running search for companies. */
   poolFillAgentIds: readonly number[];
 
   refreshAgents(): Promise<OutreachAssistant[]>;
-  /** Reads them again without a sign of it, for whoever comes back to the window. */
-  renewAgents(): Promise<void>;
+  /** Refreshes the list in the background. */
+  refreshAgentsInBackground(): Promise<void>;
   deleteAgent(id: number): Promise<void>;
   copyAgent(id: number): Promise<void>;
-  /** Pauses an assistant or lets it go on, at once. */
+  /** Pauses or resumes an assistant; saved immediately. */
   setAgentScheduleEnabled(id: number, enabled: boolean): Promise<boolean>;
 
   initCreateForm(): Promise<void>;
   loadAgentForEdit(id: number): Promise<boolean>;
-  /** These four change at once, so that the cursor stays where somebody types. */
+  /** The next four update synchronously, so that the cursor does not jump while typing. */
   updateForm(change: Partial<OutreachForm>): void;
-  /** Fields that are not named stay, lists are replaced whole. */
+  /** Merges the change; lists are replaced. */
   updatePromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
-  /** The same for a value that the form itself chose: it does not count as an edit. */
+  /** Like `updatePromptSlots`, for defaults set by the form itself, which do not count as edits. */
   applyDefaultPromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
   updateScheduleSettings(change: DeepPartial<OutreachScheduleSettings>): void;
   resetFormToSnapshot(): void;
-  /** Reads the open assistant again; what was typed stays. */
-  renewAgent(): Promise<void>;
+  /** Reloads the open assistant; keeps the user's edits. */
+  refreshAgent(): Promise<void>;
   /**
-   * Gives the assistant's id, or null when nothing was saved.
-   * @param onRetry offered as "重试" when the newest state could not be read
+   * Returns the assistant's id, or null if nothing was saved. `onRetry` runs when the user clicks "重试" after the current
+   * state could not be read.
    */
   saveForm(onRetry?: () => unknown): Promise<number | null>;
-  /** The open form registers itself; null when it closes. */
+  /** Called by the open form; null when it closes. */
   registerInvalidFieldHandler(handler: ((path: string) => void) | null): void;
 
-  /** Has the service look for companies; with `saveFirst` as the form now says. */
+  /** Starts a search for companies; with `saveFirst` after saving the form. */
   submitPoolFillGenerate(id: number, options?: { saveFirst?: boolean }): Promise<void>;
-  /** Follows a search that is under way at the service, if there is one. */
+  /** Follows a running search, if there is one. */
   syncPoolFillGenerateStatus(id: number): Promise<void>;
 }

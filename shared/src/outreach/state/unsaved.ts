@@ -5,60 +5,63 @@ import type { OutreachEmailStep } from '../model/email-step';
 import type { OutreachForm, OutreachScheduleSettings } from '../model/form';
 import type { OutreachEditor } from './types';
 
-/** What differs from the saved assistant, and nothing else: the rest may have been changed elsewhere since. */
-export interface TypedChanges {
+/**
+ * The user's edits only, since other values may have been changed elsewhere. Stored on the device, so fields keep their
+ * names.
+ */
+export interface FormEdits {
   form: DeepPartial<OutreachForm>;
-  /** The mails as they were saved when the user began to change them. */
+  /** The saved mails at the time of the first edit. */
   mailsBefore?: readonly OutreachEmailStep[];
   scheduleSettings: DeepPartial<OutreachScheduleSettings>;
   isScheduleUnsaved: boolean;
 }
 const mailsOf = ({ prompt_slots }: OutreachForm) => prompt_slots.email.email_designer.steps;
-const hasOwnMails = (form: OutreachForm, saved: OutreachForm): boolean =>
+const hasEditedMails = (form: OutreachForm, saved: OutreachForm): boolean =>
   isAgentFormDirty(mailsOf(form), mailsOf(saved));
 
 const find = (mails: readonly OutreachEmailStep[], { id }: OutreachEmailStep) =>
   mails.find((mail) => mail.id === id);
 
-/** The user's mails beside those that another device has saved since: each has what was changed in it, here or there. */
-function joinMails(
+/** Merges the user's edits to mails with those saved by another device since. */
+function mergeMails(
   before: readonly OutreachEmailStep[],
-  own: readonly OutreachEmailStep[],
+  edited: readonly OutreachEmailStep[],
   saved: readonly OutreachEmailStep[],
 ): OutreachEmailStep[] {
-  if (!isAgentFormDirty(saved, before)) return [...own];
-  const joined = own.flatMap((mail) => {
+  if (!isAgentFormDirty(saved, before)) return [...edited];
+  const merged = edited.flatMap((mail) => {
     const old = find(before, mail);
     const other = find(saved, mail);
     if (old && other) return [deepPatch(other, changesOf(mail, old))];
     return old && !isAgentFormDirty(mail, old) ? [] : [mail];
   });
-  const added = saved.filter((mail) => !find(before, mail) && !find(own, mail));
-  return joined.length ? [...joined, ...added] : [...own];
+  const added = saved.filter((mail) => !find(before, mail) && !find(edited, mail));
+  return merged.length ? [...merged, ...added] : [...edited];
 }
 
-/** What was typed, over the assistant as it is saved by now. */
-export function layOver(saved: OutreachForm, { form, mailsBefore }: TypedChanges): OutreachForm {
-  const whole = deepPatch(saved, form);
-  if (!mailsBefore) return whole;
-  const steps = joinMails(mailsBefore, mailsOf(whole), mailsOf(saved));
-  return deepPatch(whole, { prompt_slots: { email: { email_designer: { steps } } } });
+/** Applies the user's edits to the saved form. */
+export function applyEdits(saved: OutreachForm, { form, mailsBefore }: FormEdits): OutreachForm {
+  const withEdits = deepPatch(saved, form);
+  if (!mailsBefore) return withEdits;
+  const steps = mergeMails(mailsBefore, mailsOf(withEdits), mailsOf(saved));
+  return deepPatch(withEdits, { prompt_slots: { email: { email_designer: { steps } } } });
 }
 
-export const typedInto = ({
+export const editsOf = ({
   form,
   formSnapshot,
   scheduleSettings,
   settingsSnapshot,
   isScheduleUnsaved,
-}: OutreachEditor): TypedChanges => ({
+}: OutreachEditor): FormEdits => ({
   form: changesOf(form, formSnapshot),
-  ...(hasOwnMails(form, formSnapshot) ? { mailsBefore: mailsOf(formSnapshot) } : {}),
+  ...(hasEditedMails(form, formSnapshot) ? { mailsBefore: mailsOf(formSnapshot) } : {}),
   scheduleSettings: changesOf(scheduleSettings, settingsSnapshot),
   isScheduleUnsaved,
 });
 
-/** Leaving the form would lose something. */
+/** Whether the form has unsaved edits. */
 export const isFormDirty = (editor: OutreachEditor | null): boolean =>
   editor !== null &&
   editor.modalMode !== 'view' &&

@@ -7,17 +7,17 @@ import { createPoolFillWork } from './pool-fill';
 import type { OutreachState } from './types';
 
 export function createWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
-  const { keep, ...list } = createListWork(store, auth);
+  const { upsert, ...list } = createListWork(store, auth);
   const me = auth.getState().authData?.userId;
   if (me) void ensureOutreachFeatures(me);
-  const { forget, ...editor } = createEditorWork(store, auth, async (saved) => {
-    keep(saved);
+  const { discard, ...editor } = createEditorWork(store, auth, async (saved) => {
+    upsert(saved);
     await list.refreshAgents();
   });
   return {
     ...list,
     ...editor,
     ...createPoolFillWork(store, auth),
-    deleteAgent: (id: number) => list.deleteAgent(id, () => forget(id)),
+    deleteAgent: (id: number) => list.deleteAgent(id, () => discard(id)),
   };
 }

@@ -8,11 +8,11 @@ const assistant = (id: number, name: string, schedule: object): OutreachAssistan
   prompt_slots: { schedule: { ...ALWAYS, ...schedule } },
 });
 
-/** One assistant for each way of spending the day, for gallery and tests. */
+/** One assistant per working state, for the gallery and tests. */
 export const EXAMPLE_ASSISTANTS = {
   working: assistant(21, 'Luna', {}),
   paused: assistant(22, '欧洲灯具渠道', { enabled: false }),
-  /** It works for one minute a week. */
+  /** Works one minute per week, so it is practically always off duty. */
   resting: assistant(23, '负责北美户外照明渠道与经销商长期跟进的助手', {
     work_hours: '03:00-03:01',
     workdays: [1],

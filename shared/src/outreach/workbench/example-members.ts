@@ -2,12 +2,12 @@ import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import type { OutreachAgentReview } from '../model/review';
 
-/** One company for each kind of card and each state of a step, for gallery and tests. */
+/** One company per card type and status, for the gallery and tests. */
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 const from = (now: number) => (distance: number) => new Date(now + distance).toISOString();
-/** Before (-) or after now. */
+/** A time relative to now, in ms. */
 const at = from(Date.now());
 
 const MAIL =
@@ -90,7 +90,7 @@ const done = (status: string, fields: Partial<OutreachPlanStep>) => ({
   email_record_id: 77,
   ...fields,
 });
-/** One step in each state. */
+/** One step per status. */
 const EVERY_STEP: OutreachPlanStep[] = [
   exampleStep('opened', done('COMPLETED', { email_status: 'opened', open_count: 3 })),
   exampleStep('replied', done('COMPLETED', { email_status: 'replied', reply_unread: true })),

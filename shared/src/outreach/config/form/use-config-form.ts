@@ -32,10 +32,10 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
   const userId = useAuthContext(({ authData }) => authData?.userId);
 
   // A mailbox that is given up while its form is open can be replaced there.
-  const renewAgent = useOutreachContext((state) => state.renewAgent);
-  useEffect(() => subscribeOutreachAccountsChanged(() => void renewAgent()), [renewAgent]);
+  const refreshAgent = useOutreachContext((state) => state.refreshAgent);
+  useEffect(() => subscribeOutreachAccountsChanged(() => void refreshAgent()), [refreshAgent]);
   // Its settings may have been changed on another device.
-  useOnReturn(renewAgent, 0);
+  useOnReturn(refreshAgent, 0);
 
   const slots = mergeOutreachPromptSlots(form.prompt_slots);
   const { schedule: saved, email: savedEmail } = mergeOutreachPromptSlots(formSnapshot.prompt_slots);

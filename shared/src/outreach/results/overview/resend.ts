@@ -3,7 +3,7 @@ import { readBody, type ApiResult } from '@/core/http';
 import { resolveOutcome } from '@/core/http/lost-response';
 import { wholeBody } from '@/core/http/read-response';
 import { readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
-import { hasSameText, isForAnother, recipientOf, stepsOfPlan } from '../../approval/plan-steps';
+import { hasSameText, hasOtherRecipient, recipientOf, stepsOfPlan } from '../../approval/plan-steps';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
 import { retryOutreachFailedStep } from '../../calls/workflows';
 import type { OutreachOverviewAction, OutreachPoolMemberDetail } from './data';
@@ -57,7 +57,7 @@ export async function readUnchanged(
   if (!steps) return STATE_UNKNOWN;
   const row = steps.find(({ step_key }) => step_key === shown.step_key);
   const [before, now] = [mailOf(shown), row && mailOf(row)];
-  return now && hasSameText(before, now) && !isForAnother(recipientOf(before), now)
+  return now && hasSameText(before, now) && !hasOtherRecipient(recipientOf(before), now)
     ? { data: null, status: 200 }
     : { error: '邮件刚刚被修改，还没有重新发送，请看过新内容后再发送', status: 409 };
 }

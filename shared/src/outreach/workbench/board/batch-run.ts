@@ -140,8 +140,8 @@ function doneKeys(
 /** Actions that move companies into or out of a pool; the prospects' lists then reload. */
 const MOVES_COMPANIES: ReadonlySet<string> = new Set(['confirm_enroll', 'human_takeover', 'return_to_sea']);
 
-/** @param way how this user gets points */
-export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
+/** @param getPointsAction returns how this user gets more points, for the result message */
+export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRun> {
   let abortController = new AbortController();
   return createStore<BatchRun>((set, get) => {
     /** Null: there is no such batch at the service. */
@@ -170,7 +170,7 @@ export function createBatchRun(way?: () => string): StoreApi<BatchRun> {
         succeeded: result.succeeded,
         isPending: !result.finished,
         ...(result.isStopped ? { isStopped: true } : {}),
-        toast: formatPoolBatchToast(label, result, way?.()),
+        toast: formatPoolBatchToast(label, result, getPointsAction?.()),
       };
     }
 

@@ -6,7 +6,7 @@ import type { BoardData } from './board-data';
 import type { RemovedMember } from './state';
 
 /** How the user is interacting with the list. Keys are `memberSelectionKey`s. */
-export interface Interaction {
+interface Interaction {
   /** The pointer is over the list, or an element in it has the focus. */
   isOverList: boolean;
   hovered: { key: string; height: number } | null;

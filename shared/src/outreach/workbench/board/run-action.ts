@@ -5,7 +5,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isWorkflowNotReadyError, PAUSED_MAILBOX_SLUG } from '../../approval/not-ready';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
 
-export interface BoardAction<Result> {
+interface BoardAction<Result> {
   /** See `busy-key.ts`. */
   key: string;
   call: () => Promise<Result>;

@@ -3,10 +3,16 @@ import { useNearView } from '@/design/controls/scroll';
 import { poolCompanyName, resolveMemberCardRenderKind, type PoolCardKind } from '../model/pool-status';
 import { OutreachApprovalPoolCard } from './OutreachApprovalPoolCard';
 import styles from './pool-card.module.css';
-import { OutreachPendingPoolCard } from './OutreachPendingPoolCard';
+import { resolveEnrolledLabel } from '../model/clock';
+import { OutreachPoolCardChrome } from './OutreachPoolCardChrome';
 import { OutreachProgressPoolCard } from './OutreachProgressPoolCard';
 import type { PoolCardProps } from './props';
 import { OutreachAgentReviewPoolCard } from './OutreachAgentReviewPoolCard';
+
+/** A company without a plan or proposal. */
+const OutreachPendingPoolCard = (props: PoolCardProps) => (
+  <OutreachPoolCardChrome card={props} timeLabel={resolveEnrolledLabel(props.member.enrolled_at)} />
+);
 
 const CARDS: Record<PoolCardKind, ComponentType<PoolCardProps>> = {
   review: OutreachAgentReviewPoolCard,

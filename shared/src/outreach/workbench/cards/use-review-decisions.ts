@@ -4,7 +4,7 @@ import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { usePendingAction } from '@/platform/pending-action';
-import { readUnanswered } from '../../calls/members';
+import { readIfNotReplied } from '../../calls/members';
 import { confirmAgentReview, rejectAgentReview } from '../../calls/reviews';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { OutreachAgentReview } from '../../model/review';
@@ -51,7 +51,7 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
   /** Checks that the customer has not replied since, before the company is returned to 公海. */
   const canConfirm = async (reviews: readonly OutreachAgentReview[], onRetry: () => unknown) => {
     if (!reviews.some(({ kind }) => kind === 'outreach_reject')) return true;
-    const now = await readUnanswered(agentId, member);
+    const now = await readIfNotReplied(agentId, member);
     if (now.error === undefined) return true;
     const isUnknown = isStateUnknown(now);
     showGlobalErrorNotice(now, { ...FALLBACK, ...(isUnknown ? { onRetry: onRetry } : {}) });

@@ -2,7 +2,7 @@ import {
   hasSameText,
   isAwaitingApproval,
   isEmailStep,
-  isForAnother,
+  hasOtherRecipient,
   recipientOf,
   stepDraftText,
 } from '../../approval/plan-steps';
@@ -72,7 +72,7 @@ export const findReaddressedStep = (
   steps: readonly OutreachPlanStep[],
   drafts: PlanDrafts,
 ): OutreachPlanStep | undefined =>
-  steps.find((step) => isForAnother(drafts[step.step_key ?? '']?.to ?? '', step));
+  steps.find((step) => hasOtherRecipient(drafts[step.step_key ?? '']?.to ?? '', step));
 
 /** Whether the plan has edits or running uploads. Only an approval on its card includes them. */
 export function hasLocalEdits(

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { persistDrafts } from '@/core/storage/persist-drafts';
-import { writtenTexts } from '../../approval/step-edit';
+import { withoutEmptied } from '../../approval/step-edit';
 import { dirtyStepEdits } from './edits';
 import { hasPictureUpload, type PlanDrafts, type StepDrafts } from './step-drafts';
 
@@ -9,7 +9,7 @@ const storedDraftsOf = (drafts: PlanDrafts): PlanDrafts =>
     Object.entries(dirtyStepEdits(drafts)).flatMap(([key, edit]) => {
       const { over, to } = drafts[key] ?? {};
       // Emptied fields are not stored: after a restart the assistant's text is back, since undo is no longer possible.
-      const texts = writtenTexts(edit);
+      const texts = withoutEmptied(edit);
       return Object.keys(texts).length
         ? [[key, { ...texts, ...(over ? { over } : {}), ...(to ? { to } : {}) }] as const]
         : [];

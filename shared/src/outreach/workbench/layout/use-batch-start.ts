@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { readCompaniesInWork } from '../../jobs/pool-batch';
+import { readCompaniesInBatches } from '../../jobs/pool-batch';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard } from '../board/board-context';
@@ -19,7 +19,7 @@ async function readCompaniesInOtherBatches(
 ): Promise<ReadonlySet<string> | null> {
   const agents = groupSelectedMembersByAgent(jobs.flatMap(({ members }) => members));
   const lists = await Promise.all(
-    agents.map(async ({ agentId }) => ({ agentId, inWork: await readCompaniesInWork(agentId) })),
+    agents.map(async ({ agentId }) => ({ agentId, inWork: await readCompaniesInBatches(agentId) })),
   );
   if (lists.some(({ inWork }) => inWork.error !== undefined)) return null;
   return new Set(
@@ -38,7 +38,7 @@ const createUnchangedFilter =
     isChanged: (member: OutreachPoolMember) => boolean,
   ) =>
   async (agentId: number, companyIds: readonly number[]): Promise<readonly number[] | null> => {
-    const inWork = await readCompaniesInWork(agentId);
+    const inWork = await readCompaniesInBatches(agentId);
     const all = await readBefore(() => readAllMembers(initialQuery(agentId, null)));
     if (inWork.error !== undefined || all.error !== undefined) return null;
     const now = new Map(all.data.map((member) => [member.company_basic_id, stateOf(member)]));

@@ -4,7 +4,16 @@ import { useOutreachContext } from '../../store';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoardState } from '../board/board-context';
 import { isPoolCardAdjusting } from '../model/pool-status';
-import { resolveWorkbenchPollIntervalMs } from '../model/poll-interval';
+
+const WORKBENCH_FAST_POLL_MS = 4000;
+const WORKBENCH_IDLE_POLL_MS = 12_000;
+
+/** Polls faster while planning, a pool fill or a batch is running. */
+const resolveWorkbenchPollIntervalMs = (work: {
+  hasPendingPlanning: boolean;
+  hasPoolFillRunning: boolean;
+  hasBatchRunning: boolean;
+}): number => (Object.values(work).some(Boolean) ? WORKBENCH_FAST_POLL_MS : WORKBENCH_IDLE_POLL_MS);
 
 /** Which assistants are planning or searching for companies, and the resulting polling interval. */
 export function usePlanning(agents: readonly OutreachAssistant[], isReadOnly: (agentId: number) => boolean) {

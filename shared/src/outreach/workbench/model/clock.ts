@@ -13,7 +13,7 @@ export const isFuture = (time: Time, now = new Date()): boolean =>
   (readUtc(time)?.getTime() ?? Number.NEGATIVE_INFINITY) > now.getTime();
 export const isSameLocalCalendarDay = (a: Date, b: Date): boolean => a.toDateString() === b.toDateString();
 
-export function withClock(prefix: string, time: Time): string | null {
+function withClock(prefix: string, time: Time): string | null {
   const clock = formatPoolClock(time);
   return clock && `${prefix} ${clock}`;
 }

@@ -10,7 +10,7 @@ const OTHER_AGENT_MESSAGE = '该公司已在其他助手中触达，审批已关
 export const cleanMessage = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
 type ConfirmFailure = Required<ReviewFailure>;
-export function normalizeFailure(failure: ReviewFailure, companyId: number): ConfirmFailure {
+function normalizeFailure(failure: ReviewFailure, companyId: number): ConfirmFailure {
   const id = Number(failure.company_basic_id);
   return {
     company_basic_id: Number.isFinite(id) && id > 0 ? id : companyId,
@@ -18,7 +18,7 @@ export function normalizeFailure(failure: ReviewFailure, companyId: number): Con
     message: cleanMessage(failure.message),
   };
 }
-export const uniqueMessages = (failures: readonly ReviewFailure[]): string =>
+const uniqueMessages = (failures: readonly ReviewFailure[]): string =>
   [...new Set(failures.map(({ message }) => cleanMessage(message)).filter(Boolean))].join('；');
 
 /** The result of a confirmation for one company. */

@@ -3,7 +3,7 @@ import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 
 /** Statuses with a tab of their own. */
-export const WORKBENCH_VISIBLE_STATUSES = ['pending_approval', 'in_progress', 'paused'] as const;
+const WORKBENCH_VISIBLE_STATUSES = ['pending_approval', 'in_progress', 'paused'] as const;
 type StatusCounts = Partial<Record<string, number>> | null | undefined;
 
 export const resolveWorkbenchStatusTabCount = (counts: StatusCounts, status: string | null): number =>

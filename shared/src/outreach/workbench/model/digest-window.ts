@@ -12,10 +12,10 @@ export function parseIsoDate(value: string | null | undefined): Date | null {
   return text && !Number.isNaN(date.getTime()) && isoDate(date) === text ? date : null;
 }
 export const isoDate = (date: Date): string => date.toISOString().slice(0, 10);
-export const addUtcDays = (date: Date, days: number): Date => new Date(date.getTime() + days * DAY);
+const addUtcDays = (date: Date, days: number): Date => new Date(date.getTime() + days * DAY);
 
 /** "3-7". */
-export function formatDigestMonthDay(value: string | null | undefined): string {
+function formatDigestMonthDay(value: string | null | undefined): string {
   const date = parseIsoDate(value);
   return date ? `${date.getUTCMonth() + 1}-${date.getUTCDate()}` : '';
 }
@@ -23,10 +23,10 @@ export function formatDigestMonthDay(value: string | null | undefined): string {
 /** Sunday and Saturday. */
 const WEEKDAY_MIN = 0;
 const WEEKDAY_MAX = 6;
-export const normalizeWorkdays = (days: readonly number[] | null | undefined): number[] => [
+const normalizeWorkdays = (days: readonly number[] | null | undefined): number[] => [
   ...new Set((days ?? []).filter((day) => Number.isInteger(day) && day >= WEEKDAY_MIN && day <= WEEKDAY_MAX)),
 ];
-export function previousWorkday(date: Date, workdays: readonly number[]): Date {
+function previousWorkday(date: Date, workdays: readonly number[]): Date {
   const days = Array.from({ length: 7 }, (_, back) => addUtcDays(date, -1 - back));
   return days.find((day) => workdays.includes(day.getUTCDay())) ?? addUtcDays(date, -1);
 }

@@ -100,7 +100,7 @@ export const listOutreachPoolFilterDimensions = (filter: OutreachPoolFilter): st
   OUTREACH_POOL_FILTER_DIMENSIONS.filter(([, ...fields]) => fields.some((field) => isSet(filter[field]))).map(
     ([label]) => label,
   );
-export const countOutreachPoolFilterDimensions = (filter: OutreachPoolFilter): number =>
+const countOutreachPoolFilterDimensions = (filter: OutreachPoolFilter): number =>
   listOutreachPoolFilterDimensions(filter).length;
 /** Counts the active conditions except the status, which has its own tabs. */
 export const countOutreachAdvancedFilterDimensions = (filter: OutreachPoolFilter): number =>
@@ -118,7 +118,7 @@ export const isSameOutreachPoolFilter = (a: OutreachPoolFilter, b: OutreachPoolF
   });
 
 /** The start or end of a day in the device's time zone; undefined if the text is not a valid date. */
-export function localDayBoundaryIso(day: string, isEnd: boolean): string | undefined {
+function localDayBoundaryIso(day: string, isEnd: boolean): string | undefined {
   const text = day.trim();
   const date = new Date(`${text}T${isEnd ? '23:59:59.999' : '00:00:00.000'}`);
   return /^\d{4}-\d{2}-\d{2}$/.test(text) && !Number.isNaN(date.getTime()) ? date.toISOString() : undefined;

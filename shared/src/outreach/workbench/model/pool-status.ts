@@ -17,8 +17,7 @@ const STATUSES = new Map([
   ['exited', { label: '已出触达池', color: 'var(--c-text-3)' }],
 ]);
 type Status = string | null | undefined;
-export const resolvePoolStatusLabel = (status: Status): string =>
-  STATUSES.get(status ?? '')?.label ?? '待规划';
+const resolvePoolStatusLabel = (status: Status): string => STATUSES.get(status ?? '')?.label ?? '待规划';
 export const resolvePoolStatusColor = (status: Status): string =>
   STATUSES.get(status ?? '')?.color ?? 'var(--c-text-2)';
 
@@ -35,7 +34,7 @@ export const isPoolBatchActiveStatus = (status: Status): boolean =>
 
 export const hasAwaitingApprovalStep = ({ plan }: OutreachPoolMember): boolean =>
   awaitingApprovalSteps(plan).length > 0;
-export const resolveMemberCardStatus = (member: OutreachPoolMember): string =>
+const resolveMemberCardStatus = (member: OutreachPoolMember): string =>
   member.has_pending_review || hasAwaitingApprovalStep(member)
     ? 'pending_approval'
     : (member.pool_status ?? '');

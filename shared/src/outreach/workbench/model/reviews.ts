@@ -43,10 +43,7 @@ export function resolvePoolReviewActionSpec(kind: string, planFailure = false): 
     : spec;
 }
 
-export const poolFillReviewItem = (
-  review: OutreachAgentReview,
-  companyId: number,
-): PoolFillCandidate | undefined =>
+const poolFillReviewItem = (review: OutreachAgentReview, companyId: number): PoolFillCandidate | undefined =>
   poolFillCompanies(review).find(({ company_basic_id }) => number(company_basic_id) === companyId);
 
 /** The company's plan; for a proposed company the draft that came with the proposal. */

@@ -61,13 +61,13 @@ export function resolveStepContactEmail(step: OutreachPlanStep): string | null {
 }
 
 /** "Anna Weber（采购经理）". */
-export function formatStepContactLabel(step: OutreachPlanStep): string {
+function formatStepContactLabel(step: OutreachPlanStep): string {
   const { contact_name, contact_id } = step;
   const title = resolveStepContactTitle(step);
   const name = contact_name?.trim();
   return name && title ? `${name}（${title}）` : name || contact_id?.trim() || '';
 }
-export const formatPlanStepTitle = (step: OutreachPlanStep): string =>
+const formatPlanStepTitle = (step: OutreachPlanStep): string =>
   [resolvePlanActionShortLabel(step.action), formatStepContactLabel(step)].filter(Boolean).join(' -> ');
 
 /** The prefilled chat message for changing a step's text. */

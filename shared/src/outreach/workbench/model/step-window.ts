@@ -29,11 +29,11 @@ export function localDateKey(
   return date && calendarOf(timezone?.trim() ?? '').format(date);
 }
 
-export const stepTimestampMs = ({ executed_at, scheduled_at }: OutreachPlanStep): number | null =>
+const stepTimestampMs = ({ executed_at, scheduled_at }: OutreachPlanStep): number | null =>
   readUtc(executed_at || scheduled_at)?.getTime() ?? null;
 
 /** The steps of the next day that has any, else of the last past one. */
-export function pickNearestFallbackSteps(
+function pickNearestFallbackSteps(
   steps: readonly OutreachPlanStep[],
   now: Date,
   timezone?: string | null,

@@ -6,7 +6,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { onReturn } from '@/platform/on-return';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import { finishLeftBehind } from '../../enrolment/enrol';
+import { resumeUnfinishedEnrolments } from '../../enrolment/enrol';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { tellOfOutreach } from '../../tell-elsewhere';
 import { useOutreachContext, useOutreachStore } from '../../store';
@@ -39,8 +39,8 @@ function Landing() {
   // Assistants may have changed on another device, and colleagues' assistants with the user's role in the team.
   useEffect(() => {
     const refreshIfLoaded = () => {
-      const { agentsLoaded, renewAgents } = store.getState();
-      if (agentsLoaded) void renewAgents();
+      const { agentsLoaded, refreshAgentsInBackground } = store.getState();
+      if (agentsLoaded) void refreshAgentsInBackground();
     };
     refreshIfLoaded();
     // Does not interrupt the setup of a first assistant.
@@ -52,7 +52,7 @@ function Landing() {
   useEffect(() => {
     if (!isLoaded) return;
     for (const { id } of store.getState().agents)
-      void finishLeftBehind(id).then((result) => {
+      void resumeUnfinishedEnrolments(id).then((result) => {
         if (!result) return;
         tellOfOutreach(result.message, result.tone);
         emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });

@@ -34,7 +34,7 @@ const isTightWindow = (screen: Parameters<typeof isNarrowWindow>[0]) =>
 export function OutreachWorkbenchShell() {
   const agents = useOutreachContext((state) => state.agents);
   const isListKnown = useOutreachContext((state) => state.agentsLoaded && !state.isLoadingAgents);
-  const renewAgents = useOutreachContext((state) => state.renewAgents);
+  const refreshAgentsInBackground = useOutreachContext((state) => state.refreshAgentsInBackground);
   const onToggleAgent = useOutreachContext((state) => state.setAgentScheduleEnabled);
   const isReadOnly = useIsReadOnly(agents);
   const frame = useRef<HTMLDivElement>(null);
@@ -61,11 +61,11 @@ export function OutreachWorkbenchShell() {
     if (!isMissingAgent) return;
     let isCurrent = true;
     // A link may point to an assistant created elsewhere since the list was loaded.
-    void renewAgents().then(() => {
+    void refreshAgentsInBackground().then(() => {
       if (isCurrent) show({ agentId: null });
     });
     return () => void (isCurrent = false);
-  }, [isMissingAgent, renewAgents, show]);
+  }, [isMissingAgent, refreshAgentsInBackground, show]);
 
   const changeTab = (next: string) => {
     if (isOutreachWorkbenchTab(next)) show({ tab: next });

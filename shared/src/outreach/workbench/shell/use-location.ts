@@ -13,7 +13,7 @@ import {
 } from '../../workbench-url';
 import { urlOf, readUrlState, type UrlState } from './url-state';
 
-export interface WorkbenchLocation extends UrlState {
+interface WorkbenchLocation extends UrlState {
   /** Changes with every link that filters the board, which recreates the board. */
   boardKey: number;
 }

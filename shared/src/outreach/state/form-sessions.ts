@@ -3,36 +3,36 @@ import { deepPatch } from '@/agents/model/deep-patch';
 import type { AuthContextValue } from '@/core/auth';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { OutreachEditor, OutreachState } from './types';
-import { isFormDirty, layOver, typedInto, type TypedChanges } from './unsaved';
+import { isFormDirty, applyEdits, editsOf, type FormEdits } from './unsaved';
 
-export type Openings = ReturnType<typeof createOpenings>;
+export type FormSessions = ReturnType<typeof createFormSessions>;
 
-const withTyped = (
+const withEdits = (
   form: OutreachEditor['form'],
   settings: OutreachEditor['scheduleSettings'],
-  typed: TypedChanges,
+  typed: FormEdits,
 ): Pick<OutreachEditor, 'form' | 'scheduleSettings' | 'isScheduleUnsaved'> => ({
-  form: layOver(form, typed),
+  form: applyEdits(form, typed),
   scheduleSettings: deepPatch(settings, typed.scheduleSettings),
   isScheduleUnsaved: typed.isScheduleUnsaved,
 });
 
-/** Which form is open, and what was left in others. An answer finds the one that it belongs to by its key. */
-export function createOpenings(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
+/** Manages the open form and the unsaved edits of others. Each opening has a key, by which late responses find it. */
+export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   let lastKey = 0;
-  /** What was typed and neither saved nor given up when another page or assistant came, by the assistant's id. */
+  /** Forms left with unsaved edits, by assistant id. */
   const unsaved = new Map<number | null, OutreachEditor>();
-  /** The same on the device. */
-  const keptForms = onFirstUse(async () => {
+  /** Unsaved edits stored on the device. */
+  const storedEdits = onFirstUse(async () => {
     const userId = auth.getState().authData?.userId;
-    if (!userId) throw new Error('Nobody has signed in yet');
+    if (!userId) throw new Error('No user is signed in');
     const { keepTypedForms } = await import('@/agents/state/keep-typed-forms');
-    return keepTypedForms<TypedChanges>(auth, 'assistant', {
+    return keepTypedForms<FormEdits>(auth, 'assistant', {
       subscribe: store.subscribe,
       typed: () =>
         [...unsaved.values(), store.getState().editor].flatMap((editor) =>
           editor?.editingAgentId && isFormDirty(editor)
-            ? [[editor.editingAgentId, typedInto(editor)] as const]
+            ? [[editor.editingAgentId, editsOf(editor)] as const]
             : [],
         ),
       follow(id, typed) {
@@ -40,8 +40,8 @@ export function createOpenings(store: StoreApi<OutreachState>, auth: StoreApi<Au
         const { editor } = store.getState();
         if (!typed || editor?.editingAgentId !== id || editor.modalMode === 'view') return;
         const { formSnapshot, scheduleSettings } = editor;
-        // Addresses that the device does not keep stay in the settings.
-        store.setState({ editor: { ...editor, ...withTyped(formSnapshot, scheduleSettings, typed) } });
+        // Secrets are not stored on the device; the current ones are kept.
+        store.setState({ editor: { ...editor, ...withEdits(formSnapshot, scheduleSettings, typed) } });
       },
       isSaving: () => store.getState().isSaving,
     });
@@ -49,52 +49,52 @@ export function createOpenings(store: StoreApi<OutreachState>, auth: StoreApi<Au
 
   function open(
     editor: Pick<OutreachEditor, 'modalMode' | 'editingAgent' | 'form' | 'scheduleSettings'>,
-    typed?: TypedChanges,
+    typed?: FormEdits,
   ) {
     const { form, scheduleSettings, editingAgent, modalMode } = editor;
-    const { editor: left } = store.getState();
-    if (left && isFormDirty(left)) unsaved.set(left.editingAgentId, left);
+    const { editor: previous } = store.getState();
+    if (previous && isFormDirty(previous)) unsaved.set(previous.editingAgentId, previous);
     const id = editingAgent?.id ?? null;
-    const kept = modalMode === 'view' ? undefined : unsaved.get(id);
+    const restored = modalMode === 'view' ? undefined : unsaved.get(id);
     unsaved.delete(id);
-    // What was typed comes back, over the assistant as other devices have left it.
-    const begun = kept ? typedInto(kept) : typed;
+    // Applies the user's edits on top of the current values.
+    const editsToApply = restored ? editsOf(restored) : typed;
     lastKey += 1;
     store.setState({
       editor: {
         ...editor,
-        // A save that is still under way belongs to what comes back.
-        key: kept?.key ?? lastKey,
+        // Keeps the key, so that a save still running finds its form.
+        key: restored?.key ?? lastKey,
         editingAgentId: id,
         formSnapshot: form,
         settingsSnapshot: scheduleSettings,
         isScheduleUnsaved: false,
         formSubmitAttempted: false,
-        ...(begun && withTyped(form, scheduleSettings, begun)),
+        ...(editsToApply && withEdits(form, scheduleSettings, editsToApply)),
       },
     });
   }
-  /** Changes the opening with this key, on the screen or left with its edits. */
+  /** Updates the form with this key, whether open or left with unsaved edits. */
   function change(key: number, update: (editor: OutreachEditor) => Partial<OutreachEditor>): void {
     const { editor } = store.getState();
     if (editor?.key === key) return store.setState({ editor: { ...editor, ...update(editor) } });
-    const left = [...unsaved.values()].find((other) => other.key === key);
-    if (!left) return;
-    unsaved.delete(left.editingAgentId);
-    const changed = { ...left, ...update(left) };
+    const previous = [...unsaved.values()].find((other) => other.key === key);
+    if (!previous) return;
+    unsaved.delete(previous.editingAgentId);
+    const changed = { ...previous, ...update(previous) };
     if (isFormDirty(changed)) unsaved.set(changed.editingAgentId, changed);
   }
 
   return {
     open,
     change,
-    /** What was left in its form, before the last start or in another window. */
-    findTyped: (id: number): Promise<TypedChanges | undefined> =>
-      keptForms()
+    /** Unsaved edits stored before a restart or by another window. */
+    findStoredEdits: (id: number): Promise<FormEdits | undefined> =>
+      storedEdits()
         .then((find) => find(id))
         .catch(() => undefined),
-    /** The assistant is no more, and nobody can save what was typed into its form. */
-    forget(id: number): void {
+    /** Discards the form of a deleted assistant, which can no longer be saved. */
+    discard(id: number): void {
       unsaved.delete(id);
       if (store.getState().editor?.editingAgentId === id) store.setState({ editor: null });
     },

@@ -10,42 +10,42 @@ import {
   hasSameText,
   hasStatus,
   isAwaitingApproval,
-  isForAnother,
+  hasOtherRecipient,
   recipientOf,
   stepsOfPlan,
 } from './plan-steps';
 
 /**
- * How a plan stands at the service by now: another window, the assistant or a decision whose answer was lost may have changed
- * it since the board was read. Of a card that does not name its company nothing is known.
+ * Checks against the plan's current state at the service, which another window, the assistant or an earlier request may
+ * have changed since the board was loaded. Plans without a company id cannot be checked.
  */
 
 type Steps = readonly OutreachPlanStep[];
 
-export const isOut = ({ status }: OutreachPlanStep): boolean => isDoneStepStatus(status);
+export const isSent = ({ status }: OutreachPlanStep): boolean => isDoneStepStatus(status);
 export const isApproved = (step: OutreachPlanStep): boolean =>
-  hasStatus(step, 'PENDING') || resolveStepStatusTone(step.status) === 'running' || isOut(step);
+  hasStatus(step, 'PENDING') || resolveStepStatusTone(step.status) === 'running' || isSent(step);
 
 const readCompany = (agentId: number, companyId: number) => () =>
   getOutreachPoolMemberDetail(agentId, companyId);
 
-/** For the checks before a decision: throws the failed answer, so that the decision is not taken. */
-async function readLatestSteps({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
+/** For checks before a decision: throws if the state cannot be read, so that nothing is changed. */
+async function readStepsOrThrow({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
   if (!agent_id || !company_basic_id) return [];
   const now = await readBefore(readCompany(agent_id, company_basic_id));
   if (now.error !== undefined) throw now;
   return stepsOfPlan(now.data.plan);
 }
 
-/** After a decision: it has been taken, so a failed reading gives no steps instead of an error. */
-export async function readStepsAfter({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
+/** For checks after a decision, which cannot be undone: returns no steps on failure instead of throwing. */
+export async function readStepsOrNone({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
   if (!agent_id || !company_basic_id) return [];
   const now = await readWithRetries(readCompany(agent_id, company_basic_id));
   return now.error === undefined ? stepsOfPlan(now.data.plan) : [];
 }
 
-/** What came of a decision. Where its answer was lost, `find` looks for it in the steps as they stand now. */
-export const outcomeIn = async <Data>(
+/** The outcome of a decision. If the response was lost, `find` looks for it in the current steps. */
+export const resolvePlanOutcome = async <Data>(
   { agent_id, company_basic_id }: OutreachPlanCard,
   answer: ApiResult<Data>,
   find: (steps: Steps) => Data | undefined,
@@ -56,32 +56,35 @@ export const outcomeIn = async <Data>(
       )
     : answer;
 
-const over = (message: string) =>
+const completedError = (message: string) =>
   new WorkflowNotReadyError({ message, reason: 'step_over', retryable: false });
 
-/** The steps as they stand by now, each beside the one that is shown. The service takes a decision about one that is over, too. */
-export async function mustNotBeOver(
+/**
+ * Throws if a step was completed or cancelled, since the service would still accept a decision about it. Returns the
+ * given steps with their current state.
+ */
+export async function assertNotCompleted(
   card: OutreachPlanCard,
   steps: Steps,
-  { mayBeOut = false } = {},
+  { allowSent = false } = {},
 ): Promise<{ step: OutreachPlanStep; now: OutreachPlanStep }[]> {
-  const latest = await readLatestSteps(card);
+  const latest = await readStepsOrThrow(card);
   return steps.flatMap((step) => {
     const now = latest.find(({ step_key }) => step_key === step.step_key);
     if (!now) return [];
-    if (isCancelledPlanStep(now)) throw over('该步骤已取消');
-    if (isOut(now) && !mayBeOut) throw over('该步骤已执行，无法再更改');
+    if (isCancelledPlanStep(now)) throw completedError('该步骤已取消');
+    if (isSent(now) && !allowSent) throw completedError('该步骤已执行，无法再更改');
     return [{ step, now }];
   });
 }
 
-/** The end of a plan cancels all its mails: not one that a phone has approved since the card was drawn. */
-export async function mustHaveNoneApprovedSince(card: OutreachPlanCard): Promise<void> {
-  const latest = await readLatestSteps(card);
-  const shown = [...(card.steps ?? []), ...(card.all_steps ?? [])].filter(isAwaitingApproval);
-  const isNew = (now: OutreachPlanStep) =>
-    hasStatus(now, 'PENDING') && shown.some(({ step_key }) => step_key === now.step_key);
-  if (latest.some(isNew))
+/** Ending a plan cancels all its mails. Throws if one of them was approved on another device meanwhile. */
+export async function assertNoneNewlyApproved(card: OutreachPlanCard): Promise<void> {
+  const latest = await readStepsOrThrow(card);
+  const displayed = [...(card.steps ?? []), ...(card.all_steps ?? [])].filter(isAwaitingApproval);
+  const isNewlyApproved = (now: OutreachPlanStep) =>
+    hasStatus(now, 'PENDING') && displayed.some(({ step_key }) => step_key === now.step_key);
+  if (latest.some(isNewlyApproved))
     throw new WorkflowNotReadyError({
       message: '有邮件刚刚被批准，结束触达会取消发送，请看过后再确认',
       reason: 'approved_since',
@@ -90,21 +93,21 @@ export async function mustHaveNoneApprovedSince(card: OutreachPlanCard): Promise
 }
 
 /**
- * Refuses mails whose text or recipient has changed since the card was drawn. Mails that are already out may be sent "again":
- * the service then answers that this is done.
+ * Throws if a mail's text or recipient has changed since it was displayed. Mails already sent may be "sent" again; the
+ * service then reports them as done.
  */
-export async function mustBeAsRead(
+export async function assertUnchanged(
   card: OutreachPlanCard,
   steps: Steps,
   { isSending = false } = {},
 ): Promise<void> {
-  const latest = await mustNotBeOver(card, steps, { mayBeOut: isSending });
+  const latest = await assertNotCompleted(card, steps, { allowSent: isSending });
   const changed = latest.filter(
-    ({ step, now }) => !isOut(now) && (!hasSameText(step, now) || isForAnother(recipientOf(step), now)),
+    ({ step, now }) => !isSent(now) && (!hasSameText(step, now) || hasOtherRecipient(recipientOf(step), now)),
   );
   if (!changed.length) return;
   if (!isSending && changed.some(({ now }) => isApproved(now)))
-    throw over('邮件已批准，将按现在显示的内容发送');
+    throw completedError('邮件已批准，将按现在显示的内容发送');
   const verb = isSending ? '发送' : '批准';
   throw new WorkflowNotReadyError({
     message: `小助手刚改写了邮件，还没有${verb}，请看过新内容后再${verb}`,
