@@ -1,8 +1,7 @@
 import { NameDialog } from '@/design/controls/modal';
-import { nextSortOrder } from '../rules/next-sort-order';
 import { useCustomerStore } from '../store/store';
 import type { ProspectAdvancedFilter } from './model';
-import { saveQuickFilter } from './save-quick-filter';
+import { createQuickFilter } from './save-quick-filter';
 import { lostConditionsNote } from './stored';
 
 interface SaveQuickFilterTagModalProps {
@@ -33,11 +32,7 @@ export function SaveQuickFilterTagModal({
       canCloseWhileSaving
       onClose={onClose}
       onSubmit={async (name) => {
-        const { tags } = store.getState();
-        const isSaved = await saveQuickFilter(
-          { name, sort_order: nextSortOrder(tags), filter: criteria },
-          store,
-        );
+        const isSaved = await createQuickFilter({ name, filter: criteria }, store);
         if (isSaved) onSaved();
         return isSaved;
       }}

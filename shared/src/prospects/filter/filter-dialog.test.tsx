@@ -5,6 +5,8 @@ import { expect, test } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
+import { createQuickFilterTag, updateQuickFilterTag } from '../data/calls/tags';
+import type { ProspectTag } from '../data/tag';
 import { CustomerTagManageModal } from '../grouping/manage/CustomerTagManageModal';
 import { useCustomerContext } from '../store/store';
 import { CustomerProspectFilterModal } from './CustomerProspectFilterModal';
@@ -84,6 +86,29 @@ test('a filter that was refused keeps its name; once saved it applies, and can b
   await user.click(editor.getByText('保存'));
   await press('要紧的！');
   expect((await screen.findByText('未背调')).closest('button')?.getAttribute('aria-pressed')).toBe('true');
+});
+
+test('renaming a saved filter keeps the conditions that another device has changed meanwhile', async () => {
+  const draft = {
+    name: '德国',
+    sort_order: 90,
+    filter_criteria: { country_codes: ['de'], priorities: ['P1'] },
+  };
+  const { id } = (await createQuickFilterTag(draft)).data as ProspectTag;
+  render(<CustomerTagManageModal visible onClose={() => {}} />, { wrapper: ClientStores });
+  await press('德国');
+  const editor = within(await screen.findByRole('dialog', { name: '编辑快捷筛选标签' }));
+  const filter_criteria = { country_codes: ['fr'], industries: ['LED', 'lamps'] };
+  await updateQuickFilterTag(id, { ...draft, filter_criteria });
+  await user.type(editor.getByDisplayValue('德国'), '客户');
+  await user.click(editor.getByText('未背调'));
+  await user.click(editor.getByText('保存'));
+  await screen.findByRole('button', { name: '德国客户' });
+  expect(service.sent(`PUT /prospect/tags/${id}`).at(-1)).toEqual({
+    name: '德国客户',
+    sort_order: 90,
+    filter_criteria: { ...filter_criteria, background_checks: ['unchecked'] },
+  });
 });
 
 test('a filter of nothing that can be saved is refused, and what will be lost is said before', async () => {

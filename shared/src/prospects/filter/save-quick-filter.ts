@@ -1,38 +1,91 @@
 import type { StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
+import type { ApiResult } from '@/core/http';
+import { readBefore } from '@/core/http/read-before';
 import { showGlobalToast } from '@/design/theme';
+import { createQuickFilterTag, getProspectTags, updateQuickFilterTag } from '../data/calls/tags';
+import type { ProspectFilterCriteria, ProspectTag } from '../data/tag';
+import { nextSortOrder } from '../rules/next-sort-order';
 import { keepTag } from '../store/change-tags';
 import type { CustomerContextValue } from '../store/store';
-import { createQuickFilterTag, updateQuickFilterTag } from '../data/calls/tags';
-import { frontendFilterCriteriaToApi } from './criteria';
-import type { ProspectAdvancedFilter } from './model';
-import { hasStoredConditions } from './stored';
+import { apiFilterCriteriaToFrontend, frontendFilterCriteriaToApi } from './criteria';
+import { sameValues, type ProspectAdvancedFilter } from './model';
 
 interface QuickFilter {
-  /** Without one: a new filter. */
-  id?: number;
   name: string;
-  sort_order: number;
   filter: ProspectAdvancedFilter;
 }
+type Store = StoreApi<CustomerContextValue>;
 
-/** Saves a filter among the tags and says how it went; false: nothing was saved. */
-export async function saveQuickFilter(
-  { id, name, sort_order, filter }: QuickFilter,
-  store: StoreApi<CustomerContextValue>,
-): Promise<boolean> {
-  if (!hasStoredConditions(filter)) {
-    showGlobalToast('请至少选择一个筛选条件');
-    return false;
-  }
-  const draft = { name, sort_order, filter_criteria: frontendFilterCriteriaToApi(filter) };
-  const answer = await (id === undefined ? createQuickFilterTag(draft) : updateQuickFilterTag(id, draft));
+/** Shows the result. Returns false if nothing was saved. */
+async function finish(store: Store, answer: ApiResult<ProspectTag>, done: string): Promise<boolean> {
   if (answer.error !== undefined) {
     const { message, silent } = toUserMessage(answer, { fallback: '保存失败，请稍后重试' });
     if (!silent) showGlobalToast(message);
     return false;
   }
   await keepTag(store, answer.data);
-  showGlobalToast(id === undefined ? '快捷筛选标签已保存' : '快捷筛选标签已更新');
+  showGlobalToast(done);
   return true;
+}
+
+/** An empty filter would match every company. */
+function isEmpty(criteria: ProspectFilterCriteria): boolean {
+  if (Object.keys(criteria).length) return false;
+  showGlobalToast('请至少选择一个筛选条件');
+  return true;
+}
+
+/** Saves a new filter among the tags. Returns false if nothing was saved. */
+export async function createQuickFilter({ name, filter }: QuickFilter, store: Store): Promise<boolean> {
+  const filter_criteria = frontendFilterCriteriaToApi(filter);
+  if (isEmpty(filter_criteria)) return false;
+  const sort_order = nextSortOrder(store.getState().tags);
+  return finish(
+    store,
+    await createQuickFilterTag({ name, sort_order, filter_criteria }),
+    '快捷筛选标签已保存',
+  );
+}
+
+const isSame = (one: unknown, other: unknown): boolean =>
+  Array.isArray(one) && Array.isArray(other) ? sameValues(one, other) : one === other;
+
+/** The newest conditions with only the user's own changes in them. */
+function mergeCriteria(
+  opened: ProspectTag,
+  filter: ProspectAdvancedFilter,
+  newest: ProspectTag,
+): ProspectFilterCriteria {
+  const before: Record<string, unknown> = {
+    ...frontendFilterCriteriaToApi(apiFilterCriteriaToFrontend(opened.filter_criteria)),
+  };
+  const after: Record<string, unknown> = { ...frontendFilterCriteriaToApi(filter) };
+  const isChanged = ([field]: [string, unknown]) => !isSame(before[field], after[field]);
+  const kept = Object.entries(newest.filter_criteria ?? {}).filter((entry) => !isChanged(entry));
+  const edited = Object.entries(after).filter(isChanged);
+  return Object.fromEntries([...kept, ...edited]);
+}
+
+/**
+ * Saves the changes to a filter. Returns false if nothing was saved.
+ * @param opened the filter as the user began to edit it; another device may have changed it since
+ */
+export async function editQuickFilter(
+  opened: ProspectTag,
+  { name, filter }: QuickFilter,
+  store: Store,
+): Promise<boolean> {
+  if (isEmpty(frontendFilterCriteriaToApi(filter))) return false;
+  const tags = await readBefore(getProspectTags);
+  if (tags.error !== undefined) return finish(store, tags, '');
+  const newest = tags.data.find(({ id }) => id === opened.id) ?? opened;
+  const filter_criteria = mergeCriteria(opened, filter, newest);
+  if (isEmpty(filter_criteria)) return false;
+  const changes = {
+    name: name === opened.name ? newest.name : name,
+    sort_order: newest.sort_order ?? 0,
+    filter_criteria,
+  };
+  return finish(store, await updateQuickFilterTag(opened.id, changes), '快捷筛选标签已更新');
 }

@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { RowList } from '@/design/screen';
 import type { ProspectTag } from '../../data/tag';
 import { CustomerProspectFilterModal } from '../../filter/CustomerProspectFilterModal';
-import { saveQuickFilter } from '../../filter/save-quick-filter';
+import { editQuickFilter } from '../../filter/save-quick-filter';
 import { isQuickFilterTag, isSystemTag, sortTagsForDisplay } from '../../rules/tags';
 import { useScopedProspectTags } from '../../rules/use-scoped-tags';
 import { useCustomerContext, useCustomerStore } from '../../store/store';
@@ -71,8 +71,8 @@ export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
           filterOptionCompanies={companies}
           availableTags={tags}
           onClose={close}
-          onSaveQuickFilter={({ tagId: id, name, criteria: filter }) =>
-            saveQuickFilter({ id, name, sort_order: open.tag.sort_order ?? 0, filter }, store)
+          onSaveQuickFilter={({ name, criteria: filter }) =>
+            editQuickFilter(open.tag, { name, filter }, store)
           }
         />
       ) : null}
