@@ -38,12 +38,12 @@ interface ApproveOptions {
   card?: OutreachPlanCard;
 }
 
-const failed = (answer: FailedResult, fallback: string): Error => new Error(reasonOf(answer, fallback));
+const failed = (response: FailedResult, fallback: string): Error => new Error(reasonOf(response, fallback));
 
-function dataOf<Data>(answer: ApiResult<Data>, fallback: string): Data {
-  if (answer.error === undefined) return answer.data;
-  const notReady = parseWorkflowNotReadyPayload(answer.data);
-  throw notReady ? new WorkflowNotReadyError(notReady) : failed(answer, fallback);
+function dataOf<Data>(response: ApiResult<Data>, fallback: string): Data {
+  if (response.error === undefined) return response.data;
+  const notReady = parseWorkflowNotReadyPayload(response.data);
+  throw notReady ? new WorkflowNotReadyError(notReady) : failed(response, fallback);
 }
 /** Adds to an error what was completed before it, since mails may have been sent already. */
 function withProgress(done: string, refusal: unknown): unknown {
@@ -88,14 +88,14 @@ async function approveStep(
 ): Promise<void> {
   const key = keyOf(step.step_key);
   const edited_params = buildEditedParams(step, edit);
-  const answer = await signalOutreachApproveStep(workflowId, key, {
+  const response = await signalOutreachApproveStep(workflowId, key, {
     ...(edited_params ? { edited_params } : {}),
     resume_if_paused: resumeIfPaused,
     send_immediately: sendImmediately,
   });
   // Another device may have approved the mail without these edits.
   const written = withEditedParams(step, edited_params);
-  const outcome = await resolvePlanOutcome(card, answer, (steps) =>
+  const outcome = await resolvePlanOutcome(card, response, (steps) =>
     steps.find(
       (now) => now.step_key === key && isApproved(now) && (!edited_params || hasSameText(written, now)),
     ),
@@ -121,9 +121,9 @@ export async function sendPlanApprovalStepNow(
 ): Promise<{ executed: boolean; alreadyDone: boolean }> {
   const key = keyOf(stepKey);
   await assertUnchanged(card, [stepOf(card, key)], { isSending: true });
-  const answer = await signalOutreachSendStepNow(workflowId, key);
+  const response = await signalOutreachSendStepNow(workflowId, key);
   const sent = dataOf(
-    await resolvePlanOutcome(card, answer, (steps) => sentBy(steps, [key])),
+    await resolvePlanOutcome(card, response, (steps) => sentBy(steps, [key])),
     '立即发送失败',
   );
   return { executed: sent?.executed === true, alreadyDone: sent?.already_done === true };
@@ -138,8 +138,8 @@ export async function cancelPlanApprovalStep(
 ): Promise<void> {
   const key = keyOf(stepKey);
   await assertNotCompleted(card, [{ step_key: key }]);
-  const answer = await signalOutreachRejectStep(workflowId, key, reason);
-  const outcome = await resolvePlanOutcome(card, answer, (steps) =>
+  const response = await signalOutreachRejectStep(workflowId, key, reason);
+  const outcome = await resolvePlanOutcome(card, response, (steps) =>
     steps.find((now) => now.step_key === key && isCancelledPlanStep(now)),
   );
   dataOf(outcome, '取消步骤失败');
@@ -160,12 +160,12 @@ export async function sendPlanApprovalCardNow(card: OutreachPlanCard): Promise<C
   const { firstStepKeys } = summarizeSendablePendingEmails(card);
   const firsts = firstStepKeys.map((key) => stepOf(card, key));
   await assertUnchanged(card, firsts, { isSending: true });
-  const answer = await signalOutreachSendCardNow(workflow_id, { step_keys: firstStepKeys });
+  const response = await signalOutreachSendCardNow(workflow_id, { step_keys: firstStepKeys });
   const findSent = (steps: readonly OutreachPlanStep[]) => sentBy(steps, firstStepKeys);
-  const response = dataOf(await resolvePlanOutcome(card, answer, findSent), '立即发送失败') ?? {};
+  const data = dataOf(await resolvePlanOutcome(card, response, findSent), '立即发送失败') ?? {};
   // A response without a count does not tell whether mails were sent.
-  const isCounted = (response.promoted_count ?? null) !== null;
-  const sent: typeof response = (isCounted ? null : findSent(await readStepsOrNone(card))) ?? response;
+  const isCounted = (data.promoted_count ?? null) !== null;
+  const sent: typeof data = (isCounted ? null : findSent(await readStepsOrNone(card))) ?? data;
   return {
     workflowId: String(sent.workflow_id ?? workflow_id),
     stepKeys: Array.isArray(sent.step_keys) ? sent.step_keys.map(String).filter(Boolean) : [],
@@ -183,9 +183,9 @@ async function confirmPlan(card: OutreachPlanCard, resumesFirst: boolean): Promi
     const resumed = await resumeOutreachPoolMember(agent_id, company_basic_id);
     if (resumed.error !== undefined) throw resumed;
   }
-  const answer = await (isEnd ? signalOutreachConfirmComplete : signalOutreachConfirmPlan)(workflow_id);
-  if (answer.error === undefined) return;
-  const refusal = failed(answer, isEnd ? '确认结束失败' : '批准计划失败');
+  const response = await (isEnd ? signalOutreachConfirmComplete : signalOutreachConfirmPlan)(workflow_id);
+  if (response.error === undefined) return;
+  const refusal = failed(response, isEnd ? '确认结束失败' : '批准计划失败');
   throw resumesFirst ? withProgress('已恢复触达，但没有批准', refusal) : refusal;
 }
 

@@ -47,14 +47,16 @@ export async function readStepsOrNone({ agent_id, company_basic_id }: OutreachPl
 /** The outcome of a decision. If the response was lost, `find` looks for it in the current steps. */
 export const resolvePlanOutcome = async <Data>(
   { agent_id, company_basic_id }: OutreachPlanCard,
-  answer: ApiResult<Data>,
+  response: ApiResult<Data>,
   find: (steps: Steps) => Data | undefined,
 ): Promise<ApiResult<Data>> =>
   agent_id && company_basic_id
-    ? resolveOutcome<Data, OutreachPoolMember>(answer, readCompany(agent_id, company_basic_id), ({ plan }) =>
-        find(stepsOfPlan(plan)),
+    ? resolveOutcome<Data, OutreachPoolMember>(
+        response,
+        readCompany(agent_id, company_basic_id),
+        ({ plan }) => find(stepsOfPlan(plan)),
       )
-    : answer;
+    : response;
 
 const completedError = (message: string) =>
   new WorkflowNotReadyError({ message, reason: 'step_over', retryable: false });

@@ -51,8 +51,8 @@ export const listOutreachPoolBatches = async (
     items: listOf(readBatch)(isRecord(data) ? data['batches'] : data) ?? [],
   }));
 
-const readFill = (answer: ApiResult) =>
-  readData<PoolFillStatus>(answer, '补池推荐失败', (fill) =>
+const readFill = (response: ApiResult) =>
+  readData<PoolFillStatus>(response, '补池推荐失败', (fill) =>
     text(fill.status) ? { ...fill, status: String(fill.status) } : undefined,
   );
 /** Starts a search for companies that fit the pool. */

@@ -101,8 +101,8 @@ interface OpenedChat {
   name?: string;
   user_id?: string;
 }
-const readChat = (answer: ApiResult) =>
-  readData<OpenedChat>(answer, undefined, (chat) => (typeof chat.chat_id === 'number' ? chat : undefined));
+const readChat = (response: ApiResult) =>
+  readData<OpenedChat>(response, undefined, (chat) => (typeof chat.chat_id === 'number' ? chat : undefined));
 /** Opens the chat for changing a company's plan. */
 export const openOutreachRevisionChat = async (
   agentId: number,

@@ -31,8 +31,8 @@ const readStart = recordWithoutNulls<WorkflowStartAnswer>({
 export async function batchStartOutreachWorkflow(
   request: WorkflowStartRequest,
 ): Promise<ApiResult<WorkflowStartAnswer>> {
-  const answer = await signal('/mission/workflows/batch', request);
-  return answer.error === undefined ? { ...answer, data: readStart(answer.data) ?? {} } : answer;
+  const response = await signal('/mission/workflows/batch', request);
+  return response.error === undefined ? { ...response, data: readStart(response.data) ?? {} } : response;
 }
 
 export const signalOutreachConfirmPlan = (workflow: Id, reason = ''): Promise<ApiResult> =>

@@ -29,11 +29,11 @@ async function rollbackFailedPoolEnrollments(
   ids: readonly number[],
 ): Promise<string | undefined> {
   if (!ids.length) return undefined;
-  const answer = await removeOutreachPoolMembers(agentId, ids);
-  if (answer.error === undefined) return undefined;
+  const response = await removeOutreachPoolMembers(agentId, ids);
+  if (response.error === undefined) return undefined;
   // The service was unavailable, or the user has signed out.
-  if (isOutcomeUnknown(answer)) addUnfinished(agentId, 'unremoved', ids);
-  return reasonOf(answer, '移出触达池失败');
+  if (isOutcomeUnknown(response)) addUnfinished(agentId, 'unremoved', ids);
+  return reasonOf(response, '移出触达池失败');
 }
 
 function describeResult(

@@ -25,10 +25,10 @@ interface Outcome {
 }
 
 /** Evaluates the response to a start request. */
-export function outcomeOfStart(ids: readonly number[], answer: ApiResult<WorkflowStartAnswer>): Outcome {
-  const isAccepted = answer.status === ACCEPTED;
-  const { items, batch_id } = answer.error === undefined ? (answer.data ?? {}) : {};
-  if (STATUSES_WITH_RESULTS.includes(answer.status) && Array.isArray(items) && items.length) {
+export function outcomeOfStart(ids: readonly number[], response: ApiResult<WorkflowStartAnswer>): Outcome {
+  const isAccepted = response.status === ACCEPTED;
+  const { items, batch_id } = response.error === undefined ? (response.data ?? {}) : {};
+  if (STATUSES_WITH_RESULTS.includes(response.status) && Array.isArray(items) && items.length) {
     const reasons = ids.flatMap((id): WorkflowStartItem[] => {
       const results = items.filter((item) => item.company_basic_id === id);
       const failed = results.filter(({ ok }) => !ok).slice(0, 1);
@@ -41,7 +41,7 @@ export function outcomeOfStart(ids: readonly number[], answer: ApiResult<Workflo
   return {
     failedIds: ids,
     reasons: [],
-    error: reasonOf(answer, FAILED),
+    error: reasonOf(response, FAILED),
   };
 }
 
@@ -65,9 +65,9 @@ const accountId = (id: unknown): number | undefined => companyIds([id])[0];
  */
 async function startBatch(request: WorkflowStartRequest): Promise<Outcome> {
   const { company_basic_ids: ids, agent_id } = request;
-  const answer = await batchStartOutreachWorkflow(request);
-  const waiting = isResponseLost(answer) || hasNoResult(answer) ? await readUnstarted(agent_id) : null;
-  if (!waiting) return outcomeOfStart(ids, answer);
+  const response = await batchStartOutreachWorkflow(request);
+  const waiting = isResponseLost(response) || hasNoResult(response) ? await readUnstarted(agent_id) : null;
+  if (!waiting) return outcomeOfStart(ids, response);
   const remaining = ids.filter((id) => waiting.includes(id));
   if (!remaining.length) return { failedIds: [], reasons: [] };
   return outcomeOfStart(

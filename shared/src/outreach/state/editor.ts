@@ -34,8 +34,8 @@ function storedForm(
   return { form, scheduleSettings: { ...agentScheduleToOutreachSettings(schedule), enabled } };
 }
 
-function showFailure(answer: FailedResult, fallback: string): false {
-  showGlobalErrorNotice(answer, { fallback });
+function showFailure(response: FailedResult, fallback: string): false {
+  showGlobalErrorNotice(response, { fallback });
   return false;
 }
 

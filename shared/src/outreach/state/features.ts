@@ -32,13 +32,13 @@ export function resetOutreachFeatures(): void {
 
 async function load(identity: string, isCurrent: () => boolean): Promise<void> {
   store.setState({ identity, status: 'loading', flags: OUTREACH_V2_FLAGS_OFF, error: null }, true);
-  const answer = await getOutreachV2Features();
+  const response = await getOutreachV2Features();
   // Another user may have signed in meanwhile.
   if (!isCurrent()) return;
   running = null;
-  if (answer.error === undefined)
-    store.setState({ status: 'ready', flags: normalizeOutreachV2Flags(answer.data) });
-  else store.setState({ status: 'error', error: toUserMessage(answer, { fallback: FAILED }).message });
+  if (response.error === undefined)
+    store.setState({ status: 'ready', flags: normalizeOutreachV2Flags(response.data) });
+  else store.setState({ status: 'error', error: toUserMessage(response, { fallback: FAILED }).message });
 }
 
 /** Never rejects. `force` reloads. Concurrent callers share one request. */

@@ -56,13 +56,13 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     if (!auth.getState().isAuthenticated) return null;
     const isCurrent = nextLoad();
     store.setState({ isLoadingAgents: true });
-    const answer = await read();
+    const response = await read();
     if (!isCurrent()) return null;
-    if (answer.error !== undefined) {
-      store.setState({ isLoadingAgents: false, agentsFailure: answer });
-      return answer;
+    if (response.error !== undefined) {
+      store.setState({ isLoadingAgents: false, agentsFailure: response });
+      return response;
     }
-    applyList(answer.data);
+    applyList(response.data);
     return null;
   }
   let backgroundRefresh: Promise<void> | null = null;
@@ -74,8 +74,8 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
   async function refreshQuietly(): Promise<void> {
     if (!auth.getState().isAuthenticated || store.getState().isLoadingAgents) return;
     const isCurrent = nextLoad();
-    const answer = await read();
-    if (isCurrent() && answer.error === undefined) applyList(answer.data);
+    const response = await read();
+    if (isCurrent() && response.error === undefined) applyList(response.data);
   }
   async function refreshAgents(): Promise<OutreachAssistant[]> {
     const failure = await loadAgents();
@@ -111,15 +111,15 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
 
   async function copy(id: number): Promise<void> {
     const userId = auth.getState().authData?.userId ?? '';
-    const answer = await copyOnce<StoredOutreachPromptSlots>(id, OUTREACH_AGENT, userId);
-    if (answer.error !== undefined) {
+    const response = await copyOnce<StoredOutreachPromptSlots>(id, OUTREACH_AGENT, userId);
+    if (response.error !== undefined) {
       void loadAgents();
-      return showGlobalErrorNotice(answer, { fallback: '复制失败', onRetry: () => copyAgent(id) });
+      return showGlobalErrorNotice(response, { fallback: '复制失败', onRetry: () => copyAgent(id) });
     }
     showGlobalToast('智能体已复制', 'success');
-    upsert(answer.data);
+    upsert(response.data);
     await refreshAgents();
-    emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: answer.data.id });
+    emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: response.data.id });
   }
 
   async function copyAgent(id: number): Promise<void> {
@@ -135,8 +135,8 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     upsert,
 
     async deleteAgent(id: number, onDeleted: () => void): Promise<void> {
-      const answer = await deleteAgent(id);
-      if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '删除失败' });
+      const response = await deleteAgent(id);
+      if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '删除失败' });
       showGlobalToast('智能体已删除', 'success');
       // Removed at once, since reloading the list may fail.
       store.setState(({ agents }) => ({ agents: agents.filter((agent) => agent.id !== id) }));
@@ -158,18 +158,18 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
       }
       // Looks up the state after a lost response: otherwise mails might be sent by an assistant displayed as paused, or
       // the reverse.
-      const answer = await resolveOutcome(
+      const response = await resolveOutcome(
         await updateAgent<StoredOutreachPromptSlots>(id, { prompt_slots: { schedule: { enabled } } }),
         () => getAgent<StoredOutreachPromptSlots>(id),
         (agent) => (resolveOutreachScheduleEnabled(agent) === enabled ? agent : undefined),
       );
-      if (answer.error !== undefined) {
-        showGlobalErrorNotice(answer, { fallback: '操作失败，请稍后重试' });
+      if (response.error !== undefined) {
+        showGlobalErrorNotice(response, { fallback: '操作失败，请稍后重试' });
         return false;
       }
       const agent = {
-        ...answer.data,
-        prompt_slots: deepPatch(answer.data.prompt_slots ?? {}, { schedule: { enabled } }),
+        ...response.data,
+        prompt_slots: deepPatch(response.data.prompt_slots ?? {}, { schedule: { enabled } }),
         schedule_enabled: enabled,
       };
       store.setState((state) =>

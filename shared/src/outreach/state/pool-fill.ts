@@ -62,9 +62,9 @@ export function createPoolFillWork(store: StoreApi<OutreachState>, auth: StoreAp
       if (!(id > 0) || running.has(id) || statusChecks.has(id)) return;
       const statusCheck = getPoolFillGenerateStatus(id);
       statusChecks.set(id, statusCheck);
-      const answer = await statusCheck;
+      const response = await statusCheck;
       statusChecks.delete(id);
-      if (answer.error !== undefined || answer.data.status.trim() !== 'in_progress') return;
+      if (response.error !== undefined || response.data.status.trim() !== 'in_progress') return;
       await runOnce(id, () => {
         markRunning(id);
         return pollPoolFillGenerate(id);

@@ -75,9 +75,9 @@ async function readStored(id: number): Promise<ApiResult<Stored>> {
 }
 
 /** Reports a saved assistant with a failed schedule in one notice, so that the failure is not overlooked. */
-function warnOfSchedule(answer: FailedResult, isNew: boolean): void {
-  const { message, silent } = toUserMessage(answer);
-  const isRefused = answer.status >= 400 && answer.status < 500 && !silent;
+function warnOfSchedule(response: FailedResult, isNew: boolean): void {
+  const { message, silent } = toUserMessage(response);
+  const isRefused = response.status >= 400 && response.status < 500 && !silent;
   const next = isNew ? '，请重新编辑保存' : '，请重试';
   const reason = isRefused ? `：${message}` : next;
   const saved = isNew ? '助手已创建' : '助手配置已保存';
@@ -99,10 +99,10 @@ export function createSaving(
   async function create({ key, form }: OutreachEditor): Promise<ApiResult<OutreachAssistant>> {
     const memory = creations.get(key) ?? creationMemory();
     creations.set(key, memory);
-    const answer = await createOnce(outreachFormToCreateRequest(form), userId(), memory);
-    if (answer.error !== undefined) return answer;
-    const { agent, isNew } = answer.data;
-    if (isNew) return { ...answer, data: agent };
+    const response = await createOnce(outreachFormToCreateRequest(form), userId(), memory);
+    if (response.error !== undefined) return response;
+    const { agent, isNew } = response.data;
+    if (isNew) return { ...response, data: agent };
     const formSnapshot = agentToOutreachForm(agent);
     change(key, () => ({
       modalMode: 'edit',
@@ -134,15 +134,15 @@ export function createSaving(
       showGlobalErrorNotice(stored, onRetry ? { onRetry: () => isStillOpen() && onRetry() } : {});
       return null;
     }
-    const answer =
+    const response =
       id && stored
         ? await updateAgent<OutreachPromptSlots>(id, changesTo(stored.data.agent, submitted))
         : await create(submitted);
-    if (answer.error !== undefined) {
-      showGlobalErrorNotice(answer, { fallback: id ? '更新失败' : '创建失败' });
+    if (response.error !== undefined) {
+      showGlobalErrorNotice(response, { fallback: id ? '更新失败' : '创建失败' });
       return null;
     }
-    const agent = answer.data;
+    const agent = response.data;
     // If the assistant was paused or resumed during the save, that value is newer than the response.
     const latest = listedAgent(submitted);
     const enabled = resolveOutreachScheduleEnabled(latest && latest !== before ? latest : agent);

@@ -73,17 +73,17 @@ export function refreshSelection(selected: Selection, now: BoardView, before: Bo
   const next = new Map(selected);
   const agentOf = (member: OutreachPoolMember) => member.agent_id ?? now.query.agentId ?? 0;
   for (const agentId of new Set([...selected.values()].map(agentOf))) {
-    const [list, former] = [visibleOf(now, agentId), before && visibleOf(before, agentId)];
+    const [list, previous] = [visibleOf(now, agentId), before && visibleOf(before, agentId)];
     const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, agentId);
     const latest = new Map(list.members.map((member) => [keyOf(member), member]));
-    const isWhole = list.count <= list.members.length;
+    const areAllLoaded = list.count <= list.members.length;
     /** If fewer companies match than before, those that disappeared from this page no longer match. */
-    const left = new Set(former && list.count < former.count ? former.members.map(keyOf) : []);
+    const disappeared = new Set(previous && list.count < previous.count ? previous.members.map(keyOf) : []);
     for (const [key, member] of selected) {
       if (agentOf(member) !== agentId) continue;
       const found = latest.get(key);
       if (found) next.set(key, found);
-      else if (isWhole || left.has(key)) next.delete(key);
+      else if (areAllLoaded || disappeared.has(key)) next.delete(key);
     }
   }
   return next;

@@ -154,8 +154,8 @@ it.each(['the row', 'the card'])(
     const stored = poolOf(service.world, 21).find((one) =>
       reviewsOf(service.world, one).some(({ kind }) => kind === 'outreach_reject'),
     )!;
-    const answer = await getOutreachPoolMemberDetail(21, stored.company_basic_id);
-    const { user, actions } = open(answer.data as OutreachPoolMember);
+    const response = await getOutreachPoolMemberDetail(21, stored.company_basic_id);
+    const { user, actions } = open(response.data as OutreachPoolMember);
     addReview(service.world, handoffReview(service.world, stored));
     await user.click(screen.getAllByRole('button', { name: '批准' }).at(place === 'the row' ? 0 : -1)!);
     expect(await screen.findByText('客户刚刚回复，请看过后再决定')).toBeTruthy();
@@ -314,7 +314,7 @@ const review = exampleReview('outreach_pool_fill', {
   companies: [{ company_basic_id: 7, reason: '匹配' }],
 });
 const proposed = exampleMember('Acme', 'pending_approval', { company_basic_id: 7, reviews: [review] });
-const answers = (body: object) =>
+const respondWith = (body: object) =>
   service.faults.add({
     path: '/agents/21/reviews/:id/confirm',
     status: 200,
@@ -324,11 +324,11 @@ const answers = (body: object) =>
 
 it('shows why a company was not added to the pool, and reloads the board', async () => {
   const { user, actions } = open(proposed);
-  answers({ results: [{ company_basic_id: 7, ok: false, message: '名额已满' }] });
+  respondWith({ results: [{ company_basic_id: 7, ok: false, message: '名额已满' }] });
   await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
   expect(await within(screen.getByRole('article')).findByText('名额已满')).toBeTruthy();
   expect(actions.onResolved).toHaveBeenCalledOnce();
-  answers({ results: [{ company_basic_id: 7, ok: true }] });
+  respondWith({ results: [{ company_basic_id: 7, ok: true }] });
   await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
   await waitFor(() => expect(within(screen.getByRole('article')).queryByText('名额已满')).toBeNull());
   expect(actions.onResolved).toHaveBeenCalledTimes(2);
@@ -336,7 +336,7 @@ it('shows why a company was not added to the pool, and reloads the board', async
 
 it('includes a warning in the success notice', async () => {
   const { user } = open(proposed);
-  answers({ results: [{ company_basic_id: 7, ok: true }], warning: '计划生成失败' });
+  respondWith({ results: [{ company_basic_id: 7, ok: true }], warning: '计划生成失败' });
   await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
   expect(await screen.findByText('已处理待审批项；计划生成失败')).toBeTruthy();
 });

@@ -31,16 +31,16 @@ export async function confirmAllReviews(
   let warning = '';
   for (const { id } of reviews) {
     // Sequential, because a confirmation can also resolve the next proposal.
-    const answer = await confirmAgentReview(agentId, id, [companyId]);
-    if (answer.error !== undefined) {
+    const response = await confirmAgentReview(agentId, id, [companyId]);
+    if (response.error !== undefined) {
       failures.push({
         company_basic_id: companyId,
         code: 'request_failed',
-        message: reasonOf(answer, FAILED),
+        message: reasonOf(response, FAILED),
       });
       continue;
     }
-    const outcome = readPoolConfirmOutcome(answer.data, companyId);
+    const outcome = readPoolConfirmOutcome(response.data, companyId);
     if (outcome.ok)
       done.push({ action: outcome.action, message: resolveConfirmNotification(outcome).message });
     else failures.push(...outcome.failures);

@@ -62,12 +62,12 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
   const confirm = (review: OutreachAgentReview): Promise<unknown> =>
     run({ action: 'confirm', reviewId: review.id }, async () => {
       if (!(await canConfirm([review], () => confirm(review)))) return false;
-      const answer = await confirmAgentReview(agentId, review.id, [company]);
-      if (answer.error !== undefined) {
-        showGlobalErrorNotice(answer, FALLBACK);
+      const response = await confirmAgentReview(agentId, review.id, [company]);
+      if (response.error !== undefined) {
+        showGlobalErrorNotice(response, FALLBACK);
         return false;
       }
-      const outcome = readPoolConfirmOutcome(answer.data, company);
+      const outcome = readPoolConfirmOutcome(response.data, company);
       setFailures((now) => ({ ...now, [review.id]: outcome.message }));
       if (!outcome.ok) {
         showGlobalErrorNotice({ error: outcome.message }, FALLBACK);
@@ -79,9 +79,9 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
     });
   const reject = (review: OutreachAgentReview) =>
     run({ action: 'reject', reviewId: review.id }, async () => {
-      const answer = await rejectAgentReview(agentId, review.id, [company]);
-      if (answer.error !== undefined) {
-        showGlobalErrorNotice(answer, FALLBACK);
+      const response = await rejectAgentReview(agentId, review.id, [company]);
+      if (response.error !== undefined) {
+        showGlobalErrorNotice(response, FALLBACK);
         return false;
       }
       toast.success(review.payload?.plan_failure ? '已重新触发规划' : '已拒绝待审批项');

@@ -23,7 +23,7 @@ export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
   if (readOnly || !agentId || !ids.length) return null;
   if (joinedCount !== undefined)
     return (
-      <p className={styles.joinedCount}>
+      <p className={styles.joined}>
         {joinedCount < ids.length
           ? `这一批 ${ids.length} 家中有 ${joinedCount} 家已加入触达池，其余可在左侧「手动补池」中添加。`
           : '这一批已加入触达池，可在左侧触达池查看进度。'}
@@ -33,11 +33,11 @@ export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
   const open = async () => {
     setOpen(true);
     setFound(null);
-    const answer = await fetchAllProspectCompanies({ company_basic_ids: ids });
-    if (answer.error === undefined) return setFound(activeCompanies(answer.data));
+    const response = await fetchAllProspectCompanies({ company_basic_ids: ids });
+    if (response.error === undefined) return setFound(activeCompanies(response.data));
     // An empty list would suggest that there are no companies to add.
     setOpen(false);
-    showGlobalErrorNotice(answer, { fallback: '潜客加载失败，请重试' });
+    showGlobalErrorNotice(response, { fallback: '潜客加载失败，请重试' });
   };
   return (
     <div className={styles.offer}>

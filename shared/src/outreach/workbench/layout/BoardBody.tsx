@@ -82,8 +82,8 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
     isPlanning: isPlanningHere,
     prospectTotal: data.prospectTotal,
   });
-  // Without any planned company nothing has ever awaited approval, and while plans are being written more is about
-  // to.
+  // Hidden if no company has a plan, since then nothing was ever pending, and while planning, since approvals will
+  // follow.
   const plannedCount = resolveWorkbenchStatusTabCount(data.statusCounts, null);
   const single =
     agentId === null ? null : <AgentHeader agentId={agentId} mode="single" stickyTop={stickyTop} />;

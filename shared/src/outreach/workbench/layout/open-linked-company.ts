@@ -14,9 +14,9 @@ export async function openLinkedCompany(
   const { query, data, failure } = store.getState();
   const name = query.search;
   if (!data || data.isMissing || data.total || failure || signal.aborted) return;
-  const answer = await getProspectCompaniesPage({ q: name, page: 1, page_size: MAX_MATCHES });
-  if (answer.error !== undefined || signal.aborted || store.getState().query !== query) return;
-  const company = answer.data.companies.find(({ display_name }) => display_name?.trim() === name);
+  const response = await getProspectCompaniesPage({ q: name, page: 1, page_size: MAX_MATCHES });
+  if (response.error !== undefined || signal.aborted || store.getState().query !== query) return;
+  const company = response.data.companies.find(({ display_name }) => display_name?.trim() === name);
   if (company)
     host().onOpenProspectDetail?.(
       { company_basic_id: company.id, display_name: name },

@@ -19,11 +19,13 @@ async function readCompaniesInOtherBatches(
 ): Promise<ReadonlySet<string> | null> {
   const agents = groupSelectedMembersByAgent(jobs.flatMap(({ members }) => members));
   const lists = await Promise.all(
-    agents.map(async ({ agentId }) => ({ agentId, inWork: await readCompaniesInBatches(agentId) })),
+    agents.map(async ({ agentId }) => ({ agentId, inBatch: await readCompaniesInBatches(agentId) })),
   );
-  if (lists.some(({ inWork }) => inWork.error !== undefined)) return null;
+  if (lists.some(({ inBatch }) => inBatch.error !== undefined)) return null;
   return new Set(
-    lists.flatMap(({ agentId, inWork }) => (inWork.data as number[]).map((id) => poolMemberKey(agentId, id))),
+    lists.flatMap(({ agentId, inBatch }) =>
+      (inBatch.data as number[]).map((id) => poolMemberKey(agentId, id)),
+    ),
   );
 }
 
@@ -38,14 +40,14 @@ const createUnchangedFilter =
     isChanged: (member: OutreachPoolMember) => boolean,
   ) =>
   async (agentId: number, companyIds: readonly number[]): Promise<readonly number[] | null> => {
-    const inWork = await readCompaniesInBatches(agentId);
+    const inBatch = await readCompaniesInBatches(agentId);
     const all = await readBefore(() => readAllMembers(initialQuery(agentId, null)));
-    if (inWork.error !== undefined || all.error !== undefined) return null;
+    if (inBatch.error !== undefined || all.error !== undefined) return null;
     const now = new Map(all.data.map((member) => [member.company_basic_id, stateOf(member)]));
     return chosen
       .filter((member) => now.get(member.company_basic_id) === stateOf(member) && !isChanged(member))
       .map(({ company_basic_id: id }) => id)
-      .filter((id) => companyIds.includes(id) && !inWork.data.includes(id));
+      .filter((id) => companyIds.includes(id) && !inBatch.data.includes(id));
   };
 
 const countCompanies = (jobs: readonly WorkbenchBatchJob[]) =>
@@ -69,8 +71,8 @@ export function useBatchStart() {
   ): Promise<boolean> => {
     setReading(true);
     // Must run in this order: if a batch ends in between, the reloaded companies show its result.
-    const inWork = await readCompaniesInOtherBatches(jobs);
-    const isUpToDate = inWork !== null && (await refreshSelected());
+    const inBatch = await readCompaniesInOtherBatches(jobs);
+    const isUpToDate = inBatch !== null && (await refreshSelected());
     setReading(false);
     if (!isUpToDate) {
       showGlobalErrorNotice(STATE_UNKNOWN, { onRetry: () => start(jobs, stateOf, reason, dialogKind) });
@@ -82,7 +84,7 @@ export function useBatchStart() {
     const isUnchanged = (member: OutreachPoolMember) => {
       const key = memberSelectionKey(member, query.agentId);
       const now = selected.get(key);
-      return now !== undefined && !inWork.has(key) && stateOf(now) === stateOf(member);
+      return now !== undefined && !inBatch.has(key) && stateOf(now) === stateOf(member);
     };
     const remaining = jobs.map((job) => {
       const members = job.members.filter(isUnchanged);

@@ -33,11 +33,11 @@ interface PoolConfirmOutcome {
   successMessage: string;
 }
 export function readPoolConfirmOutcome(
-  answer: Partial<ReviewOutcome>,
+  response: Partial<ReviewOutcome>,
   companyId: number,
 ): PoolConfirmOutcome {
-  const results = Array.isArray(answer.results) ? answer.results : [];
-  const reported = (Array.isArray(answer.failures) ? answer.failures : [])
+  const results = Array.isArray(response.results) ? response.results : [];
+  const reported = (Array.isArray(response.failures) ? response.failures : [])
     .map((failure) => normalizeFailure(failure, companyId))
     .filter(({ company_basic_id }) => company_basic_id === companyId);
   const failures = reported.length
@@ -50,7 +50,7 @@ export function readPoolConfirmOutcome(
     ok: !failures.length,
     message: failures.length ? uniqueMessages(failures) || DEFAULT_FAILURE_MESSAGE : '',
     failures,
-    warning: cleanMessage(answer.warning),
+    warning: cleanMessage(response.warning),
     action: cleanMessage(result?.action),
     successMessage: cleanMessage(result?.message),
   };

@@ -37,8 +37,8 @@ it.each([
   [{ failures: [{ company_basic_id: 8, message: '已满' }] }, ''],
   [{ failures: [{ message: 'A' }, { message: ' ' }, { message: 'A' }] }, 'A'],
   [{ failures: [{ code: 'x' }] }, '未入池，请稍后重试'],
-])("reads one company's result from a confirmation: %o", (answer, message) => {
-  expect(readPoolConfirmOutcome(answer, 7)).toMatchObject({ ok: !message, message });
+])("reads one company's result from a confirmation: %o", (response, message) => {
+  expect(readPoolConfirmOutcome(response, 7)).toMatchObject({ ok: !message, message });
 });
 it('summarizes several confirmations', () => {
   const failures = [{ message: '名额已满' }, { message: '名额已满' }];

@@ -169,9 +169,9 @@ export function createCreation(
     submit,
     /** The error of an old creation; null if it did not fail. */
     async readError(jobId: string): Promise<string | null> {
-      const answer = await readWithRetries(() => getOutreachQuickStartStatus(jobId));
-      if (answer.error !== undefined || answer.data.status !== 'failed') return null;
-      return answer.data.error_message || FAILED;
+      const response = await readWithRetries(() => getOutreachQuickStartStatus(jobId));
+      if (response.error !== undefined || response.data.status !== 'failed') return null;
+      return response.data.error_message || FAILED;
     },
     /** Continues a creation that was started before a restart. */
     resume(jobId: string) {

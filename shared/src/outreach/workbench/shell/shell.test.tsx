@@ -445,8 +445,8 @@ test('a batch over two assistants completes although the user has left the page'
   );
   startRouter('/outreach');
   const { rerender } = render(page, { wrapper: ClientStores });
-  const answer = await getOutreachWorkbench();
-  const all = answer.error === undefined ? answer.data.items : [];
+  const response = await getOutreachWorkbench();
+  const all = response.error === undefined ? response.data.items : [];
   const members = [21, 22].flatMap((id) => all.filter(({ agent_id }) => agent_id === id).slice(0, 1));
   void seen[0]?.getState().run([{ action: 'pause', label: '暂停触达', members }]);
   rerender(<p>客户</p>);

@@ -46,8 +46,8 @@ it("opens a section's companies and marks it as read, once", async () => {
 });
 
 it('asks before resuming, and keeps the dialog open until that succeeds', async () => {
-  const answers = [false, true];
-  const onToggleAgent = vi.fn(() => Promise.resolve(answers.shift() ?? false));
+  const results = [false, true];
+  const onToggleAgent = vi.fn(() => Promise.resolve(results.shift() ?? false));
   show({ agent: EXAMPLE_ASSISTANTS.paused, onToggleAgent });
   expect(screen.queryByText('新加入触达池')).toBeNull();
 
