@@ -118,6 +118,23 @@ test('a message right after a start does not end an answer that is still running
   expect(session.messages.find(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
 });
 
+test('a message right after an outage does not end an answer that another device has started meanwhile', async () => {
+  const { service } = fake;
+  const session = open();
+  const onSettled = settled();
+  session.poll.watch(CHAT);
+  await vi.advanceTimersByTimeAsync(100);
+  service.isOffline = true;
+  await vi.advanceTimersByTimeAsync(60_000);
+  service.frameInterval = 1000;
+  service.begin();
+  service.isOffline = false;
+  send(session, onSettled);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(service.sent).toEqual([]);
+  expect(onSettled.mock.calls).toEqual([[false]]);
+});
+
 test('the next message is sent after a complete answer, even if the service still reports that one as running', async () => {
   const session = open();
   send(session);

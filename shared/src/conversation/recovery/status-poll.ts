@@ -36,8 +36,8 @@ export class StatusPoll {
   }
 
   /**
-   * Returns an answer running in the visible chat that this client does not know yet: right after a start, or
-   * after a message whose outcome is unknown.
+   * Returns an answer running in the visible chat that this client does not know yet: right after a start or an
+   * outage, or after a message whose outcome is unknown.
    */
   async findOtherAnswer(chatId: ChatId, isOutcomeUnknown: boolean): Promise<StreamStatus | null> {
     if ((this.#isKnown && !isOutcomeUnknown) || !this.isWatched(chatId)) return null;
@@ -65,7 +65,8 @@ export class StatusPoll {
     if (this.isWatched(chatId) && streams.connection(chatId)) this.#isKnown = true;
     if (!account || isHandled()) return;
     const status = await fetchChatStreamStatus(chatId);
-    if (status && this.isWatched(chatId)) this.#isKnown = true;
+    // After an outage the next message must check again: another device may have started an answer meanwhile.
+    if (this.isWatched(chatId)) this.#isKnown = status !== null;
     const failures = this.#failures;
     this.#failures = status ? 0 : failures + 1;
     if (!status || isHandled() || this.session.account?.userId !== account.userId) return;
