@@ -7,16 +7,16 @@ import styles from './window.module.css';
 interface CasePreviewReuseFloatingBarProps {
   isPhone: boolean;
   onReuse: (() => void) | undefined;
-  /** The chat that was shared. Whoever it belongs to goes on in it, everybody else in a new one. */
+  /** The shared chat. Its owner continues in it, other users start a new one. */
   chatId: number | null;
 }
 
-/** Floats over a shared chat: the way from reading to asking. */
+/** Floating button over a shared chat that leads to the user's own chats. */
 export function CasePreviewReuseFloatingBar({ isPhone, onReuse, chatId }: CasePreviewReuseFloatingBarProps) {
   const shell = navigationContext.useStoreApi();
-  const goOn = () => {
+  const openChat = () => {
     const { chatListLoaded, conversations } = shell.getState();
-    // A list that is yet to be read decides by itself.
+    // If the chat list is not loaded yet, the chat page decides.
     const isForeign = chatListLoaded && !conversations.some(({ id }) => id === chatId);
     navigation.navigate(buildChatRoute(isForeign ? null : chatId));
   };
@@ -25,7 +25,7 @@ export function CasePreviewReuseFloatingBar({ isPhone, onReuse, chatId }: CasePr
       type="button"
       className={styles.caseBar}
       data-glass={!isPhone || undefined}
-      onClick={onReuse ?? goOn}
+      onClick={onReuse ?? openChat}
     >
       <RightTopCircle size={16} color="currentColor" />
       {onReuse ? '做同款' : '去对话'}

@@ -9,8 +9,8 @@ import { FailedMessages, LoadingMessages } from './WindowNotice';
 
 const PhoneChats = lazyPart(async () => (await import('./phone/PhoneChats')).PhoneChats);
 
-/** The address names a chat of which the list, still on its way, must tell whether it exists. */
-function useAwaitedChat(): 'loading' | 'failed' | null {
+/** Returns whether the chat in the address must wait for the chat list, which tells whether it exists. */
+function useRequestedChatState(): 'loading' | 'failed' | null {
   const isReadingSession = useAuthContext((state) => state.loading);
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const isNew = useNavigationContext((state) => !(state.selectedConversationId > 0));
@@ -20,15 +20,15 @@ function useAwaitedChat(): 'loading' | 'failed' | null {
   return hasFailed ? 'failed' : 'loading';
 }
 
-/** The screen behind the chat's address: the conversation that is selected. */
+/** Page of the selected conversation. */
 export default function ChatPage() {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const isPhone = useIsPhone();
   const conversation = useNavigationContext((state) => state.selectedConversation);
   const refresh = useNavigationContext((state) => state.refreshConversations);
-  const awaited = useAwaitedChat();
-  if (awaited === 'loading') return <LoadingMessages />;
-  if (awaited === 'failed') return <FailedMessages onRetry={() => void refresh()} />;
+  const requestedChat = useRequestedChatState();
+  if (requestedChat === 'loading') return <LoadingMessages />;
+  if (requestedChat === 'failed') return <FailedMessages onRetry={() => void refresh()} />;
   if (isPhone) return <PhoneChats isAuthed={isAuthed} />;
   return (
     <ChatOnboardingWalkitShell>

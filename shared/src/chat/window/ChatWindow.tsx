@@ -17,17 +17,17 @@ import type { MessageListHandle } from './list/ChatMessagesFlatList';
 import { MessageArea } from './MessageArea';
 import { deriveWindowFlags, CHAT_DESKTOP_HEADER_HEIGHT, isOwnChat } from './model/flags';
 import { useChatMessageList } from './model/message-source';
-import { useGiftPlace } from './model/use-gift-place';
-import { useGoneChat } from './model/use-gone-chat';
+import { useReserveGiftTurn } from './model/use-reserve-gift-turn';
+import { useReplaceDeletedChat } from './model/use-replace-deleted-chat';
 import { useMovable } from './model/movable';
-import { useAnswerNews } from './model/use-answer-news';
+import { useAnnounceTurnEnd } from './model/use-announce-turn-end';
 import { useChatView } from './model/use-chat-view';
 import { useComposerIntents } from './model/use-composer-intents';
-import { useUndisturbedAnswer } from './model/use-undisturbed-answer';
+import { useSuspendDialogs } from './model/use-suspend-dialogs';
 import { useOpenQuestion } from './model/use-open-question';
 import { usePageDock } from './model/use-page-dock';
 import { usePanelControls } from './model/use-panel-controls';
-import { usePickingEnd } from './model/use-picking-end';
+import { useResetPicking } from './model/use-reset-picking';
 import { useWindowFacts } from './model/use-window-facts';
 import type { Preview } from './previews/ChatPreviews';
 import { isWebAddress } from './previews/is-web-address';
@@ -47,7 +47,7 @@ const ChatResultsPanel = laterPart(
     ],
   },
 );
-/** An empty chat has none. */
+/** Not needed for an empty chat. */
 const ChatDesktopHeader = laterPart(
   async () => (await import('./header/ChatDesktopHeader')).ChatDesktopHeader,
 );
@@ -65,44 +65,44 @@ const MessageSelectionToolbar = laterPart(
   async () => (await import('./selection/MessageSelectionToolbar')).MessageSelectionToolbar,
 );
 
-/** Below the composer. */
+/** Margin below the composer, in px. */
 const DOCK_MARGIN = 16;
 const SELECTION_BAR_HEIGHT = 64;
 
-/** One conversation and everything around it, wherever one is shown. An arriving answer redraws none of this. */
+/** One conversation with everything around it; used by all screens. Does not render while an answer streams. */
 export function ChatWindow(props: ChatWindowProps) {
   const { mode = 'normal', isMobile: isPhone, isAuthed, scrollEnabled = true } = props;
-  const known = useWindowFacts(props);
-  const { chatId, isEmbedded } = known;
+  const facts = useWindowFacts(props);
+  const { chatId, isEmbedded } = facts;
   const isLive = mode === 'normal';
   const chat = ChatContext.useStoreApi();
 
   const creatingNewChat = useNavigationContext((state) => state.creatingNewChat);
   const source = useChatMessageList({ mode, isAuthed, chatId, creatingNewChat });
   const { feed, phase } = source;
-  const openQuestion = useOpenQuestion(feed, source.update !== undefined && isOwnChat(known));
+  const openQuestion = useOpenQuestion(feed, source.update !== undefined && isOwnChat(facts));
   const isGenerating = useStreamState(chatId, isBusyState) && source.update !== undefined;
 
-  useAnswerNews(chatId, feed, isGenerating, openQuestion);
-  useUndisturbedAnswer(chatId, isGenerating || creatingNewChat, phase === 'ready');
+  useAnnounceTurnEnd(chatId, feed, isGenerating, openQuestion);
+  useSuspendDialogs(chatId, isGenerating || creatingNewChat, phase === 'ready');
 
-  const [panel, takePanel] = usePanelControls(chatId);
+  const [panel, setPanelControls] = usePanelControls(chatId);
   const [preview, setPreview] = useState<Preview | null>(null);
   const [shareLink, setShareLink] = useState('');
   const [contentWidth, setContentWidth] = useState(0);
   const [composerHeight, setComposerHeight] = useState(0);
   const flags = deriveWindowFlags({
-    ...known,
+    ...facts,
     phase,
-    // Elsewhere a new chat takes its place.
-    isGone: source.isGone && isEmbedded,
+    // Outside embedded windows, a new chat replaces a deleted one.
+    isDeleted: source.isDeleted && isEmbedded,
     isPreviewOpen: preview !== null,
     isPanelOpen: panel.rightPanelOpen,
     contentWidth,
     hasOpenQuestion: openQuestion !== null,
     composerHeight,
   });
-  const handOverGift = useGiftPlace(flags.offersMemberGift);
+  const releaseGiftTurn = useReserveGiftTurn(flags.offersMemberGift);
   const column = useRef<HTMLElement>(null);
   useOnLayout(column, (event) => setContentWidth(Math.round(event.nativeEvent.layout.width)));
 
@@ -112,12 +112,12 @@ export function ChatWindow(props: ChatWindowProps) {
   useCrossPlatformEvent('chat:agentSettingsOpen', (event) => {
     if (isLive && event?.chatId === chatId) panel.handleToggleAgentSidebar();
   });
-  const endPicking = usePickingEnd(isLive, source.key);
+  const endPicking = useResetPicking(isLive, source.key);
   const skipChatCardCloseUntilMsRef = useComposerIntents(isLive, isEmbedded ? chatId : null, {
     isShown: flags.showComposer,
     endPicking,
   });
-  useGoneChat(source.isGone && source.update !== undefined && !isEmbedded);
+  useReplaceDeletedChat(source.isDeleted && source.update !== undefined && !isEmbedded);
   useEffect(() => {
     if (isLive) chat.getState().setInputFocused(false);
   }, [chat, isLive, chatId]);
@@ -173,10 +173,10 @@ export function ChatWindow(props: ChatWindowProps) {
           </div>
           {topInset ? (
             <ChatDesktopHeader
-              variant={isLive ? 'normal' : known.isCasePreview ? 'casePreview' : 'sharing'}
+              variant={isLive ? 'normal' : facts.isCasePreview ? 'casePreview' : 'sharing'}
               conversation={props.selectedConvo}
-              isAgentChat={known.agentId !== null}
-              isFavoriteView={known.isFavoriteView}
+              isAgentChat={facts.agentId !== null}
+              isFavoriteView={facts.isFavoriteView}
               source={source}
               panel={panel}
             />
@@ -193,7 +193,7 @@ export function ChatWindow(props: ChatWindowProps) {
                 outer={props}
                 chatId={chatId}
                 flags={flags}
-                isOrgMember={known.isOrgMember}
+                isOrgMember={facts.isOrgMember}
                 composer={isInLanding && flags.showComposer ? composer.place : null}
                 onOpenAgentSettings={panel.handleToggleAgentSidebar}
                 onPreview={(next) => {
@@ -236,7 +236,7 @@ export function ChatWindow(props: ChatWindowProps) {
             skipChatCardCloseUntilMsRef={skipChatCardCloseUntilMsRef}
             mobileOnOpenAgentConfig={props.mobileOnOpenAgentConfig}
             onOpenSharingProspects={props.onOpenSharingProspects}
-            onControls={takePanel}
+            onControls={setPanelControls}
           />
         </ContentErrorBoundary>
         {isLive && !isEmbedded ? (
@@ -244,7 +244,7 @@ export function ChatWindow(props: ChatWindowProps) {
             contentWidth={contentWidth}
             promotions={flags.promotions}
             offersMemberGift={flags.offersMemberGift}
-            onGiftPlaceTaken={handOverGift}
+            onGiftTurnReserved={releaseGiftTurn}
             bottom={isInLanding ? 32 : 142}
             composer={composer.host}
           />
@@ -254,7 +254,7 @@ export function ChatWindow(props: ChatWindowProps) {
           fromBottom={isPhone}
           onClose={() => setShareLink('')}
         />
-        {preview && isLive && !known.hideHeader ? (
+        {preview && isLive && !facts.hideHeader ? (
           <ChatPreviews
             preview={preview}
             outer={props}

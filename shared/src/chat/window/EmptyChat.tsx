@@ -22,13 +22,13 @@ interface EmptyChatProps {
   onPreview(preview: Preview): void;
 }
 
-/** A chat without messages: an agent introduces itself, any other chat greets. */
+/** Start page of a chat without messages: an agent's introduction, or the landing page. */
 export function EmptyChat(props: EmptyChatProps) {
   const { outer, chatId, flags, isOrgMember, composer, onOpenAgentSettings, onPreview } = props;
   const chat = useNavigationContext((state) => state.selectedConversation);
   const isFavoriteView = useNavigationContext((state) => state.isFavoriteMode);
   const hasFavorite = useNavigationContext((state) => state.selectedGroupId !== null);
-  // Nobody can write here, so there is nobody to greet.
+  // Favourites have no composer, so the landing page would be useless.
   if (isFavoriteView)
     return <EmptyNotice text={hasFavorite ? '收藏的消息已在原对话中删除' : '选择一个收藏，在这里查看'} />;
   if (flags.isAgentEmptyChat)

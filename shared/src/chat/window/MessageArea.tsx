@@ -9,7 +9,7 @@ import type { WindowFlags } from './model/flags';
 import type { MessageSource } from './model/message-source';
 import { FailedMessages, FirstQuestion, LoadingMessages } from './WindowNotice';
 
-/** With everything that draws an answer: the first screen does without, the first message finds it there. */
+/** Contains all code for rendering answers. Not part of the first screen; preloaded for the first message. */
 const ChatMessagesFlatList = lazyPart(
   async () => (await import('./list/ChatMessagesFlatList')).ChatMessagesFlatList,
 );
@@ -21,32 +21,32 @@ interface MessageAreaProps {
   isGenerating: boolean;
   scrollEnabled: boolean;
   list: Ref<MessageListHandle> & { current: MessageListHandle | null };
-  /** What stands in a chat without messages. */
+  /** Shown in a chat without messages. */
   children: ReactNode;
 }
 
-/** The messages, or what there is to say instead of them. */
+/** Shows the messages, or a loading, error or empty state. */
 export function MessageArea(props: MessageAreaProps) {
   const { source, flags, isGenerating, scrollEnabled, list, children } = props;
   const { key, feed, phase, retry } = source;
   const [visible] = useState(createVisibleRows);
-  const jump = useCallback((id: string) => list.current?.scrollToMessage(id), [list]);
+  const scrollToTurn = useCallback((id: string) => list.current?.scrollToMessage(id), [list]);
   useEffect(() => {
     if (phase !== 'loading') return whenIdle(() => void ChatMessagesFlatList.preload(), 3000, 1000);
     void ChatMessagesFlatList.preload();
     return undefined;
   }, [phase]);
   if (phase === 'loading') return <LoadingMessages key={key} />;
-  // Beside another screen, and among favourites, nothing takes its place.
-  if (source.isGone) return <EmptyNotice text="该对话已不存在，可能已被删除" />;
+  // Embedded chats and favourites are not replaced by a new chat.
+  if (source.isDeleted) return <EmptyNotice text="该对话已不存在，可能已被删除" />;
   if (phase === 'failed') return <FailedMessages onRetry={retry} />;
   if (phase === 'empty') return children;
   const { above, below, left, right } = flags.room;
   return (
-    <Suspense fallback={<FirstQuestion feed={feed} isAsked={isGenerating} room={flags.room} />}>
+    <Suspense fallback={<FirstQuestion feed={feed} isAnswering={isGenerating} room={flags.room} />}>
       <ChatMessagesFlatList
         key={key}
-        place={key}
+        sourceKey={key}
         ref={list}
         feed={feed}
         isGenerating={isGenerating}
@@ -57,7 +57,9 @@ export function MessageArea(props: MessageAreaProps) {
         roomRight={right}
         visible={visible}
       />
-      {flags.showOutline ? <ChatOutlineRail feed={feed} visible={visible} onPressTurn={jump} /> : null}
+      {flags.showOutline ? (
+        <ChatOutlineRail feed={feed} visible={visible} onPressTurn={scrollToTurn} />
+      ) : null}
     </Suspense>
   );
 }

@@ -1,28 +1,28 @@
 import { createContext, useContext } from 'react';
 import type { ChatMessage, ChatMessageType, ComposerInterrupt, MessageId } from '@/conversation/types';
 
-/** What every message row of one window shares; rows read it here instead of asking the stores. */
+/** State shared by all message rows of one window, so that rows need not read the stores. */
 export interface ChatView {
   chatId: number;
-  /** "sharing" shows a shared group read-only: it loads, subscribes and writes nothing. */
+  /** "sharing": a read-only shared chat; it loads and stores nothing. */
   mode: 'normal' | 'sharing';
-  /** Drawing for a share image: everything open, no controls. */
+  /** True while rendering a shared image: everything expanded, no controls. */
   exportMode: boolean;
-  /** False for a colleague's chat seen inside an organisation: read-only. Unknown counts as own. */
+  /** False for the read-only chat of a colleague; true if the owner is unknown. */
   ownChat: boolean;
-  /** Stands beside the questions of a colleague's chat. */
+  /** Initial of the colleague, shown beside their questions. */
   ownerInitial: string;
   composerInterrupt: ComposerInterrupt | null;
-  /** Embedders may switch parts off or add some. */
+  /** Options of the embedding screen. */
   disableWalkit: boolean;
   showBatchActions: boolean;
   renderMessageExtra?: (message: ChatMessage, info: { isLatestAssistant: boolean }) => React.ReactNode;
-  /** Changes the window's messages; absent where they are read-only. */
+  /** Updates the window's messages; undefined if they are read-only. */
   onSetMessages?: (update: (messages: ChatMessage[]) => ChatMessage[]) => void;
-  /** The message deleted together with this one: its question or its answer. */
+  /** Returns the message that is deleted together with this one: its question or its answer. */
   findPartner(id: MessageId, type: ChatMessageType): ChatMessage | null;
   scrollToNewest(): void;
-  /** What card presses do in a shared chat on a phone layout. */
+  /** Called by result cards of a shared chat on phones. */
   onOpenSharingProspects?: () => void;
   onOpenSharingCompanyDetail?: (companyId: number) => void;
 }
@@ -43,12 +43,12 @@ const OUTSIDE_ANY_WINDOW: ChatView = {
 export const ChatViewContext = createContext<ChatView>(OUTSIDE_ANY_WINDOW);
 export const useChatView = (): ChatView => useContext(ChatViewContext);
 
-/** One row of the message list. The record's identity changes exactly when the row must redraw. */
+/** Props of one row in the message list. The message record changes exactly when the row must render. */
 export interface MessageRowProps {
   message: ChatMessage;
   isLast: boolean;
-  /** Given to the newest row only; false everywhere else, so that a flush redraws one row. */
+  /** True only for the newest row, so that streamed text renders a single row. */
   isGenerating: boolean;
-  /** The newest answer of the chat, also when a question stands behind it; follow-ups show only there. */
+  /** True for the newest answer, also if a question follows it; next steps are only shown there. */
   isLatestAssistant?: boolean;
 }

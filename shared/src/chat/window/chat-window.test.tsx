@@ -19,14 +19,14 @@ import './list/ChatMessagesFlatList';
 
 const drawn: string[] = [];
 vi.mock('./bubble/AnswerNotice', () => ({
-  // Drawn once with every answer, so it counts their redraws.
+  // Rendered once in each answer, so it counts the renders of answers.
   AnswerNotice: ({ message }: { message: ChatMessage }) => void drawn.push(String(message.id)),
 }));
 
 const service = testService({ as: 'complete' });
 beforeEach(() => {
   for (const level of ['error', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
-  // jsdom lays nothing out: the list gets a view, and its rows a height.
+  // jsdom has no layout, so the list and its rows get fixed sizes.
   vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1100);
   vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(100);
   vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(900);
@@ -35,7 +35,7 @@ beforeEach(() => {
 let chat: StoreApi<ChatContextValue>;
 let shell: StoreApi<NavigationContextValue>;
 let sharing: StoreApi<SharingState>;
-/** Hands the stores of the drawn page to the test. */
+/** Makes the stores of the rendered page available to the tests. */
 function Stores() {
   const [forChat, forShell, forSharing] = [
     ChatContext.useStoreApi(),
@@ -68,9 +68,9 @@ const message = (id: number, text: string, type: ChatMessage['type'] = 'SYSTEM')
   message: text,
 });
 
-test('each chat shows its own messages, however late another one answers', async () => {
+test("shows each chat's own messages when another chat responds late", async () => {
   await draw('/chat/101');
-  // The last thing to arrive is the count on the list's card.
+  // The count on the prospect list's card arrives last.
   await waitFor(() => expect(texts().join('')).toContain('已找到 42 个客户'));
   const first = texts();
   const held = chat.getState().getMessagesFromMemory(101);
@@ -88,7 +88,7 @@ test('each chat shows its own messages, however late another one answers', async
   expect(chat.getState().getMessagesFromMemory(101)).toEqual(held);
 });
 
-test('a favourites group is read for itself and leaves its chat alone', async () => {
+test('loads a favourites group separately from its chat', async () => {
   await draw('/chat/101');
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
   const held = chat.getState().getMessagesFromMemory(101);
@@ -108,7 +108,7 @@ test('a favourites group is read for itself and leaves its chat alone', async ()
   await waitFor(() => expect(texts()).toHaveLength(held.length));
 });
 
-test('a shared chat asks for nothing and writes nothing', async () => {
+test('sends and stores nothing for a shared chat', async () => {
   await draw(
     '/chat',
     <ChatWindow
@@ -132,14 +132,14 @@ test('a shared chat asks for nothing and writes nothing', async () => {
 test.each([
   ['by hand', 101, (button: HTMLElement) => fireEvent.click(button)],
   ['once the computer is online', 105, () => fireEvent(window, new Event('online'))],
-])('a failed load is no empty chat, and is tried again %s', async (_, id, again) => {
+])('shows an error instead of an empty chat after a failed load, and retries %s', async (_, id, again) => {
   service.faults.add({ path: '/chats/:id/messages', method: 'GET', times: 1 });
   await draw(`/chat/${id}`);
   again(await screen.findByRole('button', { name: '重试' }));
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
 });
 
-test('the chat of the address is read also when the list of chats fails', async () => {
+test('loads the chat in the address even if the chat list fails', async () => {
   service.faults.add({ path: '/chats', status: 503 });
   startRouter('/chat/101');
   render(<ChatPage />, { wrapper: ClientStores });
@@ -147,7 +147,7 @@ test('the chat of the address is read also when the list of chats fails', async 
   expect(window.location.hash).toBe('#/chat/101');
 });
 
-test('a link to a deleted chat ends in a new one, with the words that were typed there', async () => {
+test('replaces a deleted chat by a new one and keeps the typed text', async () => {
   await draw('/chat/101');
   open(999);
   act(() => shell.getState().setChatInput('写到一半'));
@@ -156,7 +156,7 @@ test('a link to a deleted chat ends in a new one, with the words that were typed
   expect(window.location.hash).toBe('#/chat');
 });
 
-test('arriving words redraw one row, typing redraws none', async () => {
+test('renders one row for streamed text, and none while typing', async () => {
   await draw('/chat/101');
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
   const newest = chat.getState().getMessagesFromMemory(101).at(-1);
@@ -177,7 +177,7 @@ test('arriving words redraw one row, typing redraws none', async () => {
 });
 
 const bar = () => within(screen.getByLabelText('选择消息'));
-test('all messages are picked for a link; a refused one is said, a new one can be copied', async () => {
+test('shares selected messages by a link: shows a failure, and copies a new link', async () => {
   const user = userEvent.setup();
   await draw('/chat/101');
   await user.click(await screen.findByLabelText('分享对话'));
@@ -197,14 +197,14 @@ test('all messages are picked for a link; a refused one is said, a new one can b
   const link = await screen.findByLabelText<HTMLTextAreaElement>('分享链接');
   expect(new URL(link.value).searchParams.get('sharing_hash')).toMatch(/^share\+\d+\/101$/);
 
-  // Neither way of copying is open here, so the link stands there selected.
+  // Clipboard access is denied, so the link is selected for manual copying.
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'));
   await user.click(screen.getByText('复制链接'));
   await waitFor(() => expect(link.selectionEnd).toBe(link.value.length));
   expect(screen.getByText(/请手动复制/)).toBeTruthy();
 });
 
-test('whoever has something to ask is done with favourites and with picking', async () => {
+test('closes favourites and message selection when the user asks something', async () => {
   await draw('/chat/101');
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
   act(() => {
@@ -222,7 +222,7 @@ test('whoever has something to ask is done with favourites and with picking', as
   expect(screen.queryByLabelText('选择消息')).toBeNull();
 });
 
-test('an answer that is deleted goes with its question, here and at the service', async () => {
+test('deletes an answer together with its question, locally and at the service', async () => {
   await draw('/chat/101');
   await waitFor(() => expect(texts().join('')).toContain('里面有多少家能直接联系到采购'));
   fireEvent.click(screen.getAllByRole('button', { name: '删除' }).at(-1)!);
@@ -232,7 +232,7 @@ test('an answer that is deleted goes with its question, here and at the service'
   await waitFor(() => expect(service.sent('DELETE /chats/101/messages')).toHaveLength(1));
 });
 
-test('a request for a missing chat opens a new one and sends itself there, once', async () => {
+test('sends a request for a missing chat once, in a new chat', async () => {
   await draw('/chat/101');
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
   act(() =>
@@ -248,13 +248,13 @@ test('a request for a missing chat opens a new one and sends itself there, once'
 });
 
 test.each([true, false])(
-  'a request for a chat that another device began is sent there, or nowhere without the list (list read: %s)',
+  'sends a request for a chat created on another device there, or not at all without the chat list (list loaded: %s)',
   async (isRead) => {
     await draw('/chat/101');
     await waitFor(() => expect(texts().length).toBeGreaterThan(1));
-    const begun = await createChat('手机上的对话');
-    if (begun.error !== undefined) throw new Error(begun.error);
-    const { id } = begun.data;
+    const created = await createChat('手机上的对话');
+    if (created.error !== undefined) throw new Error(created.error);
+    const { id } = created.data;
     if (!isRead) service.faults.add({ path: '/chats', method: 'GET', status: 503 });
     const intent = { targetConversationId: id, autoSend: true, presetChatInput: '找法国买家' };
     act(() => chat.getState().enqueueComposerIntent(intent));
@@ -264,7 +264,7 @@ test.each([true, false])(
   },
 );
 
-test('a request that names its chat and wants no new one is sent there, whatever is on show', async () => {
+test('sends a request that must reuse its chat there, whatever chat is open', async () => {
   await draw('/chat/101');
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
   const intent = { targetConversationId: '102', reuseCurrentConversation: true, presetChatInput: '再找一批' };
@@ -273,7 +273,7 @@ test('a request that names its chat and wants no new one is sent there, whatever
   expect(service.sent('POST /chats/101/messages')).toEqual([]);
 });
 
-test('a question that was left for a window which never opened is not sent by itself later on', async () => {
+test('does not automatically send a question that was queued long ago for a window that never opened', async () => {
   await draw('/chat/101', <LaterPage />);
   const intent = { targetConversationId: 102, reuseCurrentConversation: true, presetChatInput: '挖掘联系人' };
   act(() => chat.getState().enqueueComposerIntent({ ...intent, autoSend: true }));
@@ -296,7 +296,7 @@ function LaterPage() {
   );
 }
 
-/** The chat's page, which begins anew each time the user comes back to it. */
+/** The chat page, remounted each time the user returns to it. */
 function Visits() {
   const [visit, setVisit] = useState(0);
   return (
@@ -308,7 +308,7 @@ function Visits() {
     </>
   );
 }
-test('a prompt that nobody has touched gives way to the next one, also when the user has been on another page', async () => {
+test('replaces an unchanged prompt by the next one, also after visiting another page', async () => {
   await draw('/chat/101', <Visits />);
   for (const presetChatInput of ['写开发信', '补联系人']) {
     act(() => chat.getState().enqueueComposerIntent({ reuseCurrentConversation: true, presetChatInput }));
@@ -317,7 +317,7 @@ test('a prompt that nobody has touched gives way to the next one, also when the 
   }
 });
 
-test("a colleague's open question can be read, and hides no button", async () => {
+test("shows a colleague's open question read-only, without hiding buttons", async () => {
   await draw('/chat/102');
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
   const ask = { approval_id: 'a', message: '是否继续背调？', options: [{ label: '继续背调', value: 0 }] };

@@ -6,28 +6,28 @@ import type { ComposerInterrupt } from '@/conversation/types';
 import type { WindowFlags } from './model/flags';
 import type { MessageSource } from './model/message-source';
 
-/** What each part of the window gets. Those that other domains bring are slots: `ChatOffers.fill(…)`. */
+/** Props of the window's parts. Parts of other domains are slots: `ChatOffers.fill(…)`. */
 
-/** The same instance serves the landing and the dock, so text, attachments and focus outlive the first message. */
+/** One instance is moved between landing page and dock, so text, attachments and focus survive the first message. */
 export interface ComposerProps {
-  /** -1 while the service does not know the chat. */
+  /** -1 if the chat has not been created yet. */
   chatId: number;
   isAuthed: boolean;
   isSending: boolean;
   isPhone: boolean;
   isVerySmallScreen: boolean;
-  /** The open question of the newest answer; it is answered above the text box. */
+  /** The open question of the newest answer, shown above the text box. */
   composerInterrupt: ComposerInterrupt | null;
-  /** Where the quick actions stand: as a button in the box, or as a row beside it in an empty chat. */
+  /** Position of the quick actions: inside the box, or as a row above or below it in an empty chat. */
   quickActions: 'inside' | 'above' | 'below' | 'none';
   disableTour: boolean;
   placeholder?: string | undefined;
 }
 
-/** What header and window may do with the panel. */
+/** Controls of the side panel for header and window. */
 export interface SidePanelControls {
   rightPanelOpen: boolean;
-  /** The chat's list of prospects, where it has one. */
+  /** The chat's prospect list, if it has one. */
   prospects: { count: number } | null;
   handleOpenCurrentChatCardSidebar(): void;
   handleToggleAgentSidebar(): void;
@@ -40,18 +40,18 @@ export interface SidePanelProps {
   mode: 'normal' | 'sharing';
   source: MessageSource;
   isPhone: boolean;
-  /** Draws nothing; whatever it is asked to open goes to `onBlockedSidebarAction`. */
+  /** Renders nothing; requests to open something are passed to `onBlockedSidebarAction`. */
   disableChatCardSidebar: boolean;
   onBlockedSidebarAction?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
-  /** A chat switch before this moment (ms since the epoch) keeps the open tabs. */
+  /** Opening another chat before this time (ms since the epoch) keeps the open tabs. */
   skipChatCardCloseUntilMsRef: RefObject<number>;
   mobileOnOpenAgentConfig?: (() => void) | undefined;
   onOpenSharingProspects?: (() => void) | undefined;
-  /** Told whenever one of them changes. */
+  /** Called whenever a control changes. */
   onControls(controls: SidePanelControls): void;
 }
 
-/** A finished chat shown as an example of what can be asked. */
+/** An example chat. */
 export interface CasePreviewItem {
   id: string | number;
   title: string;
@@ -59,21 +59,21 @@ export interface CasePreviewItem {
   prompt: string;
   sharingHash: string;
 }
-/** Cards and gifts that float over a chat. */
+/** Promotions and gifts that float over a chat. */
 export interface ChatOffersProps {
   contentWidth: number;
   promotions: WindowFlags['promotions'];
   offersMemberGift: boolean;
-  /** From now on the gift keeps its place among what opens by itself. */
-  onGiftPlaceTaken(): void;
-  /** Distance from the window's lower edge. */
+  /** Called when the gift's own code has reserved its turn among the automatic dialogs. */
+  onGiftTurnReserved(): void;
+  /** Distance from the bottom of the window, in px. */
   bottom: number;
-  /** Nothing may stand over it. */
+  /** Floating elements must not cover it. */
   composer: HTMLElement;
 }
 export const ChatOffers = defineSlot<ChatOffersProps>('offers');
 
-/** On phones a case has no panel beside it: its companies open over it. */
+/** On phones an example has no side panel; its companies open over it. */
 export interface SharedCaseActions {
   onOpenSharingProspects(): void;
   onOpenSharingCompanyDetail(companyId: number): void;
@@ -85,9 +85,9 @@ interface CasePreviewProps {
   item: CasePreviewItem;
   isMobile: boolean;
   onClose(): void;
-  /** Called once the preview has gone. */
+  /** Called after the preview has closed. */
   onReuse(prompt: string): void;
-  /** Draws the shared chat once its group is in the sharing store. */
+  /** Renders the shared chat after its group was loaded into the sharing store. */
   renderChat(conversation: ChatConversation, sharing: SharedCaseActions, reuse: CaseReuse): ReactNode;
 }
 export const CasePreview = defineSlot<CasePreviewProps>('case preview');

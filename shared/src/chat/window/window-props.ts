@@ -2,7 +2,10 @@ import type { ChatConversation } from '@/navigation/types';
 import type { EmbeddedChatProps } from '@/conversation/slots';
 import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
 
-/** Inputs of `ChatWindow`: one window for page, phone, embedded tabs, share page and case preview. */
+/**
+ * Props of `ChatWindow`, which is used for the chat page, phones, embedded tabs, shared chats and example
+ * previews.
+ */
 export interface ChatWindowProps extends Pick<
   EmbeddedChatProps,
   | 'composerPlaceholder'

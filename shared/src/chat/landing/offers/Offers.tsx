@@ -8,12 +8,12 @@ import { ChatPromoActions } from './ChatPromoActions';
 
 /** Elements that float over a chat. On phones the promotions are in the start page instead. */
 export function Offers(props: ChatOffersProps) {
-  const { contentWidth, promotions, offersMemberGift, onGiftPlaceTaken, bottom, composer } = props;
+  const { contentWidth, promotions, offersMemberGift, onGiftTurnReserved, bottom, composer } = props;
   const isPhone = useIsPhone();
   // In a low window the cards may cover the quick actions, but never the text box.
   useKeepUncovered(composer, { core: `[data-tour=${TOUR_STEPS.box}]`, within: '[data-composer-slot]' });
   // Runs after the gift's own effects.
-  useEffect(onGiftPlaceTaken, [onGiftPlaceTaken]);
+  useEffect(onGiftTurnReserved, [onGiftTurnReserved]);
   return (
     <>
       {isPhone ? null : (

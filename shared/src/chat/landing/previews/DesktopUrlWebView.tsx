@@ -28,14 +28,14 @@ export function DesktopUrlWebView({ url, onLoadingChange }: DesktopUrlWebViewPro
     const ended = () => report(false);
     surface.addEventListener('did-start-loading', started);
     for (const end of ['did-stop-loading', 'did-fail-load']) surface.addEventListener(end, ended);
-    let isGone = false;
+    let isUnmounted = false;
     void assignPagesToUser(user).then((isOurs) => {
-      if (isGone) return;
+      if (isUnmounted) return;
       if (isOurs) box.current?.append(surface);
       else ended();
     });
     return () => {
-      isGone = true;
+      isUnmounted = true;
       surface.remove();
     };
   }, [url, user]);

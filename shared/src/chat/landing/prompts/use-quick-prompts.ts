@@ -26,15 +26,15 @@ export function useQuickPrompts() {
     setBatch(({ number }) => ({ items, number: number + 1, isSettled: true }));
 
   useEffect(() => {
-    let isGone = false;
+    let isUnmounted = false;
     void firstBatch().then((answer) => {
-      if (isGone) return;
+      if (isUnmounted) return;
       if (answer.error !== undefined)
         console.error('[PrebuiltPromptButtons] Failed to load quick prompts:', answer.error);
       addBatch(answer.error === undefined ? answer.data : []);
     });
     return () => {
-      isGone = true;
+      isUnmounted = true;
     };
   }, []);
 

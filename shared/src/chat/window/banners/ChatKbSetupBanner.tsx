@@ -8,13 +8,13 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 import styles from './banners.module.css';
 import { dismissalKey, readDismissed, writeDismissed } from './kb-banner-dismissal';
 
-/** False too as long as nobody knows. */
+/** False while the state is unknown. */
 function useKnowledgeBaseUnbuilt(): boolean {
   const { data: profile } = useKbOverview();
   return profile !== undefined && !profile.binding;
 }
 
-/** Invites a user without an enterprise profile to build one; every answer gets better with it. */
+/** Invites the user to create the company profile, which improves all answers. */
 export function ChatKbSetupBanner({ topInset = 0 }: { topInset?: number }) {
   const isUnbuilt = useKnowledgeBaseUnbuilt();
   const key = dismissalKey(useAuthContext((state) => state.authData?.userId));

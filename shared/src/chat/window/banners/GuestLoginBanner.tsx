@@ -2,7 +2,7 @@ import { Button } from '@/design/controls/button';
 import { openLoginGate } from '@/routing/login-gate';
 import styles from './banners.module.css';
 
-/** Invites a visitor without a session to sign in. */
+/** Invites guests to sign in. */
 export function GuestLoginBanner({ topInset = 0 }: { topInset?: number }) {
   return (
     <div className={styles.guest} style={{ marginTop: topInset }}>

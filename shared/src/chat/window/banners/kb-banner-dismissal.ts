@@ -2,7 +2,7 @@ import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 
 const DISMISS_KEY_PREFIX = 'sablewren_web_chat_kb_setup_banner_dismissed_v1';
 
-/** Each user of the machine dismisses the banner for themselves. */
+/** Dismissals are stored per user. */
 export const dismissalKey = (userId: string | null | undefined): string =>
   `${DISMISS_KEY_PREFIX}:${userId || 'anon'}`;
 

@@ -43,7 +43,7 @@ async function draw(id: number | null) {
 }
 const box = () => screen.findByRole<HTMLTextAreaElement>('textbox');
 
-test('opens its chat beside other things, and text that was being written elsewhere waits there', async () => {
+test('opens its chat and keeps text typed in other chats', async () => {
   const show = await draw(null);
   act(() => shell.getState().handlerSelectConversationById(101));
   act(() => shell.getState().setChatInput('写到一半'));
@@ -60,7 +60,7 @@ test('opens its chat beside other things, and text that was being written elsewh
   expect(shell.getState().selectedConversationId).toBe(101);
 });
 
-test('a chat that opens again shows what has been agreed to since', async () => {
+test('shows approvals stored since the chat was last open', async () => {
   const show = await draw(102);
   await box();
   await waitFor(() => expect(service.requests.some(({ path }) => path === '/chats/102')).toBe(true));
@@ -74,7 +74,7 @@ test('a chat that opens again shows what has been agreed to since', async () => 
   expect(shell.getState().selectedConversation).toMatchObject({ contacts_auto_approve_before });
 });
 
-test('the chat screen shows the chat that was left there, not the one beside another screen', async () => {
+test("keeps the chat page's own chat while another one is open in an embedded window", async () => {
   const show = await draw(null);
   act(() => navigation.navigate('/chat/101'));
   act(() => navigation.navigate('/bgcheck'));
@@ -86,7 +86,7 @@ test('the chat screen shows the chat that was left there, not the one beside ano
   expect(window.location.hash).toBe('#/chat/101');
 });
 
-test('takes the requests for its chat, also for one that no list knows, and leaves the others waiting', async () => {
+test('handles requests for its own chat, also if it is not listed, and leaves the others in the queue', async () => {
   service.faults.add({ path: '/chats/999/messages', method: 'GET', body: { data: [] } });
   await draw(999);
   await box();
@@ -102,10 +102,10 @@ test('takes the requests for its chat, also for one that no list knows, and leav
   await waitFor(() => expect(service.sent('POST /chats/999/messages')).toHaveLength(1));
 });
 
-test('says where a card can be opened that has no place here', async () => {
+test('tells where a card can be opened that the embedded window cannot show', async () => {
   await draw(102);
   await box();
-  // The panel's part, which hears the press, comes a moment after the start.
+  // The side panel, which listens to the event, loads after the start.
   await waitFor(() => {
     act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: 102, reportKey: 'a.md' }));
     expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'info', text1: '报告请到「对话」页查看' });

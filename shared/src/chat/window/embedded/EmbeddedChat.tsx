@@ -38,7 +38,7 @@ function OpeningChat({ chat, openingText, ...rest }: Opening) {
     setIsFavoriteMode(false);
     onConversationSelect(data ?? listed ?? chat);
     setWasOpen(true);
-    // The service may have begun it since the list was read.
+    // The chat may be newer than the list.
     if (chatListLoaded && !listed) void refreshConversations(false);
   });
   const [attempt, setAttempt] = useState(0);
@@ -56,7 +56,7 @@ function OpeningChat({ chat, openingText, ...rest }: Opening) {
   return (
     <div className={styles.waiting} role="status">
       {openingText}
-      {/* Another chat was opened elsewhere meanwhile. */}
+      {/* Another chat has been opened elsewhere meanwhile. */}
       {wasOpen ? (
         <Button size="small" onClick={() => setAttempt(attempt + 1)}>
           重新打开
@@ -69,13 +69,13 @@ function OpeningChat({ chat, openingText, ...rest }: Opening) {
 function SelectedChat({
   busy = false,
   blockedActionCopy,
-  ...look
+  ...windowProps
 }: Omit<EmbeddedChatProps, 'chat' | 'openingText'>) {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const shell = navigationContext.useStoreApi();
   const conversation = useNavigationContext((state) => state.selectedConversation);
   const id = conversation?.id ?? null;
-  // Whoever goes on to the chat screen finds there what he has left, not this one.
+  // The chat page must not open this chat instead of the one last open there.
   useEffect(() => shell.setState({ besideChatId: id }), [shell, id]);
   const isPhone = useIsPhone();
   const isTiny = useScreenFlag((screen) => screen.width < 360);
@@ -83,7 +83,7 @@ function SelectedChat({
   return (
     <div className={styles.chat}>
       <ChatWindow
-        {...look}
+        {...windowProps}
         isSending={busy}
         isAuthed={isAuthed}
         selectedConvo={conversation}

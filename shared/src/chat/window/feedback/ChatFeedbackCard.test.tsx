@@ -30,7 +30,7 @@ test.each<[Partial<ChatMessage>, string | null]>([
   [{ interrupts: [null, { resumed_at: '2025-03-01T08:00:00Z' }] }, 'chat_acquisition'],
 ])('%j asks about %s', (more, scene) => expect(resolveFeedbackScene({ ...answer, ...more })).toBe(scene));
 
-test('asks once, keeps a refused answer and thanks for a taken one', async () => {
+test('asks once, keeps the text after a failure and thanks after success', async () => {
   const user = userEvent.setup();
   const { rerender, unmount } = render(<ChatFeedbackCard message={answer} />);
   await user.click(await screen.findByRole('button', { name: '填写反馈' }));
@@ -39,7 +39,7 @@ test('asks once, keeps a refused answer and thanks for a taken one', async () =>
   await user.click(screen.getByRole('radio', { name: /^没提升：/ }));
   expect(screen.getByRole<HTMLTextAreaElement>('textbox').value).toBe('');
   await user.type(screen.getByRole('textbox'), ' 不够相关 ');
-  // A newer answer has come, and was deleted.
+  // A newer answer arrived and was deleted.
   rerender(<ChatFeedbackCard message={answer} enabled={false} />);
   expect(screen.queryByRole('textbox')).toBeNull();
   rerender(<ChatFeedbackCard message={answer} />);
@@ -63,14 +63,14 @@ test('asks once, keeps a refused answer and thanks for a taken one', async () =>
     context: { kb_quality: 'down' },
   });
 
-  // Another visit: the service remembers the answer, and the showing is not reported again.
+  // On another visit the service knows the feedback, and the prompt is not reported again.
   unmount();
   render(<ChatFeedbackCard message={answer} />);
   await screen.findByText('已收到，感谢反馈。');
   expect(service.sent('POST /feedbacks/product/shown')).toHaveLength(1);
 });
 
-test('a dismissed card stays away, and the service hears of it', async () => {
+test('stays closed after being dismissed, and reports it to the service', async () => {
   render(<ChatFeedbackCard message={answer} />);
   await userEvent.click(await screen.findByRole('button', { name: '关闭反馈' }));
   expect(screen.queryByRole('button')).toBeNull();
@@ -92,7 +92,7 @@ function showTo(name: 'complete' | 'admin') {
     </AuthProvider>,
   );
 }
-test('a colleague who signs in next does not read what was begun', async () => {
+test('does not show the draft to the next user', async () => {
   const { unmount } = showTo('complete');
   await userEvent.click(await screen.findByRole('button', { name: '填写反馈' }));
   await userEvent.click(screen.getByRole('radio', { name: /^有提升：/ }));

@@ -7,11 +7,11 @@ import type { ChatMessage, MessageId } from '@/conversation/types';
 import { SCENE_COPY, SCENE_RATING, SCENE_TAG, type KbQuality } from './feedback-copy';
 import { resolveFeedbackScene, type FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
-import { FeedbackForm, NO_FEEDBACK, useBegunFeedback } from './FeedbackForm';
+import { FeedbackForm, NO_FEEDBACK, useFeedbackDraft } from './FeedbackForm';
 
 type Stage = 'hidden' | 'folded' | 'thanks' | 'dismissed';
 
-/** Asks under the newest answer whether the company's profile made it better. */
+/** Asks under the newest answer whether the company profile has improved it. */
 export const ChatFeedbackCard = memo(function ChatFeedbackCard({
   message,
   enabled = true,
@@ -24,8 +24,8 @@ export const ChatFeedbackCard = memo(function ChatFeedbackCard({
 });
 
 function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: MessageId }) {
-  const begun = useBegunFeedback(messageId);
-  const { discard } = begun;
+  const draft = useFeedbackDraft(messageId);
+  const { discard } = draft;
   const [stage, setStage] = useState<Stage>('hidden');
   useEffect(() => {
     let isCurrent = true;
@@ -71,7 +71,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
     setStage('thanks');
   };
 
-  if (begun.value) return <FeedbackForm scene={scene} begun={begun} onDismiss={dismiss} onSubmit={submit} />;
+  if (draft.value) return <FeedbackForm scene={scene} draft={draft} onDismiss={dismiss} onSubmit={submit} />;
   if (stage === 'folded') {
     return (
       <div className={styles.folded}>
@@ -80,7 +80,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
           type="button"
           aria-label="填写反馈"
           className={styles.opinion}
-          onClick={() => begun.save(NO_FEEDBACK)}
+          onClick={() => draft.save(NO_FEEDBACK)}
         >
           说说看法
         </button>

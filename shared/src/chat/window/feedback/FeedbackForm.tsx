@@ -8,33 +8,33 @@ import { CHOICE_LABEL, CHOICES, SCENE_COPY, type KbQuality } from './feedback-co
 import type { FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
 
-interface BegunFeedback {
+interface FeedbackDraft {
   choice: KbQuality | null;
   comment: string;
 }
-export const NO_FEEDBACK: BegunFeedback = { choice: null, comment: '' };
-/** By answer. Its card goes with the row and with a newer answer. */
-export const useBegunFeedback = defineDraft<BegunFeedback>('feedback', (begun) =>
-  begun.comment ? begun : null,
+export const NO_FEEDBACK: FeedbackDraft = { choice: null, comment: '' };
+/** Stored by answer, because the card is unmounted with its row and when a newer answer arrives. */
+export const useFeedbackDraft = defineDraft<FeedbackDraft>('feedback', (draft) =>
+  draft.comment ? draft : null,
 );
 
 export function FeedbackForm({
   scene,
-  begun,
+  draft,
   onDismiss,
   onSubmit,
 }: {
   scene: FeedbackScene;
-  begun: ReturnType<typeof useBegunFeedback>;
+  draft: ReturnType<typeof useFeedbackDraft>;
   onDismiss: () => void;
-  /** Settles when the service has answered; a refused form stays as it is. */
+  /** Resolves when the service has responded; after a failure the form keeps its text. */
   onSubmit: (choice: KbQuality, comment: string) => Promise<void>;
 }) {
-  const { choice, comment } = begun.value ?? NO_FEEDBACK;
+  const { choice, comment } = draft.value ?? NO_FEEDBACK;
   const [isSending, setIsSending] = useState(false);
   const { label, question, hint, placeholder } = SCENE_COPY[scene];
   const choose = (next: KbQuality) => {
-    if (next !== choice) begun.save({ choice: next, comment: '' });
+    if (next !== choice) draft.save({ choice: next, comment: '' });
   };
   const submit = async () => {
     if (!choice || isSending) return;
@@ -69,7 +69,7 @@ export function FeedbackForm({
             {value === choice ? (
               <GeneralInput
                 value={comment}
-                onChangeText={(text) => begun.save({ choice, comment: text })}
+                onChangeText={(text) => draft.save({ choice, comment: text })}
                 multiline
                 numberOfLines={2}
                 maxLength={1000}

@@ -2,7 +2,7 @@ import type { ChatMessage } from '@/conversation/types';
 
 export type FeedbackScene = 'chat_acquisition' | 'chat_outreach_email' | 'background_check';
 
-/** The first that an answer's intent names. */
+/** The first match with an answer's intent is used. */
 const SCENE_OF_INTENT: readonly [string, FeedbackScene][] = [
   ['client_develop', 'chat_acquisition'],
   ['acquisition', 'chat_acquisition'],
@@ -10,11 +10,11 @@ const SCENE_OF_INTENT: readonly [string, FeedbackScene][] = [
   ['company_background_check', 'background_check'],
 ];
 
-/** Nothing runs, and every question of the answer has been answered and gone on from. */
+/** True if the answer has ended and all its questions have been answered. */
 export const isTurnComplete = ({ isGenerating, interrupts }: ChatMessage): boolean =>
   !isGenerating && !(interrupts ?? []).some((entry) => entry && !entry.resumed_at);
 
-/** What may be asked about an answer: only one that used the company's profile, and only when it is complete. */
+/** Returns the topic to ask about. Null unless the answer is complete and used the company profile. */
 export function resolveFeedbackScene(message: ChatMessage): FeedbackScene | null {
   if (message.type !== 'SYSTEM' || message.kb_used !== true || !isTurnComplete(message)) return null;
   const intent: unknown = message.intent;

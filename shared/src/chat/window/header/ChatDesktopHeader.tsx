@@ -3,16 +3,20 @@ import { memo } from 'react';
 import { navigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
 import { useSharingContext } from '@/team/sharing/store';
-import { allPicks } from '../model/all-picks';
+import { getSelectableIds } from '../model/selectable-ids';
 import type { MessageFeed } from '../model/message-feed';
 import type { MessageSource } from '../model/message-source';
 import type { SidePanelControls } from '../slots';
-import { chatTitle } from './chat-title';
 import { CountBadge } from './CountBadge';
 import { FavoriteMenu } from './FavoriteMenu';
 import { HeaderAction } from './HeaderAction';
 import { HomeLink } from './HomeLink';
 import styles from './header.module.css';
+
+/** Returns the chat's name; an agent's chat has the agent's name. */
+function chatTitle(chat: ChatConversation | null, isAgentChat: boolean): string {
+  return (isAgentChat && chat?.agent_name) || chat?.name || chat?.inquirer_name || '新对话';
+}
 
 interface ChatDesktopHeaderProps {
   variant: 'normal' | 'sharing' | 'casePreview';
@@ -23,7 +27,7 @@ interface ChatDesktopHeaderProps {
   panel: SidePanelControls;
 }
 
-/** The strip over the messages: which chat this is, and what can be done with the whole of it. */
+/** Header over the messages: the chat's name, and actions for the whole chat. */
 export const ChatDesktopHeader = memo(function ChatDesktopHeader(props: ChatDesktopHeaderProps) {
   const { variant, conversation, isAgentChat } = props;
   const title = chatTitle(conversation, isAgentChat);
@@ -73,13 +77,13 @@ function Actions({ isFavoriteView, isAgentChat, source, panel }: ChatDesktopHead
   );
 }
 
-/** Picks messages for a link, all of them at first; pressed again, it ends that. */
+/** Starts selecting messages for a share link, with all of them selected; a second press cancels. */
 function Share({ feed }: { feed: MessageFeed }) {
   const navigation = navigationContext.useStoreApi();
   const isPicking = useSharingContext((state) => state.chatSharingMode);
   const setPicking = useSharingContext((state) => state.setChatSharingMode);
   const toggle = () => {
-    navigation.getState().setSelectedMessages(allPicks(feed.read()));
+    navigation.getState().setSelectedMessages(getSelectableIds(feed.read()));
     setPicking(!isPicking);
   };
   return <HeaderAction name="分享对话" icon={Share2} size={20} onPress={toggle} />;

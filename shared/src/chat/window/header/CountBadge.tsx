@@ -1,6 +1,6 @@
 import styles from './header.module.css';
 
-/** How many companies a list holds, on the corner of its button. */
+/** Number of companies in a list, on the corner of its button. */
 export function CountBadge({ count }: { count: number }) {
   if (!(count > 0)) return null;
   return (

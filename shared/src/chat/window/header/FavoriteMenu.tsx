@@ -6,17 +6,17 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { createTempChatConversation } from '@/navigation/new-chat';
 import styles from './header.module.css';
 
-/** What can be done with the favourites group on show. */
+/** Menu of the open favourites group. */
 export function FavoriteMenu() {
   const [isOpen, setOpen] = useState(false);
   const navigation = navigationContext.useStoreApi();
 
   async function remove(): Promise<void> {
     const { selectedGroupId: id, handleDeleteGroup } = navigation.getState();
-    // It goes from the list, and from view, only once the service has agreed.
+    // The group is removed only after the service has confirmed it.
     if (id === null || !(await handleDeleteGroup(id))) return;
     const { isFavoriteMode, selectedGroupId, onConversationSelect } = navigation.getState();
-    // Another group, or a chat, may be open by now.
+    // The user may have opened another group or a chat meanwhile.
     if (!isFavoriteMode || selectedGroupId !== null) return;
     onConversationSelect(createTempChatConversation());
   }

@@ -5,7 +5,7 @@ import styles from './header.module.css';
 
 interface HeaderActionProps {
   name: string;
-  /** Shorter than the name, where the place says the rest. */
+  /** Tooltip, if shorter than the name. */
   hint?: string;
   icon: LucideIcon;
   size?: number;
@@ -13,7 +13,7 @@ interface HeaderActionProps {
   children?: ReactNode;
 }
 
-/** A button of the strip over the messages; it says what it does when the pointer rests on it. */
+/** Button of the header, with a tooltip. */
 export function HeaderAction({
   name,
   hint = name,

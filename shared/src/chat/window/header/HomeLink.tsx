@@ -3,7 +3,7 @@ import { navigation } from '@/routing/navigation';
 import { CHAT_BASE_PATH } from '@/routing/paths';
 import styles from './header.module.css';
 
-/** The product's name over what somebody has shared; it leads to the reader's own chats. */
+/** The product's logo over shared content; leads to the reader's own chats. */
 export const HomeLink = () => (
   <button
     type="button"

@@ -6,12 +6,12 @@ import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/value
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useFeed, type MessageFeed } from '../model/message-feed';
-import { useKeepPlace, useKeptPlace } from './kept-place';
+import { useSaveScrollPosition, useSavedScrollPosition } from './scroll-position';
 import styles from './list.module.css';
 import { useFollowEnd } from './use-follow-end';
-import { useKeptLine } from './use-kept-line';
-import { useMarking } from './use-marking';
-import { useRowsToDraw } from './use-rows-to-draw';
+import { useKeepLineInPlace } from './use-keep-line-in-place';
+import { useIsSelectingText } from './use-is-selecting-text';
+import { useRenderedRows } from './use-rendered-rows';
 import { useVisibleRows } from './use-visible-rows';
 import type { VisibleRows } from './visible-rows';
 
@@ -19,23 +19,23 @@ const GAP = 16;
 const ESTIMATED_ROW = 180;
 
 const all = (messages: readonly ChatMessage[]) => messages;
-const idsOf = (messages: readonly ChatMessage[], former: readonly MessageId[] = []): readonly MessageId[] =>
-  messages.length === former.length && messages.every(({ id }, at) => id === former[at])
-    ? former
+const idsOf = (messages: readonly ChatMessage[], previous: readonly MessageId[] = []): readonly MessageId[] =>
+  messages.length === previous.length && messages.every(({ id }, at) => id === previous[at])
+    ? previous
     : messages.map(({ id }) => id);
 
 export interface MessageListHandle {
   scrollToNewest(behavior?: 'auto' | 'smooth'): void;
-  /** Brings the message to the middle of the view, and the focus with it; one that is not in the list changes nothing. */
+  /** Scrolls a message to the middle and focuses it; does nothing if it is not in the list. */
   scrollToMessage(id: MessageId): void;
 }
 interface ChatMessagesFlatListProps {
-  /** Names the chat or group whose messages these are. */
-  place: string;
+  /** Identifies the chat or group. */
+  sourceKey: string;
   feed: MessageFeed;
   isGenerating: boolean;
   scrollEnabled: boolean;
-  /** Free room around the messages, in px. */
+  /** Free space around the messages, in px. */
   roomAbove: number;
   roomBelow: number;
   roomLeft: number;
@@ -45,43 +45,44 @@ interface ChatMessagesFlatListProps {
 }
 
 /**
- * The messages near the view. A reader at the newest end stays there while an answer grows; one who has scrolled up
- * keeps every line where it is.
+ * Virtual list of the messages. Follows a growing answer while the user is at the end; otherwise visible
+ * lines stay in place.
  */
 export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: ChatMessagesFlatListProps) {
-  const { place, feed, isGenerating, scrollEnabled, roomAbove, roomBelow, visible, ref } = props;
+  const { sourceKey, feed, isGenerating, scrollEnabled, roomAbove, roomBelow, visible, ref } = props;
   const messages = useFeed(feed, all);
   const ids = useFeed(feed, idsOf);
   const box = useRef<HTMLDivElement>(null);
-  const kept = useKeptPlace(place, ids.at(-1));
-  const isMarking = useMarking(box);
+  const savedPosition = useSavedScrollPosition(sourceKey, ids.at(-1));
+  const isSelectingText = useIsSelectingText(box);
   const list = useVirtualizer<HTMLDivElement, Element>({
     count: ids.length,
     getScrollElement: () => box.current,
     estimateSize: () => ESTIMATED_ROW,
     getItemKey: useCallback((index: number) => String(ids[index] ?? index), [ids]),
-    initialOffset: (instance) => kept?.offset ?? (instance as { getTotalSize(): number }).getTotalSize(),
-    ...(kept && { initialMeasurementsCache: kept.rows }),
+    initialOffset: (instance) =>
+      savedPosition?.offset ?? (instance as { getTotalSize(): number }).getTotalSize(),
+    ...(savedPosition && { initialMeasurementsCache: savedPosition.rows }),
     overscan: 4,
-    rangeExtractor: useRowsToDraw(box),
+    rangeExtractor: useRenderedRows(box),
     gap: GAP,
     paddingStart: roomAbove + GAP,
     paddingEnd: roomBelow,
     anchorTo: 'end',
     followOnAppend: true,
-    // It is never at the end then, and follows nothing.
-    scrollEndThreshold: isMarking ? -1 : AT_END,
+    // A negative threshold disables following.
+    scrollEndThreshold: isSelectingText ? -1 : AT_END,
     directDomUpdates: true,
     directDomUpdatesMode: 'position',
   });
-  const { isFarAway, leaveEnd } = useFollowEnd(list, box, {
+  const { isFarAway, stopFollowing } = useFollowEnd(list, box, {
     roomBelow,
     newest: messages.at(-1),
-    startsAtEnd: !kept,
-    isMarking,
+    startsAtEnd: !savedPosition,
+    isSelectingText,
   });
-  useKeptLine(list, box);
-  useKeepPlace(place, ids.at(-1), list, box);
+  useKeepLineInPlace(list, box);
+  useSaveScrollPosition(sourceKey, ids.at(-1), list, box);
   useVisibleRows(visible, list, box, ids);
   useImperativeHandle(
     ref,
@@ -90,22 +91,22 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
       scrollToMessage(id) {
         const index = ids.findIndex((other) => String(other) === String(id));
         if (index < 0) return;
-        leaveEnd();
+        stopFollowing();
         list.scrollToIndex(index, { align: 'center' });
-        // The reader goes on there, once it is drawn.
+        // Focuses the message after it has been rendered.
         setTimeout(() => {
           const row = box.current?.querySelector<HTMLElement>(`[data-index="${index}"] article`);
           row?.focus({ preventScroll: true });
         }, 50);
       },
     }),
-    [list, ids, leaveEnd],
+    [list, ids, stopFollowing],
   );
 
   const latestAnswer = messages.findLastIndex(({ type }) => type === 'SYSTEM');
   return (
     <div className={styles.view}>
-      {/* The keys that scroll are its own. */}
+      {/* The key handler only adjusts scrolling. */}
       {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions */}
       <div
         ref={box}
@@ -113,7 +114,7 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
         style={{
           overflowY: scrollEnabled ? 'auto' : 'hidden',
           paddingLeft: props.roomLeft,
-          // What the tab key reaches comes out from under header and composer.
+          // Focused elements are scrolled clear of header and composer.
           scrollPaddingTop: roomAbove,
           scrollPaddingBottom: roomBelow,
         }}
@@ -125,7 +126,8 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
         aria-live="off"
         data-sw-ring="inset"
         onKeyDown={(event) => {
-          // By itself the view would move to where the end was, and a growing answer would leave it behind.
+          // The browser would scroll to the end as it was at the key press, and a growing answer would move
+          // it away.
           if (event.key !== 'End' || event.shiftKey || isEditableTarget(event.target)) return;
           event.preventDefault();
           list.scrollToEnd();
@@ -134,7 +136,8 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
         <div
           ref={list.containerRef}
           className={styles.content}
-          // As wide as without a scrollbar: the text ends where the composer does, and stays there when the bar appears.
+          // Width without the scrollbar: the text lines up with the composer, and stays there when the
+          // scrollbar appears.
           style={
             {
               '--row-width': `calc(100cqw - ${props.roomLeft}px)`,
@@ -167,7 +170,7 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
           className={styles.toNewest}
           aria-label="回到最新消息"
           onClick={() => {
-            // The button goes; the keyboard goes on in what it led to.
+            // Moves the focus from the button, which is removed.
             box.current?.focus({ preventScroll: true });
             list.scrollToEnd();
           }}

@@ -8,16 +8,16 @@ import type { VisibleRows } from './visible-rows';
 
 const THROTTLE_MS = 400;
 
-/** The chat's turns, built anew at most every 400 ms however fast an answer grows. */
+/** Builds the outline of the chat, at most every 400 ms while an answer grows. */
 function useOutline(feed: MessageFeed): ChatOutlineTurn[] {
-  const [held, setHeld] = useState(() => ({ feed, turns: buildChatOutlineTurns(feed.read()) }));
+  const [outline, setOutline] = useState(() => ({ feed, turns: buildChatOutlineTurns(feed.read()) }));
   useEffect(() => {
     let builtAt = 0;
     let timer: ReturnType<typeof setTimeout> | undefined;
     const build = () => {
       timer = undefined;
       builtAt = performance.now();
-      setHeld({ feed, turns: buildChatOutlineTurns(feed.read()) });
+      setOutline({ feed, turns: buildChatOutlineTurns(feed.read()) });
     };
     const soon = () => {
       const wait = builtAt + THROTTLE_MS - performance.now();
@@ -31,7 +31,7 @@ function useOutline(feed: MessageFeed): ChatOutlineTurn[] {
       stop();
     };
   }, [feed]);
-  return held.feed === feed ? held.turns : [];
+  return outline.feed === feed ? outline.turns : [];
 }
 
 interface ChatOutlineRailProps {
@@ -40,7 +40,7 @@ interface ChatOutlineRailProps {
   onPressTurn(messageId: string): void;
 }
 
-/** A bar for each question: where the reader is in a long chat, and the way to another place. */
+/** Outline of a long chat with one bar for each question; shows the current position and scrolls to others. */
 export const ChatOutlineRail = memo(function ChatOutlineRail({
   feed,
   visible,

@@ -17,12 +17,12 @@ test.each([
   ['a<b\nc>d　e', 'a d e'],
 ])('outline of %j', (text, plain) => expect(chatOutlinePlainText(text)).toBe(plain));
 
-test('texts are cut after 200 signs', () => {
+test('truncates texts after 200 characters', () => {
   expect(truncateChatOutlineText('字'.repeat(200))).toHaveLength(200);
   expect(truncateChatOutlineText('字'.repeat(250))).toBe(`${'字'.repeat(200)}…`);
 });
 
-test('a turn holds a question and its answers; the first answer with words speaks for it', () => {
+test('groups a question with its answers and shows the first answer that has text', () => {
   const chat = [
     { id: 1, type: 'SYSTEM', message: '欢迎' },
     {
@@ -46,7 +46,7 @@ test('a turn holds a question and its answers; the first answer with words speak
   expect(resolveChatOutlineActiveIndex([], new Set())).toBe(-1);
 });
 
-test('an answer of many screens counts as seen while it fills the view', () => {
+test('counts a long answer as visible while it fills the viewport', () => {
   const view = { top: 5000, height: 800 };
   expect(isOnScreen({ start: 0, size: 40_000 }, view)).toBe(true);
   expect(isOnScreen({ start: 5780, size: 1000 }, view)).toBe(false);

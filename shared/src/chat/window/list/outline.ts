@@ -3,16 +3,16 @@ import type { ChatMessage } from '@/conversation/types';
 
 const SUMMARY_MAX_CHARS = 200;
 
-/** One question of the chat with the answers to it. */
+/** One question of the chat with its answers. */
 export interface ChatOutlineTurn {
   key: string;
   question: string;
-  /** Empty while there is none. */
+  /** Empty if there is no answer. */
   answer: string;
   messageIds: string[];
 }
 
-/** The words of a markdown text, on one line. */
+/** Returns the plain text of a markdown text in one line. */
 export const chatOutlinePlainText = (text: string | undefined): string =>
   (text ?? '')
     .replace(/```[\s\S]*?```/g, ' ')
@@ -27,12 +27,12 @@ export const chatOutlinePlainText = (text: string | undefined): string =>
 export const truncateChatOutlineText = (text: string, length = SUMMARY_MAX_CHARS): string =>
   text.length <= length ? text : `${text.slice(0, length).trimEnd()}…`;
 
-/** Messages are never changed in place, so the words of each are looked for once. */
+/** Cached by message; message records are immutable. */
 const summaryOf = onceFor(({ message }: ChatMessage) =>
   truncateChatOutlineText(chatOutlinePlainText(message)),
 );
 
-/** Takes and gives chat order, oldest first. Ended answers of other kinds belong to no turn and end none. */
+/** Builds the outline in chat order, oldest first. Skips messages of other types, such as errors. */
 export function buildChatOutlineTurns(messages: readonly ChatMessage[]): ChatOutlineTurn[] {
   const turns: ChatOutlineTurn[] = [];
   for (const message of messages) {
@@ -50,7 +50,7 @@ export function buildChatOutlineTurns(messages: readonly ChatMessage[]): ChatOut
   return turns;
 }
 
-/** The newest turn on screen; the last one while nothing is known to be. */
+/** Returns the newest visible turn, or the last one if none is visible. */
 export function resolveChatOutlineActiveIndex(
   turns: readonly ChatOutlineTurn[],
   visible: ReadonlySet<string>,

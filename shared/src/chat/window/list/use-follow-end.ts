@@ -3,84 +3,84 @@ import { useCallback, useLayoutEffect, useRef, useState, type RefObject } from '
 import { useOnLayout } from '@/design/controls/layout-event';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
 import type { ChatMessage } from '@/conversation/types';
-import { useHand } from './use-hand';
+import { useIsUserScrolling } from './use-is-user-scrolling';
 
 interface FollowedList {
-  /** Free room under the last message, in px. */
+  /** Free space below the last message, in px. */
   roomBelow: number;
   newest: ChatMessage | undefined;
   startsAtEnd: boolean;
-  /** The reader is marking text: it must not slide away. */
-  isMarking: boolean;
+  /** The user is selecting text, which must not move. */
+  isSelectingText: boolean;
 }
 
 /**
- * Keeps the newest lines in view for a reader who is there, until they scroll up. The virtualiser follows growing rows
- * by itself; this adds what it does not see: a smaller view, a taller composer, what the user has just sent, and much
- * text at once, after which its own place is no longer the end.
+ * Keeps the newest lines visible while the user is at the end, until they scroll up. The virtualiser follows
+ * growing rows itself; this handles what it misses: a smaller viewport, a taller composer, a message just
+ * sent, and large additions that move the end out of its threshold.
  */
 export function useFollowEnd(
   list: Virtualizer<HTMLDivElement, Element>,
   box: RefObject<HTMLDivElement | null>,
-  { roomBelow, newest, startsAtEnd, isMarking }: FollowedList,
-): { isFarAway: boolean; leaveEnd: () => void } {
+  { roomBelow, newest, startsAtEnd, isSelectingText }: FollowedList,
+): { isFarAway: boolean; stopFollowing: () => void } {
   const [isFarAway, setFarAway] = useState(false);
-  const stays = useRef(startsAtEnd);
+  const isFollowing = useRef(startsAtEnd);
   const content = useRef<HTMLElement>(null);
-  const isByHand = useHand();
-  const noteFarAway = useCallback(() => {
+  const isUserScrolling = useIsUserScrolling();
+  const updateFarAway = useCallback(() => {
     const height = box.current?.clientHeight ?? 0;
-    setFarAway(!stays.current && list.getDistanceFromEnd() > height / 2);
+    setFarAway(!isFollowing.current && list.getDistanceFromEnd() > height / 2);
   }, [list, box]);
 
-  const isHeld = useRef(false);
-  const goToEnd = useCallback(() => {
-    if (stays.current && !isHeld.current) list.scrollToEnd();
+  const isPaused = useRef(false);
+  const followEnd = useCallback(() => {
+    if (isFollowing.current && !isPaused.current) list.scrollToEnd();
   }, [list]);
   useLayoutEffect(() => {
-    const wasHeld = isHeld.current;
-    isHeld.current = isMarking;
-    if (!wasHeld || isMarking) return;
-    // What was marked stays in view; after a mere press the newest lines come again.
-    if (getSelection()?.isCollapsed === false) stays.current = list.getDistanceFromEnd() <= AT_END;
-    goToEnd();
-    noteFarAway();
-  }, [isMarking, list, goToEnd, noteFarAway]);
+    const wasPaused = isPaused.current;
+    isPaused.current = isSelectingText;
+    if (!wasPaused || isSelectingText) return;
+    // Selected text stays in place; after a plain click the list follows again.
+    if (getSelection()?.isCollapsed === false) isFollowing.current = list.getDistanceFromEnd() <= AT_END;
+    followEnd();
+    updateFarAway();
+  }, [isSelectingText, list, followEnd, updateFarAway]);
 
   useLayoutEffect(() => {
     const view = box.current;
     if (!view) return;
     content.current = view.firstElementChild as HTMLElement | null;
     let top = view.scrollTop;
-    const note = () => {
+    const onScroll = () => {
       const distance = list.getDistanceFromEnd();
       const goesUp = view.scrollTop < top;
       top = view.scrollTop;
-      if (distance <= AT_END) stays.current = true;
-      else if (goesUp && isByHand()) stays.current = false;
-      // Text that is replaced may be lower for a moment, and the view goes up with it.
-      else if (goesUp) goToEnd();
-      noteFarAway();
+      if (distance <= AT_END) isFollowing.current = true;
+      else if (goesUp && isUserScrolling()) isFollowing.current = false;
+      // Replaced text may be shorter for a moment, which moves the viewport up.
+      else if (goesUp) followEnd();
+      updateFarAway();
     };
-    view.addEventListener('scroll', note, { passive: true });
-    return () => view.removeEventListener('scroll', note);
-  }, [list, box, isByHand, goToEnd, noteFarAway]);
+    view.addEventListener('scroll', onScroll, { passive: true });
+    return () => view.removeEventListener('scroll', onScroll);
+  }, [list, box, isUserScrolling, followEnd, updateFarAway]);
 
-  useOnLayout(box, goToEnd);
+  useOnLayout(box, followEnd);
   useOnLayout(content, () => {
-    if (list.getDistanceFromEnd() > AT_END) goToEnd();
-    // An answer that grows takes the end away from whoever reads further up.
-    noteFarAway();
+    if (list.getDistanceFromEnd() > AT_END) followEnd();
+    // A growing answer increases the distance for users who read further up.
+    updateFarAway();
   });
-  useLayoutEffect(goToEnd, [goToEnd, roomBelow]);
+  useLayoutEffect(followEnd, [followEnd, roomBelow]);
 
-  // Sent from wherever the user was reading.
+  // Scrolls to a message that was just sent, from any position.
   const sent = newest?.waiting ? newest.id : null;
   useLayoutEffect(() => {
     if (sent !== null) list.scrollToEnd();
   }, [list, sent]);
-  const leaveEnd = useCallback(() => {
-    stays.current = false;
+  const stopFollowing = useCallback(() => {
+    isFollowing.current = false;
   }, []);
-  return { isFarAway, leaveEnd };
+  return { isFarAway, stopFollowing };
 }

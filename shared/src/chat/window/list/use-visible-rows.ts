@@ -3,22 +3,25 @@ import { useEffect, type RefObject } from 'react';
 import type { MessageId } from '@/conversation/types';
 import type { VisibleRows } from './visible-rows';
 
-const SHARE = 0.08;
+const MIN_VISIBLE_SHARE = 0.08;
 const SETTLE_MS = 80;
 
-/** A row counts with a part of itself in view, or when it fills half the view: long answers never show their part. */
+/**
+ * A row is visible if a share of it is in view, or if it fills half the viewport; long answers never reach
+ * the share.
+ */
 export function isOnScreen(
   { start, size }: Pick<VirtualItem, 'start' | 'size'>,
   view: { top: number; height: number },
 ): boolean {
   const shown = Math.min(start + size, view.top + view.height) - Math.max(start, view.top);
-  return shown > 0 && (shown >= SHARE * size || shown >= view.height / 2);
+  return shown > 0 && (shown >= MIN_VISIBLE_SHARE * size || shown >= view.height / 2);
 }
 
 const isSame = (one: ReadonlySet<string>, other: ReadonlySet<string>): boolean =>
   one.size === other.size && [...one].every((id) => other.has(id));
 
-/** Notes what has stood in view for a moment; rows that fly past do not count. */
+/** Updates the visible rows after scrolling has paused. */
 export function useVisibleRows(
   store: VisibleRows,
   list: Virtualizer<HTMLDivElement, Element>,
@@ -29,7 +32,7 @@ export function useVisibleRows(
     const element = box.current;
     if (!element) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const note = () => {
+    const updateVisible = () => {
       timer = undefined;
       const view = { top: element.scrollTop, height: element.clientHeight };
       const shown = new Set(
@@ -40,14 +43,14 @@ export function useVisibleRows(
       );
       if (!isSame(store.getState().ids, shown)) store.setState({ ids: shown });
     };
-    const later = () => {
-      timer ??= setTimeout(note, SETTLE_MS);
+    const scheduleUpdate = () => {
+      timer ??= setTimeout(updateVisible, SETTLE_MS);
     };
-    later();
-    element.addEventListener('scroll', later, { passive: true });
+    scheduleUpdate();
+    element.addEventListener('scroll', scheduleUpdate, { passive: true });
     return () => {
       clearTimeout(timer);
-      element.removeEventListener('scroll', later);
+      element.removeEventListener('scroll', scheduleUpdate);
     };
   }, [store, list, box, ids]);
 }

@@ -1,5 +1,5 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 
-/** Ids of the messages on screen; outside React, so that scrolling redraws the outline alone. */
+/** Ids of the visible messages. A store, so that scrolling renders only the outline. */
 export type VisibleRows = StoreApi<{ ids: ReadonlySet<string> }>;
 export const createVisibleRows = (): VisibleRows => createStore(() => ({ ids: new Set<string>() }));

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { deriveWindowFlags, type WindowFacts } from './flags';
 
-/** A saved chat of one's own with messages, on a wide desktop window. */
+/** The user's own chat with messages, in a wide desktop window. */
 const usual: WindowFacts = {
   mode: 'normal',
   isPhone: false,
@@ -14,7 +14,7 @@ const usual: WindowFacts = {
   allowKbBanner: true,
   canReuseCase: false,
   phase: 'ready',
-  isGone: false,
+  isDeleted: false,
   chatId: 12,
   chatOwner: 'me',
   agentId: null,
@@ -99,7 +99,7 @@ test.each<[string, Partial<WindowFacts>, object]>([
   ['narrow column', { contentWidth: 719 }, { showOutline: false }],
   ['embedded', { isEmbedded: true, contentWidth: 320 }, { showOutline: true, isPanelDisabled: true }],
   ['embedded, narrower', { isEmbedded: true, contentWidth: 319 }, { showOutline: false }],
-  ['deleted chat beside another screen', { isEmbedded: true, isGone: true }, { showComposer: false }],
+  ['deleted chat beside another screen', { isEmbedded: true, isDeleted: true }, { showComposer: false }],
   ['preview open', { isPreviewOpen: true }, { isPanelDisabled: true }],
 ])('%s', (_, facts, expected) => {
   expect(deriveWindowFlags({ ...usual, ...facts })).toMatchObject(expected);

@@ -16,17 +16,17 @@ const MOBILE_CHAT_HEADER_MIN_HEIGHT = 70;
 const GAP_BELOW_HEADER = 16;
 const OUTLINE_WIDTH = 24;
 export const SIDE_GAP = 16;
-const ROOM_FOR_COMPOSER = 220;
-/** From the composer to the notices above it, and from them to the text. */
-const AROUND_NOTICES = 32;
-/** What is on offer, with its distance from the edge and from the text. */
+const MIN_BOTTOM_SPACE = 220;
+/** Gaps from the composer to the notices, and from them to the text, in px. */
+const NOTICES_MARGIN = 32;
+/** Width of the promotions with their gaps, in px. */
 const OFFERS_WIDTH = OFFERS_MARGIN + COMPACT_BALL_SIZE + 8;
 
-/** Everything that decides what a window draws, gathered from its inputs and the stores. */
+/** All inputs that determine what a window shows. */
 export interface WindowFacts {
   mode: 'normal' | 'sharing';
   isPhone: boolean;
-  /** A web page too narrow for the desktop layout's extras. */
+  /** A web page that is too narrow for the extras of the desktop layout. */
   isNarrowPage: boolean;
   isPlainWebPage: boolean;
   isAuthed: boolean;
@@ -36,15 +36,15 @@ export interface WindowFacts {
   allowKbBanner: boolean;
   canReuseCase: boolean;
   phase: MessageSource['phase'];
-  /** It has been deleted: nothing can be sent. */
-  isGone: boolean;
+  /** The chat was deleted, so nothing can be sent. */
+  isDeleted: boolean;
   chatId: number;
   chatOwner: string | null;
   agentId: number | null;
   /** The signed-in user; null while unknown. */
   userId: string | null;
   isOrgMember: boolean;
-  /** The user is known not to have answered it yet. */
+  /** False while unknown. */
   hasOpenSurvey: boolean;
   isPickingFavorites: boolean;
   isFavoriteView: boolean;
@@ -53,13 +53,13 @@ export interface WindowFacts {
   isPanelOpen: boolean;
   contentWidth: number;
   hasOpenQuestion: boolean;
-  /** 0 until it is measured. */
+  /** 0 before the first measurement. */
   composerHeight: number;
-  /** 0 where none stand over the chat. */
+  /** 0 if there are no notices over the chat. */
   noticesHeight: number;
 }
 
-/** An owner or a user not known yet never makes a chat somebody else's. */
+/** An unknown owner or user counts as the user's own chat. */
 export const isOwnChat = ({
   chatId,
   chatOwner,
@@ -67,7 +67,7 @@ export const isOwnChat = ({
 }: Pick<WindowFacts, 'chatId' | 'chatOwner' | 'userId'>) =>
   !(chatId > 0) || !chatOwner || !userId || chatOwner === userId;
 
-/** What the window draws; layouts read these and ask no store. */
+/** What the window shows. Components read these flags instead of the stores. */
 export type WindowFlags = ReturnType<typeof deriveWindowFlags>;
 
 export function deriveWindowFlags(facts: WindowFacts) {
@@ -83,11 +83,11 @@ export function deriveWindowFlags(facts: WindowFacts) {
     !facts.hideHeader &&
     (facts.isCasePreview ||
       !isEmpty ||
-      // What is left of an emptied favourite can be removed there.
+      // Lets the user delete a favourite whose messages are gone.
       (!isSharing && (facts.isFavoriteView ? isSavedChat : facts.agentId !== null)));
   const isPanelDisabled = facts.isEmbedded || (!isSharing && (isLanding || facts.isPreviewOpen));
-  const isAside = isSelecting || (facts.isPanelOpen && !isPanelDisabled);
-  const hasPromotions = !isAside && !isSharing && !facts.isEmbedded && !facts.hideHeader;
+  const isSecondary = isSelecting || (facts.isPanelOpen && !isPanelDisabled);
+  const hasPromotions = !isSecondary && !isSharing && !facts.isEmbedded && !facts.hideHeader;
   const isKnown = facts.userId !== null;
   const showOutline =
     !facts.isPhone &&
@@ -99,7 +99,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
       (facts.isEmbedded ? CHAT_OUTLINE_MIN_EMBEDDED_WIDTH : CHAT_OUTLINE_MIN_CONTENT_WIDTH);
   const caseBar = facts.canReuseCase ? 'reuse' : isSharing ? 'toChat' : null;
 
-  const left = !showOutline ? 0 : facts.isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : besideOutline(facts);
+  const left = !showOutline ? 0 : facts.isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : getOutlineInset(facts);
   return {
     ownChat,
     isSelecting,
@@ -110,12 +110,12 @@ export function deriveWindowFlags(facts: WindowFacts) {
     showHeader,
     showGuestBanner: !facts.isAuthed && !isSharing && !facts.hideHeader,
     showKbBanner: facts.allowKbBanner && facts.isAuthed,
-    showComposer: !isSelecting && !isSharing && ownChat && !facts.isGone,
+    showComposer: !isSelecting && !isSharing && ownChat && !facts.isDeleted,
     showOutline,
-    // A phone has nothing else that would end a mode in an unsaved chat.
+    // On phones this toolbar is the only way to leave a mode in an unsaved chat.
     showSelectionToolbar: isSelecting && (facts.isPhone || isSavedChat),
     caseBar,
-    offersMemberGift: facts.isAuthed && !isAside && !isSharing && !facts.isEmbedded,
+    offersMemberGift: facts.isAuthed && !isSecondary && !isSharing && !facts.isEmbedded,
     promotions: {
       showMembership: hasPromotions && isKnown,
       showInvite:
@@ -123,7 +123,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
       showSurvey: hasPromotions && isKnown && !facts.isOrgMember && facts.hasOpenSurvey,
       showQr: hasPromotions,
     },
-    /** Free room around the messages, in px. */
+    /** Free space around the messages, in px. */
     room: {
       above: caseBar
         ? CASE_PREVIEW_BODY_BOTTOM_INSET
@@ -134,27 +134,27 @@ export function deriveWindowFlags(facts: WindowFacts) {
           : showHeader
             ? CHAT_DESKTOP_HEADER_HEIGHT + GAP_BELOW_HEADER
             : 0,
-      below: caseBar ? CASE_PREVIEW_BODY_BOTTOM_INSET : roomForComposer(facts),
+      below: caseBar ? CASE_PREVIEW_BODY_BOTTOM_INSET : getBottomSpace(facts),
       left,
-      /** The text ends so much earlier than its column. */
-      right: hasPromotions && !facts.isPhone ? besideOffers(facts.contentWidth - left) : 0,
+      /** Shortens the lines of text, not their column. */
+      right: hasPromotions && !facts.isPhone ? getOffersInset(facts.contentWidth - left) : 0,
     },
   } as const;
 }
 
-/** Where the column leaves no margin for the outline and a gap beside it, the text steps aside. */
-const besideOutline = ({ contentWidth }: WindowFacts): number =>
+/** Returns the left inset if the column has no margin for the outline. */
+const getOutlineInset = ({ contentWidth }: WindowFacts): number =>
   contentWidth < CHAT_WINDOW_MAX_WIDTH + 2 * (OUTLINE_WIDTH + SIDE_GAP) ? OUTLINE_WIDTH : 0;
 
-/** So it does where what is on offer would stand on the ends of its lines. */
-const besideOffers = (width: number): number =>
+/** Returns the right inset if the promotions would cover the text. */
+const getOffersInset = (width: number): number =>
   Math.max(0, OFFERS_WIDTH - Math.max(SIDE_GAP, (width - CHAT_WINDOW_MAX_WIDTH) / 2));
 
-/** Questions, files and long texts make the composer taller than the room it usually has. */
-function roomForComposer({ hasOpenQuestion, composerHeight, noticesHeight }: WindowFacts): number {
+/** Questions, files and long texts make the composer taller than the default space. */
+function getBottomSpace({ hasOpenQuestion, composerHeight, noticesHeight }: WindowFacts): number {
   const unmeasured = hasOpenQuestion ? INVERTED_CHAT_LIST_INTERRUPT_CLEARANCE_FALLBACK : 0;
   const needed = composerHeight ? composerHeight + INVERTED_CHAT_LIST_COMPOSER_CLEARANCE_GAP : unmeasured;
-  // An answer ends above the notices too.
-  const underNotices = noticesHeight && composerHeight + noticesHeight + AROUND_NOTICES;
-  return Math.max(ROOM_FOR_COMPOSER, needed, underNotices);
+  // Answers must also end above the notices.
+  const underNotices = noticesHeight && composerHeight + noticesHeight + NOTICES_MARGIN;
+  return Math.max(MIN_BOTTOM_SPACE, needed, underNotices);
 }

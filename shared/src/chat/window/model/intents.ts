@@ -13,14 +13,14 @@ export type ChatChoice =
   | { kind: 'new'; isFallback: boolean }
   | { kind: 'select'; chatId: number };
 
-/** Puts a request into the text box of a new chat, for the user to look at and send. */
-export function heldInNewChat(intent: ComposerIntent): ComposerIntent {
+/** Turns a request into an unsent draft in a new chat. */
+export function toDraftInNewChat(intent: ComposerIntent): ComposerIntent {
   const { targetConversationId: _, reuseCurrentConversation: __, ...rest } = intent;
   return { ...rest, forceNewChat: true, autoSend: false };
 }
 
-/** Whether a request names a chat that the list does not hold, perhaps because another device began it since. */
-export function namesUnlistedChat(
+/** Returns true if a request names a chat missing from the list; it may have been created on another device. */
+export function targetsUnlistedChat(
   { reuseCurrentConversation, agentId, forceNewChat, targetConversationId }: ComposerIntent,
   conversations: readonly ChatConversation[],
 ): boolean {
@@ -29,8 +29,8 @@ export function namesUnlistedChat(
   return !conversations.some(({ id }) => String(id) === wanted);
 }
 
-/** A colleague's chat is read-only, so a request for one is held in a new chat. */
-export function keepToOwnChats(
+/** Colleagues' chats are read-only; a request for one becomes a draft in a new chat. */
+export function avoidForeignChats(
   intent: ComposerIntent,
   shell: Pick<NavigationContextValue, 'conversations' | 'selectedConversation'>,
   userId: string | null,
@@ -41,14 +41,14 @@ export function keepToOwnChats(
   const open = reuseCurrentConversation ? shell.selectedConversation : null;
   const place = wanted ? shell.conversations.find(({ id }) => String(id) === wanted) : open;
   if (!place || isOwnChat({ chatId: place.id, chatOwner: place.user_id ?? null, userId })) return intent;
-  return heldInNewChat(intent);
+  return toDraftInNewChat(intent);
 }
 
-/** In which chat a request for the composer is to be carried out. */
+/** Returns the chat in which a request is handled. */
 export function chooseChat(intent: ComposerIntent, conversations: readonly ChatConversation[]): ChatChoice {
   const { reuseCurrentConversation, agentId, agentName, forceNewChat, targetConversationId: target } = intent;
   const wanted = Number(normalizeChatId(target));
-  // Whoever rules out a new chat knows the one that they name, even before the list holds it.
+  // `reuseCurrentConversation` rules out a new chat, so the target exists even if it is not listed yet.
   if (reuseCurrentConversation) return wanted ? { kind: 'select', chatId: wanted } : { kind: 'stay' };
   if (agentId) return { kind: 'agent', agentId, name: agentName || '新对话' };
   if (forceNewChat) return { kind: 'new', isFallback: false };
@@ -58,10 +58,10 @@ export function chooseChat(intent: ComposerIntent, conversations: readonly ChatC
 }
 
 /**
- * Whether a window beside other things carries a request out. It opens no other chat: what is meant for one waits for
- * the chat's own screen.
+ * Returns true if an embedded window handles a request. It cannot open other chats; requests for those wait
+ * for the chat page.
  */
-export function isForEmbedded(intent: ComposerIntent, chatId: number): boolean {
+export function isForEmbeddedChat(intent: ComposerIntent, chatId: number): boolean {
   const { reuseCurrentConversation, agentId, forceNewChat, targetConversationId } = intent;
   const wanted = normalizeChatId(targetConversationId);
   if (reuseCurrentConversation && !wanted) return true;
@@ -69,17 +69,17 @@ export function isForEmbedded(intent: ComposerIntent, chatId: number): boolean {
 }
 
 /**
- * What the box holds once a prompt has been put into it. The user's own words stay behind it; a former prompt that
- * nobody has touched gives way, and one that stands there already does not come twice.
+ * Inserts a prompt before the typed text. Replaces the previous prompt if it is unchanged, and does not
+ * insert the same prompt twice.
  */
-export function withPreset(preset: string, typed: string, former: string): string {
+export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
   if (typed.startsWith(preset)) return typed;
-  const hasFormer = former !== '' && `${typed}\n`.startsWith(`${former}\n`);
-  return prependText(preset, hasFormer ? typed.slice(former.length + 1) : typed);
+  const hasFormer = previousPrompt !== '' && `${typed}\n`.startsWith(`${previousPrompt}\n`);
+  return prependText(preset, hasFormer ? typed.slice(previousPrompt.length + 1) : typed);
 }
 
-/** What is left for the composer to do; it belongs to the chat that was really opened, never to a missing one. */
-export function extrasOf(intent: ComposerIntent, choice: ChatChoice): ComposerExtras | null {
+/** Returns the part of a request that the composer handles after the chat has been opened; bound to that chat. */
+export function getComposerExtras(intent: ComposerIntent, choice: ChatChoice): ComposerExtras | null {
   const { autoSend = false, presetImages = [], presetChatInput, quotes = [] } = intent;
   if (!autoSend && !presetImages.length) return null;
   return {

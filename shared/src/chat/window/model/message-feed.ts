@@ -1,13 +1,13 @@
 import { useRef, useSyncExternalStore } from 'react';
 import type { ChatMessage } from '@/conversation/types';
 
-/** Messages of one source, oldest first. The list's identity changes exactly when something in it has changed. */
+/** Messages of one source, oldest first. The list's identity changes exactly when its content does. */
 export interface MessageFeed {
   read(): readonly ChatMessage[];
   subscribe(listener: () => void): () => void;
 }
 
-/** Messages that nobody changes. */
+/** A feed that never changes. */
 export const fixedFeed = (messages: readonly ChatMessage[]): MessageFeed => ({
   read: () => messages,
   subscribe: () => () => {},
@@ -15,12 +15,12 @@ export const fixedFeed = (messages: readonly ChatMessage[]): MessageFeed => ({
 export const EMPTY_FEED = fixedFeed([]);
 
 /**
- * What a component needs of the messages; it redraws only when that changes, not with every word that arrives.
- * `select` gets its former result, so that it can give it again, and is asked once for each new list.
+ * Selects a value from the messages and renders only when it changes. `select` runs once for each new list
+ * and receives its previous result, so that it can return the same object.
  */
 export function useFeed<Selected>(
   feed: MessageFeed,
-  select: (messages: readonly ChatMessage[], former: Selected | undefined) => Selected,
+  select: (messages: readonly ChatMessage[], previous: Selected | undefined) => Selected,
 ): Selected {
   const last = useRef<{ messages: readonly ChatMessage[]; select: unknown; value: Selected } | null>(null);
   return useSyncExternalStore(feed.subscribe, () => {

@@ -7,15 +7,15 @@ import { useStableRecord } from '@/platform/stable';
 import { useSharingContext } from '@/team/sharing/store';
 import { EMPTY_FEED, fixedFeed, useFeed, type MessageFeed } from './message-feed';
 
-/** What the window shows, whoever holds it: the live chat, a favourites group or a shared group. */
+/** The messages of a window: a live chat, a favourites group or a shared chat. */
 export interface MessageSource {
-  /** Tells sources apart; the list begins anew with each. */
+  /** Identifies the source; the list is remounted when it changes. */
   key: string;
   phase: 'loading' | 'empty' | 'ready' | 'failed';
-  /** The service has no such chat. */
-  isGone: boolean;
+  /** The chat does not exist (404). */
+  isDeleted: boolean;
   feed: MessageFeed;
-  /** Absent where the messages are read-only. */
+  /** Undefined if the messages are read-only. */
   update?: (change: (messages: ChatMessage[]) => ChatMessage[]) => void;
   retry?: () => void;
 }
@@ -24,19 +24,19 @@ interface SourceInput {
   mode: 'normal' | 'sharing';
   isAuthed: boolean;
   chatId: number;
-  /** The first message of a new chat is on its way: its list is not emptied. */
+  /** The first message of a new chat is being sent, so its list must not be cleared. */
   creatingNewChat: boolean;
 }
 
-/** The live chat's messages arrive in the store, which knows them better than any answer. */
-const IN_STORE: ChatMessage[] = [];
+/** The messages of a live chat are in the chat store; the response is not used. */
+const UNUSED_RESPONSE: ChatMessage[] = [];
 
 const isNew = (chatId: number): boolean => !(chatId > 0);
 const hasMessages = (messages: readonly ChatMessage[]): boolean => messages.length > 0;
 
 /**
- * The one owner of the live chat's messages is the chat store: nothing is copied, so nothing stale can be written
- * back. Groups stand beside it and never touch it.
+ * Returns the message source of a window. Messages of a live chat exist only in the chat store, without a
+ * copy that could become stale. Groups are loaded separately and do not change it.
  */
 export function useChatMessageList(input: SourceInput): MessageSource {
   const { mode, isAuthed, chatId, creatingNewChat } = input;
@@ -51,7 +51,7 @@ export function useChatMessageList(input: SourceInput): MessageSource {
     canLoad ? ['messages', key] : null,
     async () => {
       const messages = await chat.getState().getMessages(chatId, true, groupId);
-      return { data: kind === 'group' ? messages : IN_STORE, status: 200 };
+      return { data: kind === 'group' ? messages : UNUSED_RESPONSE, status: 200 };
     },
     { discardOnClose: true },
   );
@@ -83,10 +83,10 @@ export function useChatMessageList(input: SourceInput): MessageSource {
 
   const isReady = useFeed(feed, hasMessages);
   const phase = isReady ? 'ready' : failure ? 'failed' : isLoading ? 'loading' : 'empty';
-  const isGone = phase === 'failed' && failure?.status === 404;
+  const isDeleted = phase === 'failed' && failure?.status === 404;
   const update = useCallback(
     (change: (messages: ChatMessage[]) => ChatMessage[]) => chat.getState().setMessages(chatId, change),
     [chat, chatId],
   );
-  return useStableRecord({ key, phase, isGone, feed, retry, ...(kind === 'live' && { update }) });
+  return useStableRecord({ key, phase, isDeleted, feed, retry, ...(kind === 'live' && { update }) });
 }

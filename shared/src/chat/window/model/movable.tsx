@@ -3,32 +3,32 @@ import { createPortal } from 'react-dom';
 import { useOnLayout } from '@/design/controls/layout-event';
 import styles from '../window.module.css';
 
-/** Keeps focus, selection and scroll position where the browser can move a connected element. */
-function put(parent: Element, child: Element): void {
+/** `moveBefore` keeps focus, selection and scroll position, where the browser supports it. */
+function moveElement(parent: Element, child: Element): void {
   if (parent.isConnected && child.isConnected && 'moveBefore' in parent)
     (parent as Element & { moveBefore(node: Element, before: null): void }).moveBefore(child, null);
   else parent.append(child);
 }
 
-interface PlaceProps {
+interface MovablePlaceProps {
   host: HTMLElement;
   parking: RefObject<HTMLElement | null>;
 }
-function Place({ host, parking }: PlaceProps) {
+function MovablePlace({ host, parking }: MovablePlaceProps) {
   const here = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const waiting = parking.current;
-    if (here.current) put(here.current, host);
+    if (here.current) moveElement(here.current, host);
     return () => {
-      if (waiting) put(waiting, host);
+      if (waiting) moveElement(waiting, host);
     };
   }, [host, parking]);
   return <div ref={here} />;
 }
 
 /**
- * Content that lives once and is shown wherever its place currently stands. Between two places it waits in the
- * parking element, which must be on the page.
+ * Renders content once and moves its element to the current `place`. Without a place it waits in the `parked`
+ * element, which must be in the page.
  */
 export function useMovable(
   content: ReactNode,
@@ -40,7 +40,7 @@ export function useMovable(
   useOnLayout(held, (event) => onHeight(Math.round(event.nativeEvent.layout.height)));
   return {
     host,
-    place: <Place host={host} parking={parking} />,
+    place: <MovablePlace host={host} parking={parking} />,
     parked: (
       <>
         <div ref={parking} className={styles.parking} />

@@ -2,7 +2,7 @@ import type { ChatMessage, MessageId } from '@/conversation/types';
 
 const NAME_LENGTH = 20;
 
-/** A share is called after the message that was picked last, else after its chat. */
+/** Returns the name of a share: the text of the last selected message, or the chat's name. */
 export function nameShare(
   picked: readonly MessageId[],
   messages: readonly ChatMessage[],

@@ -3,8 +3,8 @@ import type { ChatMessage, ChatMessageType, MessageId } from '@/conversation/typ
 const isQuestion = ({ type }: { type: ChatMessageType }): boolean => type === 'USER';
 
 /**
- * The message that belongs to this one: a question's answer stands behind it, an answer's question before it. Two
- * questions or two answers beside each other are no pair.
+ * Returns the answer after a question, or the question before an answer. Two messages of the same kind are
+ * not partners.
  */
 export function findPartnerMessage(
   messages: readonly ChatMessage[],

@@ -1,40 +1,40 @@
 import { expect, test } from 'vitest';
 import type { ComposerIntent } from '@/conversation/chat-context';
 import type { ChatMessage, ChatMessageType } from '@/conversation/types';
-import { chooseChat, extrasOf, keepToOwnChats, withPreset } from './intents';
+import { chooseChat, getComposerExtras, avoidForeignChats, insertPrompt } from './intents';
 import { findPartnerMessage } from './partner';
 import { buildShareLink } from '@/team/sharing/share-link';
 import { nameShare } from './name-share';
 
 const message = (id: number, type: ChatMessageType, text = ''): ChatMessage => ({ id, type, message: text });
 
-test('a request goes to its chat, else to a new one that then owns all of it', () => {
+test('handles a request in its chat, or completely in a new one', () => {
   const chats = [{ id: -1 }, { id: 12 }];
   const known: ComposerIntent = { targetConversationId: '12', autoSend: true, presetChatInput: '找买家' };
   const choice = chooseChat(known, chats);
   expect(choice).toEqual({ kind: 'select', chatId: 12 });
-  expect(extrasOf(known, choice)).toMatchObject({ prompt: '找买家', expectedConversationId: 12 });
+  expect(getComposerExtras(known, choice)).toMatchObject({ prompt: '找买家', expectedConversationId: 12 });
   const quotes = [{ type: 'company_basic', id: 3, display_name: 'Muster GmbH' }] as const;
-  expect(extrasOf({ ...known, quotes: [...quotes] }, choice)).toMatchObject({ about: quotes });
+  expect(getComposerExtras({ ...known, quotes: [...quotes] }, choice)).toMatchObject({ about: quotes });
 
   const { targetConversationId: _, ...nowhere } = known;
   const missing = [13, 0, -1, '0', '-1', 'new', ''].map((id) => ({ ...known, targetConversationId: id }));
   for (const intent of [nowhere, ...missing]) {
     const fallback = chooseChat(intent, chats);
     expect(fallback).toEqual({ kind: 'new', isFallback: true });
-    expect(extrasOf(intent, fallback)?.expectedConversationId).toBe(-1);
+    expect(getComposerExtras(intent, fallback)?.expectedConversationId).toBe(-1);
   }
   expect(chooseChat({ agentId: 7 }, chats)).toEqual({ kind: 'agent', agentId: 7, name: '新对话' });
   expect(chooseChat({ reuseCurrentConversation: true, forceNewChat: true }, chats)).toEqual({ kind: 'stay' });
-  expect(extrasOf({ presetChatInput: '只放进输入框' }, choice)).toBeNull();
+  expect(getComposerExtras({ presetChatInput: '只放进输入框' }, choice)).toBeNull();
 
-  // A chat that the service has just begun is not in the list yet; its question must not go elsewhere.
+  // A chat that the service has just created is not listed yet; its question must not go to another chat.
   const reuse = { ...known, targetConversationId: '34', reuseCurrentConversation: true };
   expect(chooseChat(reuse, chats)).toEqual({ kind: 'select', chatId: 34 });
-  expect(extrasOf(reuse, chooseChat(reuse, chats))?.expectedConversationId).toBe(34);
+  expect(getComposerExtras(reuse, chooseChat(reuse, chats))?.expectedConversationId).toBe(34);
 });
 
-test("what is asked in a colleague's chat waits, unsent, in a new one", () => {
+test("turns a request for a colleague's chat into a draft in a new chat", () => {
   const [own, others] = [
     { id: 12, user_id: 'me' },
     { id: 13, user_id: 'you' },
@@ -45,14 +45,14 @@ test("what is asked in a colleague's chat waits, unsent, in a new one", () => {
   };
   const here = { reuseCurrentConversation: true, autoSend: true, presetChatInput: '再找一批' };
   const moved = { presetChatInput: '再找一批', forceNewChat: true, autoSend: false };
-  expect(keepToOwnChats(here, shell, 'me')).toEqual(moved);
-  expect(keepToOwnChats({ ...here, targetConversationId: 13 }, shell, 'me')).toEqual(moved);
+  expect(avoidForeignChats(here, shell, 'me')).toEqual(moved);
+  expect(avoidForeignChats({ ...here, targetConversationId: 13 }, shell, 'me')).toEqual(moved);
   for (const intent of [
     { ...here, targetConversationId: 12 },
     { agentId: 7, autoSend: true },
   ])
-    expect(keepToOwnChats(intent, shell, 'me')).toBe(intent);
-  expect(keepToOwnChats(here, { ...shell, selectedConversation: own }, 'me')).toBe(here);
+    expect(avoidForeignChats(intent, shell, 'me')).toBe(intent);
+  expect(avoidForeignChats(here, { ...shell, selectedConversation: own }, 'me')).toBe(here);
 });
 
 test.each([
@@ -62,11 +62,11 @@ test.each([
   ['旧\n我的话', '旧', '新\n我的话'],
   ['旧事重提', '旧', '新\n旧事重提'],
   ['新\n我的话', '新', '新\n我的话'],
-])('a prompt put before %j, where %j stood, makes %j', (typed, former, text) =>
-  expect(withPreset('新', typed, former)).toBe(text),
+])('inserts a prompt before %j, with the previous prompt %j: %j', (typed, former, text) =>
+  expect(insertPrompt('新', typed, former)).toBe(text),
 );
 
-test('question and answer are partners, two of a kind are not', () => {
+test('pairs a question with its answer, but not two messages of the same kind', () => {
   const chat = [message(1, 'USER'), message(2, 'USER'), message(3, 'SYSTEM'), message(4, 'SYSTEM')];
   const partnerOf = (id: number, type: ChatMessageType) => findPartnerMessage(chat, id, type)?.id;
   expect(partnerOf(1, 'USER')).toBeUndefined();
@@ -76,7 +76,7 @@ test('question and answer are partners, two of a kind are not', () => {
   expect(partnerOf(9, 'USER')).toBeUndefined();
 });
 
-test('a share is called after the last picked message', () => {
+test('names a share after the last selected message', () => {
   const long = '😀'.repeat(25);
   const chat = [message(1, 'USER', long), message(2, 'SYSTEM', '  '), message(3, 'USER', ' 查海关数据 ')];
   expect(nameShare([3, 1], chat, '对话')).toBe(`${'😀'.repeat(20)}...`);
@@ -85,7 +85,7 @@ test('a share is called after the last picked message', () => {
   expect(nameShare([9], chat, undefined)).toBe('');
 });
 
-test('a link leads to the web site, with the hash as it is', () => {
+test('builds a link to the web site and encodes the hash', () => {
   const link = new URL(buildShareLink('a+b/c=&d'));
   expect(link.origin).toBe('http://service.test');
   expect(link.searchParams.get('sharing_hash')).toBe('a+b/c=&d');

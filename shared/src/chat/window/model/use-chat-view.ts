@@ -10,7 +10,7 @@ import type { WindowFlags } from './flags';
 import type { MessageSource } from './message-source';
 import { findPartnerMessage } from './partner';
 
-interface Shown {
+interface WindowState {
   chatId: number;
   source: MessageSource;
   flags: WindowFlags;
@@ -18,8 +18,11 @@ interface Shown {
   scrollToNewest(): void;
 }
 
-/** What the rows share. It stays the same record while an answer arrives, or every row would redraw. */
-export function useChatView(props: ChatWindowProps, shown: Shown): ChatView {
+/**
+ * Creates the state shared by the rows. It must stay the same object while an answer streams, otherwise all
+ * rows render.
+ */
+export function useChatView(props: ChatWindowProps, shown: WindowState): ChatView {
   const { renderMessageExtra, onOpenSharingProspects, onOpenSharingCompanyDetail } = props;
   const { ownChat, isTourDisabled } = shown.flags;
   const { feed, update } = shown.source;

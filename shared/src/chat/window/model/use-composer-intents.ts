@@ -20,12 +20,12 @@ import { getLastPrompt, setLastPrompt } from '@/conversation/last-prompt';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import {
   chooseChat,
-  extrasOf,
-  heldInNewChat,
-  isForEmbedded,
-  keepToOwnChats,
-  namesUnlistedChat,
-  withPreset,
+  getComposerExtras,
+  toDraftInNewChat,
+  isForEmbeddedChat,
+  avoidForeignChats,
+  targetsUnlistedChat,
+  insertPrompt,
   type ChatChoice,
 } from './intents';
 
@@ -40,7 +40,7 @@ function openChat(navigation: Shell, choice: ChatChoice): void {
   if (choice.kind === 'select') handlerSelectConversationById(choice.chatId);
 }
 
-/** Puts what a request brings into the text box of the chat that is open by now, for the user to send. */
+/** Puts the content of a request into the composer of the open chat without sending it. */
 function fillComposer(chat: StoreApi<ChatContextValue>, navigation: Shell, intent: ComposerIntent): void {
   const { quotes = [], presetChatInput: preset, presetFileReferences: files, autoSend } = intent;
   if (files) setReferencedFiles(files);
@@ -49,26 +49,26 @@ function fillComposer(chat: StoreApi<ChatContextValue>, navigation: Shell, inten
   if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
   if (preset !== undefined) {
     const { selectedConversation, setChatInput } = navigation.getState();
-    const former = getLastPrompt(selectedConversation).text;
-    // Files come with a question of the user's own.
+    const previousPrompt = getLastPrompt(selectedConversation).text;
+    // Requests with files come from editing a question.
     setLastPrompt(selectedConversation, { text: preset, isQuestion: files !== undefined });
-    setChatInput((typed) => withPreset(preset, typed, former));
+    setChatInput((typed) => insertPrompt(preset, typed, previousPrompt));
   }
   if (preset !== undefined || quotes.length) setInputFocused(true);
 }
 
 /**
- * Carries out what other screens ask of the composer. Only the window of the live chat takes such requests; embedded in
- * another screen it is given its chat's id, and takes those for that chat.
+ * Handles requests of other screens for the composer. The main chat window handles all of them; an embedded
+ * one only those for its own chat.
  */
 export function useComposerIntents(
   isActive: boolean,
   embeddedChatId: number | null,
-  { isShown, endPicking }: { isShown: boolean; endPicking: () => void },
+  { isShown: isComposerVisible, endPicking }: { isShown: boolean; endPicking: () => void },
 ) {
   const skipChatCardCloseUntilMsRef = useRef(0);
-  /** The request for which the list of chats was read again. */
-  const lookedUpRef = useRef<ComposerIntent | null>(null);
+  /** The request for which the chat list was reloaded. */
+  const listReloadedForRef = useRef<ComposerIntent | null>(null);
   const chat = ChatContext.useStoreApi();
   const navigation = navigationContext.useStoreApi();
   const auth = useAuthStore();
@@ -76,44 +76,45 @@ export function useComposerIntents(
   const version = useChatContext((state) => state.composerIntentVersion);
   const [versionBefore] = useState(version);
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
-  // Whether a chat exists can only be said once the list is there.
-  const knowsChats = useNavigationContext(
+  // Whether a chat exists is known only after the list has loaded or failed.
+  const isChatListSettled = useNavigationContext(
     (state) => !state.chatListLoading && (state.chatListLoaded || state.chatListFailed || !isSignedIn),
   );
 
-  /** Favourites and messages being picked take the text box's place: who has something to ask is done with them. */
-  const makeRoom = useCallback(() => {
+  /** Favourites and message selection replace the composer, so a request closes them. */
+  const showComposer = useCallback(() => {
     navigation.getState().setIsFavoriteMode(false);
     endPicking();
   }, [navigation, endPicking]);
 
   useEffect(() => {
-    if (!isActive || !knowsChats) return;
+    if (!isActive || !isChatListSettled) return;
     const { peekPendingComposerIntent, consumePendingComposerIntent } = chat.getState();
     const request = peekPendingComposerIntent();
-    if (!request || (embeddedChatId !== null && !isForEmbedded(request, embeddedChatId))) return;
+    if (!request || (embeddedChatId !== null && !isForEmbeddedChat(request, embeddedChatId))) return;
     const { conversations, chatListFailed, refreshConversations } = navigation.getState();
-    const isUnlisted = embeddedChatId === null && isSignedIn && namesUnlistedChat(request, conversations);
-    if (isUnlisted && lookedUpRef.current !== request) {
-      lookedUpRef.current = request;
-      // This runs again when the list is there.
+    const isUnlisted = embeddedChatId === null && isSignedIn && targetsUnlistedChat(request, conversations);
+    if (isUnlisted && listReloadedForRef.current !== request) {
+      listReloadedForRef.current = request;
+      // The effect runs again when the list has loaded.
       void refreshConversations(false);
       return;
     }
     consumePendingComposerIntent();
-    makeRoom();
+    showComposer();
     const userId = auth.getState().authData?.userId ?? null;
     const isUnknown = isUnlisted && chatListFailed;
     if (isUnknown) toast.warning('对话列表加载失败，内容已放入新对话，未发送');
-    const allowed = isUnknown ? heldInNewChat(request) : request;
-    const intent = embeddedChatId === null ? keepToOwnChats(allowed, navigation.getState(), userId) : request;
-    // Whoever asks from another page has nothing open here: these would be the tabs of the chat that was left last.
+    const allowed = isUnknown ? toDraftInNewChat(request) : request;
+    const intent =
+      embeddedChatId === null ? avoidForeignChats(allowed, navigation.getState(), userId) : request;
+    // Only for requests made in this window; otherwise the open tabs belong to the previously open chat.
     if (version !== versionBefore) skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
     const choice: ChatChoice = embeddedChatId === null ? chooseChat(intent, conversations) : { kind: 'stay' };
     openChat(navigation, choice);
     if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
     fillComposer(chat, navigation, intent);
-    const extras = extrasOf(intent, choice);
+    const extras = getComposerExtras(intent, choice);
     if (extras) chat.getState().applyComposerExtras(extras);
   }, [
     chat,
@@ -123,23 +124,23 @@ export function useComposerIntents(
     isActive,
     isSignedIn,
     embeddedChatId,
-    knowsChats,
+    isChatListSettled,
     version,
     versionBefore,
-    makeRoom,
+    showComposer,
   ]);
 
   useCrossPlatformEvent(CHAT_COMPOSER_ADD_QUOTES_EVENT, (payload) => {
     const quotes = payload?.quotes ?? [];
     if (!isActive || !quotes.length) return;
-    makeRoom();
+    showComposer();
     const { setComposerQuotes, setInputFocused } = chat.getState();
     setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
     setInputFocused(true);
   });
-  // Where there is a text box, it hears this itself.
+  // If the composer is visible, it handles the event itself.
   useCrossPlatformEvent('sendPrebuildPrompt', (payload) => {
-    if (!isActive || isShown || !payload) return;
+    if (!isActive || isComposerVisible || !payload) return;
     const { enqueueComposerIntent } = chat.getState();
     enqueueComposerIntent({
       reuseCurrentConversation: true,

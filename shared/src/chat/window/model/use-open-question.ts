@@ -2,15 +2,18 @@ import { findComposerInterrupt } from '@/conversation/interrupts';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { useFeed, type MessageFeed } from './message-feed';
 
-/** The same record as long as the same question is open. */
-function openQuestionOf(messages: readonly ChatMessage[], former: ComposerInterrupt | null = null) {
+/** Returns the same object while the same question is open. */
+function openQuestionOf(messages: readonly ChatMessage[], previous: ComposerInterrupt | null = null) {
   const question = findComposerInterrupt(messages);
-  return question?.payload === former?.payload && question?.messageId === former?.messageId
-    ? former
+  return question?.payload === previous?.payload && question?.messageId === previous?.messageId
+    ? previous
     : question;
 }
 const noQuestion = () => null;
 
-/** The question that stands above the text box. A colleague's stands in its answer, to be read: nobody can answer it here. */
-export const useOpenQuestion = (feed: MessageFeed, mayAnswer: boolean): ComposerInterrupt | null =>
-  useFeed(feed, mayAnswer ? openQuestionOf : noQuestion);
+/**
+ * Returns the question shown above the text box. A colleague's question stays in its answer, because the user
+ * cannot answer it.
+ */
+export const useOpenQuestion = (feed: MessageFeed, canAnswer: boolean): ComposerInterrupt | null =>
+  useFeed(feed, canAnswer ? openQuestionOf : noQuestion);

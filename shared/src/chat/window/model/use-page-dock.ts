@@ -1,8 +1,9 @@
 import { useInsertionEffect } from 'react';
 
-/** Tells what floats above the page's lower edge how high the text box stands there. */
+/** Publishes the composer's height as a CSS variable for elements that float at the bottom of the page. */
 export function usePageDock(height: number): void {
-  // Before anything is measured: a change here lays out the styles of the whole page anew.
+  // An insertion effect, because changing the variable after a measurement would recalculate the styles of
+  // the whole page.
   useInsertionEffect(() => {
     if (!height) return;
     const { style } = document.documentElement;

@@ -5,7 +5,7 @@ import { usePanelControls } from './use-panel-controls';
 test.each([
   ['waits for it', 7, 1],
   ['is forgotten in another chat', 8, 0],
-])('a press before the panel is there %s', (_, chatId, times) => {
+])('a press before the panel has loaded %s', (_, chatId, times) => {
   const { result, rerender } = renderHook(usePanelControls, { initialProps: 7 });
   const [early, take] = result.current;
   early.handleToggleAgentSidebar();

@@ -3,14 +3,14 @@ import type { SidePanelControls } from '../slots';
 
 type Press = 'handleToggleAgentSidebar' | 'handleToggleSharingChatCardSidebar';
 
-/** The side panel's controls, and who takes them from it. What is pressed before its code is there happens once it is. */
+/** Returns the side panel's controls and their setter. A press before the panel's code has loaded runs afterwards. */
 export function usePanelControls(
   chatId: number,
-): [panel: SidePanelControls, take: (panel: SidePanelControls) => void] {
-  const pressed = useRef<Press | null>(null);
+): [panel: SidePanelControls, setControls: (panel: SidePanelControls) => void] {
+  const pendingPress = useRef<Press | null>(null);
   const [panel, setPanel] = useState((): SidePanelControls => {
     const later = (press: Press | null) => () => {
-      pressed.current = press;
+      pendingPress.current = press;
     };
     return {
       rightPanelOpen: false,
@@ -21,18 +21,18 @@ export function usePanelControls(
       closeRightPanel: later(null),
     };
   });
-  // It was meant for the chat that is left.
+  // The press belongs to the chat that was closed.
   useEffect(
     () => () => {
-      pressed.current = null;
+      pendingPress.current = null;
     },
     [chatId],
   );
-  const take = useCallback((controls: SidePanelControls) => {
+  const setControls = useCallback((controls: SidePanelControls) => {
     setPanel(controls);
-    const press = pressed.current;
-    pressed.current = null;
+    const press = pendingPress.current;
+    pendingPress.current = null;
     if (press) controls[press]();
   }, []);
-  return [panel, take];
+  return [panel, setControls];
 }

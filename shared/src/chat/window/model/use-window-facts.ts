@@ -8,12 +8,12 @@ import { useSharingContext } from '@/team/sharing/store';
 import type { ChatWindowProps } from '../window-props';
 import type { WindowFacts } from './flags';
 
-/** The facts that inputs and stores know; the window adds what only it has measured. */
+/** Collects the facts from props and stores; the window adds its measurements. */
 export function useWindowFacts(props: ChatWindowProps) {
   const { mode = 'normal', isMobile, isAuthed } = props;
   const selected = useNavigationContext((state) => state.selectedConversation);
   const selectedId = useNavigationContext((state) => state.selectedConversationId);
-  // A shared chat is not one of the user's, so it is never the selected one.
+  // A shared chat is never the selected one, because it is not in the user's list.
   const isShared = mode === 'sharing';
   const chat = isShared ? props.selectedConvo : selected;
   const chatId = isShared ? (chat?.id ?? 0) : selectedId;

@@ -4,10 +4,10 @@ import { PhoneBinding } from '@/shell/frame/SidebarFrame';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { ChatWindow } from '../ChatWindow';
 
-/** The open chat on a phone-wide page, with what asks for its user's attention there. */
+/** The open chat on phones, with the dialogs that need the user's attention. */
 export function MobileChatDetail({ isAuthed }: { isAuthed: boolean }) {
   const conversation = useNavigationContext((state) => state.selectedConversation);
-  // Whoever has yet to give a phone number is asked for that first.
+  // Users without a phone number must enter that first.
   const hasPhone = useNavigationContext((state) => Boolean(state.userInfo?.phone));
   const isTiny = useScreenFlag((screen) => screen.width < 360);
   return (

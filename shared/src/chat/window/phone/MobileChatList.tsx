@@ -12,7 +12,7 @@ import { selectChats } from '@/shell/sidebar/chats/select-chats';
 import { MobileChatRow } from './MobileChatRow';
 import styles from './phone.module.css';
 
-/** The user's conversations on a phone-wide page: pinned ones, then the latest. */
+/** The user's chats on phones: pinned ones first, then the newest. */
 export function MobileChatList() {
   const shell = navigationContext.useStoreApi();
   const chats = useNavigationContext((state) => state.conversations);
@@ -27,7 +27,7 @@ export function MobileChatList() {
     [chats, search, memberId],
   );
   const isOnlyChat = countChatListConversations(rows) <= 1;
-  // Begun before the device was turned, the favourites would hide the text box of each chat that is opened here.
+  // Favourites opened before a rotation would hide the composer of each chat opened here.
   useEffect(() => shell.getState().setIsFavoriteMode(false), [shell]);
 
   return (
@@ -58,7 +58,8 @@ export function MobileChatList() {
           </button>
         </div>
       )}
-      {/* Chosen among the prospects, the member is shown here too: says whose chats these are, and leads back. */}
+      {/* A member selected in the prospect list also applies here; this shows whose chats are listed, and can
+          reset it. */}
       {showsAnother ? (
         <div className={styles.member}>
           <MemberFilter placeholder="查看其他成员对话" />

@@ -6,7 +6,7 @@ import { MobileChatMenu } from './MobileChatMenu';
 
 const service = testService({ as: 'complete' });
 
-test('files that cannot be read are not told as missing', async () => {
+test('shows an error instead of "no files" when loading fails', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const mend = service.faults.add({ path: '/files', status: 503 });
   render(<MobileChatMenu />, { wrapper: ClientStores });

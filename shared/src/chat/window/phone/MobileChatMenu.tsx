@@ -17,7 +17,7 @@ import { getMessageReportStorageKey } from '@/reports/report-key';
 import { useChatMessages } from '@/conversation/use-chat-messages';
 import styles from './phone.module.css';
 
-/** What a conversation has produced: prospect lists, analyses and files. */
+/** Results of a conversation: prospect lists, analyses and files. */
 export function MobileChatMenu() {
   const shell = navigationContext.useStoreApi();
   const chatId = useNavigationContext((state) => state.selectedConversationId);
@@ -31,7 +31,7 @@ export function MobileChatMenu() {
     const reportKey = file.key?.trim();
     const name = file.meta?.file_name;
     const source = messages.find((message) => getMessageReportStorageKey(message)?.trim() === reportKey);
-    // What users have sent lies in the same store as reports, but only those are written in markdown.
+    // Uploads are in the same storage as reports, but only reports are markdown files.
     if (!reportKey || !(source || /\.md$/i.test(name ?? reportKey))) {
       onFileSelect(file);
       saveFileFocus({ fileId: file.id, ...(name ? { name } : {}) });

@@ -15,7 +15,7 @@ interface MobileChatRowProps {
   isOnlyChat: boolean;
 }
 
-/** One conversation; the unsaved one greets as long as there is no other. */
+/** One chat of the list; an unsaved chat is only shown if it is the only one. */
 export const MobileChatRow = memo(function MobileChatRow({ chat, isOpen, isOnlyChat }: MobileChatRowProps) {
   const shell = navigationContext.useStoreApi();
   const isNew = isNewChat(chat.id);

@@ -7,13 +7,13 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { CountBadge } from '../header/CountBadge';
 import styles from './phone.module.css';
 
-/** What an open chat offers in the header of a phone-wide page. */
+/** Header buttons of an open chat on phones. */
 export function MobileChatSessionHeaderActions() {
   const shell = navigationContext.useStoreApi();
   const customers = useCustomerStore();
   const chat = useNavigationContext((state) => state.selectedConversation);
   const cardId = Number(chat?.chat_card_id);
-  // The chat's own record counts all its lists together: enough until this one has been read.
+  // The chat's record counts all its lists together; used until this list has been loaded.
   const readCount = useCustomerContext(({ cardCounts }) => cardCounts[cardId]);
   const count = readCount ?? chat?.prospect_company_count ?? 0;
   if (!chat || !(chat.id > 0)) return null;

@@ -4,7 +4,7 @@ import { MobileChatList } from './MobileChatList';
 import { MobileChatMenu } from './MobileChatMenu';
 import styles from './phone.module.css';
 
-/** The chats of a phone-wide page: a list, one chat, and over it what the chat has produced. */
+/** Chats on phones: the list, an open chat, and the menu with its results. */
 export function PhoneChats({ isAuthed }: { isAuthed: boolean }) {
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   if (view === 'list') return <MobileChatList />;

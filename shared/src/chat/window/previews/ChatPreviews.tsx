@@ -11,12 +11,12 @@ export type Preview = { kind: 'case'; item: CasePreviewItem } | { kind: 'link'; 
 interface ChatPreviewsProps {
   preview: Preview;
   outer: ChatWindowProps;
-  /** Draws the chat of a case. */
+  /** Renders the chat of an example. */
   window: ComponentType<ChatWindowProps>;
   onClose(): void;
 }
 
-/** What the landing shows over the chat: a finished case, drawn by a window of its own, or a page. */
+/** Previews opened from the landing page: an example chat in its own window, or a web page. */
 export function ChatPreviews({ preview, outer, window: Window, onClose }: ChatPreviewsProps) {
   const setOpen = useNavigationUIContext((state) => state.setCasePreviewOpen);
   const { trackEvent } = useEventTracking();

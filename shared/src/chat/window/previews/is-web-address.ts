@@ -1,3 +1,3 @@
-/** Whether a page may be shown inside the client: only absolute addresses of the web. */
+/** Returns true for absolute http(s) addresses, the only ones that may be shown inside the client. */
 export const isWebAddress = (address: string): boolean =>
   /^https?:\/\//i.test(address) && URL.canParse(address);

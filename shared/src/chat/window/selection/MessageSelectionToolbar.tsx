@@ -10,7 +10,7 @@ import { navigationContext, useNavigationContext } from '@/navigation/navigation
 import { buildShareLink } from '@/team/sharing/share-link';
 import { useEndPicking, useSharingContext } from '@/team/sharing/store';
 import type { ChatMessage } from '@/conversation/types';
-import { allPicks } from '../model/all-picks';
+import { getSelectableIds } from '../model/selectable-ids';
 import { useFeed, type MessageFeed } from '../model/message-feed';
 import { nameShare } from '../model/name-share';
 import styles from './selection.module.css';
@@ -21,12 +21,12 @@ interface MessageSelectionToolbarProps {
   chatId: number;
   feed: MessageFeed;
   isPhone: boolean;
-  /** A phone's header has no place beside another screen, and so no way to end the picking. */
+  /** An embedded chat on a phone has no header, and needs its own button to cancel. */
   isEmbedded: boolean;
   onSharingLinkReady(link: string): void;
 }
 
-/** What is to happen with the messages being picked; under a favourites group the way back to its chat. */
+/** Actions for the selected messages; in a favourites group a button back to its chat. */
 export function MessageSelectionToolbar(props: MessageSelectionToolbarProps) {
   const navigation = navigationContext.useStoreApi();
   const isFavoriteView = useNavigationContext((state) => state.isFavoriteMode);
@@ -51,13 +51,13 @@ function PickingBar(props: MessageSelectionToolbarProps) {
   const isForFavorite = useNavigationContext((state) => state.chatFavoriteMode);
   const chatName = useNavigationContext((state) => state.selectedConversation?.name);
   const { setChatSharingMode, createSharing } = useSharingContext();
-  const [pictured, setPictured] = useState<readonly ChatMessage[] | null>(null);
+  const [imageMessages, setImageMessages] = useState<readonly ChatMessage[] | null>(null);
   const isLoading = useNavigationUIContext((state) => state.globalLoading);
   const setGlobalLoading = useNavigationUIContext((state) => state.setGlobalLoading);
   const toast = useToast();
   const messages = useFeed(feed, (all) => all);
-  // The service cannot keep or share what it does not know yet.
-  const all = allPicks(messages);
+  // Messages without a service id cannot be saved or shared.
+  const all = getSelectableIds(messages);
   const hasAll = all.length > 0 && picked.length === all.length;
   const isNothingPicked = picked.length === 0;
 
@@ -84,11 +84,11 @@ function PickingBar(props: MessageSelectionToolbarProps) {
   useOverlay({ open: true, kind: 'dialog', onEscape: cancel });
   const pickImage = () => {
     const ids = new Set(picked.map(Number));
-    setPictured(messages.filter(({ id }) => ids.has(Number(id))));
+    setImageMessages(messages.filter(({ id }) => ids.has(Number(id))));
   };
 
   const endPicture = (outcome: 'seen' | 'failed') => {
-    setPictured(null);
+    setImageMessages(null);
     if (outcome === 'seen') setChatSharingMode(false);
   };
   return (
@@ -108,7 +108,7 @@ function PickingBar(props: MessageSelectionToolbarProps) {
       )}
       {isPhone && !isEmbedded ? null : <Button onClick={cancel}>取消</Button>}
       {isForFavorite ? null : (
-        <Button Icon={Image} disabled={isNothingPicked || pictured !== null} onClick={pickImage}>
+        <Button Icon={Image} disabled={isNothingPicked || imageMessages !== null} onClick={pickImage}>
           分享图片
         </Button>
       )}
@@ -120,7 +120,7 @@ function PickingBar(props: MessageSelectionToolbarProps) {
       >
         {isForFavorite ? '收藏所选对话' : '创建分享链接'}
       </Button>
-      {pictured ? <ShareImage messages={pictured} onEnd={endPicture} /> : null}
+      {imageMessages ? <ShareImage messages={imageMessages} onEnd={endPicture} /> : null}
     </div>
   );
 }

@@ -13,7 +13,7 @@ vi.mock('@/platform/capture', async (original) => ({
 }));
 testService({ as: 'complete' });
 
-test('a picture of a chat is taken once its diagrams are drawn', async () => {
+test('captures an image of a chat after its diagrams have been rendered', async () => {
   draw.mockImplementation(async () => {
     await new Promise((resolve) => setTimeout(resolve, 600));
     return { svg: '<svg id="drawn"></svg>' };

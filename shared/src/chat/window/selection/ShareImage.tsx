@@ -17,13 +17,13 @@ import { ChatViewContext, useChatView } from '../chat-view';
 import { savePicture } from './save-picture';
 import styles from './share-image.module.css';
 
-/** Cards and formulas settle after their first draw. */
+/** Cards and formulas change their size after the first render. */
 const SETTLE_MS = 120;
-/** Diagrams are drawn one after the other. One that does not come must not hold up the rest. */
-const LONGEST_DRAWING_MS = 20_000;
+/** Diagrams are rendered one after the other; a missing one must not block the image. */
+const MAX_DIAGRAMS_MS = 20_000;
 
-/** Makes room for what scrolls sideways in the chat: nobody can scroll a picture. */
-function widen(stage: HTMLElement): void {
+/** Widens the layout for content that scrolls horizontally, because an image cannot be scrolled. */
+function expandScrollAreas(stage: HTMLElement): void {
   const hidden = [...stage.querySelectorAll('*')]
     .filter((part) => /auto|scroll/.test(getComputedStyle(part).overflowX))
     .map((part) => part.scrollWidth - part.clientWidth);
@@ -31,8 +31,8 @@ function widen(stage: HTMLElement): void {
   if (most) stage.style.width = `${stage.offsetWidth + most}px`;
 }
 
-async function untilDrawn(stage: HTMLElement): Promise<void> {
-  const end = Date.now() + LONGEST_DRAWING_MS;
+async function waitForDiagrams(stage: HTMLElement): Promise<void> {
+  const end = Date.now() + MAX_DIAGRAMS_MS;
   while (stage.querySelector('[aria-busy="true"]') && Date.now() < end) await pause(SETTLE_MS);
 }
 
@@ -41,11 +41,11 @@ const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve))
 interface ShareImageProps {
   /** Oldest first. */
   messages: readonly ChatMessage[];
-  /** Told once there is nothing more to do: the picture has been looked at, or could not be made. */
+  /** Called when the user has closed the preview, or when creating the image has failed. */
   onEnd(outcome: 'seen' | 'failed'): void;
 }
 
-/** Makes one tall picture of some messages, shows it and saves it. */
+/** Creates one tall image of the messages, shows a preview and saves it. */
 export function ShareImage({ messages, onEnd }: ShareImageProps) {
   const [picture, setPicture] = useState<string | null>(null);
   return picture === null ? (
@@ -65,7 +65,7 @@ interface MessageShareImageCaptureLayerProps {
   onFailed(): void;
 }
 
-/** The messages, drawn out of sight for as long as the capture takes. */
+/** Renders the messages outside the viewport while the image is captured. */
 function MessageShareImageCaptureLayer({
   messages,
   onCaptured,
@@ -75,33 +75,33 @@ function MessageShareImageCaptureLayer({
   const setGlobalLoading = useNavigationUIContext((state) => state.setGlobalLoading);
   const toast = useToast();
   const view = useChatView();
-  const bare = useMemo(
+  const exportView = useMemo(
     () => ({ ...view, exportMode: true, composerInterrupt: null, disableWalkit: true }),
     [view],
   );
-  const told = useRef({ onCaptured, onFailed, toast });
+  const callbacks = useRef({ onCaptured, onFailed, toast });
   useEffect(() => {
-    let isWanted = true;
+    let isCurrent = true;
     const capture = async () => {
       try {
         await nextFrame();
         await nextFrame();
         await pause(SETTLE_MS);
-        if (host.current) await untilDrawn(host.current);
-        if (host.current) widen(host.current);
-        const picture = isWanted ? await captureShareImageStack(host) : '';
-        if (isWanted) told.current.onCaptured(picture);
+        if (host.current) await waitForDiagrams(host.current);
+        if (host.current) expandScrollAreas(host.current);
+        const picture = isCurrent ? await captureShareImageStack(host) : '';
+        if (isCurrent) callbacks.current.onCaptured(picture);
       } catch (error) {
         console.error('generateShareImageFromMessages', error);
-        if (!isWanted) return;
-        told.current.toast.error('生成分享图片失败');
-        told.current.onFailed();
+        if (!isCurrent) return;
+        callbacks.current.toast.error('生成分享图片失败');
+        callbacks.current.onFailed();
       }
     };
     setGlobalLoading(true);
     void capture();
     return () => {
-      isWanted = false;
+      isCurrent = false;
       setGlobalLoading(false);
     };
   }, [setGlobalLoading]);
@@ -114,7 +114,7 @@ function MessageShareImageCaptureLayer({
       aria-hidden
       inert
     >
-      <ChatViewContext.Provider value={bare}>
+      <ChatViewContext.Provider value={exportView}>
         {messages.map((message, at) => (
           <MessageBubble
             key={message.id}

@@ -7,13 +7,13 @@ import { useNavigationUIContext } from '@/routing/navigation-ui';
 import styles from './selection.module.css';
 
 interface SharingLinkModalProps {
-  /** Empty while there is none to show. */
+  /** Empty if there is no link to show. */
   sharingLinkToCopy: string;
   fromBottom: boolean;
   onClose(): void;
 }
 
-/** Shows a new share link and copies it. Where copying is refused the link stands there selected. */
+/** Shows a new share link and copies it. If copying is blocked, the link is selected for manual copying. */
 export function SharingLinkModal({ sharingLinkToCopy, fromBottom, onClose }: SharingLinkModalProps) {
   const isLoading = useNavigationUIContext((state) => state.globalLoading);
   const toast = useToast();

@@ -10,7 +10,7 @@ test.each([
   { case: 'allowed', isAllowed: true, isSaved: true, says: '图片已保存到相册' },
   { case: 'not allowed', isAllowed: false, isSaved: false, says: '需要相册权限才能保存图片' },
   { case: 'full', isAllowed: true, failure: new Error('full'), isSaved: false, says: '保存失败' },
-])('a phone whose photos are $case says "$says"', async ({ isAllowed, failure, isSaved, says }) => {
+])('shows "$says" on a phone whose photo access is $case', async ({ isAllowed, failure, isSaved, says }) => {
   vi.spyOn(console, 'error').mockReturnValue();
   const save = vi.fn<NativePhotos['save']>(async () => {
     if (failure) throw failure;

@@ -35,7 +35,7 @@ test.each<[string, Partial<ChatMessage>, Partial<ToolbarSituation>, string]>([
   ['an answer that is arriving', {}, { isStreaming: true }, ''],
   ['messages being picked', {}, { isPicking: true }, ''],
   ['a question that can be answered', { interrupts: [payload] }, { composerInterrupt: asking }, ''],
-  ['a question that nobody can answer any more', { interrupts: [payload] }, {}, ALL],
+  ['a question that can no longer be answered', { interrupts: [payload] }, {}, ALL],
   ['nothing at all', { message: '' }, {}, ''],
 ])('%s', (_, more, situation, actions) => {
   const message = { ...answer, ...more };

@@ -11,7 +11,7 @@ const answered = (resumed: number, more: ChatInterrupt): ChatInterrupt =>
 test.each<[string, Partial<ChatMessage>, number]>([
   ['running', {}, 60],
   ['running, and the times carry no zone', { created_at: '2025-03-01T08:00:10.123456' }, 49],
-  ['running since nobody knows when', { created_at: '' }, 0],
+  ['running without a start time', { created_at: '' }, 0],
   ['over', { thinking: false, thinking_seconds: 12 }, 12],
   ['waiting for the user', { interrupts: [open({ interrupted_at: at(20) })] }, 20],
   ['going on after the answer', { interrupts: [answered(50, { thinking_seconds: 7.9 })] }, 17],

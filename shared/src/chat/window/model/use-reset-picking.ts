@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { useEndPicking } from '@/team/sharing/store';
 
-/** Picked messages belong to one list: leaving it ends both ways of picking. Gives the way to end them earlier. */
-export function usePickingEnd(isActive: boolean, sourceKey: string): () => void {
+/** Clears the message selection when the message source changes. Returns a function that clears it earlier. */
+export function useResetPicking(isActive: boolean, sourceKey: string): () => void {
   const endPicking = useEndPicking();
   useEffect(() => {
     if (isActive) endPicking();

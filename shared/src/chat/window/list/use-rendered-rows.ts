@@ -1,16 +1,16 @@
 import { defaultRangeExtractor, type Range as RowRange } from '@tanstack/react-virtual';
 import { useCallback, useEffect, useState, type RefObject } from 'react';
 
-function rowOf(box: Element, node: Node | null): number {
+function findRowIndex(box: Element, node: Node | null): number {
   const row = (node instanceof Element ? node : node?.parentElement)?.closest<HTMLElement>('[data-index]');
   return row && box.contains(row) ? Number(row.dataset['index']) : -1;
 }
 
 /**
- * Chooses the rows to draw: those near the view, and all in which text is selected. Text of a row that is gone would be
- * missing when it is copied.
+ * Renders the rows near the viewport and all rows with selected text: text of unmounted rows would be missing
+ * in the copy.
  */
-export function useRowsToDraw(box: RefObject<HTMLDivElement | null>): (range: RowRange) => number[] {
+export function useRenderedRows(box: RefObject<HTMLDivElement | null>): (range: RowRange) => number[] {
   const [first, setFirst] = useState(-1);
   const [last, setLast] = useState(-1);
   useEffect(() => {
@@ -18,7 +18,7 @@ export function useRowsToDraw(box: RefObject<HTMLDivElement | null>): (range: Ro
       const selection = getSelection();
       const view = box.current;
       if (!selection || !view) return;
-      const ends = [rowOf(view, selection.anchorNode), rowOf(view, selection.focusNode)];
+      const ends = [findRowIndex(view, selection.anchorNode), findRowIndex(view, selection.focusNode)];
       setFirst(Math.min(...ends));
       setLast(Math.max(...ends));
     };

@@ -2,21 +2,24 @@ import { markdownToPlainText } from '@/conversation/messages/plain-text';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { textOf } from '@/platform/text-of';
 
-const SPOKEN_LENGTH = 200;
+const MAX_LENGTH = 200;
 const ENDINGS: Readonly<Record<string, string>> = {
   CANCELLED: '你停止生成了本次回答',
   ERROR: '内容生成失败，请重试',
   VIOLATION: '内容违规，请检查您输入的图像或文本',
 };
 
-/** How a turn has ended, in a sentence to be heard. */
-export function newsOf(answer: ChatMessage | undefined, question: ComposerInterrupt | null): string {
+/** Returns the text that screen readers announce at the end of a turn. */
+export function getTurnAnnouncement(
+  answer: ChatMessage | undefined,
+  question: ComposerInterrupt | null,
+): string {
   if (question) return `需要你回答：${textOf(question.payload.message)}`;
   if (!answer || answer.type === 'USER') return '';
   const prose = textOf(answer.message).replace(/^\s*\|.*$/gm, '');
   const text = markdownToPlainText(prose)
     .replace(/<[^>]*>|\s+/g, ' ')
     .trim();
-  const opening = text.length > SPOKEN_LENGTH ? `${text.slice(0, SPOKEN_LENGTH)}…` : text;
+  const opening = text.length > MAX_LENGTH ? `${text.slice(0, MAX_LENGTH)}…` : text;
   return ENDINGS[answer.type] ?? `回答完成：${opening}`;
 }

@@ -1,8 +1,8 @@
 import type { ChatMessage } from '@/conversation/types';
 import { isStoredByService } from '../bubble/picking/is-stored-by-service';
 
-/** Every message that can be kept or shared, newest first: the last one, the oldest, names a share. */
-export const allPicks = (messages: readonly ChatMessage[]): number[] =>
+/** Returns the ids of all messages that can be saved or shared, newest first; a share is named after the last id. */
+export const getSelectableIds = (messages: readonly ChatMessage[]): number[] =>
   messages
     .filter(isStoredByService)
     .map(({ id }) => Number(id))
