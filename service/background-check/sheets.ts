@@ -1,5 +1,5 @@
 import type { BackgroundCheckSheetRow } from '@/bgcheck/types';
-import { inOneLine, isSum } from '@/prospects/data/table-cells';
+import { joinLines, isTotalRow } from '@/prospects/data/table-cells';
 import { DAY } from '../core/clock';
 import type { World } from '../core/world';
 import {
@@ -68,7 +68,7 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
   const seen = new Set<string>();
   return table.flatMap((row, index) => {
     const cells = row.map((cell) => cell.trim());
-    if (!cells.some(Boolean) || isSum(cells)) return [];
+    if (!cells.some(Boolean) || isTotalRow(cells)) return [];
     const likely_header = index <= at || (at >= 0 && isRepeated(row, table[at] ?? []));
     const values: Record<string, string> = {};
     // Headings, and lines above them, are listed but not read as companies.
@@ -82,7 +82,7 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
     const ownDomain = domainOf(address);
     const domain = ownDomain && !shared.has(ownDomain) ? ownDomain : null;
     // A domain or mail address is enough to identify the company.
-    const company_name = (givenName && inOneLine(givenName)) ?? domain ?? email ?? '';
+    const company_name = (givenName && joinLines(givenName)) ?? domain ?? email ?? '';
     const key = (domain ?? company_name).toLowerCase();
     const duplicate = !likely_header && Boolean(key) && seen.has(key);
     if (!likely_header) seen.add(key);

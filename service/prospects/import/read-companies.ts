@@ -1,5 +1,5 @@
 import type { ProspectImportCompany } from '@/prospects/data/import-job';
-import { inOneLine, isSum, simplified } from '@/prospects/data/table-cells';
+import { joinLines, isTotalRow, toSimplified } from '@/prospects/data/table-cells';
 import type { Table } from './cells';
 
 /** A company read from a file. The client receives it and sends it back unchanged. */
@@ -42,7 +42,7 @@ const COLUMNS = new Map<string, Column>(
   ),
 );
 const lookUpColumn = (words: string): Column | undefined => {
-  const letters = simplified(words.replaceAll(/[^\p{L}\d]/gu, ''));
+  const letters = toSimplified(words.replaceAll(/[^\p{L}\d]/gu, ''));
   // A prefix that only names the company or customer is ignored: "公司网址", "客户邮箱".
   return COLUMNS.get(letters) ?? COLUMNS.get(letters.replace(/^(?:公司|企业|客户|company|customer)/, ''));
 };
@@ -200,12 +200,12 @@ function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
   const at = findHeadingRow(table, ['display_name', 'website_url', 'domain']);
   const columns = table[at]?.map((heading) => columnOf(heading) ?? furtherContact(heading)) ?? [];
   return table.slice(at + 1).flatMap((row) => {
-    if (isSum(row) || isRepeated(row, table[at] ?? [])) return [];
+    if (isTotalRow(row) || isRepeated(row, table[at] ?? [])) return [];
     const cells: Cells = {};
     const others = new Map<string, Cells>();
     for (const [index, column] of columns.entries()) {
       const cell = row[index]?.trim() ?? '';
-      const value = MULTILINE.has(column) ? cell : inOneLine(cell);
+      const value = MULTILINE.has(column) ? cell : joinLines(cell);
       if (!column || isEmptyCell(value) || (column === 'website_url' && !isSite(value))) continue;
       if (typeof column === 'string') cells[column] ??= value;
       else others.set(column.number, { ...others.get(column.number), [column.name]: value });

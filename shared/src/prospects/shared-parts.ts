@@ -24,8 +24,8 @@ import type {
 } from './profile/props';
 
 /**
- * What rooms of this domain and other domains show of each other, loaded when first drawn. Take it from here and no room
- * waits for another one, nor imports it in a circle.
+ * Components of this domain that are used by its other folders and by other domains. Each is loaded when it is first
+ * rendered; importing them from here avoids circular imports.
  */
 
 export const CompanyCardList = sharedPart<CompanyCardListProps>(

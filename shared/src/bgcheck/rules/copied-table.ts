@@ -1,7 +1,7 @@
 import { splitRow, startsWithBar } from '@/design/markdown/table-row';
 import { validateEmail } from '@/design/values/email-address';
 import { countryFlagNameMap } from '@/prospects/data/countries';
-import { inOneLine, isSum, simplified } from '@/prospects/data/table-cells';
+import { joinLines, isTotalRow, toSimplified } from '@/prospects/data/table-cells';
 import type { BackgroundCheckCompanyInput } from '../types';
 import { parseCompanyLine } from './company-line';
 
@@ -17,7 +17,7 @@ const HEADING =
 
 /** "公司名称（英文）", "Company Name*" and "公司名称 Company" say the same; "ABC公司" is one. */
 const isWritten = (cell: string, ...headings: readonly RegExp[]): boolean => {
-  const text = simplified(cell.toLowerCase().replaceAll(/\(.*?\)|（.*?）|[^\p{L}]/gu, ''));
+  const text = toSimplified(cell.toLowerCase().replaceAll(/\(.*?\)|（.*?）|[^\p{L}]/gu, ''));
   const languages = text.match(/[a-z]+|[^a-z]+/g) ?? [];
   return languages.length > 0 && languages.every((part) => headings.some((heading) => heading.test(part)));
 };
@@ -43,7 +43,7 @@ export function nameColumnIn(line: string, isAboveAll = false): number | undefin
 /** Spreadsheets put a cell of several lines into quotes. */
 export const joinedCells = (text: string): string =>
   text.replaceAll(/(?<=^|[\t\n])"((?:[^"\t\n]|"")*\n(?:[^"\t]|"")*)"(?=[\t\r\n]|$)/g, (_, cell: string) =>
-    inOneLine(cell).replaceAll('""', '"'),
+    joinLines(cell).replaceAll('""', '"'),
   );
 
 /** A table of an answer is copied as it is stored: "| **Acme** | [acme.com](https://acme.com) |". */
@@ -84,7 +84,7 @@ export function parseCopiedRow(
   const cells = written.flatMap((cell) => parseCompanyLine(cell) ?? []);
   const domain = cells.find((cell) => cell.domain)?.domain;
   const email = cells.find((cell) => cell.email)?.email;
-  if (!domain && !email && isSum(written)) return null;
+  if (!domain && !email && isTotalRow(written)) return null;
   const texts = cells.filter((cell) => !cell.domain && !cell.email && /\p{L}/u.test(cell.company_name));
   const name =
     nameColumn === undefined

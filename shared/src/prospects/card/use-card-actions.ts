@@ -8,7 +8,7 @@ import { showGlobalErrorNotice, useIsPhone, useToast } from '@/design/theme';
 import { useCompanyDialogs } from '../grouping/CompanyDialogsProvider';
 import { leaveGroup, movedElsewhere } from '../grouping/leave-group';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
-import { isOwnCompany, mayExport } from '../rules/rights';
+import { isOwnCompany, hasExportRight } from '../rules/rights';
 import { useCustomerStore } from '../store/store';
 import type { CompanyBasicCardProps } from './props';
 import { rowValues } from './row-values';
@@ -22,7 +22,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   const openExternalUrl = useOpenExternalUrl();
   const { openTags, openGroup } = useCompanyDialogs();
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  const canExport = useCreditContext(({ account }) => mayExport(account));
+  const canExport = useCreditContext(({ account }) => hasExportRight(account));
   const isPhone = useIsPhone();
   const [isUnfolded, setIsUnfolded] = useState(false);
   const [isMenuOpen, setIsMenuOpen] = useState(false);

@@ -2,7 +2,7 @@ import { useStore } from 'zustand';
 import { defineDraft } from '@/core/auth/define-draft';
 import { keyOfContact } from '../data/key-contact';
 import type { KeyContactCardProps } from './props';
-import { defineKept } from '../store/kept';
+import { defineEntityStore } from '../store/entity-store';
 
 export type ContactAction = 'search' | 'verify' | 'reveal' | 'check';
 
@@ -10,7 +10,7 @@ export type ContactAction = 'search' | 'verify' | 'reveal' | 'check';
 interface Work {
   busy: readonly ContactAction[];
 }
-const useAllWork = defineKept<Work>();
+const useAllWork = defineEntityStore<Work>();
 const NOTHING: Work = { busy: [] };
 /**
  * The order of a number that has not come yet. Asking with it goes on with the order, without it begins another, which costs

@@ -1,6 +1,6 @@
 import type { CompanyChatLink, CompanyReportFile } from './company';
 
-/** The chats that looked closely at a company; entries whose chat is gone are left out. */
+/** The chats that analysed a company, without deleted ones. */
 export const filterValidCompanyChatLinks = (chats: unknown): CompanyChatLink[] =>
   Array.isArray(chats)
     ? ((chats as (CompanyChatLink | null)[]).filter((link) => link?.chat) as CompanyChatLink[])

@@ -1,13 +1,15 @@
 import type { ProspectSeaGroup } from './sea-group';
 import type { ProspectTag } from './tag';
 
-/** The records of a prospect, as `read-company.ts` lets them in: a field may be missing or null, never of another type. */
+/**
+ * Records of a prospect as parsed by `read-company.ts`: a field may be missing or null, but never has another type.
+ */
 
-/** A person at a prospect. Screens show `ProspectKeyContact`; only the form that changes people starts from this. */
+/** A contact as stored. Screens use `ProspectKeyContact`; only the edit form works on this record. */
 export interface RawContact {
-  /** Stays the same for the person as long as the company is known. */
+  /** Identifies the person permanently within the company. */
   contact_uid?: string | null;
-  /** The person at the source of the contacts. */
+  /** The person's id at the source of the contact data. */
   person_id?: string | null;
   name?: string | null;
   full_name?: string | null;
@@ -22,7 +24,7 @@ export interface RawContact {
   linkedin?: string | null;
   twitter?: string | null;
   phone?: string | null;
-  /** As the source wrote it. */
+  /** As formatted by the source. */
   phone_raw?: string | null;
   phone_source?: string | null;
   phone_revealed_at?: string | null;
@@ -31,26 +33,26 @@ export interface RawContact {
   whatsapp_checked_at?: string | null;
 }
 
-/** A report that a chat wrote about a company. */
+/** A report about a company, written in a chat. */
 export interface CompanyReportFile {
   id: number | string;
-  /** Where it is stored. */
+  /** Its storage key. */
   key?: string | null;
-  /** The chat that wrote it. */
+  /** The chat in which it was written. */
   chat_id?: number | string | null;
   meta?: { file_name?: string | null } | null;
 }
 
-/** A chat that looked closely at a company. */
+/** A chat that analysed a company. */
 export interface CompanyChatLink {
   chat_id?: number | string | null;
   chat?: { id: number | string; name?: string | null; created_at?: string | null } | null;
-  /** What it made of the company, see `rules/ai-analysis.ts`. */
+  /** The analysis, see `rules/ai-analysis.ts`. */
   additional_info?: unknown;
   files?: CompanyReportFile[] | null;
 }
 
-/** Customs records of one source in short. */
+/** Summary of the customs records from one source. */
 export interface TradePresenceEntry {
   /** "中国" or "全球". */
   data_source?: string | null;
@@ -71,10 +73,10 @@ export interface CompanyOutreachReturn {
   reason?: string | null;
 }
 
-/** A foreign company that was found for the user or imported. Only the id is certain to be there. */
+/** A foreign company that was found for the user or imported. Only `id` is always set. */
 export interface ProspectCompany {
   id: number;
-  /** Whose prospect it is. */
+  /** The owner. */
   user_id?: string | null;
   display_name?: string | null;
   domain?: string | null;
@@ -97,34 +99,34 @@ export interface ProspectCompany {
   crunchbase?: string | null;
   whatsapp?: string | null;
   key_contact?: RawContact[] | null;
-  /** True once somebody has looked for people there and found none. */
+  /** True if a search for contacts found none. */
   company_empty?: boolean | null;
 
   /** "p1", "p2", "p3"; anything else means none. */
   priority?: string | null;
   tags?: ProspectTag[] | null;
-  /** The group that holds it, one at most. */
+  /** Its group; at most one. */
   sea_groups?: CompanySeaGroup[] | null;
   /** The assistant in whose pool it is. */
   outreach_agent?: CompanyOutreachAgent | null;
-  /** Set once an assistant has handed it back. */
+  /** Set when an outreach assistant has returned the company. */
   outreach_return?: CompanyOutreachReturn | null;
-  /** How its outreach stands. */
+  /** Outreach status. */
   status?: string | null;
   has_background_check?: boolean | null;
   background_check_in_progress?: boolean | null;
-  /** "extra" for a company that was found beside what was looked for. */
+  /** "extra" for a related company outside the search target. */
   acquisition_role?: string | null;
-  /** Only in the list of a chat card: false for companies of earlier rounds. */
+  /** Only in the list of a chat card; false for companies of earlier rounds. */
   is_latest_acquisition_round?: boolean | null;
   is_agent_acquired?: boolean | null;
-  /** Points that looking for people there costs; 50 when missing. */
+  /** Points for a contact search; 50 if missing. */
   unlock_contacts_unit_points?: number | null;
   trade_presence?: TradePresenceEntry[] | null;
-  /** Customs records as they came. */
+  /** Raw customs records. */
   trade_record?: unknown[] | null;
   chats?: CompanyChatLink[] | null;
-  /** The lists of prospects that hold it. */
+  /** The chat cards whose lists contain it. */
   chat_card_ids?: number[] | null;
   is_read?: boolean | null;
   is_deleted?: boolean | null;

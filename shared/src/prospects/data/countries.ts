@@ -1,7 +1,6 @@
 import { getEnvVar } from '@/core/settings';
 import type { ProspectCompany } from './company';
 
-/** A choice of a filter. */
 export interface FilterOption {
   value: string;
   label: string;
@@ -38,13 +37,13 @@ export const countryFlagNameMap: Readonly<Record<string, string>> = Object.fromE
   NAMES.split(', ').map((entry) => [entry.slice(0, 2), entry.slice(3)]),
 );
 
-/** Where a country's flag lies, by lower-case code. */
+/** Flag image URLs by lower-case code. */
 const FLAGS = `${getEnvVar('FLAG_IMAGE_URL', '')}/w160/`;
 export const countryFlagMap: Readonly<Record<string, string>> = Object.fromEntries(
   Object.keys(countryFlagNameMap).map((code) => [code, `${FLAGS}${code}.png`]),
 );
 
-/** The name in Chinese, or the code in capitals. */
+/** Returns the Chinese name, or the upper-case code if unknown. */
 export function getCountryDisplayName(country_code: string | null | undefined): string {
   const code = country_code?.trim().toLowerCase() ?? '';
   return countryFlagNameMap[code] ?? code.toUpperCase();
@@ -52,22 +51,22 @@ export function getCountryDisplayName(country_code: string | null | undefined): 
 
 const REGIONAL_A = 0x1f1e6;
 
-/** The flag as a character; empty for what is no pair of letters. */
+/** Returns the flag emoji, or an empty text for anything but two letters. */
 export function countryCodeToEmoji(country_code: string): string {
   const code = country_code.trim().toUpperCase();
   if (!/^[A-Z]{2}$/.test(code)) return '';
   return String.fromCodePoint(...[0, 1].map((at) => REGIONAL_A + code.charCodeAt(at) - 65));
 }
 
-export const chinese = new Intl.Collator('zh-Hans-CN');
+export const chineseCollator = new Intl.Collator('zh-Hans-CN');
 
-/** Countries in the order of their names. */
+/** Options for these codes, sorted by Chinese name. */
 export const countryChoices = (codes: Iterable<string>): FilterOption[] =>
   [...new Set([...codes].map((code) => code.toLowerCase()))]
     .map((value) => ({ value, label: getCountryDisplayName(value) }))
-    .toSorted((a, b) => chinese.compare(a.label, b.label));
+    .toSorted((a, b) => chineseCollator.compare(a.label, b.label));
 
-/** The countries of these companies. */
+/** Options for the countries of these companies. */
 export const collectCountryOptions = (
   companies: readonly Pick<ProspectCompany, 'country_code'>[],
 ): FilterOption[] =>

@@ -1,4 +1,4 @@
-/** Companies that come from the user's own files. */
+/** Records of imports from the user's own files. */
 
 export type ProspectImportState =
   | 'queued'
@@ -13,7 +13,7 @@ export type ProspectImportState =
 
 export interface ProspectImportCommitResult {
   created?: number;
-  /** Companies that the user had already, and that have gained something. */
+  /** Known companies in which missing fields were filled. */
   filled?: number;
   skipped?: number;
   /** Points. */
@@ -27,14 +27,14 @@ export interface ProspectImportJob {
   state?: ProspectImportState;
   files?: string[] | null;
   created_at?: string | null;
-  /** How many companies the files hold. */
+  /** The number of companies in the files. */
   entity_count?: number | null;
   imported_count?: number | null;
   remaining_count?: number | null;
   commit_summary?: ProspectImportCommitResult | null;
 }
 
-/** A company as it was read from the files. It goes back to the service exactly as it came, also with fields not named here. */
+/** A company parsed from the files. It is sent back unchanged, including fields that are not listed here. */
 export interface ProspectImportCompany {
   display_name?: string;
   domain?: string;
@@ -67,7 +67,7 @@ export interface ProspectImportPreview {
   summary?: ProspectImportCommitResult | null;
 }
 
-/** What a commit would do and cost. */
+/** Effect and price of a commit. */
 export interface ProspectImportCommitPreview {
   created?: number;
   filled?: number;

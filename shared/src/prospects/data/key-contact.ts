@@ -5,19 +5,19 @@ import { isRecord } from '@/platform/is-record';
 export const EMAIL_STATUSES = ['valid', 'invalid', 'unknown'] as const;
 export type EmailStatus = (typeof EMAIL_STATUSES)[number];
 
-/** A person at a prospect as screens show it. */
+/** A contact of a company, normalized for screens. */
 export interface ProspectKeyContact {
   name: string;
   title: string;
-  /** Empty when none is known. */
+  /** Empty if unknown. */
   email: string;
   email_status: EmailStatus;
   linkedin?: string | undefined;
   contact_uid?: string | undefined;
   twitter?: string | undefined;
-  /** The address is known, and costs points. */
+  /** The address exists but must be unlocked with points. */
   email_locked: boolean;
-  /** False: nobody knows an address. */
+  /** False: no address is available. */
   has_email?: boolean | undefined;
   person_id?: string | undefined;
   unlockable?: boolean | undefined;
@@ -27,26 +27,26 @@ export interface ProspectKeyContact {
   phone_raw?: string | undefined;
   phone_source?: string | undefined;
   phone_revealed_at?: string | undefined;
-  /** Anything in it counts as a confirmed account. */
+  /** Any text here means a confirmed account. */
   whatsapp?: string | undefined;
   whatsapp_status?: string | undefined;
   whatsapp_checked_at?: string | undefined;
 }
 
-/** The same person within a company after each load: an address may be found meanwhile. */
+/** Identifies a contact within its company across reloads; the address may change, so it is not used. */
 export const keyOfContact = ({ contact_uid, person_id, name }: ProspectKeyContact): string =>
   contact_uid ?? person_id ?? name;
 
 const flagOf = (value: unknown): boolean | undefined => (typeof value === 'boolean' ? value : undefined);
 
-/** Somebody of whom only the address was written down goes by it. */
+/** A contact without a name is called by the address. */
 const addressAsName = (email: string): string => (email.includes('@') ? email : '');
 
-/** The name as it is stored, for requests that say who is meant. */
+/** Returns the name as stored, for requests that identify a contact. */
 export const storedName = ({ name, email = '' }: { name: string; email?: string | undefined }): string =>
   name === addressAsName(email) ? '' : name;
 
-/** Null for a contact with neither name nor address. */
+/** Returns null for a contact with neither name nor address. */
 export function normalizeCompanyKeyContact(raw: unknown): ProspectKeyContact | null {
   if (!isRecord(raw)) return null;
   const email = trimmedText(raw['email']);
@@ -80,6 +80,6 @@ const peopleOf = onceFor((raw: readonly unknown[]): ProspectKeyContact[] =>
   raw.map(normalizeCompanyKeyContact).filter((person) => person !== null),
 );
 
-/** The people of a company, read from its `key_contact`: the one way to them. The same list gives the same people. */
+/** Returns the contacts of a company from its `key_contact`. The same list returns the same array. */
 export const normalizeCompanyKeyContactList = (raw: unknown): ProspectKeyContact[] =>
   Array.isArray(raw) ? peopleOf(raw) : [];

@@ -3,36 +3,36 @@ import { readWithRetries } from '@/core/http/lost-response';
 import { getProspectCompaniesPage, type ProspectListScope } from './calls/companies';
 import type { ProspectCompany } from './company';
 
-/** Companies a page. Short lists that are waited for may ask for up to `LARGEST_PAGE`. */
+/** Companies per page. Requests that block the user may use up to `MAX_PAGE_SIZE`. */
 export const DEFAULT_PAGE_SIZE = 50;
-const LARGEST_PAGE = 200;
-const MOST_PAGES = 10_000;
+const MAX_PAGE_SIZE = 200;
+const MAX_PAGES = 10_000;
 
-/** One page, as soon as it is there. */
+/** Reports each page as it arrives. */
 export interface ProspectFetchProgress {
   page: number;
   pageData: readonly ProspectCompany[];
   total: number | undefined;
-  /** No further page is needed, unless the list has changed meanwhile. */
+  /** This was the last page; if the list changed meanwhile, it is read again. */
   done: boolean;
 }
 interface ProspectFetchOptions {
   pageSize?: number;
-  /** Looked at before each page. */
+  /** Checked before each page. */
   signal?: AbortSignal;
 }
 interface ProspectFetchResult {
-  /** In the order of the service, each once; only a part where there is a `failure`. */
+  /** In the service's order without duplicates; incomplete if there is a `failure`. */
   companies: ProspectCompany[];
-  /** The list stood still while it was read: a company that is not in it is gone. */
-  isSteady: boolean;
+  /** The list did not change while it was read: a company missing here was removed. */
+  isUnchanged: boolean;
   failure?: FailedResult;
 }
 
 const ABORTED: FailedResult = { error: 'Aborted', status: 499 };
 
-/** Reads every page once. What moves up or down a page meanwhile comes twice or not at all. */
-async function readThrough(
+/** Reads every page once. Companies that change pages meanwhile appear twice or not at all. */
+async function readAllOnce(
   scope: ProspectListScope,
   onProgress: (progress: ProspectFetchProgress) => void,
   { pageSize = DEFAULT_PAGE_SIZE, signal }: ProspectFetchOptions,
@@ -42,11 +42,12 @@ async function readThrough(
   let [count, total]: [number, number | undefined] = [0, undefined];
   const result = (failure?: FailedResult): ProspectFetchResult => ({
     companies: [...found.values()],
-    isSteady: !failure && totals.size < 2 && found.size === count && (total === undefined || count === total),
+    isUnchanged:
+      !failure && totals.size < 2 && found.size === count && (total === undefined || count === total),
     ...(failure && { failure }),
   });
   let [place, page_size] = [1, pageSize];
-  for (let page = 1; page <= MOST_PAGES; page += 1) {
+  for (let page = 1; page <= MAX_PAGES; page += 1) {
     if (signal?.aborted) return result(ABORTED);
     const answer = await getProspectCompaniesPage({ ...scope, page: place, page_size });
     if (answer.error !== undefined) return result(answer);
@@ -59,8 +60,8 @@ async function readThrough(
     const done = isLast || !pageData.length;
     onProgress({ page, pageData, total, done });
     if (done) return result();
-    // The first ones are soon there; thousands more would take four times as long in small pages.
-    if (place * page_size === LARGEST_PAGE) [place, page_size] = [1, LARGEST_PAGE];
+    // Small pages show the first companies soon; the rest of a long list would take four times as long in them.
+    if (place * page_size === MAX_PAGE_SIZE) [place, page_size] = [1, MAX_PAGE_SIZE];
     place += 1;
   }
   console.error('fetchProspectCompaniesIncremental: safety page limit exceeded');
@@ -68,24 +69,24 @@ async function readThrough(
 }
 
 /**
- * Reads a list page by page. One that changed meanwhile is read once more, so that it ends as the service has it.
- * Where it changed again, all that came is kept: nobody can tell then what is gone.
+ * Reads a list page by page, and a second time if it changed meanwhile. If it changed again, companies of both passes
+ * are returned, because removed ones cannot be told from missed ones.
  */
 export async function fetchProspectCompaniesIncremental(
   scope: ProspectListScope,
   onProgress: (progress: ProspectFetchProgress) => void = () => undefined,
   options: ProspectFetchOptions = {},
 ): Promise<ProspectFetchResult> {
-  const first = await readThrough(scope, onProgress, options);
-  if (first.isSteady || first.failure) return first;
-  const second = await readThrough(scope, onProgress, options);
-  if (second.isSteady) return second;
+  const first = await readAllOnce(scope, onProgress, options);
+  if (first.isUnchanged || first.failure) return first;
+  const second = await readAllOnce(scope, onProgress, options);
+  if (second.isUnchanged) return second;
   const known = new Set(second.companies.map(({ id }) => id));
   const others = first.companies.filter(({ id }) => !known.has(id));
   return { ...second, companies: [...second.companies, ...others] };
 }
 
-/** Every company of a list, or none. */
+/** Returns every company of a list, or the error of the first page that failed. */
 export async function fetchAllProspectCompanies(
   scope: ProspectListScope,
   options?: ProspectFetchOptions,
@@ -94,15 +95,15 @@ export async function fetchAllProspectCompanies(
   return failure ?? { data: companies, status: 200 };
 }
 
-const IDS_PER_READING = 200;
+const IDS_PER_REQUEST = 200;
 
-/** These companies as the service has them now. The ids stand in the address, which has no room for thousands. */
+/** Reads companies by id, in batches because the ids are part of the URL. */
 export async function fetchProspectCompaniesById(
   ids: readonly number[],
 ): Promise<ApiResult<ProspectCompany[]>> {
   const companies: ProspectCompany[] = [];
-  for (let first = 0; first < ids.length; first += IDS_PER_READING) {
-    const company_basic_ids = ids.slice(first, first + IDS_PER_READING);
+  for (let first = 0; first < ids.length; first += IDS_PER_REQUEST) {
+    const company_basic_ids = ids.slice(first, first + IDS_PER_REQUEST);
     const answer = await readWithRetries(() => fetchAllProspectCompanies({ company_basic_ids }));
     if (answer.error !== undefined) return answer;
     companies.push(...answer.data);

@@ -24,12 +24,12 @@ test.each([
   ],
   ['flags that are none', { is_read: 1, company_empty: 'true' }, { is_read: null, company_empty: null }],
   ['fields that nobody knows yet', { rating: 5 }, { rating: 5 }],
-])('a company is let in with %s', (_, raw, expected) =>
-  // Nothing else is added: what was not sent must not erase what is known.
+])('parses a company with %s', (_, raw, expected) =>
+  // Absent fields stay absent: they must not erase known values.
   expect(readCompany({ id: 1, ...raw })).toStrictEqual({ id: 1, ...expected }),
 );
 
-test('what is no company stays out of lists', () => {
+test('leaves invalid companies out of lists', () => {
   expect(readCompanies([null, 5, {}, { id: 'x' }, { id: 3 }])).toEqual([{ id: 3 }]);
   expect(readCompanies({})).toBeNull();
 });

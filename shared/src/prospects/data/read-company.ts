@@ -23,8 +23,8 @@ import type {
 import type { ProspectTag } from './tag';
 
 /**
- * Lets companies in. What is of the wrong type becomes what it plainly means (a total sent as text) or null, so that no
- * screen that draws or adds ever meets it. A field that was not sent stays away: stores lay answers over what they know.
+ * Parses companies. A value of the wrong type is converted if its meaning is clear (a number sent as text), else it
+ * becomes null. Fields that were not sent stay absent, because stores merge responses into what they know.
  */
 
 const contact = record<RawContact>({
@@ -53,7 +53,7 @@ const contact = record<RawContact>({
 
 const contacts = listOf(contact);
 
-/** A tag as a label: one without a name has nothing to show. */
+/** Tags without a name are dropped: there would be nothing to show. */
 export const readTag = record<ProspectTag>(
   {
     id: number,
@@ -61,7 +61,7 @@ export const readTag = record<ProspectTag>(
     color: text,
     sort_order: number,
     tag_type: text,
-    // Its parts are judged where a filter is made of it.
+    // Validated where the filter is used.
     filter_criteria: anyRecord,
     user_id: idOrText,
     is_deleted: flag,
@@ -104,7 +104,7 @@ export const readCompany: Reader<ProspectCompany> = record<ProspectCompany>(
     instagram: text,
     crunchbase: text,
     whatsapp: text,
-    // A single person may stand there without a list.
+    // The service may send a single contact without a list.
     key_contact: (value) => contacts(isRecord(value) ? [value] : value),
     company_empty: flag,
     priority: text,
@@ -147,5 +147,5 @@ export const readCompany: Reader<ProspectCompany> = record<ProspectCompany>(
 );
 
 export const readTags = listOf(readTag);
-/** The companies of a list; what is none is left out. No list stays none. */
+/** Returns null if the input is not a list; invalid companies are left out. */
 export const readCompanies = listOf(readCompany);

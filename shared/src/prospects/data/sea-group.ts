@@ -1,4 +1,4 @@
-/** A named bucket for prospects that no assistant works on. A company is in one at most. */
+/** A named group (公海) of prospects without an outreach assistant. A company is in one at most. */
 export interface ProspectSeaGroup {
   id: number;
   name: string;
@@ -7,12 +7,12 @@ export interface ProspectSeaGroup {
   member_count?: number | null;
 }
 
-/** What putting companies into a group has changed. */
+/** Counts after companies were added to a group. */
 export interface SeaGroupMembersResult {
   sea_group: ProspectSeaGroup;
   added: number;
-  /** Those that came from another group. */
+  /** Companies that left another group. */
   moved: number;
-  /** Those that were in it already. */
+  /** Companies that were already members. */
   skipped: number;
 }

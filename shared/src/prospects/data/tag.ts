@@ -1,4 +1,4 @@
-/** A saved filter as the service stores it. Written and read in `filter/criteria.ts` alone. */
+/** The conditions of a saved filter as stored by the service. Only `filter/criteria.ts` reads and writes them. */
 export interface ProspectFilterCriteria {
   company_name?: string;
   industries?: string[];
@@ -6,13 +6,13 @@ export interface ProspectFilterCriteria {
   priorities?: string[];
   country_codes?: string[];
   tag_ids?: number[];
-  /** 0: in no group. */
+  /** 0: companies without a group. */
   sea_group_ids?: number[];
   contact_channels?: string[];
   key_contact_statuses?: string[];
   background_checks?: string[];
   outreach_returns?: string[];
-  /** Days, as "2026-03-07". */
+  /** Days in the form "2026-03-07". */
   created_at_from?: string;
   created_at_to?: string;
   updated_at_from?: string;
@@ -25,12 +25,12 @@ export const QUICK_FILTER = 'QUICK_FILTER';
 export interface ProspectTag {
   id: number;
   name: string;
-  /** Only the system's own tags have one: three, six or eight hexadecimal digits. */
+  /** Only system tags have one: three, six or eight hexadecimal digits. */
   color?: string | null;
   sort_order?: number | null;
   tag_type?: string | null;
   filter_criteria?: ProspectFilterCriteria | null;
-  /** Nobody's tags are everybody's. */
+  /** Tags without an owner belong to all users. */
   user_id?: string | number | null;
   is_deleted?: boolean | null;
 }

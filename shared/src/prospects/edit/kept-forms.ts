@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { StoreApi } from 'zustand';
 import { useAuthContext, useAuthStore, type AuthContextValue } from '@/core/auth';
 import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
-import { defineKept } from '../store/kept';
+import { defineEntityStore } from '../store/entity-store';
 import type { EditErrors } from './check';
 import type { CompanyDrafts } from './draft';
 
@@ -19,7 +19,7 @@ type Forms = Readonly<Record<string, EditForm | undefined>>;
 type Typed = Pick<EditForm, 'first' | 'now'>;
 const formOf = ({ first, now }: Typed): EditForm => ({ first, now, errors: {}, isSaving: false });
 
-const useFormsInMemory = defineKept<EditForm>();
+const useFormsInMemory = defineEntityStore<EditForm>();
 const onDevice = new WeakSet<StoreApi<Forms>>();
 
 function keepForms(

@@ -1,7 +1,7 @@
 import { normalizeForSearch } from '@/platform/normalize-for-search';
 import { formatUtcToLocal } from '@/platform/time/format-timestamp';
 import type { ProspectCompany } from '../data/company';
-import { chinese, type FilterOption } from '../data/countries';
+import { chineseCollator, type FilterOption } from '../data/countries';
 import { normalizeCompanyKeyContactList } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import { getContactMiningStatus } from '../rules/contact-mining';
@@ -94,5 +94,5 @@ export const collectEmployeeSizeOptions = (
 ): FilterOption[] =>
   [...new Set(companies.map(({ employees }) => employees?.trim() ?? ''))]
     .filter(Boolean)
-    .toSorted(chinese.compare)
+    .toSorted(chineseCollator.compare)
     .map((size) => ({ value: size, label: size }));

@@ -6,7 +6,7 @@ import { showGlobalToast } from '@/design/theme';
 import { createQuickFilterTag, getProspectTags, updateQuickFilterTag } from '../data/calls/tags';
 import type { ProspectFilterCriteria, ProspectTag } from '../data/tag';
 import { nextSortOrder } from '../rules/next-sort-order';
-import { keepTag } from '../store/change-tags';
+import { upsertTag } from '../store/change-tags';
 import type { CustomerContextValue } from '../store/store';
 import { apiFilterCriteriaToFrontend, frontendFilterCriteriaToApi } from './criteria';
 import { sameValues, type ProspectAdvancedFilter } from './model';
@@ -24,7 +24,7 @@ async function finish(store: Store, answer: ApiResult<ProspectTag>, done: string
     if (!silent) showGlobalToast(message);
     return false;
   }
-  await keepTag(store, answer.data);
+  await upsertTag(store, answer.data);
   showGlobalToast(done);
   return true;
 }

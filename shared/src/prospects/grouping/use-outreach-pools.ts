@@ -6,7 +6,7 @@ import type { ApiResult } from '@/core/http';
 import { belongsToAnother } from '@/core/ownership';
 import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
-import { readAfterGroupChange } from '../rules/group-counts';
+import { refreshOnGroupChange } from '../rules/group-counts';
 import type { OutreachPoolEntry } from './props';
 
 async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {
@@ -31,7 +31,7 @@ export function useOutreachPools(owner?: string | null): Reading<OutreachPoolEnt
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const pools = useReading(['outreach-pools'], listPools);
   const { retry, data: all } = pools;
-  useEffect(() => readAfterGroupChange(retry), [retry]);
+  useEffect(() => refreshOnGroupChange(retry), [retry]);
   const wanted = owner || userId;
   const data = useMemo(() => all?.filter((pool) => !belongsToAnother(pool, wanted)), [all, wanted]);
   return { ...pools, data };

@@ -3,13 +3,13 @@ import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { listProspectSeaGroups } from '../data/calls/sea-groups';
 import type { ProspectSeaGroup } from '../data/sea-group';
-import { readAfterGroupChange } from '../rules/group-counts';
+import { refreshOnGroupChange } from '../rules/group-counts';
 
 /** The user's groups, the same for all screens that show them, and read again whenever something about them changes. */
 export function useSeaGroups(): Reading<ProspectSeaGroup[]> {
   const groups = useReading(['sea-groups'], listProspectSeaGroups);
   const { retry } = groups;
-  useEffect(() => readAfterGroupChange(retry), [retry]);
+  useEffect(() => refreshOnGroupChange(retry), [retry]);
   return groups;
 }
 

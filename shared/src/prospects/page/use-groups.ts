@@ -6,7 +6,7 @@ import { fetchAllProspectCompanies } from '../data/pages';
 import type { OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
 import { useOutreachPools } from '../grouping/use-outreach-pools';
 import { useSeaGroups } from '../grouping/use-sea-groups';
-import { readAfterGroupChange, triggerProspectGroupCountsChanged } from '../rules/group-counts';
+import { refreshOnGroupChange, triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { companiesById, type Companies } from '../store/by-id';
 import { useCustomerStore } from '../store/store';
 
@@ -55,7 +55,7 @@ export function useGroups(member: string | null, before: ChosenGroup | null = nu
     ),
   );
   const { data, isLoading, failure, retry, change } = ofChosen;
-  useEffect(() => readAfterGroupChange(retry), [retry]);
+  useEffect(() => refreshOnGroupChange(retry), [retry]);
   // Thousands take seconds to be read again: meanwhile the next batch would meet those that have just left.
   const store = useCustomerStore();
   useEffect(() => {

@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
-import { defineKept } from '../store/kept';
+import { defineEntityStore } from '../store/entity-store';
 
 interface Editing {
   isOpen: boolean;
   /** The last press that has been answered. */
   answered: number | undefined;
 }
-const useAllEditing = defineKept<Editing>();
+const useAllEditing = defineEntityStore<Editing>();
 
 /**
  * Whether a company shows its form. A form that was opened stays so until it is saved or left, also while its tab is not in

@@ -29,7 +29,7 @@ test.each([
   ['facts where no block is left', { blocks: [{}], facts: { 员工: 12 } }, [['员工', 12]]],
   ['nothing in a broken text', '{', null],
   ['nothing without content', { blocks: [], facts: {} }, null],
-])('an analysis is read: %s', (_, raw, expected) => {
+])('parses an analysis: %s', (_, raw, expected) => {
   const analysis = parseAiAnalysisFromAdditionalInfo(raw);
   expect(analysis && (analysis.mode === 'blocks' ? analysis.blocks : analysis.entries)).toEqual(expected);
 });
@@ -39,4 +39,4 @@ test.each([
   [2.5, '2.5'],
   [true, 'true'],
   [['a'], '[\n  "a"\n]'],
-])('the fact %j is written as %j', (value, expected) => expect(factValueToMarkdown(value)).toBe(expected));
+])('formats the fact %j as %j', (value, expected) => expect(factValueToMarkdown(value)).toBe(expected));

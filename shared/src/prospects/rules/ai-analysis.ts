@@ -11,14 +11,14 @@ export type AnalysisBlock =
   | { type: 'text'; title: string; data: string }
   | { type: 'list'; title: string; data: AnalysisRow[] };
 
-/** What the assistant made of a company. It has at least one block or one fact. */
+/** The assistant's analysis of a company; has at least one block or fact. */
 export type CompanyAiAnalysis =
   | { mode: 'blocks'; blocks: AnalysisBlock[] }
   | { mode: 'facts'; entries: [name: string, value: unknown][] };
 
 const isText = (value: unknown): value is string => typeof value === 'string';
 
-/** The record may stand in an envelope of its own name. */
+/** The record may be nested in a field of the same name. */
 export function unwrapAdditionalInfoObject(info: Json): Json {
   const inner = info['additional_info'];
   return isRecord(inner) ? inner : info;
@@ -38,7 +38,7 @@ function readBlock(raw: unknown): AnalysisBlock[] {
   return rows.length ? [{ type: 'list', title, data: rows }] : [];
 }
 
-/** What a chat's link to a company carries, as a record or as its JSON text; empty when it is neither. */
+/** Parses the additional info of a chat link, a record or JSON text; empty if it is neither. */
 export function readAdditionalInfo(raw: unknown): Json {
   let info = raw;
   if (isText(raw)) {
@@ -51,7 +51,7 @@ export function readAdditionalInfo(raw: unknown): Json {
   return isRecord(info) ? unwrapAdditionalInfoObject(info) : {};
 }
 
-/** Null when there is no analysis in it. */
+/** Returns null if there is no analysis. */
 export function parseAiAnalysisFromAdditionalInfo(raw: unknown): CompanyAiAnalysis | null {
   const { blocks, facts } = readAdditionalInfo(raw);
   const readable = Array.isArray(blocks) ? blocks.flatMap(readBlock) : [];

@@ -1,5 +1,5 @@
 import type { ProspectCompany } from '../data/company';
 
-/** What a company is called in sentences and rows. */
+/** The company's name for texts and rows. */
 export const nameOfCompany = ({ display_name, domain }: ProspectCompany): string =>
   display_name?.trim() || domain?.trim() || '-';

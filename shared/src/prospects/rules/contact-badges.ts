@@ -1,10 +1,10 @@
 import { onceFor } from '@/platform/once-for';
 import type { ProspectKeyContact } from '../data/key-contact';
 
-/** The ways to reach somebody, as small marks beside the name. */
+/** A channel of a contact, shown as a small badge beside the name. */
 
 export interface ContactChannelBadge {
-  /** Nobody has two of one kind. */
+  /** Unique within a contact. */
   kind: 'email-verified' | 'whatsapp' | 'email' | 'phone' | 'linkedin';
   label: string;
   tone: 'verified' | 'neutral' | 'linkedin';
@@ -13,7 +13,7 @@ export interface ContactChannelBadge {
 
 const VERIFIED_KINDS: readonly ContactChannelBadge['kind'][] = ['email-verified', 'whatsapp'];
 
-/** "-" stands for none. */
+/** Trims a channel's value; "-" means none. */
 export const channelText = (value: string | null | undefined): string =>
   value?.trim() === '-' ? '' : (value?.trim() ?? '');
 
@@ -60,7 +60,7 @@ const hasVerifiedChannel = (contact: ProspectKeyContact): boolean =>
   contactChannelBadges(contact).some(({ kind }) => VERIFIED_KINDS.includes(kind));
 const contactChannelCount = (contact: ProspectKeyContact): number => contactChannelBadges(contact).length;
 
-/** Those with a verified channel first, then by the number of their channels. */
+/** Sorts contacts with a verified channel first, then by their number of channels. */
 export const sortKeyContactsByChannelRichness = (
   contacts: readonly ProspectKeyContact[],
 ): ProspectKeyContact[] =>
@@ -78,7 +78,7 @@ export interface ProspectCardEmailStats {
   verifiedEmailCount: number;
 }
 
-/** The addresses of people and company together; one that both have counts twice. */
+/** Counts the addresses of contacts and company; a shared one counts twice. */
 export function prospectCardEmailStats(
   contacts: readonly ProspectKeyContact[],
   email_addresses: readonly string[] | null | undefined,

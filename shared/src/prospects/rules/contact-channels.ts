@@ -1,6 +1,6 @@
 import { isRecord } from '@/platform/is-record';
 
-/** Why a paid call for somebody's address or number was refused. */
+/** Reasons for refusing a paid request for a contact's address or number. */
 export const CONTACT_CHANNEL_ERROR_CODES = {
   companyNotFound: 50004,
   contactNotFound: 50014,
@@ -29,7 +29,7 @@ export function readContactChannelErrorCode(body: unknown): number | undefined {
   return typeof code === 'number' ? code : undefined;
 }
 
-/** `wayToPoints` is what the user can do when he has too few. */
+/** @param wayToPoints how the user can get more points */
 export function contactChannelErrorText(
   code: number | undefined,
   fallback = '操作失败，请稍后重试',

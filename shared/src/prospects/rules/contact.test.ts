@@ -20,11 +20,11 @@ test.each([
     { ...ann, whatsapp: ' ', phone: ' 1 ' },
     { whatsapp: undefined, phone: '1' },
   ],
-])('the contact %j is read', (raw, expected) =>
+])('parses the contact %j', (raw, expected) =>
   expect(normalizeCompanyKeyContact(raw)).toMatchObject(expected),
 );
 
-test('who has no name goes by the address; with neither it is nobody', () => {
+test('uses the address as a missing name; drops contacts with neither', () => {
   const people = [{ email: 'a@b.c' }, { email: '-', phone: '1' }, [ann], null, ann];
   expect(normalizeCompanyKeyContactList(people)).toMatchObject([{ name: 'a@b.c', email: 'a@b.c' }, ann]);
   expect(normalizeCompanyKeyContactList(ann)).toEqual([]);
@@ -38,14 +38,14 @@ it.each([
   ['+7 4951234567', '+7 495 123 4567'],
   ['+852 2123 4567', '+852 212 345 67'],
   ['1234567', '+1 234 567'],
-  // A mobile number without its country's code reads as one of another country.
+  // A mobile number without a country code is read as a foreign one.
   ['13800138000', '+1 (380) 013-8000'],
   ['0049 30 1234567', '0049 30 1234567'],
   [' 123456 ', '123456'],
   [undefined, ''],
-])('the number %s shows as %s', (phone, shown) => expect(formatPhoneForDisplay(phone)).toBe(shown));
+])('formats the number %s as %s', (phone, shown) => expect(formatPhoneForDisplay(phone)).toBe(shown));
 
-test('a refused call has its own words, whatever the service said', () => {
+test('shows its own text for each refusal code', () => {
   expect(contactChannelErrorText(40001, 'no points')).toBe('小鱼干不足，充值后再获取手机号');
   expect(contactChannelErrorText(1, '服务说的话')).toBe('服务说的话');
   expect(['true', false].map(contactWhatsappState)).toEqual(['unknown', 'not_registered']);

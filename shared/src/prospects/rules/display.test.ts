@@ -24,13 +24,13 @@ it.each([
   [{ email: 'a@b.c', whatsapp: '1', whatsapp_status: 'invalid' }, ['whatsapp', 'email']],
   [{ ...valid, email_status: 'invalid', phone: '-', linkedin: ' ' }, []],
   [{ email: '-', whatsapp_status: ' Valid' }, ['whatsapp']],
-])('%j is reached by %j', (contact, kinds) =>
+])('the contact %j has the channels %j', (contact, kinds) =>
   expect(
     contactChannelBadges(normalizeCompanyKeyContact({ name: 'Ann', ...contact })).map(({ kind }) => kind),
   ).toEqual(kinds),
 );
 
-test('who is reached best comes first; every address counts', () => {
+test('sorts contacts by channels and counts every address', () => {
   const people = normalizeCompanyKeyContactList([
     { name: 'A', phone: '1', linkedin: 'x', email: '-' },
     { name: 'B', whatsapp: '1', ...valid, email_status: 'invalid' },
@@ -46,7 +46,7 @@ it.each([
   ['http://www.b.c', 'b.c', { label: 'http://www.b.c', href: 'http://www.b.c', unreachable: false }],
   [null, 'b.c', { label: 'b.c', href: 'https://b.c', unreachable: false }],
   ['', '', { label: '-', unreachable: false }],
-])('the site %s of %s', (site, domain, shown) =>
+])('displays the website %s with the domain %s', (site, domain, shown) =>
   expect(resolveCompanyWebsiteDisplay(site, domain)).toEqual(shown),
 );
 
@@ -64,13 +64,13 @@ it.each<[Partial<ProspectCompany>, string, boolean]>([
     true,
   ],
   [{ sea_groups: [{ id: 1, name: ' ' }] }, '未分组', false],
-])('%j stands in %s', (company, label, grouped) =>
+])('%j is shown in the group %s', (company, label, grouped) =>
   expect(resolveCompanyGroupLabel({ id: 1, ...company })).toEqual({ label, grouped }),
 );
 
 const sum = (...entries: [string, number][]) =>
   getTradePresenceCardSummary(entries.map(([data_source, total]) => ({ data_source, total })));
-test('customs records: the first entry of each source that counts', () => {
+test('sums the first customs entry of each listed source', () => {
   expect(sum(['中国', 3], ['中国', 9], ['全球', 4], ['欧盟', 50])).toEqual({ total: 7 });
   expect(sum(['全球', 0])).toEqual({ total: 0 });
   expect(sum(['欧盟', 50])).toBeUndefined();
@@ -80,7 +80,7 @@ test('customs records: the first entry of each source that counts', () => {
   ]);
 });
 
-test('joining a group or pool changes only those that were not in it', () => {
+test('joining a group or pool only changes companies that were not in it', () => {
   const group = { id: 1, name: '新名字', member_count: 5 };
   const companies: ProspectCompany[] = [
     { id: 1, sea_groups: [{ id: 1, name: '旧名字' }], outreach_agent: { id: 4, name: 'Luna' } },

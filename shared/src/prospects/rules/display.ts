@@ -12,7 +12,7 @@ interface TradePresenceCardSummary {
 const findTradePresence = (entries: TradePresence, source: string): TradePresenceEntry | undefined =>
   entries?.find(({ data_source }) => data_source === source);
 
-/** Customs records of the two sources that count; nothing when neither has looked. */
+/** Sums the customs records of the two displayed sources; undefined if neither has data. */
 export function getTradePresenceCardSummary(entries: TradePresence): TradePresenceCardSummary | undefined {
   const found = CARD_SOURCE_ORDER.map((source) => findTradePresence(entries, source)).filter(
     (entry) => entry !== undefined,
@@ -34,14 +34,14 @@ export const formatTradePresenceUpdatedAt = (time: string | null | undefined): s
 
 export interface CompanyWebsiteDisplay {
   label: string;
-  /** Missing when there is nothing to open. */
+  /** Undefined if there is nothing to open. */
   href?: string;
   unreachable: boolean;
 }
 
 const WEBSITE_UNREACHABLE = 'unreachable';
 
-/** The company's site, or its domain where the site is missing or marked as dead. */
+/** Returns the website, or the domain if the website is missing or unreachable. */
 export function resolveCompanyWebsiteDisplay(
   website_url: string | null | undefined,
   domain: string | null | undefined,
@@ -54,11 +54,11 @@ export function resolveCompanyWebsiteDisplay(
 
 export interface CompanyGroupLabel {
   label: string;
-  /** It names a pool or a group. */
+  /** The label names a pool or a group. */
   grouped: boolean;
 }
 
-/** The assistant in whose pool a company is, else its group. */
+/** Returns the outreach assistant whose pool contains the company, else its group. */
 export function resolveCompanyGroupLabel({ outreach_agent, sea_groups }: ProspectCompany): CompanyGroupLabel {
   const [group] = (sea_groups ?? []).toSorted(
     (a, b) => (a.sort_order ?? 0) - (b.sort_order ?? 0) || a.id - b.id,
@@ -67,7 +67,7 @@ export function resolveCompanyGroupLabel({ outreach_agent, sea_groups }: Prospec
   return label ? { label, grouped: true } : { label: '未分组', grouped: false };
 }
 
-/** What users read where the record says "importer" or "Export company". */
+/** Translates a prospect type such as "importer" or "Export company". */
 export function customerType(prospect_type: string | null | undefined): string {
   const type = prospect_type?.toLowerCase() ?? '';
   if (type.includes('import')) return '进口商';

@@ -1,21 +1,24 @@
 import { appEventEmitter } from '@/platform/events';
 import { PROSPECT_GROUP_COUNTS_CHANGED } from '../events';
 
-/** Companies have joined or left groups or pools, or the groups themselves have changed. */
+/** Emitted when companies joined or left groups or pools, or when groups changed. */
 export const triggerProspectGroupCountsChanged = (): void =>
   appEventEmitter.emit(PROSPECT_GROUP_COUNTS_CHANGED);
 
-/** Reads groups or pools anew then, twice if need be: a company that has left one must not stand in it, nor be counted. */
-export function readAfterGroupChange(read: () => Promise<unknown>): () => void {
-  const readOn = async () => {
+/**
+ * Reads groups or pools again after a change, and retries once: outdated members and counts must not stay visible.
+ * Returns the unsubscriber.
+ */
+export function refreshOnGroupChange(read: () => Promise<unknown>): () => void {
+  const readWithRetry = async () => {
     if ((await read()) === undefined) await read();
   };
-  return subscribeProspectGroupCountsChanged(() => void readOn());
+  return subscribeProspectGroupCountsChanged(() => void readWithRetry());
 }
 
-/** Gives the way to stop. */
+/** Returns the unsubscriber. */
 export function subscribeProspectGroupCountsChanged(listener: () => void): () => void {
-  // One of its own, so that stopping takes away no other subscription of the same listener.
+  // A separate function, so that unsubscribing does not remove other subscriptions of the same listener.
   const own = () => listener();
   appEventEmitter.on(PROSPECT_GROUP_COUNTS_CHANGED, own);
   return () => appEventEmitter.off(PROSPECT_GROUP_COUNTS_CHANGED, own);

@@ -3,18 +3,18 @@ import type { ProspectSeaGroup } from '../data/sea-group';
 
 type Companies = readonly ProspectCompany[];
 
-/** Companies and lists in which nothing changes stay the very same. */
+/** Unchanged companies and lists keep their identity. */
 function changeSome(
   companies: Companies,
   ids: readonly number[],
   change: (company: ProspectCompany) => ProspectCompany,
 ): Companies {
-  const wanted = new Set(ids);
-  const next = companies.map((company) => (wanted.has(company.id) ? change(company) : company));
+  const changedIds = new Set(ids);
+  const next = companies.map((company) => (changedIds.has(company.id) ? change(company) : company));
   return next.every((company, at) => company === companies[at]) ? companies : next;
 }
 
-/** Puts companies into a group, as the service has just done; they leave any other. */
+/** Applies to the records that companies joined a group; they leave their current one. */
 export function mergeSeaGroupIntoCompanies(
   companies: Companies,
   ids: readonly number[],
@@ -28,7 +28,7 @@ export function mergeSeaGroupIntoCompanies(
   );
 }
 
-/** Puts companies into an assistant's pool, as the service has just done. */
+/** Applies to the records that companies joined an assistant's pool. */
 export const mergeOutreachPoolIntoCompanies = (
   companies: Companies,
   ids: readonly number[],

@@ -1,4 +1,4 @@
-/** No code is the beginning of another. */
+/** No code is a prefix of another one. */
 export const PHONE_COUNTRY_CODES = (
   '971 966 972 852 853 886 380 351 358 420 421 234 254 256 212 213 216 218 220 221 1 7 20 27 30 31 32 33 34 36 39 40 ' +
   '41 43 44 45 46 47 48 49 51 52 53 54 55 56 57 58 60 61 62 63 64 65 66 81 82 84 86 90 91 92 93 94 95 98'
@@ -19,13 +19,13 @@ export function splitNationalDigits(digits: string, code: string): string[] {
   return [...groups, rest];
 }
 
-/** The digits to dial from abroad: "0044 (0)20 7946" and "+44 20-7946" are one number. */
+/** Returns the digits of the international number: "0044 (0)20 7946" and "+44 20-7946" are equal. */
 export const dialledDigits = (phone: string): string =>
   phone.replaceAll('(0)', '').replaceAll(/\D/g, '').replace(/^00/, '');
 
 /**
- * "+86 138 0013 8000". Takes the digits to begin with a country code, so hand over only numbers written with "+"; what
- * cannot be read stays as it was written.
+ * Formats a number like "+86 138 0013 8000". Pass only numbers written with "+": the digits are expected to start
+ * with a country code. Other text is returned unchanged.
  */
 export function formatPhoneForDisplay(phone: string | null | undefined): string {
   const written = phone?.trim() ?? '';

@@ -1,18 +1,18 @@
 import type { ProspectCompany } from '../data/company';
 import { filterCompaniesByUserId } from './scope';
 
-/** Which companies may be offered for an assistant's pool: one's own that no assistant follows yet. */
+/** Selects the companies that can be added to an assistant's pool: the user's own ones without an assistant. */
 
 type Companies = readonly ProspectCompany[];
 
 export interface PoolPickContext {
-  /** Nobody: everybody's companies. */
+  /** Null: the companies of all users. */
   currentUserId: string | null;
   targetAgentId: number | null;
-  /** Who is in the target pool, as the service tells; companies may not know of it yet. */
+  /** Members of the target pool according to the service; company records may be outdated. */
   ownPoolCompanyIds: ReadonlySet<number>;
 }
-/** How many are left out, by whose pool they are in. */
+/** Numbers of hidden companies, by the pool that contains them. */
 interface HiddenPooled {
   ownPool: number;
   otherPool: number;
@@ -26,7 +26,7 @@ export const isInTargetPool = (
 const own = (companies: Companies, { currentUserId }: PoolPickContext) =>
   filterCompaniesByUserId(companies, currentUserId);
 
-/** Asked only of one's own: no assistant follows it yet. */
+/** Expects one of the user's own companies. */
 const isPoolPickableCompany = (company: ProspectCompany, context: PoolPickContext): boolean =>
   !company.outreach_agent && !isInTargetPool(company, context);
 
@@ -39,6 +39,6 @@ export function summarizeHiddenPooled(companies: Companies, context: PoolPickCon
   return { ownPool, otherPool: mine.length - pickPoolPickableCompanies(mine, context).length - ownPool };
 }
 
-/** Nothing is said of the target pool: whoever opens it knows who is in there. */
+/** Does not mention the target pool: its members are visible there. */
 export const pooledHiddenHint = ({ otherPool }: HiddenPooled): string | undefined =>
   otherPool > 0 ? `${otherPool} 家潜客已在其他触达助手的池中，不显示` : undefined;

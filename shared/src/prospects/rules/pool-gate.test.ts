@@ -6,7 +6,7 @@ import {
   summarizePoolEmailGate,
 } from './pool-gate';
 
-const NOBODY = '没有关键联系人';
+const NO_CONTACT = '没有关键联系人';
 const NO_ADDRESS = '关键联系人没有邮箱';
 
 it.each([
@@ -14,13 +14,13 @@ it.each([
   [{ email: 'a@b.c' }, null, undefined],
   [[], ['-', 'info@b.c'], undefined],
   [[{ name: 'Ann', email: '-' }, { has_email: true }], ['-', ''], NO_ADDRESS],
-  [[null, ['a@b.c'], 'Ann'], 'info@b.c', NOBODY],
-  [5, undefined, NOBODY],
-])('people %j and addresses %j: %s', (people, addresses, block) =>
+  [[null, ['a@b.c'], 'Ann'], 'info@b.c', NO_CONTACT],
+  [5, undefined, NO_CONTACT],
+])('contacts %j and addresses %j: %s', (people, addresses, block) =>
   expect(poolEmailSelectionBlock(people, addresses)).toBe(block),
 );
 
-it('tells how many are held back, and why', () => {
+it('reports the number of blocked companies by reason', () => {
   const [ok, nobody, silent] = [[{ email: 'a@b.c' }], [], [{}]].map((people) =>
     evaluatePoolEmailGate(people, []),
   );

@@ -1,7 +1,7 @@
 import type { ProspectCompany } from '../data/company';
 import { isRecord } from '@/platform/is-record';
 
-/** An assistant writes mails: a company joins its pool only with an address, of somebody there or its own. */
+/** Assistants send mails, so a company can join a pool only if it or one of its contacts has an address. */
 
 type PoolEmailBlock = 'no_key_contact' | 'no_key_contact_email';
 export type PoolEmailGateResult = { status: 'ok' } | { status: 'blocked'; reason: PoolEmailBlock };
@@ -13,7 +13,7 @@ interface PoolEmailGateSummary {
 const isPlainMailbox = (value: unknown): boolean =>
   typeof value === 'string' && !['', '-'].includes(value.trim());
 
-/** Reads the contacts as they are stored: one without a name counts too. */
+/** Expects the contacts as stored: one without a name counts too. */
 export function evaluatePoolEmailGate(key_contact: unknown, email_addresses: unknown): PoolEmailGateResult {
   const people = [key_contact].flat().filter(isRecord);
   const own: unknown[] = Array.isArray(email_addresses) ? email_addresses : [];
@@ -33,13 +33,13 @@ export function summarizePoolEmailGate(results: readonly PoolEmailGateResult[]):
 export const poolEmailBlockLabel = (reason: PoolEmailBlock): string =>
   reason === 'no_key_contact' ? '没有关键联系人' : '关键联系人没有邮箱';
 
-/** Why one company may not join; nothing when it may. */
+/** Returns why a company cannot join, or undefined if it can. */
 export function poolEmailSelectionBlock(key_contact: unknown, email_addresses: unknown): string | undefined {
   const result = evaluatePoolEmailGate(key_contact, email_addresses);
   return result.status === 'blocked' ? poolEmailBlockLabel(result.reason) : undefined;
 }
 
-/** How many of several companies are held back, and why. */
+/** Describes how many companies are blocked, and why. */
 export function poolEmailGateHint({
   noKeyContact,
   noKeyContactEmail,

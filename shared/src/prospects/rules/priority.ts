@@ -2,13 +2,13 @@ const PRIORITY_RANK = { p1: 1, p2: 2, p3: 3 };
 const LAST_RANK = 4;
 export type Priority = keyof typeof PRIORITY_RANK;
 
-/** How closely a company is followed; nothing for any other word. */
+/** Returns undefined for unknown values. */
 export function normalizePriority(priority: string | null | undefined): Priority | undefined {
   const word = priority?.trim().toLowerCase() ?? '';
   return Object.hasOwn(PRIORITY_RANK, word) ? (word as Priority) : undefined;
 }
 
-/** 1 for the most important; companies without a priority come last. */
+/** Returns 1 for the highest priority; companies without one come last. */
 export function getPriorityRank(priority: string | null | undefined): number {
   const known = normalizePriority(priority);
   return known ? PRIORITY_RANK[known] : LAST_RANK;

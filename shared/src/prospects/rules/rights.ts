@@ -4,11 +4,12 @@ import type { ProspectCompany } from '../data/company';
 
 const EXPORTING_MEMBERS: readonly number[] = [0, 3, 6];
 
-/** Whether the membership includes spreadsheets. */
-export const mayExport = (account: Pick<MemberAccount, 'member_type' | 'member_expired'> | null): boolean =>
-  account !== null && !account.member_expired && EXPORTING_MEMBERS.includes(account.member_type);
+/** Whether the membership includes exports. */
+export const hasExportRight = (
+  account: Pick<MemberAccount, 'member_type' | 'member_expired'> | null,
+): boolean => account !== null && !account.member_expired && EXPORTING_MEMBERS.includes(account.member_type);
 
-/** Judge the record that was handed over, not a fresher one: a stub without an owner is nobody's. */
+/** Check the record that was passed, not a newer one: a stub without an owner belongs to no user. */
 export const isOwnCompany = (
   { user_id }: Pick<ProspectCompany, 'user_id'>,
   userId: string | null | undefined,

@@ -3,11 +3,11 @@ import type { UserInfo } from '@/navigation/types';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 
-/** Whose companies and tags are on show: an administrator can look at those of each member. */
+/** Selects companies and tags by owner: an administrator can view those of each member. */
 
 type Role = Pick<UserInfo, 'org_role' | 'user_role' | 'org_status'>;
 
-/** What the user can work on: an administrator's lists also hold the companies of all members. */
+/** Leaves out colleagues' companies, which an administrator's lists contain but cannot be changed. */
 export const withoutColleagues = (
   companies: readonly ProspectCompany[],
   userId: UserId,
@@ -37,7 +37,7 @@ export const isOrgAdminUser = (user: Role | null | undefined): boolean =>
   (!!user?.org_role?.includes('admin') || user?.user_role === 'super_admin') && user.org_status === 'active';
 
 export interface TagScope {
-  /** Whose prospects the screen is about; nobody when it follows the shell's choice. */
+  /** The owner of the prospects on this screen; missing if it follows the member chosen in the shell. */
   member?: UserId;
   /** The member chosen in the shell. */
   selectedMember: UserId;
@@ -45,7 +45,10 @@ export interface TagScope {
   userInfo: Role | null;
 }
 
-/** The tags that fit the prospects on show. Whoever administers nothing has all that the service sent. */
+/**
+ * Returns the tags that apply to the visible prospects. Users who are not administrators get all tags that the
+ * service sent.
+ */
 export function scopeTags(tags: readonly ProspectTag[], scope: TagScope): readonly ProspectTag[] {
   const { member, selectedMember, userId, userInfo } = scope;
   if (!isOrgAdminUser(userInfo)) return tags;
@@ -66,7 +69,7 @@ interface AgentAccess {
 export const isOwnAgent = (agent: Agent | null | undefined, { userId }: AgentAccess): boolean =>
   sameId(agent?.user_id, userId);
 
-/** Own assistants, and as an administrator those of the organisation. */
+/** True for own assistants and, for administrators, those of the organisation. */
 export const canOperateAgent = (agent: Agent | null | undefined, access: AgentAccess): boolean =>
   isOwnAgent(agent, access) ||
   (isOrgAdminUser(access.userInfo) && sameId(access.userInfo?.org_id, agent?.organization_id));

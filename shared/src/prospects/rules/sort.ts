@@ -17,10 +17,10 @@ export const parseCreatedAt = (time: string | null | undefined): number =>
 
 type Compare = (a: ProspectCompany, b: ProspectCompany) => number;
 
-/** Read once for each record: lists are sorted again at every change of one company. */
+/** Cached per record, because lists are sorted again after every change. */
 const foundAt = onceFor(({ created_at }: ProspectCompany) => parseCreatedAt(created_at));
 
-/** Companies without a time come last either way. */
+/** Companies without a time come last in both directions. */
 export const compareByDiscoverTime =
   (direction: 1 | -1): Compare =>
   (a, b) => {
@@ -47,7 +47,7 @@ const sortedBy = onceFor(
   (_: readonly ProspectCompany[]) => new Map<CompanyListSortMode, readonly ProspectCompany[]>(),
 );
 
-/** Sorts a list once for each mode: a screen that opens again finds thousands in order. */
+/** Sorts a list; results are cached per list and mode, so that reopening a screen is fast. */
 export function sortCompaniesByMode(
   companies: readonly ProspectCompany[],
   mode: CompanyListSortMode,

@@ -19,11 +19,13 @@ it.each([
   ['red', 'grey', 'black'],
   ['abc', 'rgba(170,187,204,0.1)', '#abc'],
   ['#0A141e80', 'rgba(10,20,30,0.1)', '#0A141e80'],
-])('a tag of the colour "%s" stands on %s in %s', (color, backgroundColor, text) =>
-  expect(getTagPillAppearance({ color }, THEME)).toEqual({ backgroundColor, color: text }),
+])(
+  'a tag with the colour "%s" has the background %s and the text colour %s',
+  (color, backgroundColor, text) =>
+    expect(getTagPillAppearance({ color }, THEME)).toEqual({ backgroundColor, color: text }),
 );
 
-test('tags: the system’s first, those without a place last, saved filters never on a company', () => {
+test('sorts system tags first and tags without a position last; never assigns saved filters', () => {
   const tags: ProspectTag[] = [
     { id: 1, name: '乙' },
     { id: 2, name: '甲' },
@@ -35,7 +37,7 @@ test('tags: the system’s first, those without a place last, saved filters neve
   expect(idsOf(filterCompanyAssignableTags(tags))).toEqual([1, 2, 3, 4]);
 });
 
-test('a tag counts those that carry it, an empty saved filter everybody', () => {
+test('counts the companies with a tag', () => {
   const tag = { id: 7, name: '老客户' };
   const companies = [{ id: 1, tags: [tag] }, { id: 2 }, { id: 3, tags: [tag, tag] }];
   expect([...countCompaniesByTag(companies)]).toEqual([[7, 2]]);
@@ -58,13 +60,13 @@ it.each<[string, Partial<TagScope>, number[]]>([
   ['an administrator at their own companies', { member: '5', selectedMember: '6' }, [1, 3]],
   ['an administrator who has chosen a member', { selectedMember: '6' }, [2]],
   ['an administrator at a member’s company', { member: '6' }, [2]],
-])('%s is offered the tags', (_, scope, ids) =>
+])('%s can choose the tags', (_, scope, ids) =>
   expect(idsOf(scopeTags(TAGS, { userId: '5', selectedMember: null, userInfo: admin, ...scope }))).toEqual(
     ids,
   ),
 );
 
-test('whose companies and assistants they are', () => {
+test('recognizes the owner of companies and assistants', () => {
   const companies = [{ id: 1, user_id: '5' }, { id: 2 }];
   expect(idsOf(filterCompaniesByUserId(companies, 5))).toEqual([1]);
   expect(idsOf(filterCompaniesByUserId(companies, ''))).toEqual([1, 2]);

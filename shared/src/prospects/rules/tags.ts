@@ -1,11 +1,11 @@
 import type { ProspectCompany } from '../data/company';
-import { chinese } from '../data/countries';
+import { chineseCollator } from '../data/countries';
 import { QUICK_FILTER, type ProspectTag } from '../data/tag';
 
-/** The system's own tags have a colour; all others are the users'. */
+/** Only system tags have a colour. */
 export const isSystemTag = ({ color }: Pick<ProspectTag, 'color'>): boolean => !!color?.trim();
 
-/** A saved filter. It stands among the tags but never on a company. */
+/** Whether a tag is a saved filter. These are stored with the tags but never assigned to companies. */
 export const isQuickFilterTag = ({ tag_type, filter_criteria }: ProspectTag): boolean =>
   tag_type === QUICK_FILTER || (filter_criteria ?? null) !== null;
 
@@ -19,14 +19,14 @@ export const partitionTags = (tags: readonly ProspectTag[]) => ({
 
 export const bySortOrderThenName = (a: ProspectTag, b: ProspectTag): number =>
   (a.sort_order ?? Number.MAX_SAFE_INTEGER) - (b.sort_order ?? Number.MAX_SAFE_INTEGER) ||
-  chinese.compare(a.name, b.name);
+  chineseCollator.compare(a.name, b.name);
 
 export function sortTagsForDisplay(tags: readonly ProspectTag[]): ProspectTag[] {
   const { systemTags, customTags } = partitionTags(tags);
   return [...systemTags.toSorted(bySortOrderThenName), ...customTags.toSorted(bySortOrderThenName)];
 }
 
-/** Reads three, six or eight hexadecimal digits, with or without "#"; their own alpha is left out. */
+/** Accepts three, six or eight hexadecimal digits, with or without "#"; ignores their own alpha. */
 export function hexColorToRgba(color: string, alpha: number): string | undefined {
   const digits = color.trim().replace(/^#/, '');
   const six =
@@ -51,7 +51,7 @@ export function getTagPillAppearance(
   return { backgroundColor, color: own.startsWith('#') ? own : `#${own}` };
 }
 
-/** Companies by each tag that they carry, counted in one pass. */
+/** Counts companies by tag id in one pass. */
 export function countCompaniesByTag(companies: readonly ProspectCompany[]): ReadonlyMap<number, number> {
   const counts = new Map<number, number>();
   for (const { tags } of companies)
@@ -59,17 +59,17 @@ export function countCompaniesByTag(companies: readonly ProspectCompany[]): Read
   return counts;
 }
 
-const carries =
+const hasTag =
   (tagId: number) =>
   ({ tags }: ProspectCompany): boolean =>
     !!tags?.some(({ id }) => id === tagId);
 
 export const countCompaniesByTagId = (companies: readonly ProspectCompany[], tagId: number): number =>
-  companies.filter(carries(tagId)).length;
+  companies.filter(hasTag(tagId)).length;
 
-/** Without a tag: all companies. */
+/** Returns all companies if there is no tag. */
 export const filterCompaniesByTagId = (
   companies: readonly ProspectCompany[],
   tagId: number | null | undefined,
 ): readonly ProspectCompany[] =>
-  (tagId ?? null) === null ? companies : companies.filter(carries(tagId ?? 0));
+  (tagId ?? null) === null ? companies : companies.filter(hasTag(tagId ?? 0));

@@ -4,12 +4,13 @@ import { belongsToAnother, sameId } from '@/core/ownership';
 import { useNavigationContext } from '@/navigation/navigation-context';
 
 /**
- * Whether the companies on show are the user's own, as far as the choice in the shell goes.
+ * Whether the visible companies belong to the user, according to the shell's selection.
  *
- * @param chatId the chat they stand beside: a colleague's can be opened without choosing the colleague, as by a restart
+ * @param chatId the chat beside them; a colleague's chat can be open without the colleague being selected, for
+ * example after a restart
  */
 export function useIsOwnScope(chatId?: ChatId | null): boolean {
-  // The session tells it at once; the user's record may come late.
+  // The session has the id immediately; the user record may load later.
   const userId = useAuthContext(({ authData }) => authData?.userId);
   return useNavigationContext(({ selectedOrgMemberUserId: member, selectedConversation: chat }) => {
     if (member && !sameId(member, userId)) return false;

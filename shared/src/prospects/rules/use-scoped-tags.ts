@@ -5,8 +5,8 @@ import type { ProspectTag } from '../data/tag';
 import { scopeTags } from './scope';
 
 /**
- * The tags that fit the prospects on show.
- * @param member whose they are; without one, whoever is chosen in the shell
+ * Returns the tags that apply to the visible prospects.
+ * @param member their owner; by default the member selected in the shell
  */
 export function useScopedProspectTags(
   tags: readonly ProspectTag[],

@@ -4,8 +4,8 @@ import type { CustomerContextValue } from './store';
 
 type Store = Pick<StoreApi<CustomerContextValue>, 'getState'>;
 
-/** A tag that the service has stored is offered at once: reading all of them anew may fail. */
-export async function keepTag({ getState }: Store, tag: ProspectTag): Promise<void> {
+/** Shows a saved tag immediately, then refreshes all tags; that may fail. */
+export async function upsertTag({ getState }: Store, tag: ProspectTag): Promise<void> {
   const { tags, setTags, refreshTags } = getState();
   const { id, name, sort_order, filter_criteria } = tag;
   const changed = { name, sort_order, ...(filter_criteria ? { filter_criteria } : {}) };
@@ -16,8 +16,8 @@ export async function keepTag({ getState }: Store, tag: ProspectTag): Promise<vo
   await refreshTags();
 }
 
-/** The same for one that has been deleted. */
-export async function dropTag({ getState }: Store, { id }: ProspectTag): Promise<void> {
+/** Removes a deleted tag immediately, then refreshes all tags. */
+export async function removeTag({ getState }: Store, { id }: ProspectTag): Promise<void> {
   const { tags, setTags, refreshTags } = getState();
   setTags(tags.filter((tag) => tag.id !== id));
   await refreshTags();

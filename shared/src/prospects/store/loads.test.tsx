@@ -10,17 +10,18 @@ import { replaceProspectCompanyTags, trashProspectCompanies } from '../data/call
 import type { ProspectCompany } from '../data/company';
 import { useCustomerStore } from './store';
 
-// The service invents 10,000 companies: slow on a busy machine.
+// The service generates 10,000 companies, which is slow on a busy machine.
 vi.setConfig({ testTimeout: 90_000 });
 const service = testService();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
-const pagesAsked = (query = '') =>
-  service.requests.filter((asked) => asked.path === '/prospect/companies' && asked.query.includes(query))
-    .length;
+const pageRequests = (query = '') =>
+  service.requests.filter(
+    (request) => request.path === '/prospect/companies' && request.query.includes(query),
+  ).length;
 const idsOf = (companies: readonly ProspectCompany[]) => companies.map(({ id }) => id);
 
-/** Signs in and gives the store while its first load is under way. */
+/** Signs in and returns the store during its first load. */
 async function loading(name: AccountName) {
   service.signIn(name);
   const { result } = renderHook(() => ({ store: useCustomerStore(), auth: useAuthStore() }), {
@@ -33,14 +34,14 @@ async function loading(name: AccountName) {
   return { store, auth, isDone };
 }
 
-/** As the service lists them now. */
+/** The ids in the service’s current order. */
 const stored = (name: AccountName) =>
   companiesOf(service.world, ACCOUNTS[name].user_id)
     .filter(({ deleted_at }) => !deleted_at)
     .toSorted((a, b) => (b.created_at ?? '').localeCompare(a.created_at ?? '') || b.id - a.id)
     .map(({ id }) => id);
 
-test('what is trashed and tagged while 10,000 companies load stays so, and the list ends as the service has it', async () => {
+test('keeps changes made while 10,000 companies load and ends with the service’s list', async () => {
   const { store, isDone } = await loading('many');
   await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(500));
   const [trashed, tagged] = idsOf(store.getState().companies) as [number, number];
@@ -63,39 +64,39 @@ test('what is trashed and tagged while 10,000 companies load stays so, and the l
   expect(idsOf(store.getState().companies)).toEqual(stored('many'));
 });
 
-test('signing out ends the load: no further request, and nothing comes back', async () => {
+test('cancels the load when the user signs out', async () => {
   const { store, auth } = await loading('many');
   await act(() => auth.getState().clearAuthData());
   await act(() => new Promise((done) => setTimeout(done, 20)));
-  const [asked, companies] = [pagesAsked(), store.getState().companies];
+  const [requests, companies] = [pageRequests(), store.getState().companies];
   await act(() => new Promise((done) => setTimeout(done, 50)));
-  expect(pagesAsked()).toBe(asked);
+  expect(pageRequests()).toBe(requests);
   expect(store.getState().companies).toBe(companies);
 });
 
-test('customers that are found while the list loads are in it at the end, and beside the chat as well', async () => {
+test('adds customers found during a load to the main list and the chat’s list', async () => {
   const { store, isDone } = await loading('complete');
   await isDone();
   await act(() => store.getState().refreshCompanies({ chat_card_id: 103, lifecycle: 'all' }));
-  const [before, cards] = [pagesAsked('page=1&'), pagesAsked('chat_card_id=103')];
+  const [before, cards] = [pageRequests('page=1&'), pageRequests('chat_card_id=103')];
   const [pattern] = companiesOf(service.world, ACCOUNTS.complete.user_id);
   const { companies } = await import('../../../../service/prospects/seed');
   const found = { ...pattern, id: 77_777, created_at: service.world.time(), chat_card_ids: [103] };
   await act(async () => {
     const load = store.getState().refreshCompanies();
     service.world.get(companies).push(found as never);
-    // Told three times, read once more.
+    // Three events cause one more load.
     for (let times = 0; times < 3; times += 1) emitCrossPlatformEvent('customer:refreshCompanies', {});
     await load;
   });
   await isDone();
   expect(idsOf(store.getState().companies)).toEqual(stored('complete'));
   await waitFor(() => expect(idsOf(store.getState().chatCardCompanies)).toContain(77_777));
-  expect(pagesAsked('chat_card_id=103')).toBeGreaterThan(cards);
-  expect(pagesAsked('page=1&') - before).toBeLessThanOrEqual(5);
+  expect(pageRequests('chat_card_id=103')).toBeGreaterThan(cards);
+  expect(pageRequests('page=1&') - before).toBeLessThanOrEqual(5);
 });
 
-test('an answer that is older than a change here is asked for again', async () => {
+test('repeats a request whose response is older than a local change', async () => {
   const { store, isDone } = await loading('complete');
   await isDone();
   const [company] = store.getState().companies as [ProspectCompany];
@@ -110,7 +111,7 @@ test('an answer that is older than a change here is asked for again', async () =
   expect(store.getState().companies[0]?.tags?.map(({ id }) => id)).toEqual([2]);
 });
 
-test('tags that were added show at once, also on a company that cannot be read again', async () => {
+test('shows added tags immediately, even if a company cannot be read again', async () => {
   const { store, isDone } = await loading('complete');
   await isDone();
   const ids = idsOf(store.getState().companies).slice(0, 3);

@@ -10,7 +10,7 @@ import { exportProspectCompanies } from '../data/calls/export';
 import { getProspectTags } from '../data/calls/tags';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
-import { createListLoad } from './list-load';
+import { createListLoader } from './list-loader';
 import { isChangedSince, mergeCompaniesForIncrementalDisplay } from './merge';
 import { activeCompanies, companiesOfCard, type Companies } from './by-id';
 import type { CustomerContextValue } from './store';
@@ -25,15 +25,15 @@ type Loads = Pick<
   | 'exportSelectedCompanies'
   | 'refreshTags'
 > & {
-  /** The assistant has found companies: what is on show is read again, after what is under way. */
-  refreshQuietly(): void;
-  /** Ends all loads. */
+  /** Reads the visible lists again after the pending load, because the assistant found companies. */
+  refreshInBackground(): void;
+  /** Cancels all loads. */
   stop(): void;
 };
 
-/** Requests at a time, where one is needed for each company. */
-const AT_A_TIME = 6;
-const MOST_ONE_BY_ONE = 20;
+/** Parallel requests, if each company needs its own. */
+const MAX_PARALLEL_REQUESTS = 6;
+const MAX_SINGLE_REQUESTS = 20;
 
 function addTags(company: ProspectCompany, added: readonly ProspectTag[]): ProspectCompany {
   const tags = company.tags ?? [];
@@ -42,7 +42,7 @@ function addTags(company: ProspectCompany, added: readonly ProspectTag[]): Prosp
 }
 
 export function createLoads({ getState: get, setState: set }: StoreApi<CustomerContextValue>): Loads {
-  const main = createListLoad({
+  const main = createListLoader({
     read: () => get().companies,
     write: ({ companies, bootstrapping, loadingMore, failed, complete }) =>
       set({
@@ -53,7 +53,7 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
         companiesFailed: failed,
       }),
   });
-  const card = createListLoad({
+  const card = createListLoader({
     read: () => get().chatCardCompanies,
     write: ({ companies, bootstrapping, loadingMore, failed, complete }) =>
       set(({ chatCardId, cardCounts }) => ({
@@ -70,37 +70,37 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
           }),
       })),
   });
-  /** What the card's list was last asked for. */
+  /** The scope of the card's current list. */
   let cardScope: ProspectListScope | undefined;
 
   /**
-   * Reads companies one by one and lays them into the lists in one update. What was changed here meanwhile is newer than its
-   * answer, and is asked for again.
+   * Reads companies one by one and merges them into the lists in one update. A company that changed here meanwhile is
+   * newer than its response and is read again.
    */
   async function refreshAll(ids: readonly number[]): Promise<ProspectCompany[]> {
     const before = get();
     const found: ProspectCompany[] = [];
-    const waiting = [...ids];
-    const readOn = async () => {
-      for (let id = waiting.shift(); id !== undefined; id = waiting.shift()) {
+    const queue = [...ids];
+    const readNext = async () => {
+      for (let id = queue.shift(); id !== undefined; id = queue.shift()) {
         const answer = await getProspectCompanyDetail(id);
         if (answer.error === undefined) found.push(answer.data);
         else console.error('refreshSpecificCompany failed:', answer.error);
       }
     };
-    await Promise.all(Array.from({ length: AT_A_TIME }, readOn));
+    await Promise.all(Array.from({ length: MAX_PARALLEL_REQUESTS }, readNext));
 
     const { companies, chatCardCompanies } = get();
-    const isOld = ({ id }: ProspectCompany) =>
+    const isStale = ({ id }: ProspectCompany) =>
       isChangedSince(before.companies, companies, id) ||
       isChangedSince(before.chatCardCompanies, chatCardCompanies, id);
-    const fresh = found.filter((company) => !isOld(company));
-    const old = found.filter(isOld).map(({ id }) => id);
+    const fresh = found.filter((company) => !isStale(company));
+    const staleIds = found.filter(isStale).map(({ id }) => id);
     set({
       companies: mergeCompaniesForIncrementalDisplay(companies, fresh),
       chatCardCompanies: mergeCompaniesForIncrementalDisplay(chatCardCompanies, fresh),
     });
-    return old.length ? [...fresh, ...(await refreshAll(old))] : fresh;
+    return staleIds.length ? [...fresh, ...(await refreshAll(staleIds))] : fresh;
   }
 
   const loads: Loads = {
@@ -112,9 +112,9 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
       return card.load(scope, { isEmpty: isOther, isBootstrapping: true });
     },
     cancelCompaniesRefresh: main.stop,
-    refreshQuietly() {
-      main.loadLater({});
-      if (cardScope) card.loadLater(cardScope);
+    refreshInBackground() {
+      main.queueLoad({});
+      if (cardScope) card.queueLoad(cardScope);
     },
     stop() {
       main.stop();
@@ -139,15 +139,15 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
         console.error('batchAddTagsToCompanies failed:', error);
         return false;
       }
-      // They carry them now, whether or not they can be read again.
+      // Applied here because reading the companies again may fail.
       const { tags, companies, chatCardCompanies } = get();
       const added = tags.filter(({ id }) => company_tag_ids.includes(id));
       const marked = new Set(company_basic_ids);
       const withTags = (list: Companies) =>
         list.map((company) => (marked.has(company.id) ? addTags(company, added) : company));
       set({ companies: withTags(companies), chatCardCompanies: withTags(chatCardCompanies) });
-      // One request for each of thousands would take minutes: the lists are read as a whole then, and nobody waits.
-      if (company_basic_ids.length > MOST_ONE_BY_ONE) loads.refreshQuietly();
+      // Thousands of single requests would take minutes, so the whole lists are refreshed in the background.
+      if (company_basic_ids.length > MAX_SINGLE_REQUESTS) loads.refreshInBackground();
       else await refreshAll(company_basic_ids);
       return true;
     },

@@ -9,24 +9,19 @@ const [A, B, C, D]: ProspectCompany[] = [1, 2, 3, 4].map((id) => ({
 const current = [A, B, C];
 const newB: ProspectCompany = { id: 2, is_read: true };
 
-test('a page brings known companies up to date in their places, the end puts them in the service’s order', () => {
+test('a page updates companies in place; the end of a load sorts them in the service’s order', () => {
   const shown = mergeCompaniesForIncrementalDisplay(current, [D, newB]);
   const merged = { ...B, is_read: true };
   expect(shown).toEqual([A, merged, C, D]);
-  expect(reconcileCompaniesWithPrevious(shown, [D, newB, A], { begun: current, keepsAll: false })).toEqual([
-    D,
-    merged,
-    A,
-  ]);
-  expect(reconcileCompaniesWithPrevious(shown, [D, newB, A], { begun: current, keepsAll: true })).toEqual([
-    D,
-    merged,
-    A,
-    C,
-  ]);
+  expect(
+    reconcileCompaniesWithPrevious(shown, [D, newB, A], { atStart: current, keepMissing: false }),
+  ).toEqual([D, merged, A]);
+  expect(
+    reconcileCompaniesWithPrevious(shown, [D, newB, A], { atStart: current, keepMissing: true }),
+  ).toEqual([D, merged, A, C]);
 });
 
-test('what was changed, removed or added here is newer than the page that was asked for before', () => {
+test('keeps local changes made after a page was requested', () => {
   const tagged = { ...A, tags: [] };
   const now = [tagged, C, D];
   expect(mergeCompaniesForIncrementalDisplay(now, [A, B, newB, { ...C, is_read: true }], current)).toEqual([
@@ -34,15 +29,17 @@ test('what was changed, removed or added here is newer than the page that was as
     { ...C, is_read: true },
     D,
   ]);
-  expect(reconcileCompaniesWithPrevious(now, [B, A], { begun: current, keepsAll: false })).toEqual([
+  expect(reconcileCompaniesWithPrevious(now, [B, A], { atStart: current, keepMissing: false })).toEqual([
     tagged,
     D,
   ]);
 });
 
-test('what did not change stays the very same list', () => {
+test('returns the same list if nothing changed', () => {
   const again = structuredClone(current);
   expect(mergeCompaniesForIncrementalDisplay(current, again)).toBe(current);
-  expect(reconcileCompaniesWithPrevious(current, again, { begun: current, keepsAll: false })).toBe(current);
+  expect(reconcileCompaniesWithPrevious(current, again, { atStart: current, keepMissing: false })).toBe(
+    current,
+  );
   expect(mergeCompaniesForIncrementalDisplay(current, [newB])[0]).toBe(A);
 });

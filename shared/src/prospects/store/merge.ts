@@ -2,9 +2,9 @@ import type { ProspectCompany } from '../data/company';
 import { companiesById, type Companies } from './by-id';
 
 /**
- * Lays what the service sends over what is known. Whatever did not change stays the very same object, companies and lists
- * alike: rows and screens redraw only for what is another one. That also tells what was changed here since a request went
- * out: it is another object than in the list of that moment, and newer than the answer.
+ * Merges responses into known companies. Unchanged companies and lists keep their identity, so that only changed rows
+ * render again. A company that is another object than when a request started was changed here and is newer than the
+ * response.
  */
 
 export function areCompanyValuesEqual(a: unknown, b: unknown): boolean {
@@ -19,7 +19,7 @@ export function areCompanyValuesEqual(a: unknown, b: unknown): boolean {
   );
 }
 
-/** Fields that were not sent stay as they are. */
+/** Fields missing in `incoming` stay unchanged. */
 export function mergeCompanyWithPrevious<Company extends ProspectCompany>(
   previous: Company,
   incoming: Partial<ProspectCompany>,
@@ -35,19 +35,19 @@ export const isChangedSince = (before: Companies, now: Companies, id: number): b
   before !== now && companiesById(before).get(id) !== companiesById(now).get(id);
 
 /**
- * The current list in its order, brought up to date by one page; new companies at the end.
+ * Updates the current list with one page and appends new companies.
  *
- * @param asked the list when the page was asked for
+ * @param atRequest the list when the page was requested
  */
 export function mergeCompaniesForIncrementalDisplay(
   current: Companies,
   incoming: Companies,
-  asked: Companies = current,
+  atRequest: Companies = current,
 ): Companies {
   const known = companiesById(current);
   const fresh = new Map<number, ProspectCompany>();
   for (const company of incoming) {
-    if (isChangedSince(asked, current, company.id)) continue;
+    if (isChangedSince(atRequest, current, company.id)) continue;
     const previous = known.get(company.id);
     const next = previous ? mergeCompanyWithPrevious(previous, company) : company;
     if (next !== previous) fresh.set(company.id, next);
@@ -58,19 +58,19 @@ export function mergeCompaniesForIncrementalDisplay(
 }
 
 /**
- * Puts a list whose every page has come into the service's order. What is in no page has gone, unless it came or changed
- * here since `begun`; `keepsAll` where the pages cannot tell.
+ * Sorts a completely loaded list in the service's order. Companies on no page are removed, unless they were added or
+ * changed here since `atStart`; `keepMissing` keeps them if the pages were inconsistent.
  */
 export function reconcileCompaniesWithPrevious(
   current: Companies,
   order: Companies,
-  { begun, keepsAll }: { begun: Companies; keepsAll: boolean },
+  { atStart, keepMissing }: { atStart: Companies; keepMissing: boolean },
 ): Companies {
   const known = companiesById(current);
   const named = companiesById(order);
   const next = [
     ...order.flatMap(({ id }) => known.get(id) ?? []),
-    ...current.filter(({ id }) => !named.has(id) && (keepsAll || isChangedSince(begun, current, id))),
+    ...current.filter(({ id }) => !named.has(id) && (keepMissing || isChangedSince(atStart, current, id))),
   ];
   return next.length === current.length && next.every((company, at) => company === current[at])
     ? current

@@ -17,7 +17,7 @@ async function signedIn() {
   return store;
 }
 
-test('signing in brings companies and tags; a load that breaks off keeps them and says so', async () => {
+test('loads companies and tags at sign-in; a failed load keeps them and is reported', async () => {
   const store = await signedIn();
   const before = store.getState().companies;
   expect(before.length).toBeGreaterThan(50);
@@ -26,12 +26,12 @@ test('signing in brings companies and tags; a load that breaks off keeps them an
   service.faults.add({ path: '/prospect/companies', status: 500, times: 1 });
   expect(await store.getState().refreshCompanies()).toBe(before);
   expect(store.getState().companiesFailed).toBe(true);
-  // Nothing has changed at the service either: no row is drawn anew.
+  // Nothing changed at the service, so no row renders again.
   expect(await store.getState().refreshCompanies()).toBe(before);
   expect(store.getState().companiesFailed).toBe(false);
 });
 
-test('a patch reaches every list and redraws the row of its company alone; so does a tick', async () => {
+test('patches and selections render only the row of their company', async () => {
   const store = await signedIn();
   await store.getState().refreshCompanies({ chat_card_id: 103, lifecycle: 'all' });
   const [first, second] = store.getState().chatCardCompanies as [ProspectCompany, ProspectCompany];
@@ -59,7 +59,7 @@ test('a patch reaches every list and redraws the row of its company alone; so do
     expect(list.find(({ id }) => id === first.id)?.sea_groups).toEqual([{ id: 1, name: '欧洲' }]);
 });
 
-test('pressed twice, all are ticked and none; others keep their ticks', () => {
+test('toggles the selection of all given companies and keeps the others', () => {
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
   const { toggleSelectAll, toggleCompanySelected } = result.current.getState();
   const ticked = () => result.current.getState().selectedCompanyIds;
@@ -73,7 +73,7 @@ test('pressed twice, all are ticked and none; others keep their ticks', () => {
   expect(ticked()).toEqual([9]);
 });
 
-test('the tab of a company is called as the company is now', async () => {
+test('updates a company’s tab when its name changes', async () => {
   const tabs = [
     { kind: 'company', label: 'Old Name', companyId: 101 },
     { kind: 'company', label: 'Somebody Else', companyId: -1 },

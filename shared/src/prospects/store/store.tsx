@@ -12,7 +12,7 @@ import type { Companies } from './by-id';
 
 type ChatId = number | string;
 
-/** The companies that one answer found, as the prospect page shows them. */
+/** A chat card whose companies are open on the prospect page. */
 export interface SelectedChatCard {
   chatCardId: number;
   chatId: ChatId;
@@ -20,23 +20,23 @@ export interface SelectedChatCard {
 }
 
 /**
- * The customer store: the user's prospects, unfiltered and unsorted. Read it through a selector; `use-company.ts` has
- * those for one company.
+ * The user's prospects, unfiltered and unsorted. Read them through a selector; `use-company.ts` has selectors for
+ * single companies.
  */
 export interface CustomerContextValue {
   companies: Companies;
   setCompanies(change: Change<Companies>): void;
-  /** Nothing to show yet: the first page is on its way. */
+  /** The first page is loading and there is nothing to show. */
   companiesBootstrapping: boolean;
   companiesLoadingMore: boolean;
-  /** The last load broke off; what had come stays. */
+  /** The last load failed; companies loaded before it stay. */
   companiesFailed: boolean;
-  /** Every page has come at least once: nothing is missing but what is new. */
+  /** All pages were loaded at least once: only new companies can be missing. */
   companiesComplete: boolean;
 
-  /** The companies of the chat card that was loaded last, among others: take those of `companiesOfCard`. */
+  /** The list of the chat card loaded last, and companies opened from elsewhere; filter with `companiesOfCard`. */
   chatCardCompanies: Companies;
-  /** Which card that is. */
+  /** The chat card loaded last. */
   chatCardId: number | null;
   setChatCardCompanies(change: Change<Companies>): void;
   chatCardCompaniesBootstrapping: boolean;
@@ -44,34 +44,33 @@ export interface CustomerContextValue {
   chatCardCompaniesFailed: boolean;
 
   /**
-   * Loads the list of a chat card, if the query names one, else the main list, in place of a load that is under way.
-   * `reset` begins with an empty one. Gives the list as it then is, also after a failure. What is changed here meanwhile
-   * stays as it was changed.
+   * Loads the list of the query's chat card, or the main list, cancelling a pending load. `reset` clears the list
+   * first. Returns the resulting list, also after a failure. Local changes made meanwhile are kept.
    */
   refreshCompanies(query?: ProspectListScope, options?: { reset?: boolean }): Promise<Companies>;
   cancelCompaniesRefresh(): void;
   /**
-   * The company as the service has it now, put into every list; null when it could not be read. One from the recycle
-   * bin comes too: lists show `activeCompanies`.
+   * Reads a company and updates it in every list; null if reading failed. The company may be deleted: lists render
+   * `activeCompanies`.
    */
   refreshSpecificCompany(id: number): Promise<ProspectCompany | null>;
-  /** Writes what a request has changed into every list that holds the company. */
+  /** Applies a change to every list that contains the company. */
   patchCompany(id: number, part: Partial<ProspectCompany>): void;
   markCompanyAsRead(id: number): Promise<boolean>;
   batchAddTagsToCompanies(companyIds: readonly number[], tagIds: readonly number[]): Promise<boolean>;
   exportSelectedCompanies(companyIds: readonly number[]): Promise<Saved>;
 
-  /** Without deleted ones. */
+  /** Excludes deleted tags. */
   tags: readonly ProspectTag[];
   setTags(tags: readonly ProspectTag[]): void;
   refreshTags(): Promise<readonly ProspectTag[]>;
 
-  /** In the order in which they were ticked. Rows ask `useIsSelected`. */
+  /** In the order of selection. Rows use `useIsSelected`. */
   selectedCompanyIds: readonly number[];
   setSelectedCompanyIds(ids: readonly number[]): void;
   clearSelectedCompanies(): void;
   toggleCompanySelected(id: number): void;
-  /** Ticks all of these, or none when all are ticked. Without ids: the main list. */
+  /** Selects all of these, or none if all are selected. Without ids: the main list. */
   toggleSelectAll(ids?: readonly number[]): void;
   isCompanySelected(id: number): boolean;
 
@@ -79,18 +78,18 @@ export interface CustomerContextValue {
   setSelectedCompanyId(id: number | null): void;
   selectedChatCard: SelectedChatCard | null;
   setSelectedChatCard(card: SelectedChatCard | null): void;
-  /** The chat from which the open profile was reached. */
+  /** The chat from which the open profile was opened. */
   companyDetailChatId: ChatId | null;
   setCompanyDetailChatId(chatId: ChatId | null): void;
   openCompanyDetailFromChat(companyId: number, chatId: ChatId): void;
   companyListSortMode: CompanyListSortMode;
   setCompanyListSortMode(mode: CompanyListSortMode): void;
 
-  /** How many companies each card had found when its list was last read. */
+  /** The number of companies of each chat card when its list was last read. */
   cardCounts: Readonly<Record<number, number>>;
 }
 
-/** Changes one company; a list that does not hold it stays the very same. */
+/** Changes one company; returns the same list if it does not contain it. */
 const mapCompanyInList = (
   companies: Companies,
   id: number,
@@ -121,7 +120,7 @@ const customers = defineAccountStore<CustomerContextValue>(
       chatCardCompaniesLoadingMore: false,
       chatCardCompaniesFailed: false,
 
-      refreshCompanies: async (...asked) => (await loads()).refreshCompanies(...asked),
+      refreshCompanies: async (...args) => (await loads()).refreshCompanies(...args),
       cancelCompaniesRefresh: () => void loads().then((work) => work.cancelCompaniesRefresh()),
       refreshSpecificCompany: async (id) => (await loads()).refreshSpecificCompany(id),
       patchCompany(id, part) {
@@ -131,7 +130,7 @@ const customers = defineAccountStore<CustomerContextValue>(
         set({ companies: patched(companies), chatCardCompanies: patched(chatCardCompanies) });
       },
       markCompanyAsRead: async (id) => (await loads()).markCompanyAsRead(id),
-      batchAddTagsToCompanies: async (...asked) => (await loads()).batchAddTagsToCompanies(...asked),
+      batchAddTagsToCompanies: async (...args) => (await loads()).batchAddTagsToCompanies(...args),
       exportSelectedCompanies: async (ids) => (await loads()).exportSelectedCompanies(ids),
 
       tags: [],
@@ -173,7 +172,7 @@ const customers = defineAccountStore<CustomerContextValue>(
       store,
       async load() {
         const { refreshCompanies, refreshTags, companies } = store.getState();
-        // After a failure, or when a lost session has come back, the old list stays on the screen.
+        // After a failure or a restored session, the old list stays visible.
         const isFirst = !companies.length;
         if (isFirst) store.setState({ companiesBootstrapping: true });
         await Promise.all([refreshCompanies(undefined, { reset: isFirst }), refreshTags()]);
@@ -183,12 +182,12 @@ const customers = defineAccountStore<CustomerContextValue>(
         const stops = [
           subscribeCrossPlatformEvents({
             'customer:refreshCompanies': () => {
-              if (auth.getState().isAuthenticated) void loads().then((work) => work.refreshQuietly());
+              if (auth.getState().isAuthenticated) void loads().then((work) => work.refreshInBackground());
             },
             'customer:refreshCompanyBasic': ({ id }) => void store.getState().refreshSpecificCompany(id),
             'customer:cancelCompaniesRefresh': () => store.getState().cancelCompaniesRefresh(),
           }),
-          // The next page of a load would ask a guest to sign in.
+          // The next page request would open the sign-in form.
           auth.subscribe((now, before) => {
             if (before.isAuthenticated && !now.isAuthenticated) stop();
           }),
@@ -201,7 +200,7 @@ const customers = defineAccountStore<CustomerContextValue>(
 );
 export const CustomerProvider = customers.Provider;
 export const useCustomerContext = customers.useContext;
-/** The store itself, for reading inside callbacks without redrawing. */
+/** The store itself, for reading in callbacks without rendering. */
 export const useCustomerStore = customers.useStoreApi;
-/** The store itself, or nothing outside its provider. */
+/** The store itself, or undefined outside its provider. */
 export const useOptionalCustomerStore = customers.useOptionalStoreApi;

@@ -3,9 +3,9 @@ import type { ProspectCompany } from '../data/company';
 import { activeCompanies, companiesById } from './by-id';
 import { useCustomerContext } from './store';
 
-const tickedIds = onceFor((ids: readonly number[]) => new Set(ids));
+const selectedIdSet = onceFor((ids: readonly number[]) => new Set(ids));
 
-/** The company as the lists know it now, else as it was handed over. */
+/** Returns the company's current record in the store, or `given` if there is none. */
 export const useCompany = <Given extends ProspectCompany | undefined>(
   id: number,
   given: Given,
@@ -16,9 +16,9 @@ export const useCompany = <Given extends ProspectCompany | undefined>(
   ) ?? given;
 
 export const useIsSelected = (id: number): boolean =>
-  useCustomerContext(({ selectedCompanyIds }) => tickedIds(selectedCompanyIds).has(id));
+  useCustomerContext(({ selectedCompanyIds }) => selectedIdSet(selectedCompanyIds).has(id));
 
-/** The main list without the recycle bin, for pages and pickers. */
+/** The main list without the recycle bin. */
 export const useActiveCompanies = (): readonly ProspectCompany[] =>
   useCustomerContext(({ companies }) => activeCompanies(companies));
 
@@ -28,7 +28,7 @@ interface Labelled {
   companyId?: number | undefined;
 }
 
-/** What stands on these tabs: a company's is called as the company is now, also after a change of its name. */
+/** Returns the labels of tabs. A company's tab has the company's current name. */
 export function useTabLabels(tabs: readonly Labelled[]): readonly string[] {
   const labels = useCustomerContext(({ companies, chatCardCompanies }) =>
     JSON.stringify(

@@ -1,7 +1,7 @@
 import { Building2 } from 'lucide-react';
 import { use } from 'react';
 import { belongsToAnother } from '@/core/ownership';
-import { foundByCards } from '@/prospects/store/by-id';
+import { countByCard } from '@/prospects/store/by-id';
 import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalOutreachStore } from '@/outreach/store';
@@ -19,7 +19,7 @@ function useFoundCount(cardId: number): number {
   const known = useOptionalStore(
     useOptionalCustomerStore(),
     ({ cardCounts, companies, companiesComplete }) =>
-      cardCounts[cardId] ?? (companiesComplete ? (foundByCards(companies).get(cardId) ?? 0) : undefined),
+      cardCounts[cardId] ?? (companiesComplete ? (countByCard(companies).get(cardId) ?? 0) : undefined),
     undefined,
   );
   // The chat's record counts all its lists together; used until the companies are loaded.

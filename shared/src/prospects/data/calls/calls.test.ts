@@ -14,76 +14,76 @@ import { exportProspectCompanies } from './export';
 const service = testService({ as: 'complete' });
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
-async function good<Data>(answer: Promise<ApiResult<Data>>): Promise<Data> {
+async function dataOrThrow<Data>(answer: Promise<ApiResult<Data>>): Promise<Data> {
   const { data, error } = await answer;
   expect(error).toBeUndefined();
   return data as Data;
 }
 const points = () => balanceOf(service.world, ACCOUNTS.complete.user_id);
-const company = (id: number) => good(companies.getProspectCompanyDetail(id));
+const company = (id: number) => dataOrThrow(companies.getProspectCompanyDetail(id));
 const total = async (scope: companies.ProspectListScope) =>
-  (await good(companies.getProspectCompaniesPage({ ...scope, page: 1, page_size: 1 }))).total ?? 0;
+  (await dataOrThrow(companies.getProspectCompaniesPage({ ...scope, page: 1, page_size: 1 }))).total ?? 0;
 
-it('trashed companies leave every list but the bin and come back; one that is being written to stays', async () => {
+it('moves companies to the recycle bin and back; keeps one with outreach in progress', async () => {
   const before = await total({});
-  const { companies: inPool } = await good(
+  const { companies: inPool } = await dataOrThrow(
     companies.getProspectCompaniesPage({ page: 1, page_size: 50, outreach_agent_id: 21 }),
   );
   const ids = [9001, 9002, ...inPool.map(({ id }) => id)];
-  const { updated_ids, failed_count } = await good(companies.trashProspectCompanies(ids));
+  const { updated_ids, failed_count } = await dataOrThrow(companies.trashProspectCompanies(ids));
   expect(updated_ids).toContain(9001);
   expect(failed_count).toBeGreaterThan(0);
   expect(updated_ids.length + failed_count).toBe(ids.length);
   expect(await total({})).toBe(before - updated_ids.length);
-  expect((await good(companies.restoreProspectCompanies(updated_ids))).failed_count).toBe(0);
+  expect((await dataOrThrow(companies.restoreProspectCompanies(updated_ids))).failed_count).toBe(0);
   expect(await total({})).toBe(before);
   expect(await companies.trashProspectCompanies([])).toMatchObject({ error: '请选择潜客' });
 });
 
-it('who has not gone into the bin is counted where the service names only the others', async () => {
+it('counts the companies that were not trashed if the service returns only the others', async () => {
   service.faults.add({ path: '/prospect/companies/batch/trash', body: { data: { updated_ids: [9001] } } });
-  const result = await good(companies.trashProspectCompanies([9001, 9002, 9003]));
+  const result = await dataOrThrow(companies.trashProspectCompanies([9001, 9002, 9003]));
   expect(result).toEqual({ updated_ids: [9001], updated_count: 1, failed_count: 2 });
 });
 
-it('tags are made, renamed, put on companies and deleted; the company shows it at once', async () => {
-  const { id } = await good(tags.createProspectTag({ name: '广交会', sort_order: 9 }));
-  const wanted = { company_basic_ids: [9001, 9002], company_tag_ids: [id] };
-  await good(companies.replaceProspectCompanyTags(9001, { company_tag_ids: [id, 1] }));
-  expect(await good(companies.batchBindProspectCompanyTags(wanted))).toEqual({ created_count: 1 });
-  await good(tags.updateProspectTag(id, { name: '春季广交会', sort_order: 9 }));
+it('creates, renames, assigns and deletes tags; the company reflects each change', async () => {
+  const { id } = await dataOrThrow(tags.createProspectTag({ name: '广交会', sort_order: 9 }));
+  const change = { company_basic_ids: [9001, 9002], company_tag_ids: [id] };
+  await dataOrThrow(companies.replaceProspectCompanyTags(9001, { company_tag_ids: [id, 1] }));
+  expect(await dataOrThrow(companies.batchBindProspectCompanyTags(change))).toEqual({ created_count: 1 });
+  await dataOrThrow(tags.updateProspectTag(id, { name: '春季广交会', sort_order: 9 }));
   expect((await company(9001)).tags?.map(({ name }) => name)).toEqual(['已询价', '春季广交会']);
   expect((await tags.createProspectTag({ name: '春季广交会', sort_order: 1 })).error).toBe('标签名称已存在');
   expect((await tags.deleteProspectTag(id)).error).toBeUndefined();
   expect((await company(9001)).tags?.map(({ name }) => name)).toEqual(['已询价']);
   const filter = { name: '波兰', sort_order: 1, filter_criteria: { country_codes: ['pl'] } };
-  const saved = await good(tags.createQuickFilterTag(filter));
-  await good(tags.updateQuickFilterTag(saved.id, { ...filter, filter_criteria: { tag_ids: [1] } }));
-  const listed = await good(tags.getProspectTags());
+  const saved = await dataOrThrow(tags.createQuickFilterTag(filter));
+  await dataOrThrow(tags.updateQuickFilterTag(saved.id, { ...filter, filter_criteria: { tag_ids: [1] } }));
+  const listed = await dataOrThrow(tags.getProspectTags());
   expect(listed.find((tag) => tag.id === saved.id)).toMatchObject({ filter_criteria: { tag_ids: [1] } });
   expect(listed.some((tag) => tag.id === id)).toBe(false);
 });
 
-it('a company is in one group at a time, and groups count as lists do', async () => {
-  const made = await good(groups.createProspectSeaGroup(' 南美 '));
+it('keeps a company in one group at a time; group counts match the lists', async () => {
+  const made = await dataOrThrow(groups.createProspectSeaGroup(' 南美 '));
   expect((await groups.createProspectSeaGroup('南美')).error).toBe('分组名称已存在');
-  await good(groups.addProspectSeaGroupMembers(made.id, [9001]));
-  await good(groups.addProspectSeaGroupMembers(1, [9002]));
-  const result = await good(groups.addProspectSeaGroupMembers(made.id, [9001, 9002, 9003]));
+  await dataOrThrow(groups.addProspectSeaGroupMembers(made.id, [9001]));
+  await dataOrThrow(groups.addProspectSeaGroupMembers(1, [9002]));
+  const result = await dataOrThrow(groups.addProspectSeaGroupMembers(made.id, [9001, 9002, 9003]));
   expect(result).toMatchObject({ added: 2, moved: 1, skipped: 1, sea_group: { member_count: 3 } });
-  await good(groups.removeProspectSeaGroupMembers(made.id, [9003]));
-  await good(companies.trashProspectCompanies([9002]));
-  const listed = await good(groups.listProspectSeaGroups());
+  await dataOrThrow(groups.removeProspectSeaGroupMembers(made.id, [9003]));
+  await dataOrThrow(companies.trashProspectCompanies([9002]));
+  const listed = await dataOrThrow(groups.listProspectSeaGroups());
   for (const { id, member_count } of listed) expect(await total({ sea_group_id: id })).toBe(member_count);
-  await good(groups.updateProspectSeaGroup(made.id, { name: '拉美' }));
+  await dataOrThrow(groups.updateProspectSeaGroup(made.id, { name: '拉美' }));
   expect((await company(9001)).sea_groups).toMatchObject([{ name: '拉美' }]);
 });
 
-it('an edit changes what was sent alone; a refused one names the fields', async () => {
+it('changes only the fields that were sent; names the invalid fields', async () => {
   const before = await company(9001);
   const [person] = before.key_contact ?? [];
   const key_contact = [{ contact_uid: person?.contact_uid, name: 'Ada', email: 'ada@silverlake.example' }];
-  const after = await good<ProspectCompany>(
+  const after = await dataOrThrow<ProspectCompany>(
     companies.updateProspectCompany(9001, { phone: '', key_contact }),
   );
   const { updated_at: _then, ...rest } = before;
@@ -105,24 +105,27 @@ it('an edit changes what was sent alone; a refused one names the fields', async 
 });
 
 const FINDABLE = 9021;
-it('an address is paid for when one is found, a number once however often it is asked for', async () => {
+it('charges for an address only when one is found, for a number only once', async () => {
   const { key_contact = [] } = await company(FINDABLE);
   const [first, second, third, fourth] = (key_contact ?? []).map(({ name }) => ({ name: name ?? '' }));
   const start = points();
-  const found = await good(contacts.unlockProspectContact(FINDABLE, first as { name: string }));
+  const found = await dataOrThrow(contacts.unlockProspectContact(FINDABLE, first as { name: string }));
   expect(found.key_contact?.[0]).toMatchObject({ email_status: 'valid' });
   expect((await contacts.unlockProspectContact(FINDABLE, third as { name: string })).status).toBe(404);
   expect((await company(FINDABLE)).key_contact?.[2]?.has_email).toBe(false);
-  await good(contacts.verifyProspectContactEmail(FINDABLE, { ...first, name: 'Alex Morgan 5' }));
+  await dataOrThrow(contacts.verifyProspectContactEmail(FINDABLE, { ...first, name: 'Alex Morgan 5' }));
   expect(points()).toBe(start - 11);
 
-  const { status, request_id } = await good(contacts.revealProspectContactPhone(FINDABLE, { ...first }));
+  const { status, request_id } = await dataOrThrow(
+    contacts.revealProspectContactPhone(FINDABLE, { ...first }),
+  );
   expect(status).toBe('pending');
-  expect(await good(contacts.revealProspectContactPhone(FINDABLE, { ...first }))).toMatchObject({
+  expect(await dataOrThrow(contacts.revealProspectContactPhone(FINDABLE, { ...first }))).toMatchObject({
     request_id,
   });
   service.clock.advance(10_000);
-  const ask = () => good(contacts.revealProspectContactPhone(FINDABLE, { ...first, requestId: request_id }));
+  const ask = () =>
+    dataOrThrow(contacts.revealProspectContactPhone(FINDABLE, { ...first, requestId: request_id }));
   expect(await ask()).toEqual({ status: 'ready', charged: true, points_charged: 50 });
   expect(await ask()).toEqual({ status: 'ready', charged: false, points_charged: 0 });
   expect(points()).toBe(start - 61);
@@ -139,14 +142,14 @@ it('an address is paid for when one is found, a number once however often it is 
   });
 });
 
-it('somebody of whom only the address was written down can be verified', async () => {
+it('verifies a contact that has only an address', async () => {
   const added = { key_contact: [{ email: 'einkauf@nordlicht.example' }] };
-  const { key_contact } = await good<ProspectCompany>(companies.updateProspectCompany(9002, added));
+  const { key_contact } = await dataOrThrow<ProspectCompany>(companies.updateProspectCompany(9002, added));
   const [buyer] = normalizeCompanyKeyContactList(key_contact);
-  await good(contacts.verifyProspectContactEmail(9002, buyer ?? { name: '' }));
+  await dataOrThrow(contacts.verifyProspectContactEmail(9002, buyer ?? { name: '' }));
 });
 
-it('who has too few points gets no number and pays nothing', async () => {
+it('neither reveals a number nor charges if the points do not suffice', async () => {
   const spent = { user_id: ACCOUNTS.complete.user_id, operation: '客户挖掘' } as const;
   bookPoints(service.world, { ...spent, points: 20 - points() });
   const refused = await contacts.revealProspectContactPhone(9008, { name: 'Alex Morgan 100' });
@@ -154,8 +157,8 @@ it('who has too few points gets no number and pays nothing', async () => {
   expect(points()).toBe(20);
 });
 
-it('an export is a workbook with a Chinese name', async () => {
-  const { data, contentType, filename } = await good(exportProspectCompanies([9001, 9002]));
+it('exports a workbook with a Chinese name', async () => {
+  const { data, contentType, filename } = await dataOrThrow(exportProspectCompanies([9001, 9002]));
   expect(new TextDecoder().decode(data.slice(0, 2))).toBe('PK');
   expect(contentType).toContain('spreadsheetml');
   expect(filename).toMatch(/^潜客列表-.*\.xlsx$/);

@@ -5,16 +5,16 @@ import type { ProspectCompany } from '../company';
 import { readCompanies, readCompany, readTags } from '../read-company';
 import type { ProspectTag } from '../tag';
 import { readProspectFieldErrors, type ProspectFieldErrors } from './field-errors';
-import { dataOf, holding, notSent, request } from './request';
+import { readData, recordIf, notSent, request } from './request';
 
-/** Which companies a list is about. Nothing: all of the user's own that are not in the recycle bin. */
+/** Selects the companies of a list. Without fields: the user's own ones outside the recycle bin. */
 export interface ProspectListScope {
   chat_card_id?: number;
   company_basic_ids?: readonly number[];
   sort_order?: string;
   lifecycle?: 'active' | 'trash' | 'all';
   date?: string;
-  /** An administrator looks at this member's. */
+  /** The member whose companies an administrator views. */
   specific_user_id?: string | null;
   sea_group_id?: number;
   outreach_agent_id?: number;
@@ -26,7 +26,7 @@ export interface ProspectListQuery extends ProspectListScope {
 }
 interface ProspectCompaniesPage {
   companies: ProspectCompany[];
-  /** How many there are on all pages. */
+  /** The number of companies on all pages. */
   total?: number | undefined;
 }
 
@@ -46,7 +46,7 @@ export const buildProspectListQueryParams = (query: ProspectListQuery): Query =>
   q: toSearchQuery(query.q),
 });
 
-/** For every company of a list see `data/pages.ts`. Who wants the number alone asks for a page of one. */
+/** Reads one page; `data/pages.ts` reads whole lists. To get only the total, request a page of one. */
 export async function getProspectCompaniesPage(
   query: ProspectListQuery,
 ): Promise<ApiResult<ProspectCompaniesPage>> {
@@ -56,7 +56,7 @@ export async function getProspectCompaniesPage(
     buildProspectListQueryParams(query),
   );
   const total = answer.error === undefined ? answer.data?.total : undefined;
-  return dataOf(answer, (data) => {
+  return readData(answer, (data) => {
     const companies = readCompanies(data);
     return companies && { companies, total: typeof total === 'number' ? total : undefined };
   });
@@ -66,15 +66,15 @@ export const getProspectCompanyDetail = async (
   id: number,
   { specific_user_id }: Pick<ProspectListScope, 'specific_user_id'> = {},
 ): Promise<ApiResult<ProspectCompany>> =>
-  dataOf(
+  readData(
     await request(`/companies/${id}`, {}, { specific_user_id: specific_user_id || undefined }),
     readCompany,
   );
 
-/** What a company's form may send; people go as the whole new list. */
+/** Fields that the edit form can send. `key_contact` replaces the whole list. */
 export type ProspectCompanyChanges = Partial<Omit<ProspectCompany, 'id'>>;
 
-/** Status 0: no answer came. */
+/** Status 0: there was no response. */
 type ProspectCompanyUpdate =
   | (GoodResult<ProspectCompany> & { fieldErrors?: undefined })
   | (FailedResult & { fieldErrors?: ProspectFieldErrors | undefined });
@@ -83,13 +83,13 @@ export async function updateProspectCompany(
   id: number,
   fields: ProspectCompanyChanges,
 ): Promise<ProspectCompanyUpdate> {
-  const answer = dataOf(await request(`/companies/${id}`, jsonRequest('PATCH', { fields })), readCompany);
+  const answer = readData(await request(`/companies/${id}`, jsonRequest('PATCH', { fields })), readCompany);
   if (answer.error === undefined) return answer;
   return { ...answer, fieldErrors: readProspectFieldErrors(answer.data) };
 }
 
 export interface ProspectLifecycleResult {
-  /** All that are now where they were to go, also those that were there before. */
+  /** Every company that is now in the target state, including those that already were. */
   updated_ids: number[];
   updated_count: number;
   failed_count: number;
@@ -105,7 +105,7 @@ export async function updateProspectLifecycle(
   company_basic_ids: readonly number[],
 ): Promise<ApiResult<ProspectLifecycleResult>> {
   if (!company_basic_ids.length) return notSent('请选择潜客');
-  return dataOf(
+  return readData(
     await request(`/companies/batch/${action}`, {
       ...jsonRequest('POST', { company_basic_ids }),
       isRepeatable: true,
@@ -128,28 +128,28 @@ export const restoreProspectCompanies = (
 export const markProspectCompanyAsRead = async (
   id: number,
 ): Promise<ApiResult<{ id: number; is_read: true }>> =>
-  dataOf(
+  readData(
     await request(`/companies/${id}/read`, { method: 'POST' }),
-    holding<{ id: number; is_read: true }>(
+    recordIf<{ id: number; is_read: true }>(
       (data) => typeof data['id'] === 'number' && data['is_read'] === true,
     ),
   );
 
-/** The company then has exactly these tags. */
+/** Replaces all tags of the company. */
 export const replaceProspectCompanyTags = async (
   id: number,
-  wanted: { company_tag_ids: readonly number[] },
+  change: { company_tag_ids: readonly number[] },
 ): Promise<ApiResult<ProspectTag[]>> =>
-  dataOf(await request(`/companies/${id}/tags`, jsonRequest('PUT', wanted)), (data) =>
+  readData(await request(`/companies/${id}/tags`, jsonRequest('PUT', change)), (data) =>
     readTags((data as { tags?: unknown } | null | undefined)?.tags),
   );
 
-/** Adds these tags to each of the companies; those that have them already keep them. */
-export const batchBindProspectCompanyTags = async (wanted: {
+/** Adds tags to companies; existing ones stay. */
+export const batchBindProspectCompanyTags = async (change: {
   company_basic_ids: readonly number[];
   company_tag_ids: readonly number[];
 }): Promise<ApiResult<{ created_count: number }>> =>
-  dataOf(
-    await request('/companies/batch/tags', { ...jsonRequest('POST', wanted), isRepeatable: true }),
-    holding<{ created_count: number }>(({ created_count }) => typeof created_count === 'number'),
+  readData(
+    await request('/companies/batch/tags', { ...jsonRequest('POST', change), isRepeatable: true }),
+    recordIf<{ created_count: number }>(({ created_count }) => typeof created_count === 'number'),
   );

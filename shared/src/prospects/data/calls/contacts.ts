@@ -2,63 +2,62 @@ import { jsonRequest, type ApiResult } from '@/core/http';
 import type { ProspectCompany } from '../company';
 import { storedName } from '../key-contact';
 import { readCompany } from '../read-company';
-import { dataOf, holding, request } from './request';
+import { readData, recordIf, request } from './request';
 
 /**
- * The paid ways to somebody's address and number. A refusal carries its reason as `errorCode`, see `rules/contact-channels.ts`;
- * `refreshCredit` of the points store shows what was charged.
+ * Paid requests for a contact's address and number. A refusal has its reason in `errorCode`, see
+ * `rules/contact-channels.ts`; `refreshCredit` of the points store updates the balance afterwards.
  */
 
-/** Says which of a company's people is meant. */
+/** Identifies a contact within a company. */
 interface ContactOfCompany {
   name?: string | undefined;
   email?: string | undefined;
-  /** Its place among the company's people. */
+  /** Its position in the company's list of contacts. */
   index?: number | undefined;
 }
 
-/** Sends a text only where there is one. */
-const given = (value: string | undefined) => value?.trim() || undefined;
-const whoIs = ({ name = '', email, index }: ContactOfCompany) => ({
-  email: given(email),
-  name: given(storedName({ name, email })),
+const textOrUndefined = (value: string | undefined) => value?.trim() || undefined;
+const contactParams = ({ name = '', email, index }: ContactOfCompany) => ({
+  email: textOrUndefined(email),
+  name: textOrUndefined(storedName({ name, email })),
   index,
 });
 
-/** Looks for an address in other sources, and gives the company with what was found. */
+/** Searches other sources for an address; returns the updated company. */
 export const unlockProspectContact = async (
   companyId: number,
   { name, personId }: { name: string; personId?: string | undefined },
 ): Promise<ApiResult<ProspectCompany>> =>
-  dataOf(
+  readData(
     await request(
       `/companies/${companyId}/unlock-contact`,
-      jsonRequest('POST', { name, person_id: given(personId) }),
+      jsonRequest('POST', { name, person_id: textOrUndefined(personId) }),
     ),
     readCompany,
   );
 
-/** Finds out anew whether mail to an address arrives. */
+/** Verifies again whether an address receives mail. */
 export const verifyProspectContactEmail = async (
   companyId: number,
   { name, email, personId }: { name: string; email?: string | undefined; personId?: string | undefined },
 ): Promise<ApiResult<ProspectCompany>> =>
-  dataOf(
+  readData(
     await request(
       `/companies/${companyId}/verify-contact-email`,
       jsonRequest('POST', {
         name: storedName({ name, email }),
-        email: given(email),
-        person_id: given(personId),
+        email: textOrUndefined(email),
+        person_id: textOrUndefined(personId),
       }),
     ),
     readCompany,
   );
 
 interface PhoneReveal {
-  /** "ready": the number stands in the company. */
+  /** "ready": the number is in the company's record. */
   status: 'ready' | 'pending';
-  /** While pending: asking again with it goes on with the same order. */
+  /** While pending: send it with the next request to continue the same order. */
   request_id?: string;
   charged?: boolean;
   points_charged?: number;
@@ -68,23 +67,23 @@ export const revealProspectContactPhone = async (
   companyId: number,
   { requestId, ...contact }: ContactOfCompany & { requestId?: string | undefined },
 ): Promise<ApiResult<PhoneReveal>> =>
-  dataOf(
+  readData(
     await request(
       `/companies/${companyId}/contact-phone`,
-      jsonRequest('POST', { ...whoIs(contact), request_id: given(requestId) }),
+      jsonRequest('POST', { ...contactParams(contact), request_id: textOrUndefined(requestId) }),
     ),
-    holding<PhoneReveal>(({ status }) => status === 'ready' || status === 'pending'),
+    recordIf<PhoneReveal>(({ status }) => status === 'ready' || status === 'pending'),
   );
 
-/** Whether a number is registered with WhatsApp; null when nobody could tell. */
+/** Whether a number is registered with WhatsApp; null if it could not be checked. */
 export const checkProspectContactWhatsapp = async (
   companyId: number,
   { phone, ...contact }: ContactOfCompany & { phone?: string | undefined },
 ): Promise<ApiResult<{ has_whatsapp: boolean | null }>> =>
-  dataOf(
+  readData(
     await request(
       `/companies/${companyId}/contact-whatsapp`,
-      jsonRequest('POST', { ...whoIs(contact), phone: given(phone) }),
+      jsonRequest('POST', { ...contactParams(contact), phone: textOrUndefined(phone) }),
     ),
-    holding<{ has_whatsapp: boolean | null }>(() => true),
+    recordIf<{ has_whatsapp: boolean | null }>(() => true),
   );

@@ -3,7 +3,6 @@ import { downloadNamedFile, type DownloadedFile } from '@/core/http/download-nam
 import { EXTENSION_MIME_MAP } from '@/platform/mime';
 import { notSent } from './request';
 
-/** Fetches companies as a spreadsheet. */
 export const exportProspectCompanies = async (ids: readonly number[]): Promise<ApiResult<DownloadedFile>> =>
   ids.length
     ? downloadNamedFile('/prospect/companies/export', { company_basic_ids: ids }, EXTENSION_MIME_MAP.xlsx)

@@ -36,7 +36,7 @@ const names = async () => {
   return (data as { display_name: string }[]).map(({ display_name }) => display_name);
 };
 
-it('a workbook is read, imported in two parts, and charged once for each new company', async () => {
+it('imports a workbook in two parts and charges once for each new company', async () => {
   const file = new File([xlsx(ROWS) as Uint8Array<ArrayBuffer>], '展会.xlsx');
   const { data } = await startProspectCompanyImport([file]);
   const { job_id } = data as { job_id: string };
@@ -69,7 +69,7 @@ it('a workbook is read, imported in two parts, and charged once for each new com
   expect(after.data).toMatchObject({ state: 'committed', summary: { all_imported: true } });
 });
 
-it('what is known already gains only what it lacked; a file that is no workbook fails; old uploads expire', async () => {
+it('only fills missing fields of known companies; rejects invalid files; expires old uploads', async () => {
   const known = { display_name: 'Lampadina Srl', domain: 'lampadina.example' };
   await commitProspectCompanyImport([{ ...known, phone: '+39 1' }]);
   const again = await commitProspectCompanyImport([{ ...known, phone: '+39 2', industry: '灯具' }]);
@@ -90,7 +90,7 @@ it('what is known already gains only what it lacked; a file that is no workbook 
   expect(expired).toMatchObject({ status: 404, error: '任务已过期，请重新上传' });
 });
 
-it('an import whose price is not told is not offered for nothing; counts may be texts, or missing', async () => {
+it('rejects a preview without a price; accepts counts that are texts or missing', async () => {
   service.faults.add({ path: '/prospect/companies/import/commit/preview', body: { data: { balance: 5 } } });
   expect((await previewProspectCompanyImportCommit('j', [])).error).toBe('这次没能核对导入结果，请重试');
   const data = { created: '3', filled: null, charged: '3', remaining_count: '0' };
@@ -99,7 +99,7 @@ it('an import whose price is not told is not offered for nothing; counts may be 
   expect(result).toEqual({ created: 3, charged: 3, remaining_count: 0 });
 });
 
-it('an odd upload costs the list its own row at most', async () => {
+it('an invalid upload loses at most its own row', async () => {
   const jobs = [
     null,
     { files: ['a.csv'] },

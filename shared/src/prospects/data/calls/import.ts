@@ -9,15 +9,15 @@ import type {
   ProspectImportJob,
   ProspectImportPreview,
 } from '../import-job';
-import { dataOf, request } from './request';
+import { readData, request } from './request';
 
-/** Uploads files to be read; gives the job that reads them. */
+/** Uploads files and returns the job that parses them. */
 export async function startProspectCompanyImport(
   files: readonly File[],
 ): Promise<ApiResult<{ job_id: string }>> {
   const body = new FormData();
   for (const file of files) body.append('files', file, file.name);
-  return dataOf(
+  return readData(
     await request('/companies/import/preview', { method: 'POST', body, timeLimit: FILE_LIMIT }),
     recordWithoutNulls<{ job_id: string }>({ job_id: text }, 'job_id'),
     '未获取到解析任务，请稍后重试',
@@ -44,21 +44,21 @@ const readResult = recordWithoutNulls<ProspectImportCommitResult>({
 export const getProspectCompanyImportPreview = async (
   jobId: string,
 ): Promise<ApiResult<ProspectImportPreview>> =>
-  dataOf(
+  readData(
     await request(`/companies/import/preview/${encodeURIComponent(jobId)}`),
     (data) =>
       isRecord(data) ? { ...data, ...('summary' in data && { summary: readResult(data['summary']) }) } : null,
     '解析结果为空，请重新上传',
   );
 
-/** Tells what importing these companies would do and cost. */
+/** Returns the effect and the price of importing these companies. */
 export const previewProspectCompanyImportCommit = async (
   job_id: string,
   companies: readonly ProspectImportCompany[],
 ): Promise<ApiResult<ProspectImportCommitPreview>> =>
-  dataOf(
+  readData(
     await request('/companies/import/commit/preview', jsonRequest('POST', { job_id, companies })),
-    // Nobody is asked to pay a price that was not told.
+    // Without a price the import must not be offered as free.
     (data) => {
       const fee = readFee(data);
       return fee && (fee.points ?? fee.created) !== undefined ? fee : null;
@@ -66,13 +66,13 @@ export const previewProspectCompanyImportCommit = async (
     '这次没能核对导入结果，请重试',
   );
 
-/** @param batchId stays the same when a failed import is tried again, so that nothing is charged twice */
+/** @param batchId stays the same when a failed import is retried, so that nothing is charged twice */
 export const commitProspectCompanyImport = async (
   companies: readonly ProspectImportCompany[],
   jobId?: string,
   batchId?: string,
 ): Promise<ApiResult<ProspectImportCommitResult>> =>
-  dataOf(
+  readData(
     await request(
       '/companies/import/commit',
       jsonRequest('POST', {
@@ -81,7 +81,7 @@ export const commitProspectCompanyImport = async (
         batch_id: batchId?.trim() || undefined,
       }),
     ),
-    // Without any count nobody knows what has arrived.
+    // Without any count the result is unknown.
     (data) => {
       const result = readResult(data);
       return result && (result.created ?? result.filled ?? result.skipped) !== undefined ? result : null;
@@ -109,7 +109,7 @@ const IMPORT_JOBS_LIMIT = 20;
 export const getProspectCompanyImportJobs = async (
   limit = IMPORT_JOBS_LIMIT,
 ): Promise<ApiResult<ProspectImportJob[]>> =>
-  dataOf(
+  readData(
     await request('/companies/import/jobs', {}, { limit }),
     (data) => readJobs(isRecord(data) ? data['jobs'] : undefined),
     '导入记录读取失败，请稍后重试',

@@ -5,10 +5,10 @@ interface Envelope {
   data?: unknown;
 }
 
-/** Fails a call that has nothing to send. */
+/** The result of a request that was not sent or got no response. */
 export const notSent = (error: string) => ({ error, status: 0 });
 
-/** Asks the service about prospects. Where no answer came, the failure says so in the user's language, with status 0. */
+/** Calls the prospect endpoints. Without a response the error is a Chinese sentence with status 0. */
 export async function request<Body = Envelope>(
   path: string,
   init?: ApiRequest,
@@ -19,18 +19,18 @@ export async function request<Body = Envelope>(
   return isUnanswered ? notSent('网络错误，请稍后重试') : answer;
 }
 
-/** Not for users: each screen then tells in its own words what has failed. */
+/** Not shown to users: screens use their own fallback text. */
 const UNREADABLE = 'Invalid response';
 
-/** What an answer holds under `data`, once `read` has found it to be what was asked for. */
-export const dataOf = <Data>(
+/** Reads `data` of a response; the result is an error if `read` finds it invalid. */
+export const readData = <Data>(
   answer: ApiResult<Envelope>,
   read: (data: unknown) => Data | null | undefined,
   missing = UNREADABLE,
 ): ApiResult<Data> => readBody(answer, ({ data }) => read(data), missing);
 
-/** For answers of which one field must be there. */
-export const holding =
-  <Data extends object>(isWhole: (data: Record<string, unknown>) => boolean) =>
+/** Accepts a record if `isValid` finds the required fields. */
+export const recordIf =
+  <Data extends object>(isValid: (data: Record<string, unknown>) => boolean) =>
   (data: unknown): Data | null =>
-    isRecord(data) && isWhole(data) ? (data as Data) : null;
+    isRecord(data) && isValid(data) ? (data as Data) : null;

@@ -3,7 +3,7 @@ import { resolveOutcome } from '@/core/http/lost-response';
 import { flag, listOf, number, record, text } from '@/core/http/read-record';
 import { numberOf } from '@/platform/text-of';
 import type { ProspectSeaGroup, SeaGroupMembersResult } from '../sea-group';
-import { dataOf, request } from './request';
+import { readData, request } from './request';
 
 const readGroup = record<ProspectSeaGroup>(
   { id: number, name: text, is_default: flag, sort_order: number, member_count: number },
@@ -12,21 +12,21 @@ const readGroup = record<ProspectSeaGroup>(
 );
 
 export const listProspectSeaGroups = async (): Promise<ApiResult<ProspectSeaGroup[]>> =>
-  dataOf(await request('/sea-groups'), listOf(readGroup));
+  readData(await request('/sea-groups'), listOf(readGroup));
 
 export const createProspectSeaGroup = async (name: string): Promise<ApiResult<ProspectSeaGroup>> =>
   resolveOutcome(
-    dataOf(await request('/sea-groups', jsonRequest('POST', { name })), readGroup),
+    readData(await request('/sea-groups', jsonRequest('POST', { name })), readGroup),
     listProspectSeaGroups,
     (groups) => groups.find((group) => group.name === name),
   );
 
-/** Rows show the name too: whoever renames a group says `triggerProspectGroupCountsChanged` afterwards. */
+/** Rows show the name too: call `triggerProspectGroupCountsChanged` after renaming. */
 export const updateProspectSeaGroup = async (
   id: number,
   { name }: { name: string },
 ): Promise<ApiResult<ProspectSeaGroup>> =>
-  dataOf(await request(`/sea-groups/${id}`, jsonRequest('PUT', { name })), readGroup);
+  readData(await request(`/sea-groups/${id}`, jsonRequest('PUT', { name })), readGroup);
 
 const readMembers = (data: unknown): SeaGroupMembersResult | null => {
   const { sea_group, added, moved, skipped } = (data ?? {}) as Record<string, unknown>;
@@ -41,12 +41,12 @@ const readMembers = (data: unknown): SeaGroupMembersResult | null => {
   );
 };
 
-/** Takes the companies out of any other group. */
+/** Also removes the companies from their current groups. */
 export const addProspectSeaGroupMembers = async (
   id: number,
   company_basic_ids: readonly number[],
 ): Promise<ApiResult<SeaGroupMembersResult>> =>
-  dataOf(
+  readData(
     await request(`/sea-groups/${id}/members`, {
       ...jsonRequest('POST', { company_basic_ids }),
       isRepeatable: true,
@@ -58,7 +58,7 @@ export const removeProspectSeaGroupMembers = async (
   id: number,
   company_basic_ids: readonly number[],
 ): Promise<ApiResult<{ removed?: number }>> =>
-  dataOf(
+  readData(
     await request(`/sea-groups/${id}/members/remove`, {
       ...jsonRequest('POST', { company_basic_ids }),
       isRepeatable: true,

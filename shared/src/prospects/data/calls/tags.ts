@@ -3,20 +3,20 @@ import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { readTag, readTags } from '../read-company';
 import { QUICK_FILTER, type ProspectFilterCriteria, type ProspectTag } from '../tag';
 import type { ProspectListScope } from './companies';
-import { dataOf, request } from './request';
+import { readData, request } from './request';
 
 interface ProspectTagDraft {
   name: string;
   sort_order: number;
-  /** For a saved filter alone. */
+  /** Only for saved filters. */
   filter_criteria?: ProspectFilterCriteria;
 }
 
-/** Without deleted ones. */
+/** Excludes deleted tags. */
 export const getProspectTags = async ({
   specific_user_id,
 }: Pick<ProspectListScope, 'specific_user_id'> = {}): Promise<ApiResult<ProspectTag[]>> =>
-  dataOf(await request('/tags', {}, { specific_user_id: specific_user_id || undefined }), (data) =>
+  readData(await request('/tags', {}, { specific_user_id: specific_user_id || undefined }), (data) =>
     readTags(data)?.filter((tag) => !tag.is_deleted),
   );
 
@@ -24,9 +24,9 @@ export const createProspectTag = async (
   tag: ProspectTagDraft & { tag_type?: typeof QUICK_FILTER },
 ): Promise<ApiResult<ProspectTag>> =>
   resolveOutcome(
-    dataOf(await request('/tags', jsonRequest('POST', tag)), readTag),
+    readData(await request('/tags', jsonRequest('POST', tag)), readTag),
     getProspectTags,
-    // An older one of the same name has another place; a saved filter may have other conditions.
+    // An older tag of the same name has another position; a saved filter may have other conditions.
     (tags) =>
       tags.find(
         ({ name, tag_type, sort_order }) =>
@@ -38,7 +38,7 @@ export const updateProspectTag = async (
   id: number,
   { name, sort_order, filter_criteria }: ProspectTagDraft,
 ): Promise<ApiResult<ProspectTag>> =>
-  dataOf(await request(`/tags/${id}`, jsonRequest('PUT', { name, sort_order, filter_criteria })), readTag);
+  readData(await request(`/tags/${id}`, jsonRequest('PUT', { name, sort_order, filter_criteria })), readTag);
 
 type QuickFilterDraft = Required<ProspectTagDraft>;
 export const createQuickFilterTag = ({

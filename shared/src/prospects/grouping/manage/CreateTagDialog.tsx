@@ -4,7 +4,7 @@ import { createProspectTag } from '../../data/calls/tags';
 import type { ProspectTag } from '../../data/tag';
 import { nextSortOrder } from '../../rules/next-sort-order';
 import { partitionTags } from '../../rules/tags';
-import { keepTag } from '../../store/change-tags';
+import { upsertTag } from '../../store/change-tags';
 import { useCustomerStore } from '../../store/store';
 
 interface CreateTagDialogProps {
@@ -30,7 +30,7 @@ export function CreateTagDialog({ scopedTags, onCreated, onClose }: CreateTagDia
           console.error('createProspectTag failed:', answer.error);
           return toUserMessage(answer, { fallback: '标签没有创建' }).message;
         }
-        await keepTag(store, answer.data);
+        await upsertTag(store, answer.data);
         onCreated?.(answer.data);
         return true;
       }}

@@ -3,7 +3,7 @@ import { toUserMessage } from '@/core/errors';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { deleteProspectTag } from '../../data/calls/tags';
 import type { ProspectTag } from '../../data/tag';
-import { dropTag } from '../../store/change-tags';
+import { removeTag } from '../../store/change-tags';
 import { useCustomerStore } from '../../store/store';
 import { changeEverywhere } from './change-memberships';
 import styles from '../dialogs.module.css';
@@ -15,7 +15,7 @@ export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
     setFailure('');
     const answer = await deleteProspectTag(tag.id);
     if (answer.error === undefined) {
-      await dropTag(store, tag);
+      await removeTag(store, tag);
       changeEverywhere(store, { field: 'tags', id: tag.id, change: null });
       return onClose();
     }

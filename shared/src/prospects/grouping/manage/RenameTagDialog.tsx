@@ -2,7 +2,7 @@ import { toUserMessage } from '@/core/errors';
 import { NameDialog } from '@/design/controls/modal';
 import { updateProspectTag } from '../../data/calls/tags';
 import type { ProspectTag } from '../../data/tag';
-import { keepTag } from '../../store/change-tags';
+import { upsertTag } from '../../store/change-tags';
 import { useCustomerStore } from '../../store/store';
 import { changeEverywhere } from './change-memberships';
 
@@ -22,7 +22,7 @@ export function RenameTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
           return toUserMessage(answer, { fallback: '标签没有保存' }).message;
         }
         const { name: newName, sort_order, color } = answer.data;
-        await keepTag(store, answer.data);
+        await upsertTag(store, answer.data);
         changeEverywhere(store, { field: 'tags', id: tag.id, change: { name: newName, sort_order, color } });
         return true;
       }}

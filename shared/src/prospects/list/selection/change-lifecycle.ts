@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { updateProspectLifecycle } from '../../data/calls/companies';
 import type { ProspectCompany } from '../../data/company';
-import { companiesById, foundByCards } from '../../store/by-id';
+import { companiesById, countByCard } from '../../store/by-id';
 import { mergeCompaniesForIncrementalDisplay } from '../../store/merge';
 import type { CustomerContextValue } from '../../store/store';
 
@@ -22,7 +22,7 @@ function countedAnew(
   moved: readonly ProspectCompany[],
   way: 1 | -1,
 ): CustomerContextValue['cardCounts'] {
-  const found = foundByCards(moved);
+  const found = countByCard(moved);
   return Object.fromEntries(
     Object.entries(cardCounts).map(([card, count]) => [card, count + way * (found.get(Number(card)) ?? 0)]),
   );

@@ -5,7 +5,7 @@ import type { ProspectCompany } from '../../data/company';
 import { fetchProspectCompaniesById } from '../../data/pages';
 import type { GroupSection } from '../../grouping/props';
 import { mergeSeaGroupIntoCompanies } from '../../rules/memberships';
-import { mayExport } from '../../rules/rights';
+import { hasExportRight } from '../../rules/rights';
 import { useIsOwnScope } from '../../rules/use-own-scope';
 import { BatchCompanyAddToGroupModal, BatchCompanyTagAddModal } from '../../shared-parts';
 import { useCustomerStore } from '../../store/store';
@@ -27,7 +27,7 @@ export function useBatch(
   const { trashMode = false } = props;
   const store = useCustomerStore();
   const { showError } = useToast();
-  const isExportAllowed = useCreditContext(({ account }) => mayExport(account));
+  const isExportAllowed = useCreditContext(({ account }) => hasExportRight(account));
   const isOwnScope = useIsOwnScope(props.selectedChatId);
   const [dialog, setDialog] = useState<'tags' | GroupSection | null>(null);
   const [ids, setIds] = useState<readonly number[]>([]);

@@ -4,7 +4,7 @@ import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMultiSelect } from '@/design/controls/select';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { collectCountryOptions, countryChoices } from '@/prospects/data/countries';
-import { readAfterGroupChange } from '@/prospects/rules/group-counts';
+import { refreshOnGroupChange } from '@/prospects/rules/group-counts';
 import { toggleItem } from '@/platform/toggle-item';
 import type { OutreachTargeting } from '../../../model/form';
 import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../../model/targeting';
@@ -31,7 +31,7 @@ export function FixedConditions(props: FixedConditionsProps) {
   const prospects = useActiveProspects(seaGroupId || coversAll ? { seaGroupId } : null);
   const { data: companies = NONE_YET, failure, retry } = prospects;
   // Companies have joined the group, or left it.
-  useEffect(() => readAfterGroupChange(retry), [retry]);
+  useEffect(() => refreshOnGroupChange(retry), [retry]);
   const countryOptions = useMemo(
     () => countryChoices([...collectCountryOptions(companies).map(({ value }) => value), ...countries]),
     [companies, countries],

@@ -1,5 +1,5 @@
 import type { ProspectCompany } from '@/prospects/data/company';
-import { chinese, type FilterOption } from '@/prospects/data/countries';
+import { chineseCollator, type FilterOption } from '@/prospects/data/countries';
 
 /** Companies say what they are in one text: "Importer/Distributor". */
 const COMPANY_TYPE_SEPARATORS = /[/\\、，,;；|｜+＋·・&＆]+/;
@@ -19,5 +19,5 @@ export function collectCompanyTypeOptions(companies: readonly ProspectCompany[])
   return [...types]
     .filter(([key]) => !isSpecial(key))
     .map(([, type]) => ({ value: type, label: type }))
-    .toSorted((a, b) => chinese.compare(a.label, b.label));
+    .toSorted((a, b) => chineseCollator.compare(a.label, b.label));
 }

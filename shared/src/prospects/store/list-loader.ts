@@ -5,62 +5,62 @@ import { mergeCompaniesForIncrementalDisplay, reconcileCompaniesWithPrevious } f
 
 export interface ListState {
   companies: Companies;
-  /** Nothing to show yet: the first page is on its way. */
+  /** The first page is loading and there is nothing to show. */
   bootstrapping: boolean;
   loadingMore: boolean;
-  /** The last load broke off; what had come stays. */
+  /** The last load failed; companies loaded before it stay. */
   failed: boolean;
-  /** Every page has come since the list was last empty. */
+  /** All pages have been loaded since the list was last empty. */
   complete: boolean;
 }
-interface ListPlace {
+interface ListTarget {
   read(): Companies;
   write(state: ListState): void;
 }
-interface ListLoad {
-  /** Reads the list now, in place of a load that is under way. Gives it as it then is, also after a failure. */
+interface ListLoader {
+  /** Reads the list, cancelling a pending load. Returns the resulting list, also after a failure. */
   load(
     scope: ProspectListScope,
-    begins?: { isEmpty?: boolean; isBootstrapping?: boolean },
+    options?: { isEmpty?: boolean; isBootstrapping?: boolean },
   ): Promise<Companies>;
-  /** Reads it after the load that is under way, once, however often this is asked for. */
-  loadLater(scope: ProspectListScope): void;
+  /** Reads the list after the pending load; repeated calls are merged. */
+  queueLoad(scope: ProspectListScope): void;
   stop(): void;
 }
 
 const IDLE = { bootstrapping: false, loadingMore: false, failed: false };
 
-/** Keeps one list as the service has it. At most one load of it is under way. */
-export function createListLoad({ read, write: show }: ListPlace): ListLoad {
+/** Synchronizes one list with the service. At most one load is pending. */
+export function createListLoader({ read, write: show }: ListTarget): ListLoader {
   let complete = false;
   const write = (state: Omit<ListState, 'complete'>) => show({ ...state, complete });
   let running: AbortController | undefined;
-  let next: ProspectListScope | undefined;
+  let queuedScope: ProspectListScope | undefined;
   let hasFailed = false;
 
-  function halt(): void {
+  function abort(): void {
     running?.abort();
-    running = next = undefined;
+    running = queuedScope = undefined;
   }
 
   async function load(
     scope: ProspectListScope,
     { isEmpty = false, isBootstrapping = isEmpty }: { isEmpty?: boolean; isBootstrapping?: boolean } = {},
   ): Promise<Companies> {
-    halt();
+    abort();
     const { signal } = (running = new AbortController());
     complete &&= !isEmpty;
     write({ ...IDLE, companies: isEmpty ? [] : read(), bootstrapping: isBootstrapping });
-    // The list when the page was asked for, and when the first one was.
-    let [asked, begun] = [read(), read()];
-    const { companies, isSteady, failure } = await fetchProspectCompaniesIncremental(
+    // The lists at the time of the current and the first page request.
+    let [atRequest, atStart] = [read(), read()];
+    const { companies, isUnchanged, failure } = await fetchProspectCompaniesIncremental(
       scope,
       ({ page, pageData, done }) => {
         if (signal.aborted) return;
-        if (page === 1) begun = asked;
-        const merged = mergeCompaniesForIncrementalDisplay(read(), pageData, asked);
+        if (page === 1) atStart = atRequest;
+        const merged = mergeCompaniesForIncrementalDisplay(read(), pageData, atRequest);
         write({ ...IDLE, companies: merged, loadingMore: page > 1 || !done });
-        asked = read();
+        atRequest = read();
       },
       { signal },
     );
@@ -71,17 +71,17 @@ export function createListLoad({ read, write: show }: ListPlace): ListLoad {
       ...IDLE,
       companies: failure
         ? read()
-        : reconcileCompaniesWithPrevious(read(), companies, { begun, keepsAll: !isSteady }),
+        : reconcileCompaniesWithPrevious(read(), companies, { atStart, keepMissing: !isUnchanged }),
       failed: failure !== undefined,
     });
     hasFailed = failure !== undefined;
-    const wanted = next;
-    halt();
-    if (wanted) void loadAfterChange(wanted);
+    const queued = queuedScope;
+    abort();
+    if (queued) void loadAfterChange(queued);
     return read();
   }
 
-  /** Something was changed that the list does not show yet: one failed reading is not enough to leave it so. */
+  /** Retries once, because the list does not contain a known change yet. */
   async function loadAfterChange(scope: ProspectListScope): Promise<void> {
     await load(scope);
     if (hasFailed && !running) await load(scope);
@@ -89,13 +89,13 @@ export function createListLoad({ read, write: show }: ListPlace): ListLoad {
 
   return {
     load,
-    loadLater(scope) {
-      if (running) next = scope;
+    queueLoad(scope) {
+      if (running) queuedScope = scope;
       else void loadAfterChange(scope);
     },
     stop() {
       if (running) write({ ...IDLE, companies: read() });
-      halt();
+      abort();
     },
   };
 }
