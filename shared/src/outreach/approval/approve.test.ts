@@ -39,12 +39,12 @@ test('approves each pending mail with its edits and sends only the first one per
   );
   // The order of the mails depends on the hour at which the plan was written.
   const isSamePerson = second!.contact_id === first!.contact_id;
-  const atOnce = { send_immediately: true };
+  const immediate = { send_immediately: true };
   expect(third!.contact_id === first!.contact_id).not.toBe(isSamePerson);
   expect(approvals(card).slice(0, 3)).toEqual([
-    atOnce,
-    { edited_params: { body: '<p>New</p>' }, ...(isSamePerson ? {} : atOnce) },
-    isSamePerson ? atOnce : {},
+    immediate,
+    { edited_params: { body: '<p>New</p>' }, ...(isSamePerson ? {} : immediate) },
+    isSamePerson ? immediate : {},
   ]);
 });
 

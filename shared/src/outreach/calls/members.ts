@@ -57,7 +57,7 @@ async function readIfInPool(agentId: number, companyId: number): Promise<ApiResu
 const hasReplied = ({ reviews }: Pick<OutreachPoolMember, 'reviews'>): boolean =>
   reviews?.some(({ kind }) => kind === 'outreach_complete') ?? false;
 
-/** Like `readStaying`, but also fails if the customer has replied since `displayed` was loaded. */
+/** Like `readIfInPool`, but also fails if the customer has replied since `displayed` was loaded. */
 export async function readIfNotReplied(
   agentId: number,
   displayed: Pick<OutreachPoolMember, 'company_basic_id' | 'reviews'>,

@@ -32,8 +32,8 @@ export function reuseRecords(
   items: readonly OutreachPoolMember[],
   before: readonly OutreachPoolMember[],
 ): readonly OutreachPoolMember[] {
-  const known = new Map(before.map((member) => [memberSelectionKey(member), member]));
-  const members = items.map((member) => replaceEqualDeep(known.get(memberSelectionKey(member)), member));
+  const previous = new Map(before.map((member) => [memberSelectionKey(member), member]));
+  const members = items.map((member) => replaceEqualDeep(previous.get(memberSelectionKey(member)), member));
   const isSame =
     members.length === before.length && members.every((member, place) => member === before[place]);
   return isSame ? before : members;

@@ -109,14 +109,14 @@ test('keeps a company visible that was resumed for step-by-step approval', async
 });
 
 test('refreshes the other assistants once a minute while one is selected', async () => {
-  const known = await openBoard();
-  const agents = (known.now().data?.agents ?? []) as unknown as BoardHost['agents'];
+  const allBoard = await openBoard();
+  const agents = (allBoard.now().data?.agents ?? []) as unknown as BoardHost['agents'];
   const { board, now } = await openBoard({ agentId: 23, host: { ...HOST, agents } });
-  const elsewhere = awaitingMember(known.members());
+  const elsewhere = awaitingMember(allBoard.members());
   const id = Number(elsewhere.agent_id);
   const waits = () => now().data?.agents.find(({ agent_id }) => agent_id === id)?.pending_approval ?? 0;
   const before = waits();
-  await known.board.memberActions.togglePause(elsewhere, id);
+  await allBoard.board.memberActions.togglePause(elsewhere, id);
   await board.load('background');
   expect(waits()).toBe(before);
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);

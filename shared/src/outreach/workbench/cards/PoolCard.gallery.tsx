@@ -6,21 +6,21 @@ import { PoolCompactWidthProvider } from './compact';
 import { PoolCard } from './PoolCard';
 import type { CardActions, PoolCardProps } from './props';
 
-const nothing = () => undefined;
+const noop = () => undefined;
 const ACTIONS: CardActions = {
-  onToggleSelect: nothing,
-  onOpenDetail: nothing,
-  onHumanTakeover: nothing,
-  onReturnToSea: nothing,
-  onAdjustPlan: nothing,
-  onPause: nothing,
-  onOpenEmailRecords: nothing,
-  onApproveAll: nothing,
-  onApproveStep: nothing,
-  onCancelStep: nothing,
-  onSendStepNow: nothing,
-  onSendCardNow: nothing,
-  onResolved: nothing,
+  onToggleSelect: noop,
+  onOpenDetail: noop,
+  onHumanTakeover: noop,
+  onReturnToSea: noop,
+  onAdjustPlan: noop,
+  onPause: noop,
+  onOpenEmailRecords: noop,
+  onApproveAll: noop,
+  onApproveStep: noop,
+  onCancelStep: noop,
+  onSendStepNow: noop,
+  onSendCardNow: noop,
+  onResolved: noop,
 };
 type Name = keyof typeof EXAMPLE_MEMBERS;
 

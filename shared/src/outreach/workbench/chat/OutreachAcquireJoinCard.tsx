@@ -15,7 +15,7 @@ import type { OutreachAcquireJoinCardProps } from './props';
 /** Offers to add the companies found by a search to the assistant's pool. */
 export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
   const { companies, agentId, batchKey, readOnly = false } = props;
-  const joinedCount = useStore(joinedBatches, (known) => known.get(batchKey));
+  const joinedCount = useStore(joinedBatches, (counts) => counts.get(batchKey));
   const [isOpen, setOpen] = useState(false);
   /** Null while loading. */
   const [found, setFound] = useState<readonly ProspectCompany[] | null>(null);

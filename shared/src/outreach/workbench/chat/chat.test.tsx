@@ -99,7 +99,7 @@ test('reports how many of the found companies were added', async () => {
 
 test('a paid search does not create a second chat while the chat list is missing', async () => {
   const assistant = { id: 21, name: 'Luna' } as OutreachAssistant;
-  const { data: known } = await createChat('Luna', 21);
+  const { data: created } = await createChat('Luna', 21);
   const stopFailing = service.faults.add({ path: '/chats', method: 'GET', status: 503 });
   const { result } = renderHook(
     () => ({
@@ -117,12 +117,12 @@ test('a paid search does not create a second chat while the chat list is missing
   stopFailing();
   act(() => Toast.getState().message?.props?.action?.onPress());
   await waitFor(() => expect(intent()).toMatchObject({ presetChatInput: '帮我找客户', autoSend: true }));
-  expect(intent()?.targetConversationId).toBe((known as { id: number }).id);
+  expect(intent()?.targetConversationId).toBe((created as { id: number }).id);
 });
 
 test('submits a paid search when the chat opens, not later', async () => {
-  const { data: known } = await createChat('Luna', 21);
-  const { id } = known as { id: number };
+  const { data: created } = await createChat('Luna', 21);
+  const { id } = created as { id: number };
   const { result } = renderHook(
     () => {
       const panels = useSidePanels(1200);

@@ -32,8 +32,8 @@ export function resolveOutreachAssistantChat({
   const [first, ...others] = stored.filter(belongsToAgent);
   if (first) {
     const newest = others.reduce((best, chat) => {
-      const [time, known] = [timeOf(chat), timeOf(best)];
-      return !Number.isNaN(time) && (Number.isNaN(known) || time > known) ? chat : best;
+      const [time, bestTime] = [timeOf(chat), timeOf(best)];
+      return !Number.isNaN(time) && (Number.isNaN(bestTime) || time > bestTime) ? chat : best;
     }, first);
     return { kind: 'select', chatId: newest.id };
   }

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useOutreachContext } from '../../store';
 import { resolveOutreachScheduleEnabled } from '../../model/work-state';
 import { useBoard, useBoardState } from '../board/board-context';
-import { OutreachWorkbenchAgentHeader } from '../furniture/OutreachWorkbenchAgentHeader';
+import { OutreachWorkbenchAgentHeader } from '../banners/OutreachWorkbenchAgentHeader';
 import { useSharedBoardProps } from './shared-props';
 
 interface AgentHeaderProps {

@@ -5,7 +5,7 @@ import { arrangeGroups } from '../board/groups';
 import type { OutreachWorkbenchViewProps } from '../board/props';
 import { useIsOwn } from '../board/use-access';
 import { usePolling } from '../board/use-polling';
-import { OutreachPointsHoldBanner } from '../furniture/OutreachPointsHoldBanner';
+import { OutreachPointsHoldBanner } from '../banners/OutreachPointsHoldBanner';
 import { AgentChips } from './AgentChips';
 import styles from './board.module.css';
 import { BoardBody } from './BoardBody';
@@ -32,8 +32,8 @@ export function Board(props: BoardProps) {
   const balance = data?.pointsBalance ?? null;
   useEffect(() => {
     // Scheduled mails use up points while the user does nothing.
-    const { credit: known, creditLoaded, refreshCredit } = credit.getState();
-    if (balance !== null && creditLoaded && balance !== known) void refreshCredit();
+    const { credit: displayedBalance, creditLoaded, refreshCredit } = credit.getState();
+    if (balance !== null && creditLoaded && balance !== displayedBalance) void refreshCredit();
   }, [credit, balance]);
 
   const layout = useBoardLayout();

@@ -5,7 +5,7 @@ import { useBoard, useBoardState } from '../board/board-context';
 import type { BoardGroup } from '../board/groups';
 import { hasSearchOrFilters, pageCountOf, WORKBENCH_PAGE_SIZE } from '../board/query';
 import { PoolCompactWidthProvider } from '../cards/compact';
-import { OutreachZeroPendingBanner } from '../furniture/OutreachZeroPendingBanner';
+import { OutreachZeroPendingBanner } from '../banners/OutreachZeroPendingBanner';
 import { resolveWorkbenchPoolTotal, resolveWorkbenchStatusTabCount } from '../model/counts';
 import { resolveWorkbenchEmptySurface, shouldShowZeroPendingBanner } from '../model/empty-surface';
 import { AgentHeader } from './AgentHeader';

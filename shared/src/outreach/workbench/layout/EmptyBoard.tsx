@@ -1,8 +1,8 @@
 import { useBoard, useBoardState } from '../board/board-context';
 import { useOutreachContext } from '../../store';
-import { OutreachWorkbenchEmptyPoolCard } from '../furniture/OutreachWorkbenchEmptyPoolCard';
-import { OutreachWorkbenchStatusEmpty } from '../furniture/OutreachWorkbenchStatusEmpty';
-import { OutreachZeroPendingBanner } from '../furniture/OutreachZeroPendingBanner';
+import { OutreachWorkbenchEmptyPoolCard } from '../banners/OutreachWorkbenchEmptyPoolCard';
+import { OutreachWorkbenchStatusEmpty } from '../banners/OutreachWorkbenchStatusEmpty';
+import { OutreachZeroPendingBanner } from '../banners/OutreachZeroPendingBanner';
 import { buildWorkbenchAcquirePrompt } from '../model/acquire-prompt';
 import type { WorkbenchEmptySurface } from '../model/empty-surface';
 import { useSharedBoardProps } from './shared-props';

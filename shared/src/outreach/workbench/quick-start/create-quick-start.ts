@@ -7,7 +7,7 @@ import {
   fillGaps,
   defaultSettings,
   type OutreachQuickStartDraft,
-  type QuickStartKnown,
+  type QuickStartUserData,
   type QuickStartSource,
 } from './draft';
 import { createDrafting } from './drafting';
@@ -29,7 +29,7 @@ export function createQuickStart(initialHost: QuickStartHost) {
     isFormOpen: false,
     isSelectorCollapsed: false,
     isMoreOpen: false,
-    draft: buildInitialDraft(host.known),
+    draft: buildInitialDraft(host.userData),
     isUnsent: false,
     key: newKey(),
     job: null,
@@ -88,7 +88,7 @@ export function createQuickStart(initialHost: QuickStartHost) {
     if ((phase !== 'choose' && phase !== 'preview') || creation.isRunning()) return;
     set({ phase: 'choose', isUnsent: false });
     if (saved) restore({ ...saved, job: null });
-    else set({ draft: buildInitialDraft(host.known), key: newKey(), sent: null });
+    else set({ draft: buildInitialDraft(host.userData), key: newKey(), sent: null });
   }
   /** The user was not told that the creation failed, and would lose the draft. */
   async function restoreIfFailed(jobId: string, saved: SavedQuickStart): Promise<void> {
@@ -117,16 +117,16 @@ export function createQuickStart(initialHost: QuickStartHost) {
     syncFromOtherWindow,
     /** Called when data about the user was loaded: mailboxes, membership or readiness. */
     applyLoadedData(): void {
-      const { known } = host;
-      const { readiness } = known;
-      const mailbox = buildInitialDraft(known).emailAccountId;
+      const { userData } = host;
+      const { readiness } = userData;
+      const mailbox = buildInitialDraft(userData).emailAccountId;
       // A first mailbox connected during the setup is meant for this assistant.
       const isFirst = lacksMailbox && mailbox !== null;
       lacksMailbox = readiness !== undefined && mailbox === null;
       set(({ draft, option, isCapacityTouched }) => ({
         draft: fillGaps(
           isFirst ? { ...draft, emailAccountId: draft.emailAccountId ?? mailbox } : draft,
-          known,
+          userData,
           isCapacityTouched,
         ),
         option: option ?? (readiness ? defaultOption(readiness) : null),
@@ -139,7 +139,7 @@ export function createQuickStart(initialHost: QuickStartHost) {
     },
     backToOptions(): void {
       closeForm();
-      const { readiness } = host.known;
+      const { readiness } = host.userData;
       const option = readiness && defaultOption(readiness);
       if (option && option !== 'manual') set({ option });
     },
@@ -151,7 +151,7 @@ export function createQuickStart(initialHost: QuickStartHost) {
     toggleSelector: () => set(({ isSelectorCollapsed }) => ({ isSelectorCollapsed: !isSelectorCollapsed })),
     restoreDefaults(): void {
       const { draft, isCapacityTouched } = get();
-      const defaults = defaultSettings(host.known.tier);
+      const defaults = defaultSettings(host.userData.tier);
       const replaced: Partial<OutreachQuickStartDraft> = Object.fromEntries(
         Object.entries(draft).filter(([name]) => name in defaults),
       );
@@ -178,7 +178,7 @@ export function createQuickStart(initialHost: QuickStartHost) {
       const { draft } = get();
       const { agentName, emailAccountId, seaGroupIds, companyBasicIds } = draft;
       if (draft.source !== 'manual') {
-        const defaults = buildInitialDraft(host.known, 'manual');
+        const defaults = buildInitialDraft(host.userData, 'manual');
         set({
           isCapacityTouched: false,
           draft: {
@@ -205,7 +205,7 @@ export type QuickStart = ReturnType<typeof createQuickStart>;
 function defaultOption({
   kb_ready,
   eligible_prospect_count,
-}: NonNullable<QuickStartKnown['readiness']>): QuickStartSource {
+}: NonNullable<QuickStartUserData['readiness']>): QuickStartSource {
   if (kb_ready) return 'kb';
   return eligible_prospect_count > 0 ? 'prospects' : 'manual';
 }

@@ -42,7 +42,7 @@ export function createCreation(
     const sentDraft = previous?.key === key ? previous : { key, draft, isAccepted: false };
     // Stored before the request, since the client may be closed before the response arrives.
     set({ sent: sentDraft });
-    const payload = buildQuickStartPayload(draft, key, host.known.tier);
+    const payload = buildQuickStartPayload(draft, key, host.userData.tier);
     // Retries first: after a reported failure the user may edit the mails, but with the same key the service would keep
     // the old ones.
     const started = await readWithRetries(() => submitOutreachQuickStart(payload));
@@ -96,7 +96,7 @@ export function createCreation(
     const { isMounted } = host;
     const usedDraft = isFromUnconfirmed ? unconfirmedDraft : draft;
     const isNotificationSaved =
-      agentId === null || (await saveNotification(agentId, usedDraft, host.known.tier));
+      agentId === null || (await saveNotification(agentId, usedDraft, host.userData.tier));
     const agents = await host.refreshAgents();
     // Retries, since the form is empty again and the user might create a missing assistant twice.
     if (!agents.length) await host.refreshAgents();
@@ -130,7 +130,7 @@ export function createCreation(
   async function submit(): Promise<void> {
     const { draft, auto } = get();
     set({ isAttempted: true });
-    const problem = findDraftProblem(draft, host.known.tier);
+    const problem = findDraftProblem(draft, host.userData.tier);
     if (problem) {
       if (problem.field === 'schedule.pool_capacity') set({ isMoreOpen: true });
       host.showField(problem.field);

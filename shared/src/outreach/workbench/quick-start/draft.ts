@@ -52,7 +52,7 @@ export interface OutreachQuickStartDraft {
 }
 
 /** Data about the user from which a draft is filled. */
-export interface QuickStartKnown {
+export interface QuickStartUserData {
   readiness?: OutreachQuickStartReadiness | undefined;
   mailboxes: readonly OutreachEmailAccount[];
   tier: PoolTier | null;
@@ -91,7 +91,7 @@ export const defaultSettings = (tier: PoolTier | null) => ({
 });
 
 export function buildInitialDraft(
-  { readiness, mailboxes, tier }: QuickStartKnown,
+  { readiness, mailboxes, tier }: QuickStartUserData,
   source: QuickStartSource = 'manual',
 ): OutreachQuickStartDraft {
   return {
@@ -135,9 +135,9 @@ function completeStep(
 /** Creates a draft from the service's; defaults fill the gaps. */
 export function applyGeneratedDraft(
   generated: Partial<OutreachConfigDraft>,
-  known: QuickStartKnown,
+  userData: QuickStartUserData,
 ): OutreachQuickStartDraft {
-  const base = buildInitialDraft(known, generated.source);
+  const base = buildInitialDraft(userData, generated.source);
   const { email_steps = [], workdays = [], company, sender, copy_policy } = generated;
   return {
     ...base,
@@ -155,7 +155,7 @@ export function applyGeneratedDraft(
     timezone: generated.timezone || base.timezone,
     poolCapacity: clampQuickStartPoolCapacity(
       generated.pool_capacity ?? base.poolCapacity,
-      known.tier?.limit,
+      userData.tier?.limit,
     ),
     seaGroupIds: generated.sea_group_ids ?? [],
     companyBasicIds: generated.company_basic_ids ?? [],
@@ -172,14 +172,14 @@ export function applyGeneratedDraft(
 /** Fills empty fields with data loaded since. Name and mailbox stay as they are once the user has entered something. */
 export function fillGaps(
   draft: OutreachQuickStartDraft,
-  known: QuickStartKnown,
+  userData: QuickStartUserData,
   isCapacityTouched: boolean,
 ): OutreachQuickStartDraft {
   const poolCapacity = isCapacityTouched
     ? draft.poolCapacity
-    : clampQuickStartPoolCapacity(draft.poolCapacity, known.tier?.limit);
+    : clampQuickStartPoolCapacity(draft.poolCapacity, userData.tier?.limit);
   if (draft.targetProfileDescription.trim() || draft.signature.trim()) return { ...draft, poolCapacity };
-  const defaults = buildInitialDraft(known, draft.source);
+  const defaults = buildInitialDraft(userData, draft.source);
   return {
     ...draft,
     poolCapacity,

@@ -44,7 +44,7 @@ export function createDrafting(
     if (!isCreating() && !sent) set({ key: newKey() });
     set({
       phase: 'preview',
-      draft: applyGeneratedDraft(result.draft, host.known),
+      draft: applyGeneratedDraft(result.draft, host.userData),
       isUnsent: true,
       isCapacityTouched: false,
       auto: 'unasked',

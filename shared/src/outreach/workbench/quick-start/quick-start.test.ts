@@ -13,7 +13,7 @@ import type { QuickStartHost } from './state';
 
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');
-const known = { mailboxes: [], tier: { limit: 30, label: '高级' } };
+const userData = { mailboxes: [], tier: { limit: 30, label: '高级' } };
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
 afterEach(() => {
   vi.useRealTimers();
@@ -22,7 +22,7 @@ afterEach(() => {
 
 function createHarness() {
   const host = {
-    known,
+    userData,
     layout: 'split',
     isMounted: true,
     isSignedOut: () => false,
@@ -69,7 +69,10 @@ it.each([
 
 it('fills the gaps of a generated draft with defaults', () => {
   const step = { id: '', title: '', content_points: ['交期'] };
-  const draft = applyGeneratedDraft({ source: 'kb', pool_capacity: 80, email_steps: [step as never] }, known);
+  const draft = applyGeneratedDraft(
+    { source: 'kb', pool_capacity: 80, email_steps: [step as never] },
+    userData,
+  );
   expect(draft).toMatchObject({ sourceLabel: '依据：企业档案', poolCapacity: 30, workHours: '09:00-18:00' });
   expect(draft.emailSteps).toMatchObject([
     { id: 'step-1', title: '', goal: '介绍身份和产品', content_points: ['交期'] },
@@ -87,8 +90,8 @@ it('accepts a generated draft without mails and workdays', async () => {
 });
 
 it('reports missing fields and membership limits', () => {
-  const draft = { ...buildInitialDraft(known), targetProfileDescription: '灯具批发商' };
-  const textOf = (change: object) => findDraftProblem({ ...draft, ...change }, known.tier)?.text;
+  const draft = { ...buildInitialDraft(userData), targetProfileDescription: '灯具批发商' };
+  const textOf = (change: object) => findDraftProblem({ ...draft, ...change }, userData.tier)?.text;
   expect(textOf({})).toBeUndefined();
   expect(textOf({ agentName: ' ' })).toBe('请填写助手名称');
   expect(textOf({ poolCapacity: 40 })).toBe('最大同时触达数不能超过当前会员等级（高级）上限 30 家');
@@ -192,7 +195,9 @@ test('selects a first mailbox connected during the setup, unless the user desele
   const { quickStart, now, write } = createHarness();
   write();
   const loadMailbox = (id: number | null) => {
-    quickStart.updateHost({ known: { ...known, readiness: { default_email_account_id: id } as never } });
+    quickStart.updateHost({
+      userData: { ...userData, readiness: { default_email_account_id: id } as never },
+    });
     quickStart.applyLoadedData();
     return now().draft.emailAccountId;
   };

@@ -1,5 +1,5 @@
 import type { OutreachQuickStartJob } from '../../model/quick-start';
-import type { OutreachQuickStartDraft, QuickStartKnown, QuickStartSource } from './draft';
+import type { OutreachQuickStartDraft, QuickStartUserData, QuickStartSource } from './draft';
 import type { QuickStartLayout } from './layout';
 import type { DraftProblem } from './request';
 
@@ -37,7 +37,7 @@ export type SavedQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'is
 
 /** Props and callbacks of the screen. */
 export interface QuickStartHost {
-  known: QuickStartKnown;
+  userData: QuickStartUserData;
   layout: QuickStartLayout;
   /** Whether the screen is mounted. */
   isMounted: boolean;

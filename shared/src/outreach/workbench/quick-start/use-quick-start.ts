@@ -113,7 +113,7 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
 
   const account = useOutreachStore();
   const host = {
-    known: { readiness, mailboxes, tier },
+    userData: { readiness, mailboxes, tier },
     isSignedOut: () => userId !== undefined && auth.getState().authData?.userId !== userId,
     layout,
     refreshAgents,

@@ -15,7 +15,7 @@ import type { OutreachWorkbenchAgent } from '../../model/workbench';
 import { AiGlowButton } from '../../parts/AiGlowButton';
 import { OutreachAssistantStatusPill } from '../../shared-parts';
 import type { OutreachWorkbenchTab } from '../../workbench-url';
-import { OutreachWorkbenchTabHeader } from '../furniture/OutreachWorkbenchTabHeader';
+import { OutreachWorkbenchTabHeader } from '../banners/OutreachWorkbenchTabHeader';
 import styles from './shell.module.css';
 
 interface TopBarProps {

@@ -7,7 +7,7 @@ import { OutreachDailySummaryCard } from './OutreachDailySummaryCard';
 import type { OutreachDailySummaryCardProps } from './props';
 
 const { handoff, fresh, going, back } = EXAMPLE_SECTIONS;
-const nothing = () => undefined;
+const noop = () => undefined;
 
 function Summary({
   sections = [handoff, fresh, going, back],
@@ -21,9 +21,9 @@ function Summary({
         summary={exampleDigest(sections)}
         agent={EXAMPLE_ASSISTANTS.working}
         onToggleAgent={() => new Promise((done) => setTimeout(() => done(true), 800))}
-        onEditSchedule={nothing}
-        onFilterByAdvice={nothing}
-        onOpenEmailRecords={nothing}
+        onEditSchedule={noop}
+        onFilterByAdvice={noop}
+        onOpenEmailRecords={noop}
         collapsible
         onToggleCollapsed={() => setCollapsed(!collapsed)}
         {...more}

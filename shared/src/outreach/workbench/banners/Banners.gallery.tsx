@@ -15,7 +15,7 @@ import { OutreachWorkbenchTabHeader } from './OutreachWorkbenchTabHeader';
 import { OutreachZeroPendingBanner } from './OutreachZeroPendingBanner';
 import type { OutreachWorkbenchAgentHeaderProps } from './props';
 
-const nothing = () => undefined;
+const noop = () => undefined;
 const Stores = ({ children }: { children: React.ReactNode }) => (
   <AuthProvider>
     <NavigationUIProvider>
@@ -42,11 +42,11 @@ function Head({ width, ...more }: Partial<OutreachWorkbenchAgentHeaderProps> & {
         name={agent?.name ?? 'Luna'}
         pendingApproval={3}
         mode="all"
-        onToggleWork={nothing}
-        onManualAdd={nothing}
-        onReplenish={nothing}
-        onOpenConfig={nothing}
-        onSelectScope={nothing}
+        onToggleWork={noop}
+        onManualAdd={noop}
+        onReplenish={noop}
+        onOpenConfig={noop}
+        onSelectScope={noop}
         onToggleCollapse={() => setCollapsed(!collapsed)}
         {...more}
         agent={agent}
@@ -64,10 +64,10 @@ function Tabs() {
   );
 }
 const empty = {
-  onClearFilters: nothing,
-  onManualAdd: nothing,
-  onReplenish: nothing,
-  onStartAcquire: nothing,
+  onClearFilters: noop,
+  onManualAdd: noop,
+  onReplenish: noop,
+  onStartAcquire: noop,
 };
 const PROFILE =
   '德国、荷兰与比利时的灯具批发商和户外照明工程商，年采购额 50 万欧元以上，有自己的仓库，经营 LED 面板、庭院灯和路灯，近两年从中国或越南进口过同类产品，决策人是采购经理或产品经理，愿意先用样品和小批量试单，重视 CE、RoHS 认证与稳定的交期。';
