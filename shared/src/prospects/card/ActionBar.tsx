@@ -37,7 +37,7 @@ export const RowMenu = ({ card }: { card: CardActions }) => (
 
 interface QuoteButtonProps {
   card: CardActions;
-  /** "追问" is a station of the first-use tour. */
+  /** "追问" is a step of the first-use tour. */
   isTourStep: boolean;
 }
 const quoteButton = (press: () => void) => (
@@ -61,7 +61,7 @@ interface ActionBarProps extends QuoteButtonProps {
   ref: Ref<HTMLDivElement>;
 }
 
-/** What can be done with a company at once; the rest is in its menu. */
+/** The main actions of a company; the menu has the others. */
 export const ActionBar = ({ card, isTourStep, ref }: ActionBarProps) => (
   <div ref={ref} className={styles.actions}>
     <RestoreButton card={card} />

@@ -12,10 +12,7 @@ import { useRowFit } from './row-fit';
 import { UnfoldedProfile } from './UnfoldedProfile';
 import { useCardActions } from './use-card-actions';
 
-/**
- * One company of a list. It draws what it is handed and is drawn again only when one of its inputs is another one: hand
- * over the same functions each time. A tick redraws its own row alone.
- */
+/** A company in a list. Memoized: pass stable callbacks. Selecting it renders only its own row. */
 export const CompanyBasicCard = memo(function CompanyBasicCard(props: CompanyBasicCardProps) {
   return (
     <ContentErrorBoundary text="这家公司的资料无法显示" about={props.company}>
@@ -24,30 +21,30 @@ export const CompanyBasicCard = memo(function CompanyBasicCard(props: CompanyBas
   );
 });
 
-/** Buttons in the row have a press of their own. */
+/** Controls in the row handle their own presses. */
 const isOnControl = ({ target }: PressEvent) =>
   (target as Element).closest('button, a, input, label') !== null;
 
 function Card(props: CompanyBasicCardProps) {
   const { company, selectionMode = false, selectionBlockReason, dense = false } = props;
   const card = useCardActions(props);
-  const isTicked = useIsSelected(company.id) && selectionMode;
+  const isSelected = useIsSelected(company.id) && selectionMode;
   const { needsNarrow, parts } = useRowFit();
   const isDense = dense && !card.isUnfolded;
 
-  // Never withdrawn when the row leaves the page: scrolling would then rearrange the whole list.
-  const tellFit = useEffectEvent((id: number, isNeeded: boolean) =>
+  // Not reset when the row is unmounted: scrolling would change the layout of the whole list.
+  const reportFit = useEffectEvent((id: number, isNeeded: boolean) =>
     props.onNarrowRowFitChange?.(id, isNeeded),
   );
   useEffect(() => {
-    if (isDense) tellFit(company.id, false);
-    else if (needsNarrow !== null) tellFit(company.id, needsNarrow);
+    if (isDense) reportFit(company.id, false);
+    else if (needsNarrow !== null) reportFit(company.id, needsNarrow);
   }, [company.id, needsNarrow, isDense]);
 
   return (
     <article
       className={styles.card}
-      data-selected={isTicked || undefined}
+      data-selected={isSelected || undefined}
       data-deleted={card.isDeleted || undefined}
       data-blocked={(selectionMode && !!selectionBlockReason) || undefined}
     >

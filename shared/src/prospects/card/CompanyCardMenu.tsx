@@ -22,7 +22,7 @@ interface CompanyCardMenuProps {
   inSeaGroup?: boolean;
   inOutreachPool?: boolean;
   showOutreachMembershipActions?: boolean;
-  /** Why the company may not enter a pool. */
+  /** Why the company cannot join a pool. */
   outreachBlockReason?: string | undefined;
   lifecycleAction?: CompanyBasicCardProps['lifecycleAction'];
   onPressQuote?: (() => void) | undefined;
@@ -31,7 +31,7 @@ interface CompanyCardMenuProps {
   onPressAddToSea?: () => void;
   onPressAddToOutreach?: () => void;
   onPressExitSea?: () => unknown;
-  /** Comes first; without `run` nobody takes it, and it is left out. */
+  /** The first entry; left out if `run` is missing. */
   primaryAction?: { label: string; run: (() => void) | undefined };
   compactTrigger?: boolean;
 }
@@ -67,7 +67,7 @@ function entriesOf(props: CompanyCardMenuProps): MenuAction[] {
   return [...(showOwnerActions ? owner : []), last].filter((entry) => !!entry);
 }
 
-/** "更多操作" of a company; nothing at all where nothing may be done. */
+/** The menu "更多操作" of a company; hidden if it has no entries. */
 export function CompanyCardMenu(props: CompanyCardMenuProps) {
   if (!props.showOwnerActions && !props.lifecycleAction) return null;
   const actions = entriesOf(props);

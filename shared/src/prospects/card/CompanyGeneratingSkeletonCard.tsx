@@ -5,11 +5,11 @@ import styles from './skeleton.module.css';
 interface SkeletonBarProps {
   /** In px. */
   width: number;
-  /** Until the light passes over it for the first time, in ms. */
+  /** Delay of the first animation in ms. */
   delay?: number;
 }
 
-/** A bar where a text will stand. Style sheets move the light over it, and nothing else. */
+/** Placeholder of a text, animated by CSS only. */
 export function SkeletonBar({ width, delay = 0 }: SkeletonBarProps) {
   const light = Math.max(24, 0.4 * width);
   const sizes: CSSProperties & Record<`--${string}`, string> = {
@@ -27,7 +27,7 @@ const Fact = ({ Icon, size = 16, ...bar }: SkeletonBarProps & { Icon?: LucideIco
   </span>
 );
 
-/** Stands in a list while an answer is still finding companies. */
+/** Placeholder in a list while an answer is still finding companies. */
 export const CompanyGeneratingSkeletonCard = () => (
   <div className={styles.card} aria-hidden>
     <div className={styles.line}>

@@ -4,7 +4,7 @@ import type { CompanyBasicCardProps } from './props';
 import { ChannelBadges, MatchIndicator, Name, OutreachButton, PoolChip, SelectionBox } from './RowParts';
 import type { CardActions } from './use-card-actions';
 
-/** A company in three short lines. */
+/** The compact layout for narrow lists: three short lines. */
 export function DenseRow({ card, row }: { card: CardActions; row: CompanyBasicCardProps }) {
   const { values, hasOwnerActions } = card;
   const [first] = values.people;

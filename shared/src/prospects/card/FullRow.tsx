@@ -22,7 +22,7 @@ const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
   </div>
 );
 
-/** A company in three lines: who it is, what is known, whom to talk to. In a narrow list its actions take a fourth. */
+/** The full layout: identity, facts and contacts. In narrow lists the actions have a fourth line. */
 export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
   const { values, isDeleted } = card;
   const { website, chips, people } = values;
@@ -71,7 +71,7 @@ export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
       <div className={styles.people}>
         <span className={styles.label}>关键联系人</span>
         {people.slice(0, 3).map((person, at) => (
-          // People may share a name.
+          // Names are not unique.
           <span key={person.contact_uid ?? at} className={styles.person}>
             <span className={styles.who}>{person.name || '—'}</span>
             {person.title ? <span className={styles.title}>{person.title}</span> : null}

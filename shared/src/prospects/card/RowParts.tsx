@@ -19,7 +19,7 @@ const ICONS: Partial<Record<ContactChannelBadge['kind'], ComponentType<{ size: n
   linkedin: LinkedInMark,
 };
 
-/** The ways to reach somebody; what each means is told under the pointer. */
+/** Badges of a contact's channels, with tooltips. */
 export const ChannelBadges = ({ person }: { person: ProspectKeyContact }) =>
   contactChannelBadges(person).map(({ kind, label, tone, tooltip }) => {
     const Icon = ICONS[kind] ?? Mail;
@@ -38,7 +38,7 @@ export const ChannelBadges = ({ person }: { person: ProspectKeyContact }) =>
     );
   });
 
-/** How well the company fits. */
+/** Priority of the company. */
 export const MatchIndicator = ({ match, ref }: Pick<RowValues, 'match'> & { ref?: Ref<HTMLElement> }) => (
   <span ref={ref} className={styles.match} data-tone={match.tone}>
     {match.label}
@@ -77,7 +77,7 @@ export const Name = ({ card: { company, values, isDeleted } }: { card: CardActio
 
 export const IdentityChips = ({ chips }: Pick<RowValues, 'chips'>) =>
   chips.map((chip, at) => (
-    // Two may say the same, their places differ.
+    // Texts are not unique.
     <span key={at} className={styles.chip} title={chip}>
       {chip}
     </span>
@@ -90,14 +90,14 @@ export const PoolChip = ({ card: { company } }: { card: CardActions }) =>
     </span>
   ) : null;
 
-/** Tags, pool and group, and the ways to change them. */
+/** Tags, pool and group, with buttons to change them. */
 export const SideChips = ({ card }: { card: CardActions }) => (
   <>
     {card.company.tags?.map((tag) => (
       <CompanyTagPill key={tag.id} tag={tag} />
     ))}
     <PoolChip card={card} />
-    {card.maySort ? (
+    {card.canOrganize ? (
       <>
         <button type="button" className={styles.add} onClick={card.openTags}>
           + 标签

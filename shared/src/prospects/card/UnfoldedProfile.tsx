@@ -5,12 +5,12 @@ import styles from './unfolded.module.css';
 import type { CompanyBasicCardProps } from './props';
 import type { CardActions } from './use-card-actions';
 
-/** The profile below its row. It scrolls by itself, so that the list keeps its place. */
+/** The profile below its row. It scrolls separately, so that the list keeps its position. */
 export function UnfoldedProfile({ card, row }: { card: CardActions; row: CompanyBasicCardProps }) {
   const { company, onOpenDetail } = row;
   return (
     <div className={styles.unfolded}>
-      {/* First, so that the keyboard need not pass all people of the company. */}
+      {/* First, so that keyboard users need not pass all contacts. */}
       <Button size="small" Icon={Maximize2} className={styles.toTab} onClick={card.openProfile}>
         在标签中打开
       </Button>

@@ -18,7 +18,7 @@ beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
 const drawn: string[] = [];
 
-/** Cards of the signed-in user's companies. */
+/** Renders cards of the signed-in user's companies. */
 async function show(rows: (companies: readonly ProspectCompany[]) => CompanyBasicCardProps[]) {
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
   const store = result.current;
@@ -58,13 +58,13 @@ it.each<[Partial<ProspectCompany>, Partial<ReturnType<typeof rowValues>>]>([
   [{ priority: '' }, { match: { label: '待评估', tone: 'quiet' } }],
   [
     { key_contact: [{ name: 'Ann', email: '-', email_status: 'valid' }], email_addresses: ['a@b.example'] },
-    { canBeWrittenTo: false, emails: 1, verifiedEmails: 0, poolBlock: undefined },
+    { hasVerifiedEmail: false, emails: 1, verifiedEmails: 0, poolBlock: undefined },
   ],
-])('a row of %j says %j', (company, values) =>
+])('a row of %j shows %j', (company, values) =>
   expect(rowValues({ id: 1, ...company })).toMatchObject(values),
 );
 
-it('takes the narrow form once the header is a pixel too long', () => {
+it('uses the narrow layout once the header is a pixel too wide', () => {
   const widths = { header: 800, identity: 400, actions: 300, match: 84 };
   expect([
     needsNarrowRow(widths),
@@ -73,7 +73,7 @@ it('takes the narrow form once the header is a pixel too long', () => {
   ]).toEqual([false, true, false]);
 });
 
-it('a tick redraws the row of its company alone', async () => {
+it('selecting a company renders only its row', async () => {
   const store = await show((companies) =>
     companies.slice(0, 5).map((company) => ({ company, selectionMode: true, selectOnCardPress: true })),
   );
@@ -81,13 +81,13 @@ it('a tick redraws the row of its company alone', async () => {
   drawn.length = 0;
   act(() => store.getState().toggleCompanySelected(second.id));
   expect(new Set(drawn)).toEqual(new Set([String(second.id)]));
-  // Row and box are two targets; each press counts once.
+  // Row and checkbox are separate targets; each press counts once.
   await user.click(screen.getByRole('checkbox', { name: `选择 ${first.display_name}` }));
   await user.click(screen.getByRole('button', { name: second.display_name ?? '' }));
   expect(store.getState().selectedCompanyIds).toEqual([first.id]);
 });
 
-it('a company whose whole profile was opened is no longer new', async () => {
+it('marks a company as read when its profile is opened', async () => {
   const store = await show((companies) => [
     { company: own(companies, ({ is_read }) => !is_read), onOpenDetail: () => undefined },
   ]);
@@ -97,7 +97,7 @@ it('a company whose whole profile was opened is no longer new', async () => {
   await waitFor(() => expect(unread()).toBe(before - 1));
 });
 
-it('companies open in the order of the presses, however slowly they are marked as read', async () => {
+it('opens companies in the order of the presses, even if marking them as read is slow', async () => {
   const onOpenDetail = vi.fn<NonNullable<CompanyBasicCardProps['onOpenDetail']>>();
   const pressed: ProspectCompany[] = [];
   const store = await show((companies) => {
@@ -113,7 +113,7 @@ it('companies open in the order of the presses, however slowly they are marked a
   expect(onOpenDetail.mock.calls.map(([{ id }]) => id)).toEqual(pressed.map(({ id }) => id));
 });
 
-it('text of a row can be marked without opening the company', async () => {
+it('text in a row can be selected without opening the company', async () => {
   const onOpenDetail = vi.fn<() => void>();
   await show((companies) => [
     {
@@ -134,8 +134,8 @@ it('text of a row can be marked without opening the company', async () => {
   await waitFor(() => expect(onOpenDetail).toHaveBeenCalledOnce());
 });
 
-it('an own company can be asked about, leaves its group at once, and says why it joins no pool', async () => {
-  // The session tells whose it is.
+it('an own company can be quoted and leave its group; shows why it cannot join a pool', async () => {
+  // The owner is compared with the session's user.
   service.faults.add({ path: '/user-info/:id', status: 503 });
   const onOpenChatComposer = vi.fn<NonNullable<CompanyBasicCardProps['onOpenChatComposer']>>();
   const onOpenDetail = vi.fn<NonNullable<CompanyBasicCardProps['onOpenDetail']>>();
@@ -157,11 +157,11 @@ it('an own company can be asked about, leaves its group at once, and says why it
   await waitFor(() =>
     expect(store.getState().companies.find((company) => company.id === id)?.sea_groups).toEqual([]),
   );
-  // None of these presses opened the row.
+  // None of these presses opened the profile.
   expect(onOpenDetail).not.toHaveBeenCalled();
 });
 
-it('a list that hands nothing to a chat offers no question, and the rest as ever', async () => {
+it('offers no questions without a chat, but all other actions', async () => {
   await show((companies) => [{ company: own(companies, () => true) }]);
   await user.click(await screen.findByRole('button', { name: '更多操作' }));
   const names = [...screen.getAllByRole('button'), ...screen.getAllByRole('menuitem')].map(
@@ -171,7 +171,7 @@ it('a list that hands nothing to a chat offers no question, and the rest as ever
   expect(names.filter((name) => /追问|定制开发信|补联系人/.test(name))).toEqual([]);
 });
 
-it('somebody else’s, a deleted and a broken company offer what is left to do', async () => {
+it('other users’, deleted and invalid companies offer only the possible actions', async () => {
   const onPress = vi.fn<() => void>();
   const onOpenDetail = vi.fn<() => void>();
   await show(([company]) => [
@@ -184,7 +184,7 @@ it('somebody else’s, a deleted and a broken company offer what is left to do',
       lifecycleAction: { kind: 'restore', onPress },
     },
     { company: { ...(company as ProspectCompany), id: -4, display_name: 'Shared' }, readOnly: true },
-    // No company that was let in looks like this.
+    // The parser never returns such a company.
     { company: { id: -3, tags: 5 } as unknown as ProspectCompany },
   ]);
   const [other, deleted, shared] = screen.getAllByRole('article') as [HTMLElement, HTMLElement, HTMLElement];

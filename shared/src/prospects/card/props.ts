@@ -2,36 +2,36 @@ import type { ProspectCompany } from '../data/company';
 import type { CompanyProfileActions } from '../profile/props';
 
 export interface OpenDetailOptions {
-  /** Begins with the form. */
+  /** Opens the edit form. */
   edit?: boolean;
 }
 
 export interface CompanyBasicCardProps extends CompanyProfileActions {
   company: ProspectCompany;
-  /** Without it nothing leads to the full profile. */
+  /** Without it the full profile cannot be opened. */
   onOpenDetail?: ((company: ProspectCompany, options?: OpenDetailOptions) => void) | undefined;
   /** A press opens the profile instead of unfolding the card. */
   openDetailOnPress?: boolean;
-  /** The window is too low for an unfolded card. */
+  /** The window is too low to unfold a card. */
   shortViewport?: boolean;
-  /** An unread company has been opened. */
+  /** Called when an unread company was opened. */
   onCompanyOpened?: ((company: ProspectCompany) => void) | undefined;
   selectionMode?: boolean;
   selectOnCardPress?: boolean;
-  /** Why it may not be ticked: dims the row and describes its tick box. */
+  /** Why it cannot be selected: dims the row and describes its checkbox. */
   selectionBlockReason?: string | undefined;
   readOnly?: boolean;
-  /** It lies in the recycle bin. */
+  /** The company is in the recycle bin. */
   presentAsDeleted?: boolean;
   lifecycleAction?: { kind: 'trash' | 'restore'; onPress: () => void } | undefined;
   inChatCard?: boolean;
-  /** Asks about the company where nobody takes a `ChatComposerRequest`. */
+  /** Used for questions if `onOpenChatComposer` is missing. */
   onQuoteFollowUp?: ((company: ProspectCompany) => void) | undefined;
-  /** "追问" is a station of the first-use tour. */
+  /** "追问" is a step of the first-use tour. */
   enableWalkitQuoteStep?: boolean;
   onOpenExternalLink?: ((address: string, options: { unreachable: boolean }) => void) | undefined;
   forceNarrowRow?: boolean;
   onNarrowRowFitChange?: ((companyId: number, needsNarrow: boolean) => void) | undefined;
-  /** Three short lines, for narrow lists. */
+  /** Uses the compact layout for narrow lists. */
   dense?: boolean;
 }

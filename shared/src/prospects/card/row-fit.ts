@@ -2,17 +2,17 @@ import { useLayoutEffect, useState, type RefCallback } from 'react';
 
 interface RowWidths {
   header: number;
-  /** Flag, name, site and chips in one line, nothing cut. */
+  /** Width of flag, name, website and chips without truncation. */
   identity: number;
   actions: number;
   match: number;
 }
 
-/** Whether the header needs more than one line. What has not been measured yet fits. */
+/** Whether the header needs more than one line; false until all parts are measured. */
 export const needsNarrowRow = ({ header, identity, actions, match }: RowWidths): boolean =>
   header > 0 && identity > 0 && identity + actions + match + 16 > header;
 
-/** One observer for all rows. */
+/** Shared by all rows. */
 let observer: ResizeObserver | undefined;
 const listeners = new WeakMap<Element, () => void>();
 function onResize(element: Element, listener: () => void): () => void {
@@ -27,12 +27,12 @@ function onResize(element: Element, listener: () => void): () => void {
 
 type Part = keyof RowWidths;
 
-function measureParts(tell: (needsNarrow: boolean) => void) {
+function measureParts(onMeasure: (needsNarrow: boolean) => void) {
   const parts = new Map<Part, HTMLElement>();
   const width = (part: Part) => parts.get(part)?.offsetWidth ?? 0;
   const measure = () => {
     if (!parts.has('header')) return;
-    tell(
+    onMeasure(
       needsNarrowRow({
         header: width('header'),
         identity: width('identity'),
@@ -63,11 +63,13 @@ function measureParts(tell: (needsNarrow: boolean) => void) {
   };
 }
 
-/** Whether a row's header fits into one line, measured on the parts that are given its refs; null until it is known. */
+/**
+ * Measures whether a row's header fits into one line; null until it is known. Attach the returned refs to its parts.
+ */
 export function useRowFit() {
   const [needsNarrow, setNeedsNarrow] = useState<boolean | null>(null);
   const [{ measure, parts }] = useState(() => measureParts(setNeedsNarrow));
-  // The observer speaks after the first picture, in which the actions would lie over the name.
+  // The observer only reports after the first paint, in which the actions would cover the name.
   useLayoutEffect(measure, [measure]);
   return { needsNarrow, parts };
 }

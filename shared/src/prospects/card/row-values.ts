@@ -17,20 +17,20 @@ import { poolEmailSelectionBlock } from '../rules/pool-gate';
 export interface RowValues {
   name: string;
   website: CompanyWebsiteDisplay;
-  /** What kind of company it is, in at most four words. */
+  /** At most four short texts that describe the company. */
   chips: string[];
   products: string;
   trade: string;
-  /** The best to reach first. */
+  /** Sorted by their channels, the best first. */
   people: ProspectKeyContact[];
   emails: number;
   verifiedEmails: number;
   foundAt: string;
   match: { label: string; tone: 'brand' | 'yellow' | 'quiet' };
   group: CompanyGroupLabel;
-  /** Somebody there has an address that works. */
-  canBeWrittenTo: boolean;
-  /** Why no assistant may write to it. */
+  /** At least one contact has a verified address. */
+  hasVerifiedEmail: boolean;
+  /** Why it cannot join an assistant's pool. */
   poolBlock: string | undefined;
 }
 
@@ -40,7 +40,7 @@ const MATCHES: Readonly<Record<string, RowValues['match']>> = {
   p2: { label: '常规跟进', tone: 'yellow' },
 };
 
-function workOut(company: ProspectCompany): RowValues {
+function computeValues(company: ProspectCompany): RowValues {
   const people = sortKeyContactsByChannelRichness(normalizeCompanyKeyContactList(company.key_contact));
   const { emailCount, verifiedEmailCount } = prospectCardEmailStats(people, company.email_addresses);
   const country = company.country_code?.trim().toLowerCase() ?? '';
@@ -61,10 +61,10 @@ function workOut(company: ProspectCompany): RowValues {
     foundAt: formatUtcToLocal(company.created_at) || '-',
     match: MATCHES[company.priority?.trim().toLowerCase() ?? ''] ?? { label: '持续观察', tone: 'quiet' },
     group: resolveCompanyGroupLabel(company),
-    canBeWrittenTo: verifiedEmailCount > 0,
+    hasVerifiedEmail: verifiedEmailCount > 0,
     poolBlock: poolEmailSelectionBlock(company.key_contact, company.email_addresses),
   };
 }
 
-/** What a row says about a company; worked out once for each record. */
-export const rowValues = onceFor(workOut);
+/** Returns the displayed values of a company; cached per record. */
+export const rowValues = onceFor(computeValues);

@@ -13,7 +13,7 @@ import { useCustomerStore } from '../store/store';
 import type { CompanyBasicCardProps } from './props';
 import { rowValues } from './row-values';
 
-/** What may be done with the company of a row, and how. */
+/** State and actions of a company's row. */
 export function useCardActions(props: CompanyBasicCardProps) {
   const { company, readOnly = false, presentAsDeleted: isDeleted = false, inChatCard = false } = props;
   const { onOpenDetail, onOpenChatComposer, onQuoteFollowUp } = props;
@@ -34,8 +34,8 @@ export function useCardActions(props: CompanyBasicCardProps) {
   const pool = company.outreach_agent;
   const poolBlock = pool ? '已在智能触达池中，无需重复加入' : values.poolBlock;
 
-  /** A second press while the first one is still at work is none. */
-  async function once(work: () => Promise<void>) {
+  /** Ignores further presses while an action is running. */
+  async function runExclusive(work: () => Promise<void>) {
     if (isBusy.current) return;
     isBusy.current = true;
     try {
@@ -61,15 +61,15 @@ export function useCardActions(props: CompanyBasicCardProps) {
   function press() {
     if (props.selectOnCardPress && props.selectionMode) return toggleSelected();
     if (isDeleted) return;
-    // Opened only after the mark, it would come over a company that was pressed since.
+    // Opened first: after waiting for the request it could replace a company opened since.
     if (opensProfile) showProfile();
     else setIsUnfolded((isOpen) => !isOpen);
     if (!company.is_read && !readOnly) void markAsRead().then(() => props.onCompanyOpened?.(company));
   }
 
-  /** Hands the company to a chat, with words to begin from, or does `otherwise`; undefined where nobody takes it. */
-  function asking(presetMessage: string | undefined, otherwise: (() => void) | undefined) {
-    const hand = onOpenChatComposer
+  /** Returns a callback that quotes the company in a chat, or calls `otherwise`; undefined if neither is possible. */
+  function chatAction(presetMessage: string | undefined, otherwise: (() => void) | undefined) {
+    const open = onOpenChatComposer
       ? () =>
           onOpenChatComposer({
             quotes: [buildCompanyBasicQuote(company)],
@@ -78,21 +78,21 @@ export function useCardActions(props: CompanyBasicCardProps) {
           })
       : otherwise;
     return (
-      hand &&
+      open &&
       (() => {
-        hand();
+        open();
         if (!company.is_read) void markAsRead();
       })
     );
   }
   const quote = onQuoteFollowUp && (() => onQuoteFollowUp(company));
-  const followUp = asking(undefined, quote);
-  const primary = values.canBeWrittenTo
-    ? { label: '定制开发信', run: asking(WRITE_MAILS, props.onCustomizeEmail) }
-    : { label: '补联系人', run: asking(FIND_PEOPLE, quote) };
+  const followUp = chatAction(undefined, quote);
+  const primary = values.hasVerifiedEmail
+    ? { label: '定制开发信', run: chatAction(WRITE_MAILS, props.onCustomizeEmail) }
+    : { label: '补联系人', run: chatAction(FIND_PEOPLE, quote) };
 
   const leaveSeaGroup = () =>
-    once(async () => {
+    runExclusive(async () => {
       const group = company.sea_groups?.[0];
       if (!group) return;
       const answer = await leaveGroup(group.id, [company.id]);
@@ -120,7 +120,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
     company,
     values,
     isDeleted,
-    maySort: !readOnly && !isDeleted,
+    canOrganize: !readOnly && !isDeleted,
     isUnfolded: isUnfolded && !opensProfile,
     isPhone,
     isMenuOpen,

@@ -7,14 +7,14 @@ import { useToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import styles from './contacts.module.css';
 
-/** One way to reach somebody: its sign, what is known, what can be done about it. */
+/** A contact channel: its icon, its value and an action. */
 export const Channel = ({
   Icon,
-  deed,
+  action,
   children,
 }: {
   Icon: ComponentType<{ size: number }>;
-  deed?: ReactNode;
+  action?: ReactNode;
   children: ReactNode;
 }) => (
   <div className={styles.channel}>
@@ -22,26 +22,34 @@ export const Channel = ({
       <Icon size={16} />
     </span>
     <div className={styles.known}>{children}</div>
-    {deed}
+    {action}
   </div>
 );
 
-interface DeedButtonProps {
+interface ChannelButtonProps {
   Icon: LucideIcon;
   label: string;
   /** In points. */
   price?: number;
   disabled?: boolean;
   isBusy: boolean;
-  /** Without it only a spinner shows meanwhile. */
+  /** By default only the spinner is visible while busy. */
   busyLabel?: string;
   onClick: () => Promise<void>;
 }
 
-export const DeedButton = ({ Icon, label, price, disabled, isBusy, busyLabel, onClick }: DeedButtonProps) => (
+export const ChannelButton = ({
+  Icon,
+  label,
+  price,
+  disabled,
+  isBusy,
+  busyLabel,
+  onClick,
+}: ChannelButtonProps) => (
   <Button
     size="small"
-    className={styles.deed}
+    className={styles.action}
     disabled={disabled || isBusy}
     aria-label={isBusy ? label : undefined}
     aria-busy={isBusy}
@@ -67,10 +75,18 @@ export const DeedButton = ({ Icon, label, price, disabled, isBusy, busyLabel, on
   </Button>
 );
 
-export function CopyButton({ text, label, news }: { text: string; label: string; news: string }) {
+export function CopyButton({
+  text,
+  label,
+  successText,
+}: {
+  text: string;
+  label: string;
+  successText: string;
+}) {
   const toast = useToast();
   const copy = async () => {
-    if (await copyTextCrossPlatform(text)) toast.success(news);
+    if (await copyTextCrossPlatform(text)) toast.success(successText);
   };
   return (
     <button

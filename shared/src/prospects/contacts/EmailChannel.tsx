@@ -2,7 +2,7 @@ import { CircleQuestionMark, Lock, Mail, RotateCw } from 'lucide-react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import type { KeyContactCardProps } from './props';
 import { channelText } from '../rules/contact-badges';
-import { Channel, CopyButton, DeedButton } from './Channel';
+import { Channel, CopyButton, ChannelButton } from './Channel';
 import { ContactUnlockCosts, mailAddress } from './channels';
 import styles from './contacts.module.css';
 import { formatEmailVerifiedAt } from './email-status';
@@ -15,7 +15,7 @@ interface Props extends Pick<KeyContactCardProps, 'contact' | 'canUnlock' | 'onO
   actions: ContactActions;
 }
 
-/** The address of a contact and whether mail arrives there, or the offer to look for one. */
+/** A contact's address and its verification status, or the offer to search for one. */
 export function EmailChannel({ contact, canUnlock, onOpenEmailVerificationGuide, actions }: Props) {
   const open = useOpenExternalUrl();
   const { email_status, email_verified_at, has_email } = contact;
@@ -27,7 +27,7 @@ export function EmailChannel({ contact, canUnlock, onOpenEmailVerificationGuide,
           <p className={styles.none}>未找到邮箱</p>
         ) : (
           <>
-            <DeedButton
+            <ChannelButton
               Icon={Lock}
               label="使用其他付费数据源搜索邮箱"
               price={ContactUnlockCosts.search}
@@ -54,7 +54,7 @@ export function EmailChannel({ contact, canUnlock, onOpenEmailVerificationGuide,
           >
             {email}
           </button>
-          <CopyButton text={email} label="复制邮箱" news="联系人邮箱已复制到剪贴板" />
+          <CopyButton text={email} label="复制邮箱" successText="联系人邮箱已复制到剪贴板" />
         </div>
         <div className={styles.line}>
           <EmailVerificationStatusPopover status={email_status} emailVerifiedAt={email_verified_at}>
@@ -75,7 +75,7 @@ export function EmailChannel({ contact, canUnlock, onOpenEmailVerificationGuide,
       </Channel>
       <div className={styles.verified}>
         <span>上次验证时间: {email_verified_at ? formatEmailVerifiedAt(email_verified_at) : '—'}</span>
-        <DeedButton
+        <ChannelButton
           Icon={RotateCw}
           label="重新验证"
           price={ContactUnlockCosts.verify}

@@ -4,7 +4,7 @@ import { EMAIL_VERIFICATION_GUIDE_ITEMS, EMAIL_VERIFICATION_TIMELINESS_HINT } fr
 import styles from './status.module.css';
 import { StatusMark } from './StatusMark';
 
-/** Explains what the verification of an address can find out. */
+/** Explains the results of email verification. */
 export const EmailVerificationGuideModal = ({ visible, onClose }: EmailVerificationGuideModalProps) => (
   <GeneralModal
     visible={visible}

@@ -11,16 +11,16 @@ interface Props {
   children: ReactNode;
 }
 
-/** Tells what the status of an address means: while the pointer rests on it, or until the next press once it was pressed. */
+/** Explains an address's status while the pointer is over it; a press keeps the popover open until the next press. */
 export function EmailVerificationStatusPopover({ status, emailVerifiedAt, children }: Props) {
-  const [open, setOpen] = useState<'resting' | 'pressed' | false>(false);
+  const [open, setOpen] = useState<'hovered' | 'pressed' | false>(false);
   const isPhone = useIsPhone();
   const time = emailVerifiedAt?.trim();
   return (
     <GeneralPopover
       visible={open !== false}
       onOpenChange={() => setOpen(false)}
-      // What catches presses outside would also lie between pointer and trigger.
+      // The overlay that catches outside presses would lie between pointer and trigger.
       dismissOnOutsidePress={open === 'pressed'}
       placement="top"
       offset={8}
@@ -41,9 +41,9 @@ export function EmailVerificationStatusPopover({ status, emailVerifiedAt, childr
         aria-expanded={open !== false}
         onClick={() => setOpen(open === 'pressed' ? false : 'pressed')}
         onPointerEnter={({ pointerType }) => {
-          if (!isPhone && pointerType !== 'touch') setOpen((now) => now || 'resting');
+          if (!isPhone && pointerType !== 'touch') setOpen((now) => now || 'hovered');
         }}
-        onPointerLeave={() => setOpen((now) => (now === 'resting' ? false : now))}
+        onPointerLeave={() => setOpen((now) => (now === 'hovered' ? false : now))}
       >
         {children}
       </button>

@@ -3,7 +3,7 @@ import type { ProspectKeyContact } from '../data/key-contact';
 import { Stage } from '../examples/example-lists';
 import { KeyContactCard } from './KeyContactCard';
 
-const nobodyKnows: ProspectKeyContact = {
+const withoutChannels: ProspectKeyContact = {
   contact_uid: 'a',
   name: 'Marisol Ortega',
   title: 'Jefa de compras',
@@ -12,7 +12,7 @@ const nobodyKnows: ProspectKeyContact = {
   email_locked: false,
 };
 const reachable: ProspectKeyContact = {
-  ...nobodyKnows,
+  ...withoutChannels,
   email: 'm.ortega@casa.example',
   email_status: 'valid',
   email_verified_at: '2026-03-07T01:05:00',
@@ -21,7 +21,7 @@ const reachable: ProspectKeyContact = {
   whatsapp_checked_at: '2026-03-07T01:05:00',
   linkedin: 'https://people.example/marisol/',
 };
-const doubtful: ProspectKeyContact = {
+const unverified: ProspectKeyContact = {
   ...reachable,
   name: 'Maximiliana von Hohenstein-Wittgenstein zu Silberbach',
   title: 'unknown',
@@ -37,17 +37,19 @@ const nothing = () => undefined;
 const at = (width: number, height: number, canUnlock = true) => (
   <Stage width={width} height={height}>
     <div style={{ display: 'grid', gap: 12, padding: 12, gridTemplateColumns: 'minmax(0, 1fr)' }}>
-      {[reachable, doubtful, nobodyKnows, { ...nobodyKnows, has_email: false }].map((contact, place) => (
-        <KeyContactCard
-          key={place}
-          contact={contact}
-          surfaceBackground="var(--c-bg-2)"
-          companyBasicId={1}
-          canUnlock={canUnlock}
-          onUnlocked={nothing}
-          onOpenEmailVerificationGuide={nothing}
-        />
-      ))}
+      {[reachable, unverified, withoutChannels, { ...withoutChannels, has_email: false }].map(
+        (contact, place) => (
+          <KeyContactCard
+            key={place}
+            contact={contact}
+            surfaceBackground="var(--c-bg-2)"
+            companyBasicId={1}
+            canUnlock={canUnlock}
+            onUnlocked={nothing}
+            onOpenEmailVerificationGuide={nothing}
+          />
+        ),
+      )}
     </div>
   </Stage>
 );

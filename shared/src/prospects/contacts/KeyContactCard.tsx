@@ -10,7 +10,7 @@ import { LinkedInMark } from './LinkedInMark';
 import { PhoneChannel } from './PhoneChannel';
 import { useContactActions } from './use-contact-actions';
 
-/** Somebody at a company, with the ways to reach them and what can be found out about each. */
+/** A contact with its channels and the paid actions for each. */
 export function KeyContactCard(props: KeyContactCardProps) {
   const { contact, surfaceBackground, canUnlock } = props;
   const open = useOpenExternalUrl();
@@ -32,8 +32,8 @@ export function KeyContactCard(props: KeyContactCardProps) {
         <section>
           <Channel
             Icon={LinkedInMark}
-            deed={
-              <Button size="small" className={styles.deed} onClick={() => open(linkedin)}>
+            action={
+              <Button size="small" className={styles.action} onClick={() => open(linkedin)}>
                 查看领英主页
               </Button>
             }

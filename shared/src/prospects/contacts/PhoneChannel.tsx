@@ -4,7 +4,7 @@ import { useOpenExternalUrl } from '@/design/controls/external-link';
 import type { ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import { contactWhatsappLabel } from '../rules/contact-channels';
-import { Channel, CopyButton, DeedButton } from './Channel';
+import { Channel, CopyButton, ChannelButton } from './Channel';
 import { ContactUnlockCosts, phoneOf, whatsappAddress, whatsappStateOf } from './channels';
 import styles from './contacts.module.css';
 import { formatEmailVerifiedAt } from './email-status';
@@ -17,14 +17,14 @@ interface Props {
   actions: ContactActions;
 }
 
-/** The number of a contact and whether WhatsApp knows it, or the offer to find one out. */
+/** A contact's number and its WhatsApp status, or the offer to get the number. */
 export function PhoneChannel({ contact, canUnlock, actions }: Props) {
-  const { phone, shownPhone } = phoneOf(contact);
+  const { phone, displayPhone } = phoneOf(contact);
   if (!phone)
     return (
       <Channel Icon={Phone}>
         {canUnlock ? (
-          <DeedButton
+          <ChannelButton
             Icon={Lock}
             label="获取手机号"
             price={ContactUnlockCosts.reveal}
@@ -37,10 +37,13 @@ export function PhoneChannel({ contact, canUnlock, actions }: Props) {
       </Channel>
     );
   return (
-    <Channel Icon={Phone} deed={<WhatsappDeed contact={contact} canUnlock={canUnlock} actions={actions} />}>
+    <Channel
+      Icon={Phone}
+      action={<WhatsappAction contact={contact} canUnlock={canUnlock} actions={actions} />}
+    >
       <div className={styles.line}>
-        <span className={styles.number}>{shownPhone}</span>
-        <CopyButton text={shownPhone} label="复制手机号" news="手机号已复制到剪贴板" />
+        <span className={styles.number}>{displayPhone}</span>
+        <CopyButton text={displayPhone} label="复制手机号" successText="手机号已复制到剪贴板" />
       </div>
       <WhatsappState contact={contact} />
     </Channel>
@@ -62,14 +65,14 @@ function WhatsappState({ contact }: { contact: ProspectKeyContact }) {
   );
 }
 
-function WhatsappDeed({ contact, canUnlock, actions }: Props) {
+function WhatsappAction({ contact, canUnlock, actions }: Props) {
   const open = useOpenExternalUrl();
   const account = channelText(contact.whatsapp);
   if (account)
     return (
       <Button
         size="small"
-        className={styles.deed}
+        className={styles.action}
         aria-label="打开 WhatsApp 聊天"
         onClick={() => open(whatsappAddress(account, phoneOf(contact).phone))}
       >
@@ -79,7 +82,7 @@ function WhatsappDeed({ contact, canUnlock, actions }: Props) {
       </Button>
     );
   return canUnlock ? (
-    <DeedButton
+    <ChannelButton
       Icon={MessageCircle}
       label="验证 WhatsApp"
       isBusy={actions.isBusy('check')}

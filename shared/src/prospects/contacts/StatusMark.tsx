@@ -4,7 +4,7 @@ import styles from './status.module.css';
 
 const ICONS = { valid: ShieldCheck, invalid: ShieldAlert };
 
-/** How the verification of an address ended. */
+/** The result of verifying an address. */
 export function StatusMark({ status }: { status: string }) {
   const Icon = (ICONS as Partial<Record<string, typeof ShieldCheck>>)[status] ?? ShieldQuestionMark;
   return (

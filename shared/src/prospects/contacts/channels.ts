@@ -3,19 +3,20 @@ import { channelText } from '../rules/contact-badges';
 import type { ContactWhatsappState } from '../rules/contact-channels';
 import { dialledDigits, formatPhoneForDisplay, PHONE_COUNTRY_CODES } from '../rules/phone';
 
-/** What the buttons say that their work costs, in points. */
+/** Prices displayed on the buttons, in points. */
 export const ContactUnlockCosts = { search: 10, verify: 1, reveal: 50 };
 
-/** What the card of a contact shows of phone and WhatsApp; "-" stands for none. */
-export function phoneOf(contact: ProspectKeyContact): { phone: string; shownPhone: string } {
+/** Returns the number as stored and as displayed; "-" means none. */
+export function phoneOf(contact: ProspectKeyContact): { phone: string; displayPhone: string } {
   const phone = channelText(contact.phone);
-  // Without "+" nobody knows whether a number begins with a country's code; an extension or "(0)" would become part of it.
+  // Without "+" it is unclear whether a number starts with a country code; an extension or "(0)" would become part of
+  // it.
   const isWhole = /^\+[\d\s().-]+$/.test(phone) && !phone.includes('(0)');
   const formatted = isWhole ? formatPhoneForDisplay(phone) : phone;
-  return { phone, shownPhone: channelText(contact.phone_raw) || formatted };
+  return { phone, displayPhone: channelText(contact.phone_raw) || formatted };
 }
 
-/** Nothing when nobody has asked yet. Whoever has an account written down counts as confirmed. */
+/** Returns undefined if the number was never checked. A stored account counts as confirmed. */
 export function whatsappStateOf(contact: ProspectKeyContact): ContactWhatsappState | undefined {
   const status = contact.whatsapp_status?.trim().toLowerCase();
   if (channelText(contact.whatsapp) || status === 'valid') return 'confirmed';
@@ -23,8 +24,8 @@ export function whatsappStateOf(contact: ProspectKeyContact): ContactWhatsappSta
 }
 
 /**
- * The chat with a number; a link is one already. Written as it is dialled in its own country, it lacks the code that the
- * person's phone may tell.
+ * Returns the link to a chat with a number; links are returned unchanged. A number without a country code gets the
+ * one of the contact's phone.
  */
 export function whatsappAddress(value: string, phone = ''): string {
   if (!/^[\d\s()+.-]+$/.test(value)) return value;
@@ -38,7 +39,7 @@ export function whatsappAddress(value: string, phone = ''): string {
   return `https://wa.me/${known.endsWith(national) ? known : code + national}`;
 }
 
-/** A found address may hold signs that would add receivers or text to the mail. */
+/** Encodes the address: it may contain characters that would add receivers or text to the mail. */
 export const mailAddress = (email: string): string =>
   `mailto:${email.split('@').map(encodeURIComponent).join('@')}`;
 

@@ -32,9 +32,9 @@ it.each([
   [{ phone: '+44 (0)20 7946 0958' }, '+44 (0)20 7946 0958'],
   [{ phone_raw: '415 555 2671' }, ''],
   [{ phone: '-' }, ''],
-])('the number of %j reads "%s"', (more, shown) => {
-  const { phone, shownPhone } = phoneOf({ ...ann, ...more });
-  expect(phone && shownPhone).toBe(shown);
+])('displays the number of %j as "%s"', (more, shown) => {
+  const { phone, displayPhone } = phoneOf({ ...ann, ...more });
+  expect(phone && displayPhone).toBe(shown);
 });
 
 it.each([
@@ -43,9 +43,11 @@ it.each([
   [{ whatsapp_status: ' VALID' }, 'confirmed'],
   [{ whatsapp_status: 'INVALID' }, 'not_registered'],
   [{ whatsapp_status: 'later' }, 'unknown'],
-])('the account of %j is %s', (more, state) => expect(whatsappStateOf({ ...ann, ...more })).toBe(state));
+])('the WhatsApp state of %j is %s', (more, state) =>
+  expect(whatsappStateOf({ ...ann, ...more })).toBe(state),
+);
 
-it('addresses that open say no more than whom to reach', () => {
+it('links contain only the number or address', () => {
   expect(mailAddress('a.b@c.example')).toBe('mailto:a.b@c.example');
   expect(mailAddress('a@b.example?bcc=x@y.example&body=hi')).not.toMatch(/[?&=]/);
   expect(whatsappAddress('+1 (415) 555-2671')).toBe('https://wa.me/14155552671');
@@ -56,7 +58,7 @@ it('addresses that open say no more than whom to reach', () => {
   expect(whatsappAddress('https://wa.me/14155552671')).toBe('https://wa.me/14155552671');
 });
 
-it('the time of a verification is local, and text that is no time stays', () => {
+it('formats verification times in local time and keeps other text', () => {
   vi.stubEnv('TZ', 'Asia/Shanghai');
   expect(formatEmailVerifiedAt('2025-03-07T01:02:03.456789')).toBe('2025-3-7 09:02');
   expect(formatEmailVerifiedAt('2025-03-07T09:02:03+08:00')).toBe('2025-3-7 09:02');
@@ -67,12 +69,12 @@ it('the time of a verification is local, and text that is no time stays', () => 
 const COMPANY = 9021;
 const user = userEvent.setup({ delay: null });
 afterEach(() => {
-  // What waits to be written would wait for ever on a clock that is taken away.
+  // Pending writes would never finish after the fake clock is removed.
   window.dispatchEvent(new Event('pagehide'));
   vi.useRealTimers();
 });
 
-/** One person of a company that is read again when the card asks for it, with the user's points. */
+/** A contact whose company is read again when the card requests it, and the user's points. */
 function Person({ name }: { name: string }) {
   const company = useCustomerContext(({ companies }) => companies.find(({ id }) => id === COMPANY));
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
@@ -104,10 +106,10 @@ async function show(name: string) {
 const press = async (name: RegExp) => user.click(await screen.findByRole('button', { name }));
 const orders = () => service.sent(`POST /prospect/companies/${COMPANY}/contact-phone`);
 
-test('an address is looked for and verified, and the points follow', async () => {
+test('searches and verifies an address and updates the points', async () => {
   const { points } = await show('Alex Morgan 5');
   const before = points();
-  // It shows although the company cannot be read anew.
+  // Visible although the company cannot be read again.
   service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 500 });
   vi.spyOn(console, 'error').mockReturnValue();
   await press(/^使用其他付费数据源搜索邮箱/);
@@ -122,11 +124,11 @@ test('an address is looked for and verified, and the points follow', async () =>
 test.each([
   ['was lost', { cutAfter: 0 }],
   ['holds nothing', { afterwards: true, body: { data: null } }],
-])('what was done is not paid for again when its answer %s', async (_, fault) => {
+])('does not charge twice when the response %s', async (_, fault) => {
   const { points } = await show('Alex Morgan 5');
   const before = points();
-  const lose = (deed: string) =>
-    service.faults.add({ path: `/prospect/companies/:id/${deed}`, ...fault, times: 1 });
+  const lose = (request: string) =>
+    service.faults.add({ path: `/prospect/companies/:id/${request}`, ...fault, times: 1 });
   lose('unlock-contact');
   await press(/^使用其他付费数据源搜索邮箱/);
   expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();
@@ -137,7 +139,7 @@ test.each([
   await waitFor(() => expect(points()).toBe(before - 11));
 });
 
-test('a search that runs on behind a reload is waited for, and not offered once more', async () => {
+test('waits for a search that continues after a reload and does not offer another one', async () => {
   const { unmount } = await show('Alex Morgan 5');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.faults.add({ path: '/prospect/companies/:id/unlock-contact', slow: 20_000, times: 1 });
@@ -150,7 +152,7 @@ test('a search that runs on behind a reload is waited for, and not offered once 
   expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toHaveLength(1);
 });
 
-test('a search that runs on behind a broken line is waited for', async () => {
+test('waits for a search that continues after the connection broke', async () => {
   await show('Alex Morgan 5');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.faults.add({ path: '/prospect/companies/:id/unlock-contact', offline: true, times: 1 });
@@ -163,7 +165,7 @@ test('a search that runs on behind a broken line is waited for', async () => {
   expect(await screen.findByText('alex@found.example')).toBeTruthy();
 });
 
-test('a verification that runs on behind a broken line is waited for, and not offered once more', async () => {
+test('waits for a verification that continues after the connection broke', async () => {
   await show('Alex Morgan 5');
   await press(/^使用其他付费数据源搜索邮箱/);
   await screen.findByText('联系人邮箱已解锁');
@@ -181,7 +183,7 @@ test('a verification that runs on behind a broken line is waited for, and not of
   expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
 });
 
-test('a search that finds nobody never says that it did; it costs nothing, and is not offered again', async () => {
+test('reports an unsuccessful search, does not charge it and does not offer it again', async () => {
   const { points } = await show('Alex Morgan 7');
   const before = points();
   const key_contact = [{ contact_uid: 's7', name: 'Alex Morgan 7', email: '' }];
@@ -198,7 +200,7 @@ test('a search that finds nobody never says that it did; it costs nothing, and i
   expect(points()).toBe(before);
 });
 
-test('a number is ordered once, however often it is asked for, and costs what the answer says', async () => {
+test('orders a number once and charges the points in the response', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const { points, unmount } = await show('Alex Morgan 5');
   const before = points();
@@ -218,7 +220,7 @@ test('a number is ordered once, however often it is asked for, and costs what th
   expect(first?.request_id).toBeUndefined();
   expect(new Set(later.map(({ request_id }) => request_id)).size).toBe(1);
   expect(later[0]?.request_id).toBeTruthy();
-  // After a restart it is still the same order.
+  // After a restart the order is the same.
   window.dispatchEvent(new Event('pagehide'));
   expect(Object.values(localStorage).join(' ')).toContain(later[0]?.request_id);
 
@@ -230,7 +232,7 @@ test('a number is ordered once, however often it is asked for, and costs what th
   unmount();
 });
 
-test('an address that is found meanwhile leaves the order of a number as it is', async () => {
+test('keeps a pending phone order when an address is found', async () => {
   const company = companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY);
   company!.key_contact.find(({ name }) => name === 'Alex Morgan 5')!.contact_uid = '';
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
@@ -248,25 +250,22 @@ test.each([
   [{ cutAfter: 0 }, '网络错误，请稍后重试'],
   [{ afterwards: true, status: 429 }, '服务暂时不可用'],
   [{ afterwards: true, status: 500 }, '服务暂时不可用，请稍后重试'],
-])(
-  'a number whose order was answered with %j is waited for, and not offered once more',
-  async (fault, told) => {
-    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-    const { points } = await show('Alex Morgan 5');
-    const before = points();
-    service.faults.add({ path: '/prospect/companies/:id/contact-phone', ...fault, times: 1 });
-    await press(/^获取手机号/);
-    expect(await screen.findByText(told)).toBeTruthy();
-    expect(screen.queryByRole('button', { name: /^获取手机号/, busy: false })).toBeNull();
-    service.clock.advance(7000);
-    await act(() => vi.advanceTimersByTimeAsync(4000));
-    expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
-    await waitFor(() => expect(points()).toBe(before - 50));
-    expect(orders()).toHaveLength(1);
-  },
-);
+])('waits for the number after the response %j and does not order it again', async (fault, told) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const { points } = await show('Alex Morgan 5');
+  const before = points();
+  service.faults.add({ path: '/prospect/companies/:id/contact-phone', ...fault, times: 1 });
+  await press(/^获取手机号/);
+  expect(await screen.findByText(told)).toBeTruthy();
+  expect(screen.queryByRole('button', { name: /^获取手机号/, busy: false })).toBeNull();
+  service.clock.advance(7000);
+  await act(() => vi.advanceTimersByTimeAsync(4000));
+  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+  await waitFor(() => expect(points()).toBe(before - 50));
+  expect(orders()).toHaveLength(1);
+});
 
-test('a number that comes long after its order was lost is not ordered again', async () => {
+test('does not order a number again that arrives late', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   await show('Alex Morgan 5');
   service.faults.add({ path: '/prospect/companies/:id/contact-phone', cutAfter: 0, times: 1 });
@@ -279,7 +278,7 @@ test('a number that comes long after its order was lost is not ordered again', a
   expect(orders()).toHaveLength(1);
 });
 
-test('a card that was left asks no more; a refusal says why', async () => {
+test('stops polling when the card is closed; shows the reason for a refusal', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const { unmount } = await show('Alex Morgan 5');
   await press(/^获取手机号/);
@@ -288,7 +287,7 @@ test('a card that was left asks no more; a refusal says why', async () => {
   await vi.advanceTimersByTimeAsync(9000);
   expect(orders()).toHaveLength(1);
 
-  // The number comes with the company, and ends the order.
+  // The number arrives with the company's record and ends the order.
   service.clock.advance(7000);
   const back = await show('Alex Morgan 5');
   expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
@@ -302,7 +301,7 @@ test('a card that was left asks no more; a refusal says why', async () => {
   expect(await screen.findByText('小鱼干不足，充值后再获取手机号')).toBeTruthy();
 });
 
-test('whether WhatsApp knows a number is told in the card', async () => {
+test('shows in the card whether a number is registered with WhatsApp', async () => {
   await show('Alex Morgan 7');
   await press(/^验证 WhatsApp/);
   expect(await screen.findByText('这个号码未注册 WhatsApp')).toBeTruthy();

@@ -17,7 +17,7 @@ const UNKNOWN: GuideItem = {
     '系统暂时无法确认该邮箱地址是否有效，不代表该邮箱一定无效。建议谨慎使用，并以实际邮件投递结果为准。',
 };
 
-/** What a verification can find out. */
+/** The possible results of a verification. */
 export const EMAIL_VERIFICATION_GUIDE_ITEMS: readonly GuideItem[] = [
   {
     status: 'valid',
@@ -40,7 +40,7 @@ const itemOf = (status: string): GuideItem =>
 export const getEmailStatusLabel = (status: string): string => itemOf(status).statusLabel;
 export const getEmailVerificationGuideDescription = (status: string): string => itemOf(status).description;
 
-/** "2025-3-7 09:05", local; what is no time stays as it is. */
+/** Formats a time as "2025-3-7 09:05" in local time; other text is returned unchanged. */
 export function formatEmailVerifiedAt(time: string): string {
   const day = readUtc(time);
   return day ? `${day.getFullYear()}-${day.getMonth() + 1}-${day.getDate()} ${clockTime(day)}` : time;

@@ -4,9 +4,9 @@ export interface KeyContactCardProps {
   contact: ProspectKeyContact;
   surfaceBackground: string;
   companyBasicId: number;
-  /** Paid channels are for the owner. */
+  /** Only the owner can use paid actions. */
   canUnlock: boolean;
-  /** Something was paid for: the company has more to show. */
+  /** Called after a paid action: the company's record has changed. */
   onUnlocked: () => void;
   onOpenEmailVerificationGuide: () => void;
 }

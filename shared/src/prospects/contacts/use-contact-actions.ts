@@ -10,58 +10,60 @@ import { contactChannelErrorText, contactWhatsappState } from '../rules/contact-
 import { useEmailSearch } from './use-email-search';
 import { usePhoneReveal } from './use-phone-reveal';
 import { useStoredContact } from './use-stored-contact';
-import { useWork, type ContactAction, type ContactWorkOptions } from './use-work';
+import { useContactWork, type ContactAction, type ContactWorkOptions } from './use-contact-work';
 
-const LOOK_EVERY_MS = 3000;
-const LOOKS_AFTER_A_CUT = 4;
+const POLL_INTERVAL_MS = 3000;
+const MAX_POLLS = 4;
 
-const WHATSAPP_NEWS = {
+const WHATSAPP_MESSAGES = {
   confirmed: '已确认这个号码注册了 WhatsApp',
   not_registered: '这个号码未注册 WhatsApp',
   unknown: '校验完成，未确认',
 };
 
-/** The four things that a card can do for its contact, each once at a time. */
+/** The four actions of a contact card. Each runs once at a time. */
 export function useContactActions(options: ContactWorkOptions) {
   const { contact, companyBasicId, onUnlocked } = options;
   const { name, person_id: personId } = contact;
   const email = channelText(contact.email);
-  const work = useWork(options);
+  const work = useContactWork(options);
   const toast = useToast();
-  const { ask, show, awaitThem } = useStoredContact(options);
+  const { resolve, updateStored, pollContact } = useStoredContact(options);
 
-  const isRenewed = (person: ProspectKeyContact | undefined): boolean =>
+  const hasNewVerification = (person: ProspectKeyContact | undefined): boolean =>
     person !== undefined && person.email_verified_at !== contact.email_verified_at;
   async function verify() {
-    const answer = await work.during('verify', () =>
-      ask(verifyProspectContactEmail(companyBasicId, { name, email, personId }), isRenewed),
+    const answer = await work.runAction('verify', () =>
+      resolve(verifyProspectContactEmail(companyBasicId, { name, email, personId }), hasNewVerification),
     );
     if (!answer) return;
     emitCrossPlatformEvent('credit_done', {});
     if (answer.error === undefined) return showVerified(answer.data);
     toast.showErrorNotice(answer, { fallback: '验证失败，请稍后重试' });
     if (!isResponseLost(answer)) return;
-    // It may go on at the service: started again meanwhile, it would be paid for twice.
-    const company = await work.during('verify', () => awaitThem(isRenewed, LOOK_EVERY_MS, LOOKS_AFTER_A_CUT));
+    // The verification may continue at the service; a second one would be charged too.
+    const company = await work.runAction('verify', () =>
+      pollContact(hasNewVerification, POLL_INTERVAL_MS, MAX_POLLS),
+    );
     if (!company) return;
     emitCrossPlatformEvent('credit_done', {});
     showVerified(company);
   }
   function showVerified(company: ProspectCompany) {
-    show(company);
+    updateStored(company);
     onUnlocked();
     toast.success('邮箱验证已更新');
   }
 
   async function check() {
-    const answer = await work.during('check', () =>
+    const answer = await work.runAction('check', () =>
       checkProspectContactWhatsapp(companyBasicId, { name, email, phone: channelText(contact.phone) }),
     );
     if (!answer) return;
     if (answer.error !== undefined)
       return toast.error(contactChannelErrorText(answer.errorCode, reasonOf(answer, '校验失败，请稍后重试')));
     onUnlocked();
-    toast.success(WHATSAPP_NEWS[contactWhatsappState(answer.data.has_whatsapp)]);
+    toast.success(WHATSAPP_MESSAGES[contactWhatsappState(answer.data.has_whatsapp)]);
   }
 
   return {

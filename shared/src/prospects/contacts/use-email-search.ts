@@ -9,68 +9,68 @@ import type { ProspectCompany } from '../data/company';
 import type { ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import { useStoredContact } from './use-stored-contact';
-import type { ContactWork, ContactWorkOptions } from './use-work';
+import type { ContactWork, ContactWorkOptions } from './use-contact-work';
 
 const NOT_FOUND = '未找到邮箱';
-/** Longer than a search takes: whatever has not come by then is not on its way. */
-const SEARCH_LASTS_MS = 60_000;
-const LOOK_EVERY_MS = 3000;
-/** A line that broke may never have carried the search: nobody waits for that as long. */
-const AFTER_A_CUT_MS = 12_000;
+/** Longer than any search takes: it has ended by then. */
+const MAX_SEARCH_MS = 60_000;
+const POLL_INTERVAL_MS = 3000;
+/** Shorter after a broken connection, because the request may not have reached the service. */
+const MAX_SEARCH_MS_AFTER_LOSS = 12_000;
 
 const hasEmail = (person: ProspectKeyContact): boolean => channelText(person.email) !== '';
-/** Nothing more is to be found; nor for somebody who is gone. */
+/** True if the search ended or the contact was removed. */
 const isSearched = (person: ProspectKeyContact | undefined): boolean =>
   !person || hasEmail(person) || person.has_email === false;
 
-/** Searches other sources for somebody's address. One search costs once, also where a reload cuts off its answer. */
+/** Searches other sources for a contact's address. A search is charged once, even if a reload interrupts it. */
 export function useEmailSearch(
   options: ContactWorkOptions,
-  { during, begunSearch }: ContactWork,
+  { runAction, pendingSearch }: ContactWork,
 ): () => Promise<void> {
   const { contact, companyBasicId, canUnlock, onUnlocked } = options;
   const { name, person_id: personId } = contact;
-  const { ask, show, personIn, awaitThem } = useStoredContact(options);
+  const { resolve, updateStored, personIn, pollContact } = useStoredContact(options);
   const toast = useToast();
 
   async function search() {
-    const answer = await during('search', async () => {
-      begunSearch.save(Date.now());
-      const outcome = await ask(unlockProspectContact(companyBasicId, { name, personId }), hasEmail);
-      begunSearch.discard();
+    const answer = await runAction('search', async () => {
+      pendingSearch.save(Date.now());
+      const outcome = await resolve(unlockProspectContact(companyBasicId, { name, personId }), hasEmail);
+      pendingSearch.discard();
       return outcome;
     });
     if (!answer) return;
-    tellFound(answer);
-    if (isResponseLost(answer)) await waitForFind(AFTER_A_CUT_MS);
+    showResult(answer);
+    if (isResponseLost(answer)) await awaitSearch(MAX_SEARCH_MS_AFTER_LOSS);
   }
 
-  /** Pressed again, a search that goes on at the service would be paid for twice. */
-  async function waitForFind(atMostMs: number) {
-    const company = await during('search', async () => {
-      const found = await awaitThem(isSearched, LOOK_EVERY_MS, atMostMs / LOOK_EVERY_MS);
-      begunSearch.discard();
+  /** Keeps the action busy while the search continues at the service: another one would be charged too. */
+  async function awaitSearch(timeoutMs: number) {
+    const company = await runAction('search', async () => {
+      const found = await pollContact(isSearched, POLL_INTERVAL_MS, timeoutMs / POLL_INTERVAL_MS);
+      pendingSearch.discard();
       return found;
     });
-    if (company) tellFound({ data: company, status: 200 });
+    if (company) showResult({ data: company, status: 200 });
   }
 
-  /** A reload has cut off the answer. */
-  const resumeSearch = useEffectEvent(async (begunAt: number) => {
-    if (isSearched(contact) || Date.now() - begunAt > SEARCH_LASTS_MS) return begunSearch.discard();
-    await waitForFind(SEARCH_LASTS_MS);
+  /** Continues a search that a reload interrupted. */
+  const resumeSearch = useEffectEvent(async (startedAt: number) => {
+    if (isSearched(contact) || Date.now() - startedAt > MAX_SEARCH_MS) return pendingSearch.discard();
+    await awaitSearch(MAX_SEARCH_MS);
   });
-  const { value: begunAt } = begunSearch;
+  const { value: startedAt } = pendingSearch;
   useEffect(() => {
-    if (begunAt !== undefined && canUnlock) void resumeSearch(begunAt);
-  }, [begunAt, canUnlock]);
+    if (startedAt !== undefined && canUnlock) void resumeSearch(startedAt);
+  }, [startedAt, canUnlock]);
 
-  function tellFound(answer: ApiResult<ProspectCompany>) {
-    if (answer.error === undefined) show(answer.data);
-    // After a refusal, too: it may be about points that were spent elsewhere.
+  function showResult(answer: ApiResult<ProspectCompany>) {
+    if (answer.error === undefined) updateStored(answer.data);
+    // Also after a refusal: points may have been spent elsewhere.
     emitCrossPlatformEvent('credit_done', {});
     onUnlocked();
-    // Nobody was found; the general words for this status speak of deleted content.
+    // 404 means that no address was found; the general text for it mentions deleted content.
     if (answer.error !== undefined && answer.status === 404)
       return toast.info(isUserReadableText(answer.error) ? answer.error : NOT_FOUND);
     if (answer.error !== undefined)

@@ -10,56 +10,56 @@ import { revealProspectContactPhone } from '../data/calls/contacts';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, isContactChannelCode } from '../rules/contact-channels';
 import { useStoredContact } from './use-stored-contact';
-import type { ContactWork, ContactWorkOptions } from './use-work';
+import type { ContactWork, ContactWorkOptions } from './use-contact-work';
 
-const REASK_AFTER_MS = 4000;
-const MOST_REASKS = 4;
+const RETRY_AFTER_MS = 4000;
+const MAX_RETRIES = 4;
 /**
- * Stands for an order whose answer has not come, or was lost. The next press looks for its number before it orders
+ * Marks an order whose response has not arrived or was lost. The next press looks for its number before ordering
  * again.
  */
 const UNANSWERED = 'unanswered';
 
 /**
- * Orders somebody's number and asks for it until it is there, at most five times. One order costs once: every further
- * press goes on with it.
+ * Orders a contact's number and polls for it, at most five times. An order is charged once; further presses continue
+ * it.
  */
 export function usePhoneReveal(
   options: ContactWorkOptions,
-  { during, phoneRequest, currentRequest, notePhoneRequest }: ContactWork,
+  { runAction, phoneRequest, currentRequest, savePhoneRequest }: ContactWork,
 ): () => Promise<void> {
   const { contact, companyBasicId, onUnlocked } = options;
-  const { awaitThem, show } = useStoredContact(options);
+  const { pollContact, updateStored } = useStoredContact(options);
   const credit = useCreditStore();
   const toast = useToast();
-  const reasks = useRef<{ count: number; next?: ReturnType<typeof setTimeout> | undefined }>({ count: 0 });
+  const retries = useRef<{ count: number; next?: ReturnType<typeof setTimeout> | undefined }>({ count: 0 });
   const isStillOpen = useIsMounted();
   useEffect(() => {
-    const { current } = reasks;
+    const { current } = retries;
     return () => {
       clearTimeout(current.next);
       current.next = undefined;
     };
   }, []);
 
-  /** Only the answer may have been lost: the number is on its way, and another order would be paid for, too. */
-  async function awaitNumber(): Promise<boolean> {
-    const company = await awaitThem(
+  /** Only the response may be lost: the number may still arrive, and another order would be charged too. */
+  async function pollForNumber(): Promise<boolean> {
+    const company = await pollContact(
       (person) => channelText(person?.phone) !== '',
-      REASK_AFTER_MS,
-      MOST_REASKS,
+      RETRY_AFTER_MS,
+      MAX_RETRIES,
     );
     if (!company) return false;
-    show(company);
+    updateStored(company);
     toast.success('手机号已更新');
     return true;
   }
 
   async function order() {
     const known = currentRequest();
-    if (known === UNANSWERED && (await awaitNumber())) return undefined;
+    if (known === UNANSWERED && (await pollForNumber())) return undefined;
     const requestId = known === UNANSWERED ? undefined : known;
-    if (!requestId) notePhoneRequest(UNANSWERED);
+    if (!requestId) savePhoneRequest(UNANSWERED);
     return revealProspectContactPhone(companyBasicId, {
       name: contact.name,
       email: channelText(contact.email),
@@ -68,29 +68,29 @@ export function usePhoneReveal(
   }
 
   async function reveal() {
-    const { current } = reasks;
+    const { current } = retries;
     clearTimeout(current.next);
     current.next = undefined;
-    const answer = await during('reveal', order);
+    const answer = await runAction('reveal', order);
     if (!answer) return;
     if (answer.error !== undefined) {
-      // Else the order may have been taken: a service that is overloaded says nothing about it.
+      // Otherwise the order may have been accepted: an overloaded service gives no information about it.
       const isRefused =
         isContactChannelCode(answer.errorCode) ||
         (!isResponseLost(answer) && (answer.status < 400 || isPermanentRefusal(answer.status)));
       const reason = reasonOf(answer, '获取失败，请稍后重试');
       toast.error(contactChannelErrorText(answer.errorCode, reason, wayToPoints(credit.getState())));
-      if (isRefused) notePhoneRequest(undefined);
-      else await during('reveal', awaitNumber);
+      if (isRefused) savePhoneRequest(undefined);
+      else await runAction('reveal', pollForNumber);
       return emitCrossPlatformEvent('credit_done');
     }
     const { status, request_id, charged, points_charged } = answer.data;
     const isPending = status === 'pending';
-    notePhoneRequest(isPending ? (request_id ?? currentRequest()) : undefined);
-    if (isPending && request_id && current.count < MOST_REASKS) {
+    savePhoneRequest(isPending ? (request_id ?? currentRequest()) : undefined);
+    if (isPending && request_id && current.count < MAX_RETRIES) {
       if (!isStillOpen()) return;
       current.count += 1;
-      current.next = setTimeout(() => void latest.current(), REASK_AFTER_MS);
+      current.next = setTimeout(() => void latest.current(), RETRY_AFTER_MS);
       return toast.success('正在获取手机号，稍等一下');
     }
     current.count = 0;
@@ -101,14 +101,14 @@ export function usePhoneReveal(
     toast.success(points > 0 ? `手机号已更新，扣 ${points} 小鱼干` : '手机号已更新');
   }
 
-  /** A question that was put off is about the contact as it is by then. */
+  /** A delayed retry uses the latest contact. */
   const latest = useRef(reveal);
   const hasPhone = channelText(contact.phone) !== '';
   useEffect(() => {
     latest.current = reveal;
-    // The number came with the company, after the last question: the order is over, and it has been paid for.
-    if (!hasPhone || !phoneRequest || reasks.current.next) return;
-    notePhoneRequest(undefined);
+    // The number arrived with the company's record after the last request: the order is complete and charged.
+    if (!hasPhone || !phoneRequest || retries.current.next) return;
+    savePhoneRequest(undefined);
     emitCrossPlatformEvent('credit_done');
   });
   return reveal;

@@ -5,9 +5,9 @@ import { getProspectCompanyDetail } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { useCustomerStore } from '../store/store';
-import type { ContactWorkOptions } from './use-work';
+import type { ContactWorkOptions } from './use-contact-work';
 
-/** Somebody as the service has them, within their company. */
+/** Reads and updates the stored record of a contact. */
 export function useStoredContact({ contact, companyBasicId }: ContactWorkOptions) {
   const { name, contact_uid } = contact;
   const customers = useCustomerStore();
@@ -16,25 +16,25 @@ export function useStoredContact({ contact, companyBasicId }: ContactWorkOptions
       contact_uid ? person.contact_uid === contact_uid : person.name === name,
     );
 
-  /** What was paid for shows at once: reading the company anew may fail, and the deed would be offered again. */
-  const show = ({ key_contact }: ProspectCompany) => {
+  /** Shows paid data immediately: reading the company may fail, and the action would be offered again. */
+  const updateStored = ({ key_contact }: ProspectCompany) => {
     if (key_contact) customers.getState().patchCompany(companyBasicId, { key_contact });
   };
-  /** A deed whose answer is lost may have been done: then the company tells it. */
-  const ask = async (
-    deed: Promise<ApiResult<ProspectCompany>>,
+  /** Resolves an action; if its response was lost, the company's record shows whether it was done. */
+  const resolve = async (
+    request: Promise<ApiResult<ProspectCompany>>,
     isDone: (person: ProspectKeyContact) => boolean,
   ): Promise<ApiResult<ProspectCompany>> =>
     resolveOutcome(
-      await deed,
+      await request,
       () => getProspectCompanyDetail(companyBasicId),
       (company) => {
         const person = personIn(company);
         return person && isDone(person) ? company : undefined;
       },
     );
-  /** Looks every few seconds until the service is done with them; nothing when that takes longer than given. */
-  const awaitThem = async (
+  /** Polls the company until the contact is updated; undefined after `atMost` attempts. */
+  const pollContact = async (
     isDone: (person: ProspectKeyContact | undefined) => boolean,
     every: number,
     atMost: number,
@@ -48,5 +48,5 @@ export function useStoredContact({ contact, companyBasicId }: ContactWorkOptions
     });
     return outcome.end === 'done' ? outcome.answer : undefined;
   };
-  return { personIn, show, ask, awaitThem };
+  return { personIn, updateStored, resolve, pollContact };
 }

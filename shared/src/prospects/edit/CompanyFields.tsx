@@ -3,7 +3,7 @@ import type { EditErrors } from './check';
 import type { CompanyEditDraft, CompanyField } from './draft';
 import styles from './edit.module.css';
 import { EditField } from './EditField';
-import type { FormWork } from './use-edit-form';
+import type { FormActions } from './use-edit-form';
 
 interface Field {
   name: CompanyField;
@@ -12,7 +12,7 @@ interface Field {
   hint?: string;
   keyboardType?: KeyboardType;
   isList?: true;
-  /** Has a rule, which is applied when the field is left. */
+  /** Validated when the field loses focus. */
   isChecked?: true;
 }
 
@@ -79,17 +79,17 @@ const FIELDS: readonly Field[] = [
   },
 ];
 
-/** Of several addresses the first wrong one speaks for all. */
+/** Shows only the first invalid entry of a list. */
 const errorOf = (errors: EditErrors, field: CompanyField): string | undefined =>
   errors[field] ?? Object.entries(errors).find(([key]) => key.startsWith(`${field}.`))?.[1];
 
 interface Props {
   draft: CompanyEditDraft;
   errors: EditErrors;
-  work: FormWork;
+  actions: FormActions;
 }
 
-export const CompanyFields = ({ draft, errors, work }: Props) => (
+export const CompanyFields = ({ draft, errors, actions }: Props) => (
   <div className={styles.fields}>
     {FIELDS.map(({ name, isChecked, ...shown }) => (
       <EditField
@@ -98,8 +98,8 @@ export const CompanyFields = ({ draft, errors, work }: Props) => (
         required={name === 'display_name'}
         value={draft[name]}
         error={errorOf(errors, name)}
-        onChange={(text) => work.changeField(name, text)}
-        onLeave={isChecked && (() => work.leaveField(name))}
+        onChange={(text) => actions.changeField(name, text)}
+        onLeave={isChecked && (() => actions.leaveField(name))}
       />
     ))}
   </div>

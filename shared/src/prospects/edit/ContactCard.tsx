@@ -9,7 +9,7 @@ import { WHATSAPP_EXAMPLE } from './CompanyFields';
 import type { ContactField, KeyContactDraft } from './draft';
 import styles from './edit.module.css';
 import { EditField } from './EditField';
-import type { FormWork } from './use-edit-form';
+import type { FormActions } from './use-edit-form';
 
 interface Field {
   name: ContactField;
@@ -30,17 +30,17 @@ interface Props {
   draft: KeyContactDraft;
   position: number;
   errors: EditErrors;
-  work: FormWork;
-  /** Its removal waits for a second press. */
-  isAsked: boolean;
-  onAsk: (clientKey: string | undefined) => void;
-  /** It was asked for just now, and gets the focus. */
+  actions: FormActions;
+  /** Removal must be confirmed with a second press. */
+  isConfirmingRemoval: boolean;
+  onConfirmRemovalOf: (clientKey: string | undefined) => void;
+  /** Just added; its first field gets the focus. */
   isAdded: boolean;
 }
 
-/** One of up to hundreds of fields is typed in at a time: only its card redraws. */
+/** Memoized: only the card of the changed field renders again. */
 export const ContactCard = memo(function ContactCard(props: Props) {
-  const { draft, position, errors, work, isAsked, onAsk, isAdded } = props;
+  const { draft, position, errors, actions, isConfirmingRemoval, onConfirmRemovalOf, isAdded } = props;
   const number = position + 1;
   const card = useRef<HTMLElement>(null);
   useOnceWhen(isAdded, () => card.current?.querySelector('input')?.focus());
@@ -48,20 +48,20 @@ export const ContactCard = memo(function ContactCard(props: Props) {
     <article ref={card} className={styles.person} aria-label={`联系人 ${number}`}>
       <header>
         <h4>联系人 {number}</h4>
-        {isAsked ? (
+        {isConfirmingRemoval ? (
           <>
             <button
               type="button"
               className={styles.remove}
               aria-label={`确认删除联系人 ${number}`}
               onClick={() => {
-                onAsk(undefined);
-                work.removeContact(position);
+                onConfirmRemovalOf(undefined);
+                actions.removeContact(position);
               }}
             >
               确认删除
             </button>
-            <button type="button" onClick={() => onAsk(undefined)}>
+            <button type="button" onClick={() => onConfirmRemovalOf(undefined)}>
               取消
             </button>
           </>
@@ -70,7 +70,7 @@ export const ContactCard = memo(function ContactCard(props: Props) {
             type="button"
             className={styles.remove}
             aria-label={`删除联系人 ${number}`}
-            onClick={() => onAsk(draft.clientKey)}
+            onClick={() => onConfirmRemovalOf(draft.clientKey)}
           >
             <Trash2 size={14} aria-hidden />
             删除
@@ -85,7 +85,7 @@ export const ContactCard = memo(function ContactCard(props: Props) {
             height={40}
             value={draft[name]}
             error={errors[`contacts.${draft.clientKey}.${name}`]}
-            onChange={(text) => work.changeContact(position, name, text)}
+            onChange={(text) => actions.changeContact(position, name, text)}
           />
         ))}
       </div>

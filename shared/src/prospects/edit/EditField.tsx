@@ -8,19 +8,19 @@ interface EditFieldProps {
   value: string;
   error?: string | undefined;
   placeholder?: string | undefined;
-  /** Below the field, where nothing is wrong with it. */
+  /** Shown below the field if there is no error. */
   hint?: string | undefined;
   required?: boolean | undefined;
-  /** Of the input, in px, where it is not the usual one. */
+  /** Height of the input in px. */
   height?: number;
   keyboardType?: KeyboardType;
-  /** Holds several entries with commas between them. */
+  /** Contains several entries, separated by commas. */
   isList?: boolean | undefined;
   onChange: (text: string) => void;
   onLeave?: (() => void) | undefined;
 }
 
-/** Cells copied from a spreadsheet would become one entry. */
+/** Separates cells pasted from a spreadsheet with commas; they would become one entry. */
 const pasteCells = pasteAs((text) => {
   const cells = text.split(/[\t\r\n]+/).map((cell) => cell.trim());
   return cells.filter(Boolean).join(', ');

@@ -10,9 +10,9 @@ import styles from './edit.module.css';
 import { ProspectKeyContactEditor } from './ProspectKeyContactEditor';
 import { useEditForm } from './use-edit-form';
 
-/** A company and its people as the user corrects them by hand. What was typed stays until it is saved or cancelled. */
+/** The form for a company and its contacts. Input is stored until it is saved or cancelled. */
 export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
-  const { form, work, save, cancel } = useEditForm(props);
+  const { form, actions, save, cancel } = useEditForm(props);
   const box = useRef<HTMLDivElement>(null);
   const { takesFocus = false } = props;
   useOnceWhen(takesFocus && !isTouchOnly(), () => box.current?.querySelector('input')?.focus());
@@ -20,7 +20,7 @@ export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
   async function submit() {
     const { activeElement: before } = document;
     const isWrong = await save();
-    // The service may take its time to refuse.
+    // The user may have moved on before the service responded.
     const hasMovedOn = ![before, document.body].includes(document.activeElement);
     if (isWrong && !hasMovedOn) box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
   }
@@ -50,9 +50,9 @@ export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
         }
       >
         <Section title="公司概况">
-          <CompanyFields draft={now.company} errors={errors} work={work} />
+          <CompanyFields draft={now.company} errors={errors} actions={actions} />
         </Section>
-        <ProspectKeyContactEditor contacts={now.contacts} errors={errors} work={work} />
+        <ProspectKeyContactEditor contacts={now.contacts} errors={errors} actions={actions} />
       </Form>
     </div>
   );

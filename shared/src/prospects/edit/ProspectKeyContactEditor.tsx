@@ -5,18 +5,18 @@ import { COMPANY_EDIT_MAX_CONTACTS, type EditErrors } from './check';
 import { ContactCard } from './ContactCard';
 import type { KeyContactDraft } from './draft';
 import styles from './edit.module.css';
-import type { FormWork } from './use-edit-form';
+import type { FormActions } from './use-edit-form';
 
 interface Props {
   contacts: readonly KeyContactDraft[];
   errors: EditErrors;
-  work: FormWork;
+  actions: FormActions;
 }
 
-/** The people of a company, each to be corrected, added or removed. */
-export function ProspectKeyContactEditor({ contacts, errors, work }: Props) {
-  /** Whose removal waits for a second press. */
-  const [asked, setAsked] = useState<string>();
+/** The list of contacts in the form. */
+export function ProspectKeyContactEditor({ contacts, errors, actions }: Props) {
+  /** The contact whose removal must be confirmed. */
+  const [confirming, setConfirming] = useState<string>();
   const [added, setAdded] = useState<string>();
   const listError = errors['contacts'];
   return (
@@ -28,7 +28,7 @@ export function ProspectKeyContactEditor({ contacts, errors, work }: Props) {
           Icon={UserPlus}
           className={styles.add}
           disabled={contacts.length >= COMPANY_EDIT_MAX_CONTACTS}
-          onClick={() => setAdded(work.addContact())}
+          onClick={() => setAdded(actions.addContact())}
         >
           新增联系人
         </Button>
@@ -38,16 +38,16 @@ export function ProspectKeyContactEditor({ contacts, errors, work }: Props) {
           {listError}
         </p>
       ) : null}
-      {contacts.length ? null : <p className={styles.nobody}>还没有联系人，点「新增联系人」补一个。</p>}
+      {contacts.length ? null : <p className={styles.empty}>还没有联系人，点「新增联系人」补一个。</p>}
       {contacts.map((draft, position) => (
         <ContactCard
           key={draft.clientKey}
           draft={draft}
           position={position}
           errors={errors}
-          work={work}
-          isAsked={draft.clientKey === asked}
-          onAsk={setAsked}
+          actions={actions}
+          isConfirmingRemoval={draft.clientKey === confirming}
+          onConfirmRemovalOf={setConfirming}
           isAdded={draft.clientKey === added}
         />
       ))}

@@ -7,7 +7,10 @@ import {
   type KeyContactDraft,
 } from './draft';
 
-/** What is wrong, by field: "website", "email_addresses.1", "contacts.{clientKey}.email", or "contacts" for all of them. */
+/**
+ * Error messages by field: "website", "email_addresses.1", "contacts.{clientKey}.email", or "contacts" for the whole
+ * list.
+ */
 export type EditErrors = Readonly<Record<string, string>>;
 
 export const COMPANY_EDIT_MAX_CONTACTS = 50;
@@ -18,11 +21,11 @@ const MALFORMED_WHATSAPP = 'WhatsApp 填号码或 wa.me 链接';
 const HTTP_SCHEME = /^https?:\/\//i;
 export const isHttpUrl = (address: string): boolean => /^https?:\/\/[^\s.]\S*\.\S*$/i.test(address);
 
-/** A number, or a link that opens a chat with one. */
+/** Accepts a number or a wa.me link. */
 export const isWhatsappValue = (value: string): boolean =>
   HTTP_SCHEME.test(value) ? /^https?:\/\/wa\.me\/\d{6,}$/i.test(value) : value.replace(/\D/g, '').length >= 7;
 
-/** What is wrong with the address of a site. */
+/** Returns the error of a website address, if any. */
 export function normalizeWebsiteAddress(typed: string): string | undefined {
   const address = typed.trim();
   if (/\s/.test(address)) return '官网地址里不能有空格';
@@ -52,7 +55,7 @@ export function validateCompanyEditDraft(draft: CompanyEditDraft): EditErrors {
   return errors;
 }
 
-/** What nobody shares with somebody else, and what makes two of them the same. */
+/** Channels that must be unique among contacts; `sameAs` normalizes a value for comparison. */
 const CHANNELS = [
   {
     field: 'email',
@@ -111,7 +114,10 @@ const textsOf = ({ company, contacts }: CompanyDrafts): EditErrors => ({
   ),
 });
 
-/** What keeps the form from being sent: a missing name, and what the user has made wrong. What was stored so may stay. */
+/**
+ * Returns the errors that prevent saving: a missing name and errors in changed fields. Invalid stored values may
+ * stay.
+ */
 export function findEditErrors(first: CompanyDrafts, now: CompanyDrafts): EditErrors {
   const [before, firstTexts, texts] = [allErrors(first), textsOf(first), textsOf(now)];
   const stored = new Set(parseListInput(first.company.email_addresses));

@@ -2,7 +2,7 @@ import type { ProspectCompany, RawContact } from '../data/company';
 import { channelText } from '../rules/contact-badges';
 import { resolveCompanyWebsiteDisplay } from '../rules/display';
 
-/** Fields that are written and sent as they are. */
+/** Fields that are sent as typed. */
 export const PLAIN_FIELDS = [
   'prospect_type',
   'country_code',
@@ -21,14 +21,14 @@ export type CompanyField =
   | 'website'
   | 'email_addresses'
   | 'key_words';
-/** A company in the form: text by field, lists on one line. */
+/** Form values of a company; lists are one text. */
 export type CompanyEditDraft = Readonly<Record<CompanyField, string>>;
 
 export const CONTACT_FIELDS = ['name', 'title', 'email', 'linkedin', 'whatsapp', 'phone'] as const;
 export type ContactField = (typeof CONTACT_FIELDS)[number];
-/** A person in the form. */
+/** Form values of a contact. */
 export interface KeyContactDraft extends Readonly<Record<ContactField, string>> {
-  /** Names the draft while the form is open; never sent. */
+  /** Identifies the draft while the form is open; never sent. */
   clientKey: string;
   contactUid?: string | undefined;
   /** Shown beside the fields; never sent. */
@@ -52,7 +52,7 @@ export const parseListInput = (typed: string): string[] =>
 const listText = (entries: readonly string[] | null | undefined) =>
   (entries ?? []).filter(channelText).join(', ');
 
-/** What "-" or "unreachable" stands for is nothing that anybody wants to correct by hand. */
+/** Placeholder values such as "-" and "unreachable" become empty fields. */
 export const companyEditDraftFromCompany = (company: ProspectCompany): CompanyEditDraft => ({
   ...(Object.fromEntries(PLAIN_FIELDS.map((name) => [name, channelText(company[name])])) as Record<
     (typeof PLAIN_FIELDS)[number],
@@ -64,7 +64,7 @@ export const companyEditDraftFromCompany = (company: ProspectCompany): CompanyEd
   key_words: listText(company.key_words),
 });
 
-/** What is stored of somebody under a field; two of them have a second name. */
+/** Returns the stored value of a field; name and title have alternative fields. */
 export const storedText = (contact: RawContact, field: ContactField): string => {
   const other = field === 'name' ? contact.full_name : field === 'title' ? contact.role : undefined;
   return (contact[field]?.trim() || other?.trim()) ?? '';

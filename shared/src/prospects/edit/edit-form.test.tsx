@@ -39,7 +39,7 @@ async function open() {
 const field = (name: string) => screen.getByRole<HTMLInputElement>('textbox', { name });
 const save = () => user.click(screen.getByRole('button', { name: '保存' }));
 
-test('without a change nothing is sent; what was typed outlives screen and restart until it is cancelled', async () => {
+test('sends nothing without changes; keeps input across screens and restarts until cancelled', async () => {
   const show = await open();
   await save();
   expect(onCancel).toHaveBeenCalledTimes(1);
@@ -57,7 +57,7 @@ test('without a change nothing is sent; what was typed outlives screen and resta
   expect(service.sent(PATH)).toEqual([]);
 });
 
-test('a form whose tab comes back leaves the focus alone', async () => {
+test('does not take the focus when its tab is visible again', async () => {
   const onCancelled = vi.fn();
   function Tab({ mode }: { mode: 'visible' | 'hidden' }) {
     const company = useCustomerContext(({ companies }) => companies.find(({ id }) => id === COMPANY));
@@ -79,7 +79,7 @@ test('a form whose tab comes back leaves the focus alone', async () => {
   expect(document.activeElement).toBe(document.body);
 });
 
-test('people found while the form was open survive a change to another one', async () => {
+test('keeps contacts found while the form was open', async () => {
   await open();
   const somebody = stored().key_contact[0]!;
   stored().key_contact.push({ ...somebody, contact_uid: 'late', name: 'Late Comer' });
@@ -101,7 +101,7 @@ test('people found while the form was open survive a change to another one', asy
   expect(stored().key_contact[0]).toMatchObject({ phone: '+49 1', title: 'Category Buyer II' });
 });
 
-test('people are not replaced while the newest ones cannot be read, and what was typed stays', async () => {
+test('does not save and keeps the input if the newest contacts cannot be read', async () => {
   await open();
   await user.click(screen.getByRole('button', { name: '新增联系人' }));
   await user.keyboard('Eve');
@@ -116,7 +116,7 @@ test('people are not replaced while the newest ones cannot be read, and what was
   expect(names).toEqual(expect.arrayContaining(['Eve', 'Late Comer']));
 });
 
-test('nobody is removed because an answer names no people', async () => {
+test('removes no contacts if a response contains none', async () => {
   await open();
   const names = stored().key_contact.map(({ name }) => name);
   await user.type(within(screen.getByRole('article', { name: '联系人 1' })).getByLabelText('职位'), ' II');
@@ -127,13 +127,13 @@ test('nobody is removed because an answer names no people', async () => {
   expect(stored().key_contact.map(({ name }) => name)).toEqual(names);
 });
 
-test('a save whose answer was lost is one, and adds nobody twice', async () => {
+test('does not add a contact twice after a lost response', async () => {
   await open();
   const before = stored().key_contact.length;
   await user.click(screen.getByRole('button', { name: '新增联系人' }));
   await user.keyboard('Eve');
   service.faults.add({ path: '/prospect/companies/:id', method: 'PATCH', cutAfter: 0, times: 1 });
-  // The company can be read before the request, not after it, so the user tries again.
+  // The company can be read before the request but not after it, so the user retries.
   service.faults.add({ path: '/prospect/companies/:id', method: 'GET', slow: 0, times: 1 });
   service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 503, times: 2 });
   await save();
@@ -145,7 +145,7 @@ test('a save whose answer was lost is one, and adds nobody twice', async () => {
   expect(stored().key_contact).toHaveLength(before + 1);
 });
 
-test('a refused save tells where, and what is typed while one runs keeps the form open', async () => {
+test('shows errors at their fields; stays open for input made while saving', async () => {
   await open();
   await user.clear(field('公司名称'));
   await user.tab();

@@ -4,7 +4,7 @@ import { getProspectCompaniesPage, updateProspectCompany } from '../data/calls/c
 import type { ProspectCompany, RawContact } from '../data/company';
 import { findEditErrors, validateCompanyEditDraft, validateKeyContactDrafts } from './check';
 import { draftsOf, keyContactDraftFromContact, type CompanyDrafts, type CompanyField } from './draft';
-import { companyEditErrorText, shownErrors } from './failure';
+import { companyEditErrorText, formErrors } from './save-errors';
 import { buildCompanyEditPayload, mergeContacts } from './payload';
 
 const service = testService({ as: 'complete' });
@@ -46,7 +46,7 @@ it.each([
   ).toEqual(message ? { [field]: message } : {}),
 );
 
-it('of people with the same channel the first keeps it', () => {
+it('rejects a channel that an earlier contact has', () => {
   const people: RawContact[] = [
     {
       contact_uid: 'a',
@@ -70,7 +70,7 @@ it('of people with the same channel the first keeps it', () => {
   });
 });
 
-it('what was stored wrong is no obstacle until it is changed; a missing name always is', () => {
+it('accepts invalid stored values until they are changed, but never a missing name', () => {
   expect(findEditErrors(first, typed({ email_addresses: 'new@a.example, old', location: 'Köln' }))).toEqual(
     {},
   );
@@ -85,7 +85,7 @@ it('what was stored wrong is no obstacle until it is changed; a missing name alw
 it.each([
   ['new, lamps, indoor， wholesale', ['new', 'lamps, indoor', 'wholesale']],
   ['new, wholesale', ['new', 'wholesale']],
-])('a changed list keeps the entries that hold a comma while they are there: %s', (text, key_words) =>
+])('keeps stored list entries that contain a comma: %s', (text, key_words) =>
   expect(buildCompanyEditPayload(first, typed({ key_words: text }), company)).toEqual({
     fields: { key_words },
     changedCount: 1,
@@ -98,20 +98,20 @@ it.each([
   ['UK', 'GB'],
   ['at', 'at'],
   ['华东', '华东'],
-])('the country "%s" is stored as %s', (country_code, stored) =>
+])('stores the country "%s" as %s', (country_code, stored) =>
   expect(buildCompanyEditPayload(first, typed({ country_code }), company).fields).toEqual({
     country_code: stored,
   }),
 );
 
-it('a changed list keeps what was found while the form was open, not what the user took out', () => {
+it('a changed list keeps entries found meanwhile and drops those the user removed', () => {
   const newest = { ...company, email_addresses: ['-', 'old', 'found@a.example'] };
   expect(buildCompanyEditPayload(first, typed({ email_addresses: 'new@a.example' }), newest).fields).toEqual({
     email_addresses: ['new@a.example', 'found@a.example'],
   });
 });
 
-test('of all people only what the user has changed becomes another; who was found meanwhile stays', () => {
+test('only changes what the user edited and keeps contacts found meanwhile', () => {
   const drafted = ['Ann', 'Bob', 'Cem'].map((name, at) => ({ contact_uid: `u${at}`, name, email: '-' }));
   const [ann, bob, cem] = drafted.map(keyContactDraftFromContact) as [never, never, never];
   const all = [ann, bob, cem];
@@ -132,7 +132,7 @@ test('of all people only what the user has changed becomes another; who was foun
     [undefined, 'Eve', '', '', ''],
     ['u9', 'New', '', '', ''],
   ]);
-  // Ann was removed by somebody else: untouched she stays away, changed she is written anew.
+  // Another user removed Ann: she is only added again if this user changed her.
   const left = newest.slice(0, 2);
   expect(mergeContacts(all, [ann, cem], left)?.map(({ name }) => name)).toEqual(['Cem', 'New']);
   expect(
@@ -140,13 +140,13 @@ test('of all people only what the user has changed becomes another; who was foun
   ).toBeUndefined();
 });
 
-it('of two people with one name and no id the one goes who was removed', () => {
+it('removes the right one of two contacts with the same name and no id', () => {
   const namesakes: RawContact[] = ['Purchasing', 'Sales'].map((title) => ({ name: 'Li Wei', title }));
   const drafts = namesakes.map(keyContactDraftFromContact);
   expect(mergeContacts(drafts, drafts.slice(0, 1), namesakes)).toMatchObject([{ title: 'Purchasing' }]);
 });
 
-test('every company opens in the form without a fault, and what is changed leaves all else alone', async () => {
+test('opens every company without errors and changes only the edited fields', async () => {
   const { data } = await getProspectCompaniesPage({ page: 1, page_size: 200 });
   const { companies } = data as { companies: ProspectCompany[] };
   const odd = companies.filter(({ id }) => id > 9000);
@@ -171,7 +171,7 @@ test('every company opens in the form without a fault, and what is changed leave
   expect(service.requests.length).toBeGreaterThan(odd.length);
 });
 
-it('a failed save says why, at the field where the service names one', () => {
+it('shows why saving failed, at the field that the service names', () => {
   expect([
     companyEditErrorText(404, true),
     companyEditErrorText(400, true),
@@ -187,7 +187,7 @@ it('a failed save says why, at the field where the service names one', () => {
     '稍等',
     '保存失败，请稍后重试',
   ]);
-  expect(shownErrors({ website_url: 'a', key_contact: 'b', email_addresses: 'c', other: 'd' })).toEqual({
+  expect(formErrors({ website_url: 'a', key_contact: 'b', email_addresses: 'c', other: 'd' })).toEqual({
     website: 'a',
     contacts: 'b',
     'email_addresses.0': 'c',

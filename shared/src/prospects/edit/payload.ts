@@ -14,12 +14,12 @@ import {
 } from './draft';
 
 export interface CompanyEditPayload {
-  /** What the user has changed, and nothing else. */
+  /** Only the fields that the user changed. */
   fields: ProspectCompanyChanges;
   changedCount: number;
 }
 
-/** The entries of a list as typed. One that is stored with a comma in it stays one while it stands there. */
+/** Splits a typed list. A stored entry that contains a comma is not split. */
 function entriesOf(typed: string, stored: readonly string[] | null | undefined): string[] {
   const entries = parseListInput(typed);
   for (const entry of stored ?? []) {
@@ -31,7 +31,7 @@ function entriesOf(typed: string, stored: readonly string[] | null | undefined):
   return entries;
 }
 
-/** The entries as typed, and behind them those that have been stored while the form was open. */
+/** Returns the typed entries, followed by those stored while the form was open. */
 function mergeEntries(first: string, typed: string, newest: readonly string[] | null | undefined): string[] {
   const entries = entriesOf(typed, newest);
   const known = new Set([...entriesOf(first, newest), ...entries]);
@@ -49,11 +49,11 @@ const sentContact = (uid: string | null | undefined, textOf: (field: ContactFiel
 });
 
 /**
- * All people as they are to be stored: `newest` with nothing but the user's own changes in it. Who was found while the form was
- * open stays, and so do numbers paid for meanwhile. Nothing when the user has changed nobody.
+ * Merges the user's changes into the newest contacts. Contacts and numbers found while the form was open stay.
+ * Returns undefined if the user changed no contact.
  *
- * @param first the drafts as they were first shown
- * @param newest what is stored at the time of sending
+ * @param first the drafts when the form was opened
+ * @param newest the contacts stored at the time of sending
  */
 export function mergeContacts(
   first: readonly KeyContactDraft[],
@@ -61,22 +61,23 @@ export function mergeContacts(
   newest: readonly RawContact[],
 ): Sent[] | undefined {
   const firstOf = new Map(first.map((draft) => [draft.clientKey, draft]));
-  const isKept = (draft: KeyContactDraft, field: ContactField) =>
+  const isFieldUnchanged = (draft: KeyContactDraft, field: ContactField) =>
     firstOf.get(draft.clientKey)?.[field].trim() === draft[field].trim();
-  const isUntouched = (draft: KeyContactDraft) => CONTACT_FIELDS.every((field) => isKept(draft, field));
+  const isContactUnchanged = (draft: KeyContactDraft) =>
+    CONTACT_FIELDS.every((field) => isFieldUnchanged(draft, field));
   const present = new Set(now.map(({ clientKey }) => clientKey));
   const removed = first.filter(({ clientKey }) => !present.has(clientKey));
-  if (!removed.length && now.every(isUntouched)) return undefined;
+  if (!removed.length && now.every(isContactUnchanged)) return undefined;
 
   const others = [...newest];
-  /** The stored person behind a draft, who is then accounted for. */
-  const take = (draft: KeyContactDraft | undefined): RawContact | undefined => {
+  /** Removes the stored contact of a draft from `others` and returns it. */
+  const takeStored = (draft: KeyContactDraft | undefined): RawContact | undefined => {
     if (!draft) return undefined;
     const placeBy = (fields: readonly ContactField[]) =>
       others.findIndex((contact) =>
         fields.every((field) => channelText(storedText(contact, field)) === draft[field].trim()),
       );
-    // Of two people with one name, the one who is the same in everything.
+    // Among contacts with the same name, prefers an exact match.
     const same = draft.contactUid ? -1 : placeBy(CONTACT_FIELDS);
     const at = draft.contactUid
       ? others.findIndex(({ contact_uid }) => contact_uid?.trim() === draft.contactUid)
@@ -85,14 +86,14 @@ export function mergeContacts(
         : same;
     return at < 0 ? undefined : others.splice(at, 1)[0];
   };
-  removed.forEach(take);
+  removed.forEach(takeStored);
   const edited = now.flatMap((draft) => {
-    // Who is new here may be stored by now: an earlier save whose answer was lost has added them.
-    const stored = take(firstOf.get(draft.clientKey) ?? draft);
-    // Removed by somebody else meanwhile; what the user has written is kept all the same.
-    if (!stored && isUntouched(draft)) return [];
+    // A new contact may already be stored by an earlier save whose response was lost.
+    const stored = takeStored(firstOf.get(draft.clientKey) ?? draft);
+    // Removed by another user meanwhile; kept only if this user changed it.
+    if (!stored && isContactUnchanged(draft)) return [];
     return sentContact(stored?.contact_uid, (field) =>
-      stored && isKept(draft, field) ? storedText(stored, field) : draft[field].trim(),
+      stored && isFieldUnchanged(draft, field) ? storedText(stored, field) : draft[field].trim(),
     );
   });
   return [
@@ -103,7 +104,7 @@ export function mergeContacts(
 
 const SHORT_NAMES: Readonly<Record<string, string>> = { uk: 'GB', usa: 'US', uae: 'AE' };
 
-/** Flags and filters go by the code; people also write the name, in Chinese or English. */
+/** Returns the country code for a code or a Chinese or English name: flags and filters need the code. */
 function codeOfCountry(written: string): string {
   const english = new Intl.DisplayNames('en', { type: 'region' });
   const name = written.toLowerCase();
@@ -113,7 +114,7 @@ function codeOfCountry(written: string): string {
   return named?.[0].toUpperCase() ?? SHORT_NAMES[name] ?? written;
 }
 
-/** A field is changed when its text is another one than was first shown, whatever that text was made from. */
+/** Compares texts, not stored values: a field is only sent if the user changed its text. */
 export function buildCompanyEditPayload(
   first: CompanyDrafts,
   now: CompanyDrafts,

@@ -2,7 +2,7 @@ import type { ProspectCompany } from '../data/company';
 
 export interface ProspectCompanyEditFormProps {
   company: ProspectCompany;
-  /** The user has pressed for it here: writing goes on in its first field. */
+  /** Focuses the first field, because the user opened the form here. */
   takesFocus?: boolean;
   onCancel: () => void;
   onSaved: () => void;

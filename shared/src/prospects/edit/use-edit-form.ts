@@ -19,24 +19,27 @@ import {
   type CompanyField,
   type ContactField,
 } from './draft';
-import { CHECK_MARKED_FIELDS, companyEditErrorText, shownErrors } from './failure';
-import { useForms, type EditForm } from './kept-forms';
+import { CHECK_MARKED_FIELDS, companyEditErrorText, formErrors } from './save-errors';
+import { useEditForms, type EditForm } from './use-edit-forms';
 import { buildCompanyEditPayload } from './payload';
-import { afterSave, isStored } from './after-save';
+import { rebaseAfterSave, isStored } from './rebase-after-save';
 
 const without = (errors: EditErrors, field: string): EditErrors => {
   const left = Object.entries(errors).filter(([key]) => key !== field && !key.startsWith(`${field}.`));
   return left.length === Object.keys(errors).length ? errors : Object.fromEntries(left);
 };
 
-/** Until something is typed, the form shows the company as it is. */
+/** The initial form of a company, until the user types. */
 const untouched = onceFor((company: ProspectCompany): EditForm => {
   const drafts = draftsOf(company);
   return { first: drafts, now: drafts, errors: {}, isSaving: false };
 });
 
-/** What the user does in the form of one company. It stays the same while they type, so that only what was typed in redraws. */
-function formWork(forms: StoreApi<Readonly<Record<string, EditForm | undefined>>>, company: ProspectCompany) {
+/** Actions of one company's form. Their identity is stable, so that only the changed card renders again. */
+function createFormActions(
+  forms: StoreApi<Readonly<Record<string, EditForm | undefined>>>,
+  company: ProspectCompany,
+) {
   const current = () => forms.getState()[company.id] ?? untouched(company);
   const write = (part: Partial<EditForm>) => forms.setState({ [company.id]: { ...current(), ...part } });
   const writeContacts = (change: (all: CompanyDrafts['contacts']) => CompanyDrafts['contacts']) => {
@@ -68,7 +71,7 @@ function formWork(forms: StoreApi<Readonly<Record<string, EditForm | undefined>>
       writeContacts((all) => all.map((draft, at) => (at === position ? { ...draft, [field]: text } : draft)));
     },
     removeContact: (position: number) => writeContacts((all) => all.filter((_, at) => at !== position)),
-    /** Gives the name of the new draft. */
+    /** Returns the key of the new draft. */
     addContact(): string | undefined {
       const { length } = current().now.contacts;
       if (length >= COMPANY_EDIT_MAX_CONTACTS) return undefined;
@@ -78,30 +81,30 @@ function formWork(forms: StoreApi<Readonly<Record<string, EditForm | undefined>>
     },
   };
 }
-export type FormWork = ReturnType<typeof formWork>;
+export type FormActions = ReturnType<typeof createFormActions>;
 
 export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditFormProps) {
   const { id } = company;
-  const forms = useForms();
+  const forms = useEditForms();
   const customers = useCustomerStore();
   const chats = ChatContext.useStoreApi();
   const toast = useToast();
   const kept = useStore(forms, (all) => all[id]);
   const form = kept ?? untouched(company);
-  const work = useMemo(() => formWork(forms, company), [forms, company]);
+  const actions = useMemo(() => createFormActions(forms, company), [forms, company]);
 
   function close(leave: () => void) {
     forms.setState({ [id]: undefined });
     leave();
   }
 
-  /** Tells whether the fields have to be looked at. */
+  /** Returns true if fields have errors. */
   async function save(): Promise<boolean> {
-    const sent = work.current();
+    const sent = actions.current();
     if (sent.isSaving) return false;
     const errors = findEditErrors(sent.first, sent.now);
     if (Object.keys(errors).length) {
-      work.write({ errors, banner: CHECK_MARKED_FIELDS });
+      actions.write({ errors, banner: CHECK_MARKED_FIELDS });
       return true;
     }
     const { fields, changedCount } = buildCompanyEditPayload(sent.first, sent.now, company);
@@ -109,7 +112,7 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       close(onCancel);
       return false;
     }
-    // The client was closed before it heard that this had been saved.
+    // The company was saved before, but the client was closed before the response arrived.
     if (isStored(sent.now, company)) {
       close(onSaved);
       return false;
@@ -124,14 +127,14 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
         write({ isSaving: false, banner: companyEditErrorText(newest.status, false, newest.error) });
         return false;
       }
-      // An empty list has nobody in it; without a list the answer says nothing about the people.
+      // An empty list means no contacts; a missing list means that the response does not include them.
       const key_contact = newest.data.key_contact ?? company.key_contact ?? null;
       const latest = { ...newest.data, key_contact };
       Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, latest).fields);
     }
     let answer = await updateProspectCompany(id, fields);
     if (isResponseLost(answer)) {
-      // The company itself tells whether it was saved.
+      // The stored company shows whether it was saved.
       const stored = await customers.getState().refreshSpecificCompany(id);
       if (stored && isStored(sent.now, stored)) answer = { data: stored, status: 200 };
     }
@@ -140,7 +143,7 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       const { status, error, fieldErrors } = answer;
       write({
         isSaving: false,
-        errors: { ...later.errors, ...shownErrors(fieldErrors) },
+        errors: { ...later.errors, ...formErrors(fieldErrors) },
         banner: companyEditErrorText(
           status,
           fieldErrors !== undefined,
@@ -150,7 +153,7 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       return fieldErrors !== undefined;
     }
     customers.getState().patchCompany(id, answer.data);
-    // One that waits beside a question goes out under the name that it has now.
+    // Updates the company's name where it is quoted in a composer.
     const quote = buildCompanyBasicQuote(answer.data);
     chats
       .getState()
@@ -161,10 +164,10 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       close(onSaved);
       return false;
     }
-    write({ isSaving: false, ...afterSave(sent.now, later.now, answer.data) });
+    write({ isSaving: false, ...rebaseAfterSave(sent.now, later.now, answer.data) });
     toast.success('已保存；保存期间输入的内容还没有保存');
     return false;
   }
 
-  return { form, work, save, cancel: () => close(onCancel) };
+  return { form, actions, save, cancel: () => close(onCancel) };
 }

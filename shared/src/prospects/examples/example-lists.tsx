@@ -10,7 +10,7 @@ import { SharingProvider } from '@/team/sharing/store';
 import type { ProspectCompany } from '../data/company';
 import { CustomerProvider, useCustomerStore, type CustomerContextValue } from '../store/store';
 
-/** What the gallery's lists show. */
+/** Example companies and stores for the gallery. */
 
 const NAMES = [
   'Nordwind Leuchten GmbH',
@@ -44,7 +44,7 @@ export const exampleCompanies = (count: number, more: Partial<ProspectCompany> =
     ...more,
   }));
 
-/** Somebody has found out everything about this one. */
+/** A company with all data. */
 export const reachable: ProspectCompany = {
   ...(exampleCompanies(2)[1] as ProspectCompany),
   tags: [
@@ -70,7 +70,7 @@ export const reachable: ProspectCompany = {
     { name: 'Somebody Else' },
   ],
 };
-/** Only what a list reads of the stores further out. */
+/** Contains only what lists read from these stores. */
 const auth: AuthStore = {
   ...createStore(() => ({ authData: { userId: 'me' } }) as unknown as AuthContextValue),
   read: () => Promise.resolve(),
@@ -102,7 +102,7 @@ interface StageProps {
   children: ReactNode;
 }
 
-/** A place for a list, over stores of its own. */
+/** Renders a list with its own stores. */
 export const Stage = ({ state = {}, width = 1160, height = 620, children }: StageProps) => (
   <AuthProvider store={auth}>
     <CreditProvider store={credit}>

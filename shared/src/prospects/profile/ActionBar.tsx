@@ -32,17 +32,20 @@ interface ActionBarProps {
   profile: CompanyBasicDetailProps;
   requests: CompanyRequests;
   onEdit: () => void;
-  /** The form has just been left: the focus comes back to what opened it. */
+  /** The form was just closed: the focus returns to the edit button. */
   hasEdited: boolean;
   onTag: () => void;
 }
 
-/** The next key pressed must not start a chat; whoever went on writing elsewhere while it was saved keeps the keyboard. */
-const takeLostFocus = (button: HTMLElement | null) => {
+/**
+ * Restores the focus, so that the next key does not start a chat. Focus that moved elsewhere during saving stays
+ * there.
+ */
+const restoreFocus = (button: HTMLElement | null) => {
   if (document.activeElement === document.body) button?.focus();
 };
 
-/** What the owner can do next. The words for the assistant wait in the composer until they are sent. */
+/** The owner's actions. Prompts for the assistant are put into the composer, not sent. */
 export function ActionBar({ profile, requests, onEdit, hasEdited, onTag }: ActionBarProps) {
   const isInChat = useCurrentRoutePath().includes('chat');
   const label =
@@ -58,7 +61,7 @@ export function ActionBar({ profile, requests, onEdit, hasEdited, onTag }: Actio
         size="small"
         Icon={Pencil}
         aria-label="编辑潜客资料"
-        ref={hasEdited ? takeLostFocus : null}
+        ref={hasEdited ? restoreFocus : null}
         onClick={onEdit}
       >
         编辑

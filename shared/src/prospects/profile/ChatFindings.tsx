@@ -12,7 +12,7 @@ import {
 } from '../data/chat-links';
 import type { CompanyChatLink, CompanyReportFile, ProspectCompany } from '../data/company';
 import { parseAiAnalysisFromAdditionalInfo } from '../rules/ai-analysis';
-import { useAnalysisInSight } from './analysis-in-sight';
+import { useScrollToAnalysis } from './use-scroll-to-analysis';
 import { CompanyAiAnalysisContent } from './CompanyAiAnalysisContent';
 import { isValidSelectedChatId } from './company-detail-layout';
 import { CompanyOutreachEmailSection } from './CompanyOutreachEmailSection';
@@ -26,11 +26,11 @@ interface Props extends Pick<
   'selectedChatId' | 'initialAnalysis' | 'onOpenChatFactsTab' | 'onBackToChatFactsList' | 'hideAiAnalysis'
 > {
   company: ProspectCompany;
-  /** Without it reports are named, and cannot be opened. */
+  /** Without it reports cannot be opened. */
   onOpenReport: ((file: CompanyReportFile) => void) | undefined;
 }
 
-/** What chats found out about a company: all of them, or the one that is asked for. */
+/** Results of chats about a company: a list of all chats, or those of the selected one. */
 export function ChatFindings({
   company,
   selectedChatId,
@@ -45,7 +45,7 @@ export function ChatFindings({
     : undefined;
   const info = selected?.additional_info;
   const mail = useMemo(() => parseOutreachEmailFromAdditionalInfo(info), [info]);
-  const findings = useAnalysisInSight(initialAnalysis, links.length > 0);
+  const findings = useScrollToAnalysis(initialAnalysis, links.length > 0);
   const { onBackToChatFactsList } = actions;
   return (
     <>
@@ -90,7 +90,7 @@ function OneChat({
   );
 }
 
-/** "3-7 09:05"; "-" for what is no time. */
+/** Formats a time as "3-7 09:05", or "-" if it is invalid. */
 const createdAt = (time: string | null | undefined): string => {
   const [, month, day, clock] = /-(\d+)-(\d+) (.+)/.exec(formatUtcToLocal(time) ?? '') ?? [];
   return clock ? `${Number(month)}-${Number(day)} ${clock}` : '-';
@@ -106,7 +106,7 @@ function AllChats({
     const open = () => onOpenChatFactsTab?.(chatId);
     return (
       <GeneralPressable
-        // A chat may be linked twice.
+        //  A chat can be linked twice.
         key={`${chatId} ${at}`}
         className={styles.chat}
         onPress={open}

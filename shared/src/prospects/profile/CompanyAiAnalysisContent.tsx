@@ -10,7 +10,7 @@ interface Props {
   emptyText?: string;
 }
 
-/** What the assistant made of a company, section by section. */
+/** The assistant's analysis of a company. */
 export function CompanyAiAnalysisContent({ analysis, emptyText = '暂无 AI 分析内容。' }: Props) {
   if (!analysis) return <p className={styles.empty}>{emptyText}</p>;
   const sections: AnalysisBlock[] =
@@ -20,7 +20,7 @@ export function CompanyAiAnalysisContent({ analysis, emptyText = '暂无 AI 分�
   return (
     <div className={styles.sections}>
       {sections.map((section, at) => (
-        // Sections may share a title, their places differ.
+        // Titles are not unique.
         <section key={at}>
           <h4>{section.title}</h4>
           {section.type === 'text' ? (

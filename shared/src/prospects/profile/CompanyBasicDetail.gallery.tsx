@@ -59,19 +59,19 @@ const show = (width: number, height: number, props: Partial<CompanyBasicDetailPr
     />
   </Stage>
 );
-const nobody = { ...company, key_contact: [], trade_presence: null, chats: null };
+const withoutContacts = { ...company, key_contact: [], trade_presence: null, chats: null };
 
-/** Each screen that shows a profile, and how it stands there. */
+/** The profile as embedded in each screen. */
 export default {
   title: '潜客资料',
   wide: true,
   states: {
     面板: show(640, 1500),
     窄面板: show(420, 2100, { selectedChatId: 7, onBackToChatFactsList: nothing }),
-    联系人待挖掘: show(640, 620, { company: nobody }),
-    没有找到联系人: show(640, 620, { company: { ...nobody, company_empty: true } }),
+    联系人待挖掘: show(640, 620, { company: withoutContacts }),
+    没有找到联系人: show(640, 620, { company: { ...withoutContacts, company_empty: true } }),
     只知道名称: show(640, 620, { company: { id: 99, display_name: 'Casa Brillante S.L.' } }),
-    别人的公司: show(640, 620, { company: { ...nobody, user_id: 'x' } }),
+    别人的公司: show(640, 620, { company: { ...withoutContacts, user_id: 'x' } }),
     触达概览: show(640, 900, { embedded: true, hideAiAnalysis: true, disableOwnerActions: true }),
     标签页: (
       <Stage width={640} height={1900}>

@@ -13,16 +13,16 @@ import { EmailVerificationGuideModal, PhoneReport, ProspectCompanyEditForm } fro
 import { TradeRecords } from './slots';
 import { ActionBar } from './ActionBar';
 import { ChatFindings } from './ChatFindings';
-import { useEditing } from './editing';
+import { useEditing } from './use-editing';
 import { Overview } from './Overview';
 import { People } from './People';
 import styles from './profile.module.css';
 import type { CompanyBasicDetailProps } from './props';
 import { TradePresence } from './TradePresence';
 import { useCompanyRequests } from './use-company-requests';
-import { useShownCompany } from './use-shown-company';
+import { useCurrentCompany } from './use-current-company';
 
-/** Everything that is known of a company: who it is, whom to talk to, what it buys, what chats found out. */
+/** The profile of a company: overview, contacts, customs records and results of chats. */
 export const CompanyBasicDetail = (props: CompanyBasicDetailProps) => (
   <ContentErrorBoundary fills text="这家公司的资料无法显示" about={props.company}>
     <CompanyDialogsProvider>
@@ -33,7 +33,7 @@ export const CompanyBasicDetail = (props: CompanyBasicDetailProps) => (
 
 function Profile(props: CompanyBasicDetailProps) {
   const { company: given, readOnly = false, disableOwnerActions = false, embedded = false } = props;
-  const { company, refresh, rest } = useShownCompany(given, readOnly);
+  const { company, refresh, detailsState } = useCurrentCompany(given, readOnly);
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const isPhone = useIsPhone();
   const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(given, userId);
@@ -97,7 +97,7 @@ function Profile(props: CompanyBasicDetailProps) {
         <Overview company={company} />
         <People
           company={company}
-          rest={rest}
+          detailsState={detailsState}
           refresh={refresh}
           hasOwnerActions={hasOwnerActions}
           embedded={embedded}

@@ -1,7 +1,7 @@
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { CompanyBasicDetailPageShell } from './CompanyBasicDetailPageShell';
 
-/** A company opened from a list, on a phone. */
+/** Phone page of a company opened from a list. */
 const CompanyBasicDetailPage = () => (
   <CompanyBasicDetailPageShell closeFallbackRoute={NAVIGATION_ROUTES.CUSTOMER} />
 );

@@ -14,7 +14,7 @@ import styles from './page.module.css';
 import { useChatComposer } from './use-chat-composer';
 
 interface ShellProps {
-  /** Where "back" leads when nothing was open before. */
+  /** Target of the back button if there is no history. */
   closeFallbackRoute: string;
 }
 
@@ -23,20 +23,20 @@ interface Opened {
   chatId: ChatId | null;
 }
 
-/** Keeps what the page is about in its entry of the history, and reads the company where no list has it yet. */
+/** Stores the open company in the history entry, and loads it if it is in no list yet. */
 function useOpenedCompany() {
   const companyId = useCustomerContext((state) => state.selectedCompanyId) ?? 0;
   const chatId = useCustomerContext((state) => state.companyDetailChatId);
   const setCompanyId = useCustomerContext((state) => state.setSelectedCompanyId);
   const setChatId = useCustomerContext((state) => state.setCompanyDetailChatId);
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
-  const note = useHistoryState<Opened>('company');
-  // As it was before a reload; from here on the note follows the page.
-  const before = useMemo(() => note.read(), [note]);
+  const historyState = useHistoryState<Opened>('company');
+  // The company before a reload; read once, because later writes replace it.
+  const before = useMemo(() => historyState.read(), [historyState]);
   const reading = useReading(before ? ['reopened company', before.companyId] : null, async () => {
     const id = before?.companyId ?? 0;
     const found = await refresh(id);
-    // The store does not tell why it has none.
+    // The store does not report the error.
     return found ? { data: found, status: 200 } : getProspectCompanyDetail(id);
   });
 
@@ -48,12 +48,12 @@ function useOpenedCompany() {
     setChatId(before.chatId);
   }, [before, setChatId, setCompanyId]);
   useEffect(() => {
-    if (companyId) note.write({ companyId, chatId });
-  }, [note, companyId, chatId]);
+    if (companyId) historyState.write({ companyId, chatId });
+  }, [historyState, companyId, chatId]);
   return { company, chatId, reading };
 }
 
-/** A profile as a page of its own, for phones. The screen that leads here has said which company it is about. */
+/** A profile as a phone page. The previous screen selects the company in the store. */
 export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) {
   const setCompanyId = useCustomerContext((state) => state.setSelectedCompanyId);
   const setOpenedFrom = useCustomerContext((state) => state.setCompanyDetailChatId);

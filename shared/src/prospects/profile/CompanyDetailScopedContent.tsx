@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import type { ChatId } from '@/conversation/types';
 import { CompanyBasicDetail } from './CompanyBasicDetail';
-import { nextPress } from './next-press';
+import { nextRequestId } from './next-request-id';
 import type { CompanyDetailScopedContentProps } from './props';
 
-/** A profile that chooses among the chats that looked at its company; whoever shows it is not told. */
+/** A profile that manages the selected chat itself. */
 export function CompanyDetailScopedContent({ initialChatId, ...profile }: CompanyDetailScopedContentProps) {
   const [from, setFrom] = useState(initialChatId);
   const [chatId, setChatId] = useState<ChatId | null>(initialChatId);
-  const [press, setPress] = useState(0);
+  const [requestId, setRequestId] = useState(0);
   if (from !== initialChatId) {
     setFrom(initialChatId);
     setChatId(initialChatId);
@@ -17,10 +17,10 @@ export function CompanyDetailScopedContent({ initialChatId, ...profile }: Compan
     <CompanyBasicDetail
       {...profile}
       selectedChatId={chatId}
-      initialAnalysis={Math.max(press, profile.initialAnalysis ?? 0)}
+      initialAnalysis={Math.max(requestId, profile.initialAnalysis ?? 0)}
       onOpenChatFactsTab={(chosen) => {
         setChatId(chosen);
-        setPress(nextPress());
+        setRequestId(nextRequestId());
       }}
       onBackToChatFactsList={chatId === null ? undefined : () => setChatId(null)}
     />

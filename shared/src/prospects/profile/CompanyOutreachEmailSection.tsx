@@ -18,11 +18,11 @@ interface Props {
   ref?: Ref<HTMLElement>;
 }
 
-/** The mail drafted for a company, as written or translated. */
+/** The mail drafted for a company, in the original or translated. */
 export function CompanyOutreachEmailSection({ outreachEmail, ref }: Props) {
   const original = normalizeOutreachBody(outreachEmail.body);
   const zh = normalizeOutreachBody(outreachEmail.body_zh);
-  // Another draft begins anew.
+  // A new draft resets the language.
   const draft = JSON.stringify([original, zh]);
   const [chosen, setChosen] = useState<{ draft: string; lang: OutreachLang }>();
   const lang = chosen?.draft === draft ? chosen.lang : resolveDefaultLang(original, zh);

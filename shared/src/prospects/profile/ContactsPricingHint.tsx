@@ -8,7 +8,7 @@ interface Props {
   isAgentAcquired: boolean;
 }
 
-/** What looking for people costs. It stands beside the button that spends the points: a press on it only shows the price. */
+/** The price of a contact search. It is separate from the button that spends the points, so pressing it is safe. */
 export function ContactsPricingHint({ unlockPoints, isAgentAcquired }: Props) {
   const text = isAgentAcquired
     ? `该潜客由智能体获客发现，联系人挖掘/解锁价（${unlockPoints} 小鱼干/家）；未找到有效联系人不扣费`
@@ -19,7 +19,7 @@ export function ContactsPricingHint({ unlockPoints, isAgentAcquired }: Props) {
         type="button"
         className={styles.hint}
         aria-label={text}
-        // A press would otherwise hide what the pointer has just brought up.
+        // A press would hide the tooltip.
         onPointerDown={(event) => event.stopPropagation()}
       >
         <CircleQuestionMark size={14} aria-hidden />

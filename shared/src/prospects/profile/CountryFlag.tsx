@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { countryCodeToEmoji, countryFlagMap } from '../data/countries';
 
-/** A country's flag, 16 px wide: the picture, or the character where there is none. Beside it stands the name. */
+/** A country's flag, 16 px wide: the image, or an emoji if it is missing. The name is beside it. */
 export function CountryFlag({ code }: { code: string | null | undefined }) {
   const known = code?.trim() ?? '';
   const address = countryFlagMap[known.toLowerCase()];
   const [failed, setFailed] = useState<string>();
   const sign = countryCodeToEmoji(known);
-  // An empty one would still push the name aside.
+  // An empty element would still shift the name.
   if (!address || failed === address) return sign ? <span aria-hidden>{sign}</span> : null;
   return (
     <img

@@ -21,18 +21,18 @@ const Line = ({ label, Icon, children }: { label: string; Icon?: LucideIcon; chi
   </div>
 );
 const known = (text: string) => text !== '-';
-/** Each can be copied by itself. */
+/** Renders texts that can be copied one by one. */
 const copyable = (texts: readonly string[]) =>
   texts.length
     ? texts.map((text, at) => (
-        // The same may stand there twice.
+        // Texts are not unique.
         <span key={at} className={styles.copyable}>
           <CopyableText text={text} />
         </span>
       ))
     : '-';
 
-/** Who the company is and how it can be reached: two columns where there is room. */
+/** Basic data and channels of a company, in two columns if there is room. */
 export function Overview({ company }: { company: ProspectCompany }) {
   const open = useOpenExternalUrl();
   const site = resolveCompanyWebsiteDisplay(company.website_url, company.domain);

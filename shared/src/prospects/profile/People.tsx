@@ -15,8 +15,8 @@ const USUAL_PRICE = 50;
 
 interface PeopleProps {
   company: ProspectCompany;
-  /** Whether anything but the name is known yet. */
-  rest: 'known' | 'loading' | 'failed';
+  /** Whether the details of the company are loaded. */
+  detailsState: 'loaded' | 'loading' | 'failed';
   refresh: () => Promise<void>;
   hasOwnerActions: boolean;
   embedded: boolean;
@@ -24,11 +24,11 @@ interface PeopleProps {
   onOpenGuide: () => void;
 }
 
-/** Whom to talk to at a company, or the offer to find out. */
+/** The contacts of a company, or the offer to search for some. */
 export function People(props: PeopleProps) {
-  const { company, rest, hasOwnerActions, refresh, onOpenGuide } = props;
+  const { company, detailsState, hasOwnerActions, refresh, onOpenGuide } = props;
   const people = normalizeCompanyKeyContactList(company.key_contact);
-  if (!people.length) return <Section title="联系人">{<Nobody {...props} />}</Section>;
+  if (!people.length) return <Section title="联系人">{<NoContacts {...props} />}</Section>;
   const seen = new Map<string, number>();
   const keyed = people.map((contact) => {
     const key = keyOfContact(contact);
@@ -37,7 +37,7 @@ export function People(props: PeopleProps) {
     return { contact, key: times ? `${key} ${times}` : key };
   });
   return (
-    <Section title="联系人" count={rest === 'known' ? people.length : 0}>
+    <Section title="联系人" count={detailsState === 'loaded' ? people.length : 0}>
       <button type="button" className={styles.banner} onClick={onOpenGuide}>
         <MailCheck size={20} aria-hidden />
         <span>
@@ -66,19 +66,19 @@ export function People(props: PeopleProps) {
   );
 }
 
-function Nobody({ company, rest, refresh, hasOwnerActions, requests }: PeopleProps) {
-  if (rest === 'loading') return <LoadingComponent isModal={false} displayText="公司资料加载中..." />;
-  if (rest === 'failed') return <LoadFailure text="公司资料加载失败" onRetry={refresh} />;
+function NoContacts({ company, detailsState, refresh, hasOwnerActions, requests }: PeopleProps) {
+  if (detailsState === 'loading') return <LoadingComponent isModal={false} displayText="公司资料加载中..." />;
+  if (detailsState === 'failed') return <LoadFailure text="公司资料加载失败" onRetry={refresh} />;
   if (getContactMiningStatus(company) === 'no_contacts')
     return (
-      <div className={styles.nobody}>
+      <div className={styles.empty}>
         <strong>联系人已挖掘</strong>
         <p>已对该公司进行全网联系人挖掘，暂未发现可用的关键联系人。</p>
       </div>
     );
   const price = company.unlock_contacts_unit_points ?? USUAL_PRICE;
   return (
-    <div className={styles.nobody}>
+    <div className={styles.empty}>
       <strong>联系人待挖掘</strong>
       {hasOwnerActions ? (
         <>

@@ -2,7 +2,7 @@ import { ReportPreviewMobileSheet } from '@/reports/panel/ReportPreviewMobileShe
 import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
 import type { PhoneReportProps } from './props';
 
-/** A report about the company, from below. Whoever brings its text along has no chat to lead back to. */
+/** A report in a bottom sheet. If `loadReportMarkdown` provides the text, there is no chat to open. */
 export const PhoneReport = ({ file, isShared, loadReportMarkdown, onClose }: PhoneReportProps) => (
   <ReportPreviewMobileSheet visible onClose={onClose}>
     <ReportPreviewSidebar

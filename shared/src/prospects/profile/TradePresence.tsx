@@ -3,7 +3,7 @@ import type { TradePresenceEntry } from '../data/company';
 import { formatTradePresenceDateRange, formatTradePresenceUpdatedAt } from '../rules/display';
 import styles from './profile.module.css';
 
-/** Customs records in short, source by source. */
+/** A summary of customs records by source. */
 export function TradePresence({ entries }: { entries: readonly TradePresenceEntry[] | null | undefined }) {
   if (!entries?.length) return null;
   return (
@@ -11,7 +11,7 @@ export function TradePresence({ entries }: { entries: readonly TradePresenceEntr
       <Section title="海关进口摘要">
         <div className={styles.sources}>
           {entries.map(({ data_source, total, start_date, end_date, updated_at }, at) => (
-            // Two may have the same source.
+            // Sources are not unique.
             <Facts key={at}>
               <Fact label="数据源">{data_source || '-'}</Fact>
               <Fact label="进口条数">{String(total ?? '-')}</Fact>

@@ -4,6 +4,6 @@ import { isValidSelectedChatId } from './company-detail-layout';
 it.each([
   [[12, '12', '-5', 'abc'], true],
   [[0, -3, Number.NaN, '0', '-1', ' new ', '', null, undefined], false],
-])('%j as selected chats: %s', (ids, valid) =>
+])('validity of the selected chats %j: %s', (ids, valid) =>
   expect(ids.map(isValidSelectedChatId)).toEqual(ids.map(() => valid)),
 );

@@ -1,7 +1,7 @@
 import { isRecord } from '@/platform/is-record';
 import { readAdditionalInfo } from '../rules/ai-analysis';
 
-/** The mail that a chat drafted for a company, and its translation. It has at least one of them. */
+/** The mail that a chat drafted for a company, and its translation; at least one is set. */
 export interface CompanyOutreachEmail {
   body?: string;
   body_zh?: string;

@@ -5,17 +5,17 @@ const SOCIAL_FIELDS = ['facebook', 'linkedin', 'twitter', 'instagram', 'crunchba
 
 export const isHttpUrlString = (text: string): boolean => /^https?:\/\//i.test(text.trim());
 
-/** "-" where nothing is known: the overview has the same lines for every company. */
+/** Returns "-" for missing values: the overview has the same lines for every company. */
 export const orDash = (text: string | null | undefined): string => text?.trim() || '-';
 
-/** Without blanks and empty ones. */
+/** Trims texts and leaves out empty ones. */
 export const textsOf = (texts: readonly string[] | null | undefined): string[] =>
   texts?.map((text) => text.trim()).filter(Boolean) ?? [];
 
 export const countryName = (country_code: string | null | undefined): string =>
   countryFlagNameMap[country_code?.trim().toLowerCase() ?? ''] ?? (country_code?.trim() ? country_code : '-');
 
-/** Where else a company can be found: addresses to open, and names that are none. */
+/** Splits a company's social accounts into links and plain names. */
 export function socialEntries(company: ProspectCompany) {
   const entries = SOCIAL_FIELDS.map((label) => ({ label, text: company[label]?.trim() ?? '' })).filter(
     ({ text }) => text,

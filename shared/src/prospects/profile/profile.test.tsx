@@ -15,7 +15,7 @@ import { CustomerProvider, useCustomerStore } from '../store/store';
 import { CompanyBasicDetail } from './CompanyBasicDetail';
 import CompanyBasicDetailPage from './CompanyBasicDetailPage';
 import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
-import { nextPress } from './next-press';
+import { nextRequestId } from './next-request-id';
 import { parseOutreachEmailFromAdditionalInfo } from './outreach-email';
 import { countryName, socialEntries } from './overview';
 import type { ChatComposerRequest } from '@/conversation/composer-request';
@@ -40,7 +40,7 @@ async function signedIn() {
   return { store, show, find };
 }
 
-it('overview values: what is not known reads "-"', () => {
+it('shows "-" for missing overview values', () => {
   expect([
     customerType('Exporter & importer'),
     customerType('EXPORT'),
@@ -69,24 +69,24 @@ it.each([
   [{ outreach_email: { body: 5 } }, null],
   ['{', null],
   [[mail], null],
-])('of %j the drafted mail is %j', (info, found) =>
+])('reads the drafted mail of %j as %j', (info, found) =>
   expect(parseOutreachEmailFromAdditionalInfo(info)).toEqual(found),
 );
 
-it('a record of no more than a name says nothing about people until the rest is read, and offers nothing after', async () => {
+it('shows no contact state for an incomplete record and offers no actions if it cannot be loaded', async () => {
   const { show, find } = await signedIn();
   const { id, display_name = '' } = find(({ key_contact }) => !key_contact?.length);
   const stub = { id: 987_654, display_name: 'Stub Ltd' };
   const { rerender } = render(show({ company: stub }), { wrapper: ClientStores });
   expect(screen.queryByText('联系人待挖掘')).toBeNull();
-  // There is no such company.
+  // This company does not exist.
   expect(await screen.findByText('公司资料加载失败')).toBeTruthy();
   rerender(show({ company: { id, display_name } }));
   expect(await screen.findByText(/^联系人(待|已)挖掘$/)).toBeTruthy();
   expect(screen.queryByRole('button', { name: '编辑潜客资料' })).toBeNull();
 });
 
-it('looking for people is asked in the chat on show, and the icon beside it only tells the price', async () => {
+it('requests a contact search in the selected chat; the icon beside it only shows the price', async () => {
   const { show, find } = await signedIn();
   const requests: ChatComposerRequest[] = [];
   const onOpenChatComposer = (request: ChatComposerRequest) => void requests.push(request);
@@ -98,7 +98,7 @@ it('looking for people is asked in the chat on show, and the icon beside it only
   expect(requests).toEqual([]);
   await user.click(screen.getByRole('button', { name: /^挖掘联系人/ }));
   expect(requests[0]).toMatchObject({ autoSend: true, targetConversationId: '42', forceNewChat: false });
-  // Not before the service has taken the question.
+  // Only after the service has accepted the message.
   expect(screen.queryByText('挖掘联系人任务已开始')).toBeNull();
   rerender(show({ company, onOpenChatComposer, selectedChatId: 'new' }));
   await user.click(screen.getByRole('button', { name: '深度背调' }));
@@ -113,10 +113,10 @@ it('looking for people is asked in the chat on show, and the icon beside it only
 
 const editButton = () => screen.queryByRole('button', { name: '编辑潜客资料' });
 
-it('one press opens the form once; a tab that comes back shows what was left', async () => {
+it('opens the form once per request; a tab that is visible again keeps its state', async () => {
   const { show, find } = await signedIn();
   const company = find(() => true);
-  const first = { company, initialEdit: nextPress() };
+  const first = { company, initialEdit: nextRequestId() };
   const view = render(show(first), { wrapper: ClientStores });
   await waitFor(() => expect(view.container.textContent).not.toBe(''));
   await waitFor(() => expect(editButton()).toBeNull());
@@ -125,10 +125,10 @@ it('one press opens the form once; a tab that comes back shows what was left', a
   view.unmount();
   const again = render(show(first), { wrapper: ClientStores });
   expect(await screen.findByRole('button', { name: '编辑潜客资料' })).toBeTruthy();
-  again.rerender(show({ company, initialEdit: nextPress() }));
+  again.rerender(show({ company, initialEdit: nextRequestId() }));
   await waitFor(() => expect(editButton()).toBeNull());
 
-  // A form that closes late, after a slow save, takes the keyboard from nobody.
+  // A form that closes after a slow save does not take the focus.
   const elsewhere = document.body.appendChild(document.createElement('input'));
   elsewhere.focus();
   fireEvent.click(screen.getByRole('button', { name: /取消|返回|知道了/ }));
@@ -137,7 +137,7 @@ it('one press opens the form once; a tab that comes back shows what was left', a
   elsewhere.remove();
 });
 
-it('chats that looked at a company are listed, and odd ones vanish; one of them is opened and left again', async () => {
+it('lists the valid chats of a company; opens and closes one', async () => {
   const { store } = await signedIn();
   const chats = [
     null,
@@ -179,7 +179,7 @@ it('chats that looked at a company are listed, and odd ones vanish; one of them 
   expect(container.querySelector('img[onerror], img[src="x"]')).toBeNull();
 });
 
-it('a refresh that fails leaves what is known', async () => {
+it('keeps the data when a refresh fails', async () => {
   const { store, show, find } = await signedIn();
   const company = find(({ key_contact }) => (key_contact?.length ?? 0) > 0);
   service.faults.add({ path: `/prospect/companies/${company.id}`, status: 500, times: 9 });
@@ -189,7 +189,7 @@ it('a refresh that fails leaves what is known', async () => {
   expect(screen.getByText('新产业')).toBeTruthy();
 });
 
-it('a company that stood open overnight shows what another device has changed', async () => {
+it('shows another device’s changes when the user returns', async () => {
   const { show, find } = await signedIn();
   const company = find(({ industry }) => Boolean(industry));
   render(show({ company }), { wrapper: ClientStores });
@@ -200,7 +200,7 @@ it('a company that stood open overnight shows what another device has changed', 
   await screen.findByText('新产业');
 });
 
-it('a phone shows the company as a page, and leads every question to the chat', async () => {
+it('shows the company as a page on phones and opens the chat for questions', async () => {
   startRouter(NAVIGATION_ROUTES.CUSTOMER_COMPANY_DETAIL);
   const { store, find } = await signedIn();
   const company = find(({ key_contact, company_empty }) => !key_contact?.length && !company_empty);

@@ -3,11 +3,11 @@ import type { ChatComposerRequest } from '@/conversation/composer-request';
 import type { ChatId } from '@/conversation/types';
 import type { CompanyReportFile, ProspectCompany } from '../data/company';
 
-/** What a profile asks of whoever shows it; cards hand these on to the profile that opens in them. */
+/** Callbacks and settings of a profile; cards pass them on to the profile that unfolds in them. */
 export interface CompanyProfileActions {
-  /** In place of "追问". */
+  /** Replaces the label "追问". */
   followUpLabel?: string | undefined;
-  /** The chat whose findings are shown. */
+  /** The chat whose results are visible. */
   selectedChatId?: ChatId | null | undefined;
   onOpenChatComposer?: ((request: ChatComposerRequest) => void) | undefined;
   onCustomizeEmail?: (() => void) | undefined;
@@ -16,31 +16,31 @@ export interface CompanyProfileActions {
 }
 
 export interface CompanyBasicDetailProps extends CompanyProfileActions {
-  /** May hold no more than id and name: until the rest is read, missing people are not "none". */
+  /** May contain only id and name: until the details are loaded, missing contacts do not mean "none". */
   company: ProspectCompany;
   onBackToChatFactsList?: (() => void) | undefined;
   loadReportMarkdown?: ((key: string) => Promise<string>) | undefined;
-  /** These four do the work where nobody takes a `ChatComposerRequest`. */
+  /** These callbacks replace `onOpenChatComposer` if it is missing. */
   onAskFollowUp?: (() => void) | undefined;
   onOpenDeepResearch?: (() => void) | undefined;
   onFindSimilar?: (() => void) | undefined;
-  /** Somebody else's: read from the shared chat, without the owner's actions. */
+  /** Another user's company, read from a shared chat, without the owner's actions. */
   readOnly?: boolean;
   disableOwnerActions?: boolean;
-  /** Whoever shows it scrolls. */
+  /** The parent scrolls. */
   embedded?: boolean;
   hideAiAnalysis?: boolean;
-  /** The element that scrolls, for whoever remembers how far. */
+  /** The scrolling element, so that the parent can restore its position. */
   scroller?: Ref<HTMLElement>;
-  /** Opens the form elsewhere; without it the profile turns into the form. */
+  /** Opens the form elsewhere; by default the form replaces the profile. */
   onRequestEdit?: (() => void) | undefined;
-  /** The press that asked for the form (`nextPress`): each begins it once, however long the tab keeps it. */
+  /** Id of a request to open the form (`nextPress`); each is handled once, also if the tab stays open. */
   initialEdit?: number | undefined;
-  /** The press that asked for the AI analysis: it is brought into sight, once. */
+  /** Id of a request to scroll to the AI analysis; each is handled once. */
   initialAnalysis?: number | undefined;
 }
 
-/** The profile in a tab, which chooses among the chats that looked at the company by itself. */
+/** The profile in a tab; it manages the selected chat itself. */
 export interface CompanyDetailScopedContentProps extends Omit<
   CompanyBasicDetailProps,
   'selectedChatId' | 'onOpenChatFactsTab' | 'onBackToChatFactsList'
@@ -49,13 +49,13 @@ export interface CompanyDetailScopedContentProps extends Omit<
 }
 
 export interface TradeRecordsProps {
-  /** As they came. */
+  /** As sent by the service. */
   record: readonly unknown[];
 }
-/** A report over the page of a phone. */
+/** A report in a bottom sheet on phones. */
 export interface PhoneReportProps {
   file: CompanyReportFile;
-  /** It came with a shared chat. */
+  /** The report belongs to a shared chat. */
   isShared: boolean;
   loadReportMarkdown?: ((key: string) => Promise<string>) | undefined;
   onClose: () => void;

@@ -1,4 +1,4 @@
-/** What is open of a company, by its tab: one each in a panel. All begin with the company's own. */
+/** Keys of a company's tabs. All start with the key of its profile. */
 export const companyDetailTabKey = (companyId: number): string => `company-${companyId}`;
 export const analysisTabKey = (companyId: number, chatId: string): string =>
   `company-${companyId}-chat-${chatId}`;

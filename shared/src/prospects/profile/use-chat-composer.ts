@@ -4,8 +4,8 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
 /**
- * Hands companies to the chat from a page of their own. Always leads there: words that are sent at once would otherwise be
- * sent, and paid for, at the chat's next opening.
+ * Opens the chat with quoted companies from another page. It always navigates there: a message with `autoSend` would
+ * otherwise be sent, and charged, when the chat is next opened.
  */
 export function useChatComposer(): (request: ChatComposerRequest) => void {
   const ask = useComposerRequest();

@@ -9,7 +9,7 @@ import type { ProspectCompany } from '../data/company';
 import { isValidSelectedChatId } from './company-detail-layout';
 import type { CompanyProfileActions } from './props';
 
-/** Hands a company to the assistant: to the chat whose findings are shown, else to a new one. */
+/** Asks the assistant about a company: in the selected chat, or in a new one. */
 export function useCompanyRequests(
   company: ProspectCompany,
   {
@@ -20,7 +20,7 @@ export function useCompanyRequests(
   const chat = ChatContext.useStoreApi();
   const toast = useToast();
   const chatId = isValidSelectedChatId(selectedChatId) ? (selectedChatId ?? undefined) : undefined;
-  // A question sent into a running answer would cut it off.
+  // A message sent during an answer would cancel it.
   const isAnswering = useStreamState(chatId ?? -1, isBusyState);
 
   function ask(presetMessage: string, autoSend = false) {
@@ -32,7 +32,10 @@ export function useCompanyRequests(
       ...(autoSend && { autoSend }),
     });
   }
-  /** Sent at once, and it costs points: announced only when the service has taken it. A new chat shows it by itself. */
+  /**
+   * Sent immediately, and costs points. Success is reported after the service accepted the message; a new chat shows
+   * it itself.
+   */
   function findPeople() {
     if (!onOpenChatComposer) return;
     if (chatId !== undefined)

@@ -1,7 +1,7 @@
 import type { MessageId, TendataMessageAction } from '@/conversation/types';
 import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
 import type { CompanyReportFile } from '@/prospects/data/company';
-import { nextPress } from '@/prospects/profile/next-press';
+import { nextRequestId } from '@/prospects/profile/next-request-id';
 import { analysisTabKey, companyDetailTabKey, companyReportTabKey } from '@/prospects/profile/tab-keys';
 import { normalizeReportFileKey } from '@/reports/report-key';
 import { normalizeChatId } from '@/routing/chat-link';
@@ -28,8 +28,8 @@ export const companyTab = (
   key: companyDetailTabKey(companyId),
   label: name?.trim() || `Company ${companyId}`,
   companyId,
-  ...(edit && { edit: nextPress() }),
-  ...(analysis && { analysis: nextPress() }),
+  ...(edit && { edit: nextRequestId() }),
+  ...(analysis && { analysis: nextRequestId() }),
 });
 
 export const analysisTab = (
@@ -42,7 +42,7 @@ export const analysisTab = (
   label: name?.trim() || 'AI 分析',
   companyId,
   chatId,
-  analysis: nextPress(),
+  analysis: nextRequestId(),
 });
 
 export const customsTab = (

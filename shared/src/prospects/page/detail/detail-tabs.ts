@@ -1,7 +1,7 @@
 import type { ChatId } from '@/conversation/types';
 import { getCompanyChatFileDisplayName, getCompanyChatLinkId } from '../../data/chat-links';
 import type { CompanyReportFile, ProspectCompany } from '../../data/company';
-import { nextPress } from '../../profile/next-press';
+import { nextRequestId } from '../../profile/next-request-id';
 import { analysisTabKey, companyDetailTabKey, companyReportTabKey } from '../../profile/tab-keys';
 
 /** What is open beside the list: data only, drawn by its kind. */
@@ -25,14 +25,14 @@ export const companyTab = (
   key: companyDetailTabKey(id),
   label: display_name?.trim() || domain?.trim() || `Company ${id}`,
   companyId: id,
-  ...(edit && { edit: nextPress() }),
+  ...(edit && { edit: nextRequestId() }),
 });
 
 export function chatTab(companyId: number, chatId: ChatId, company: ProspectCompany | undefined): DetailTab {
   const link = company?.chats?.find((one) => getCompanyChatLinkId(one) === String(chatId));
   const label = link?.chat?.name?.trim() || 'AI 分析';
   const key = analysisTabKey(companyId, String(chatId));
-  return { kind: 'chat', key, label, companyId, chatId, analysis: nextPress() };
+  return { kind: 'chat', key, label, companyId, chatId, analysis: nextRequestId() };
 }
 
 export const reportTab = (companyId: number, file: CompanyReportFile): DetailTab => ({

@@ -3,7 +3,7 @@ import type { EditErrors } from './check';
 
 export const CHECK_MARKED_FIELDS = '有字段没填对，检查标红的地方再保存';
 
-/** Why a company was not saved. Status 0: no answer came. */
+/** Describes why a company was not saved. Status 0: no response. */
 export function companyEditErrorText(status: number, namesFields: boolean, error?: string): string {
   if (status === 404) return '这条潜客不存在或没有权限编辑';
   if (namesFields) return CHECK_MARKED_FIELDS;
@@ -12,13 +12,13 @@ export function companyEditErrorText(status: number, namesFields: boolean, error
   return error || '保存失败，请稍后重试';
 }
 
-/** Fields that have another name here than at the service. */
-const SHOWN_AS: Readonly<Record<string, string>> = {
+/** Form fields with another name than at the service. */
+const FORM_FIELDS: Readonly<Record<string, string>> = {
   website_url: 'website',
   key_contact: 'contacts',
   email_addresses: 'email_addresses.0',
 };
-export const shownErrors = (errors: ProspectFieldErrors | undefined): EditErrors =>
+export const formErrors = (errors: ProspectFieldErrors | undefined): EditErrors =>
   Object.fromEntries(
-    Object.entries(errors ?? {}).map(([field, message]) => [SHOWN_AS[field] ?? field, message]),
+    Object.entries(errors ?? {}).map(([field, message]) => [FORM_FIELDS[field] ?? field, message]),
   );

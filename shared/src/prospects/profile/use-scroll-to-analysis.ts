@@ -1,19 +1,20 @@
 import { useEffect, useRef } from 'react';
 
-let answered = 0;
+let lastHandled = 0;
 
 /**
- * For the place where a chat's findings begin: a press that asked for them finds them in sight, below all else that is known
- * of the company, also while that is still coming.
- * @param press what names it (`nextPress`); each counts once, so that a tab that comes back stands where it was left
+ * Scrolls to the results of chats when the user asked for them, and stays there while content above is loading.
+ * Returns the ref of the section.
+ * @param requestId the request's id from `nextPress`; each is handled once, so that a tab keeps its scroll position when
+ * it is visible again
  */
-export function useAnalysisInSight(press: number | undefined, isThere: boolean) {
+export function useScrollToAnalysis(requestId: number | undefined, isLoaded: boolean) {
   const place = useRef<HTMLElement>(null);
   useEffect(() => {
     const [section, box] = [place.current, place.current?.closest('article')];
-    if (!section?.parentElement || !box || !isThere || press === undefined || press <= answered)
+    if (!section?.parentElement || !box || !isLoaded || requestId === undefined || requestId <= lastHandled)
       return undefined;
-    answered = press;
+    lastHandled = requestId;
     if (typeof ResizeObserver === 'undefined') return undefined;
     const observer = new ResizeObserver(() => {
       const head = box.querySelector('header')?.offsetHeight ?? 0;
@@ -28,6 +29,6 @@ export function useAnalysisInSight(press: number | undefined, isThere: boolean) 
     for (const touch of ['wheel', 'pointerdown', 'keydown'])
       box.addEventListener(touch, stop, { signal: isDone.signal, passive: true });
     return stop;
-  }, [press, isThere]);
+  }, [requestId, isLoaded]);
   return place;
 }

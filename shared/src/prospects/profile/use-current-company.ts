@@ -5,12 +5,12 @@ import type { ProspectCompany } from '../data/company';
 import { useCustomerContext } from '../store/store';
 import { useCompany } from '../store/use-company';
 
-/** Who hands over no more than id and name knows nothing of the company's people. */
+/** A record with only id and name has no information about contacts. */
 const isStub = (company: ProspectCompany): boolean =>
   company.key_contact === undefined && company.company_empty === undefined;
 
-/** The company as it is known now; opening it brings that up to date. A shared one comes from the shared chat. */
-export function useShownCompany(given: ProspectCompany, readOnly: boolean) {
+/** Returns the current record of a company and refreshes it. Shared companies are read from the shared chat. */
+export function useCurrentCompany(given: ProspectCompany, readOnly: boolean) {
   const { id } = given;
   const own = useCompany(id, given);
   const shared = useSharingContext(({ sharingCompanies }) =>
@@ -21,23 +21,24 @@ export function useShownCompany(given: ProspectCompany, readOnly: boolean) {
 
   const refreshOwn = useCustomerContext((state) => state.refreshSpecificCompany);
   const refreshShared = useSharingContext((state) => state.refreshSharingSpecificCompany);
-  const [answeredId, setAnsweredId] = useState<number>();
+  const [attemptedId, setAttemptedId] = useState<number>();
   const refresh = useCallback(async () => {
-    if (!(id > 0 && Number.isFinite(id))) return setAnsweredId(id);
-    setAnsweredId(undefined);
+    if (!(id > 0 && Number.isFinite(id))) return setAttemptedId(id);
+    setAttemptedId(undefined);
     if (readOnly) await refreshShared(id);
-    // A number that was just paid for is only found this way.
+    // Retries once: a number that was just paid for is only found this way.
     else if (!(await refreshOwn(id))) await refreshOwn(id);
-    setAnsweredId(id);
+    setAttemptedId(id);
   }, [id, readOnly, refreshOwn, refreshShared]);
   useEffect(() => void refresh(), [refresh, group]);
-  // Beside a chat nothing else reads it again: people found elsewhere meanwhile would be offered, and paid for, once more.
+  // Nothing else refreshes it beside a chat, and a contact search that was done elsewhere would be offered and
+  // charged again.
   useOnReturn(refresh);
 
-  const rest: 'known' | 'loading' | 'failed' = !isStub(company)
-    ? 'known'
-    : answeredId === id
+  const detailsState: 'loaded' | 'loading' | 'failed' = !isStub(company)
+    ? 'loaded'
+    : attemptedId === id
       ? 'failed'
       : 'loading';
-  return { company, refresh, rest };
+  return { company, refresh, detailsState };
 }

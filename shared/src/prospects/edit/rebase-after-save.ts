@@ -3,7 +3,7 @@ import { CONTACT_FIELDS, draftsOf, type CompanyDrafts, type KeyContactDraft } fr
 
 const isSame = (written: string, other: string | undefined) => written.trim() === other?.trim();
 
-/** Whether a company is as somebody has written it. */
+/** Whether the stored company equals the form. */
 export function isStored({ company, contacts }: CompanyDrafts, stored: ProspectCompany): boolean {
   const there = draftsOf(stored);
   return (
@@ -18,10 +18,10 @@ export function isStored({ company, contacts }: CompanyDrafts, stored: ProspectC
 }
 
 /**
- * A form in which more was typed while it was being saved: what was sent is now what is stored. People who were new are known to
- * the service by now, and would otherwise be added once more.
+ * Updates a form that was changed while it was being saved: the sent values become the stored ones, and new contacts
+ * get their ids, so that they are not added twice.
  */
-export function afterSave(
+export function rebaseAfterSave(
   sent: CompanyDrafts,
   now: CompanyDrafts,
   saved: ProspectCompany,

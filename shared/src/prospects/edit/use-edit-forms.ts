@@ -7,7 +7,7 @@ import type { EditErrors } from './check';
 import type { CompanyDrafts } from './draft';
 
 export interface EditForm {
-  /** As first shown; what differs from it was changed by the user. */
+  /** Values when the form was opened; differences are the user's changes. */
   first: CompanyDrafts;
   now: CompanyDrafts;
   errors: EditErrors;
@@ -20,9 +20,9 @@ type Typed = Pick<EditForm, 'first' | 'now'>;
 const formOf = ({ first, now }: Typed): EditForm => ({ first, now, errors: {}, isSaving: false });
 
 const useFormsInMemory = defineEntityStore<EditForm>();
-const onDevice = new WeakSet<StoreApi<Forms>>();
+const persisted = new WeakSet<StoreApi<Forms>>();
 
-function keepForms(
+function persistForms(
   { getState, setState, subscribe }: StoreApi<Forms>,
   auth: StoreApi<AuthContextValue>,
 ): void {
@@ -45,17 +45,17 @@ function keepForms(
 }
 
 /**
- * Forms with something typed in them, by company, until they are saved or cancelled: their screens come and go, and a restart
- * leaves them on the device.
+ * Forms with unsaved input, by company id. They survive closed screens and restarts until they are saved or
+ * cancelled.
  */
-export function useForms(): StoreApi<Forms> {
+export function useEditForms(): StoreApi<Forms> {
   const forms = useFormsInMemory();
   const auth = useAuthStore();
   const isUser = useAuthContext(({ authData }) => Boolean(authData));
   useEffect(() => {
-    if (!isUser || onDevice.has(forms)) return;
-    onDevice.add(forms);
-    keepForms(forms, auth);
+    if (!isUser || persisted.has(forms)) return;
+    persisted.add(forms);
+    persistForms(forms, auth);
   }, [forms, auth, isUser]);
   return forms;
 }

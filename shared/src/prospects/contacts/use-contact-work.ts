@@ -1,0 +1,53 @@
+import { useStore } from 'zustand';
+import { defineDraft } from '@/core/auth/define-draft';
+import { keyOfContact } from '../data/key-contact';
+import type { KeyContactCardProps } from './props';
+import { defineEntityStore } from '../store/entity-store';
+
+export type ContactAction = 'search' | 'verify' | 'reveal' | 'check';
+
+/** Pending actions of a contact. They survive closing the card because they may cost points. */
+interface BusyState {
+  busy: readonly ContactAction[];
+}
+const useBusyStore = defineEntityStore<BusyState>();
+const IDLE: BusyState = { busy: [] };
+/**
+ * Request id of a pending phone order, stored on the device. A request without it starts another order, which is
+ * charged again.
+ */
+const usePhoneRequest = defineDraft<string>('phone', (id) => id);
+/** Start time of a pending address search, which continues at the service during a reload or restart. */
+const usePendingSearch = defineDraft<number>('email_search', (at) => at);
+
+export type ContactWorkOptions = Pick<
+  KeyContactCardProps,
+  'contact' | 'companyBasicId' | 'canUnlock' | 'onUnlocked'
+>;
+
+export function useContactWork({ contact, companyBasicId, canUnlock }: ContactWorkOptions) {
+  const all = useBusyStore();
+  const key = `${companyBasicId} ${keyOfContact(contact)}`;
+  const { busy } = useStore(all, (work) => work[key]) ?? IDLE;
+  const now = () => all.getState()[key] ?? IDLE;
+  const update = (part: BusyState) => all.setState({ [key]: part });
+  const order = usePhoneRequest(key);
+
+  return {
+    busy,
+    phoneRequest: order.value,
+    /** The current value, not the one of the last render. */
+    currentRequest: order.read,
+    pendingSearch: usePendingSearch(key),
+    savePhoneRequest: (id: string | undefined) => (id ? order.save(id) : order.discard()),
+    /** Returns undefined if the action is not allowed or already running. */
+    async runAction<Answer>(action: ContactAction, call: () => Promise<Answer>): Promise<Answer | undefined> {
+      if (!canUnlock || now().busy.includes(action)) return undefined;
+      update({ busy: [...now().busy, action] });
+      const answer = await call();
+      update({ busy: now().busy.filter((other) => other !== action) });
+      return answer;
+    },
+  };
+}
+export type ContactWork = ReturnType<typeof useContactWork>;

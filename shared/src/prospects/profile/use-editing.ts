@@ -1,0 +1,27 @@
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import { defineEntityStore } from '../store/entity-store';
+
+interface Editing {
+  isOpen: boolean;
+  /** The last handled request. */
+  handled: number | undefined;
+}
+const useEditingStore = defineEntityStore<Editing>();
+
+/**
+ * Tracks whether a company's form is open. It stays open until it is saved or closed, also in a hidden tab; each
+ * request opens it once.
+ */
+export function useEditing(companyId: number, request: number | undefined) {
+  const store = useEditingStore();
+  const editing = useStore(store, (all) => all[companyId]);
+  const isRequested = request !== undefined && request !== editing?.handled;
+  useEffect(() => {
+    if (isRequested) store.setState({ [companyId]: { isOpen: true, handled: request } });
+  }, [store, companyId, isRequested, request]);
+  return {
+    isEditing: isRequested || editing?.isOpen === true,
+    setEditing: (isOpen: boolean) => store.setState({ [companyId]: { isOpen, handled: request } }),
+  };
+}
