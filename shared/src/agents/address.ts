@@ -3,7 +3,7 @@ import { navigation, subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { getNormalizedWebPathFromWindow, parseWebHashRoute, queryOf } from '@/routing/web-path';
 
-/** The address alone tells which agent the agent page shows. */
+// The open agent is stored only in the address.
 export const buildAgentHubUrl = (): string => ROUTES.AGENT;
 export const buildAgentNewUrl = (): string => `${ROUTES.AGENT}?new=1`;
 export const buildAgentUrl = (id?: number | null): string =>
@@ -12,7 +12,7 @@ export const buildAgentUrl = (id?: number | null): string =>
 export interface AgentRouteState {
   agentId: number | null;
   isNew: boolean;
-  /** The agent that a new one takes its fields from. */
+  /** The agent whose fields are copied into the new one. */
   copyFromId: number | null;
 }
 
@@ -34,14 +34,14 @@ function readQuery(text: string): AgentRouteState {
 }
 export const readAgentRouteState = (): AgentRouteState => readQuery(queryText());
 
-/** Follows the address, also when somebody goes back. */
+/** The agent route, updated on every navigation including "back". */
 export function useAgentRoute(): AgentRouteState {
   const text = useSyncExternalStore(subscribeRoute, queryText);
   return useMemo(() => readQuery(text), [text]);
 }
 
 export const navigateAgentUrl = (url: string): void => navigation.navigate(url);
-/** For an agent that came into being on this page: the way back does not lead to the form that made it. */
+/** Opens an agent that was just created on this page; "back" then skips its creation form. */
 export function replaceAgentUrl(id: number): void {
   if (getNormalizedWebPathFromWindow() === ROUTES.AGENT)
     navigation.navigate(buildAgentUrl(id), { replace: true });

@@ -5,7 +5,7 @@ interface AgentForm<Slots> {
   prompt_slots: Slots;
 }
 
-/** What the agent editor sends when it saves. */
+/** Builds the request that saves the agent editor's form. */
 export const createFormToUpdateRequest = <Slots>(form: AgentForm<Slots>) => ({
   name: form.name.trim(),
   avatar_url: form.avatar_url ?? null,

@@ -1,7 +1,7 @@
-/** People type the comma of either keyboard. */
-export const TAG_SPLIT_REGEX = /[,，]/;
+/** ASCII and full-width commas. */
+const TAG_SPLIT_REGEX = /[,，]/;
 
-/** The tags of a text, each once, in their first order. */
+/** Splits a text into unique tags, in their original order. */
 export const parseCommaTags = (text: string): string[] => [
   ...new Set(
     text

@@ -9,10 +9,7 @@ import type {
   ScheduleSettingsFormProps,
 } from './editor/props';
 
-/**
- * What rooms of this domain and other domains show of each other, loaded when first drawn. Take it from here and no room
- * waits for another one, nor imports it in a circle.
- */
+/** Lazily loaded components for other folders. Importing them from here avoids import cycles and keeps bundles small. */
 
 export const CreateAgentView = sharedPart<CreateAgentViewProps>(
   async () => (await import('./editor/CreateAgentView')).CreateAgentView,

@@ -15,7 +15,7 @@ import type { AgentCreateSession, AgentState } from './state/types';
 export type { AgentCreateSession, AgentState } from './state/types';
 
 const isOnAgentRoute = () => getNormalizedWebPathFromWindow() === NAVIGATION_ROUTES.AGENT;
-/** The kind of an agent never changes. */
+/** Applies changed fields to the form; an agent's type never changes. */
 const applyCreateFormUpdate = (
   form: AgentCreateRequest,
   { agent_type: _, ...fields }: DeepPartial<AgentCreateRequest>,
@@ -30,22 +30,22 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
   'an AgentProvider',
   'useAgentContext',
   (auth, stores) => {
-    const work = onFirstUse(async () =>
-      (await import('./state/work')).createWork(store, { auth, ...stores }),
+    const actions = onFirstUse(async () =>
+      (await import('./state/actions')).createActions(store, { auth, ...stores }),
     );
-    const change = (update: (editor: AgentCreateSession) => Partial<AgentCreateSession>) =>
+    const updateEditor = (update: (editor: AgentCreateSession) => Partial<AgentCreateSession>) =>
       store.setState(({ editor }) => (editor ? { editor: { ...editor, ...update(editor) } } : {}));
-    /** Works on the form that was open at the press, whatever is open once the work is at hand. */
+    /** Runs an action on the form that is open now, even if another one opens while the actions load. */
     const withEditor = async <Result,>(
-      deed: (
-        its: Awaited<ReturnType<typeof work>>,
+      run: (
+        loaded: Awaited<ReturnType<typeof actions>>,
         editor: AgentCreateSession | null,
       ) => Result | Promise<Result>,
     ): Promise<Result> => {
       const { editor } = store.getState();
-      return deed(await work(), editor);
+      return run(await actions(), editor);
     };
-    const save = () => withEditor((its, editor) => its.save(editor));
+    const save = () => withEditor((loaded, editor) => loaded.save(editor));
 
     const store: StoreApi<AgentState> = createStore((set) => ({
       agents: [],
@@ -57,72 +57,74 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
       isCreating: false,
       isCreateViewFocused: false,
 
-      refreshAgents: async (options) => (await work()).refreshAgents(options),
-      deleteAgent: async (id, words) => (await work()).deleteAgent(id, words),
-      copyAgent: async (id) => (await work()).copyAgent(id),
-      createAudience: async (input, memory) => (await work()).createAudience(input, memory),
+      refreshAgents: async (options) => (await actions()).refreshAgents(options),
+      deleteAgent: async (id, texts) => (await actions()).deleteAgent(id, texts),
+      copyAgent: async (id) => (await actions()).copyAgent(id),
+      createAudience: async (input, memory) => (await actions()).createAudience(input, memory),
 
-      openCreateModal: async (form) => (await work()).openCreateModal(form),
-      editAgent: async (id) => (await work()).editAgent(id),
-      closeCreateModal: () => withEditor((its, editor) => its.closeCreateModal(editor)),
-      restoreCreateView: async () => (await work()).openings.restore(),
+      openCreateModal: async (form) => (await actions()).openCreateModal(form),
+      editAgent: async (id) => (await actions()).editAgent(id),
+      closeCreateModal: () => withEditor((loaded, editor) => loaded.closeCreateModal(editor)),
+      restoreCreateView: async () => (await actions()).sessions.restore(),
       setCreateViewFocused: (isCreateViewFocused) => set({ isCreateViewFocused }),
       updateCreateForm: (fields) =>
-        change(({ createForm }) => ({ createForm: applyCreateFormUpdate(createForm, fields) })),
-      updateScheduleForm: (value) => change(() => ({ schedule: { state: 'ready', value } })),
-      setFormScrollTarget: (formScrollTarget) => change(() => ({ formScrollTarget })),
-      retrySchedule: () => withEditor((its, editor) => its.retrySchedule(editor)),
+        updateEditor(({ createForm }) => ({ createForm: applyCreateFormUpdate(createForm, fields) })),
+      updateScheduleForm: (value) => updateEditor(() => ({ schedule: { state: 'ready', value } })),
+      setFormScrollTarget: (formScrollTarget) => updateEditor(() => ({ formScrollTarget })),
+      retrySchedule: () => withEditor((loaded, editor) => loaded.retrySchedule(editor)),
       createAgent: save,
       updateAgent: save,
 
-      addSmartConfigFiles: (files) => withEditor((its, editor) => its.smartFill.addFiles(editor, files)),
+      addSmartConfigFiles: (files) =>
+        withEditor((loaded, editor) => loaded.smartFill.addFiles(editor, files)),
       removeSmartConfigFile: (id) =>
-        change(({ smartConfigFiles }) => ({
+        updateEditor(({ smartConfigFiles }) => ({
           smartConfigFiles: smartConfigFiles.filter((file) => file.id !== id),
         })),
-      extractCompanyInfo: (request) => withEditor((its, editor) => its.smartFill.extract(editor, request)),
-      applyPendingAutofill: () => withEditor((its, editor) => its.smartFill.applyPending(editor)),
-      discardPendingAutofill: () => change(() => ({ pendingAutofillResult: null })),
+      extractCompanyInfo: (request) =>
+        withEditor((loaded, editor) => loaded.smartFill.extract(editor, request)),
+      applyPendingAutofill: () => withEditor((loaded, editor) => loaded.smartFill.applyPending(editor)),
+      discardPendingAutofill: () => updateEditor(() => ({ pendingAutofillResult: null })),
 
-      runAgentHeadless: async (id, options) => (await work()).runs.runAgentHeadless(id, options),
-      runAgentImmediately: async (id) => (await work()).runs.runAgentImmediately(id),
-      startNewConversation: async (id) => (await work()).runs.startNewConversation(id),
-      openAgentConversation: async (chatId) => (await work()).runs.openAgentConversation(chatId),
+      runAgentHeadless: async (id, options) => (await actions()).runs.runAgentHeadless(id, options),
+      runAgentImmediately: async (id) => (await actions()).runs.runAgentImmediately(id),
+      startNewConversation: async (id) => (await actions()).runs.startNewConversation(id),
+      openAgentConversation: async (chatId) => (await actions()).runs.openAgentConversation(chatId),
     }));
 
     return {
       store,
-      // Nothing of the first screen shows the agents: they are read where their page is open.
+      // The first screen shows no agents, so they are loaded only on their own page.
       async load() {
         if (!isOnAgentRoute()) return true;
-        const answer = await (await work()).loadAgents();
-        return answer?.error === undefined;
+        const response = await (await actions()).loadAgents();
+        return response?.error === undefined;
       },
       follow(reload) {
-        let wasThere = isOnAgentRoute();
-        const stopRoute = subscribeRoute(() => {
-          const isThere = isOnAgentRoute();
-          if (isThere && !wasThere) reload();
-          wasThere = isThere;
+        let wasOnRoute = isOnAgentRoute();
+        const unsubscribeRoute = subscribeRoute(() => {
+          const isOnRoute = isOnAgentRoute();
+          if (isOnRoute && !wasOnRoute) reload();
+          wasOnRoute = isOnRoute;
         });
-        const stopShell = stores.navigation.subscribe((now, before) => {
+        const unsubscribeNavigation = stores.navigation.subscribe((now, before) => {
           if (now.selectedOrgMemberUserId !== before.selectedOrgMemberUserId) reload();
         });
-        // A run has ended, and the agent has found more.
-        const stopEvents = subscribeCrossPlatformEvents({
+        const unsubscribeEvents = subscribeCrossPlatformEvents({
+          // A finished run has found more companies.
           'chat:streamDone'({ chatId }) {
             if (store.getState().agents.some((agent) => agent.schedule_chat_id === chatId)) reload();
           },
           'chat:deleted'({ chatId }) {
-            if (store.getState().agents.length) void work().then(({ forgetChat }) => forgetChat(chatId));
+            if (store.getState().agents.length) void actions().then(({ forgetChat }) => forgetChat(chatId));
           },
         });
         return () => {
-          stopRoute();
-          stopShell();
-          stopEvents();
-          // Whoever comes back finds what was left in the form.
-          if (store.getState().editor) void work().then(({ openings }) => openings.park());
+          unsubscribeRoute();
+          unsubscribeNavigation();
+          unsubscribeEvents();
+          // Unsaved input must still be there when the user returns.
+          if (store.getState().editor) void actions().then(({ sessions }) => sessions.park());
         };
       },
     };
@@ -131,5 +133,5 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
 );
 export const AgentProvider = agents.Provider;
 export const useAgentContext = agents.useContext;
-/** The store itself, for reading inside callbacks. */
+/** The store itself, for callbacks. */
 export const useAgentStore = agents.useStoreApi;

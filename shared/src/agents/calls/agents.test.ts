@@ -5,7 +5,7 @@ import { deleteAgent, getAgentSchedule, listAgents, updateAgent, updateAgentSche
 
 const service = testService({ as: 'complete' });
 
-test('a timetable that was stored counts as stored although the answer was lost', async () => {
+test('reports a stored schedule as saved although the response was lost', async () => {
   const stored = await getAgentSchedule(7);
   if (stored.error !== undefined) throw new Error(stored.error);
   const change = { ...stored.data, schedule_cron: '30 8 * * 1,3', enabled: false };
@@ -15,18 +15,18 @@ test('a timetable that was stored counts as stored although the answer was lost'
   expect(await updateAgentSchedule(7, change)).toMatchObject({ data: change, status: 200 });
 });
 
-test('an agent that never had a timetable can be opened', async () => {
+test('loads an agent that never had a schedule', async () => {
   const schedule = { schedule_cron: null, enabled: false, notification: null };
   service.faults.add({ path: '/agents/7/schedule', body: { data: schedule } });
   expect(await getAgentSchedule(7)).toMatchObject({ data: { schedule_cron: '', enabled: false } });
 });
 
-test('an agent without a name or a filled-in configuration keeps its place in the list', async () => {
+test('lists an agent without a name or with an incomplete configuration', async () => {
   const email_style = { enabled: true, tone_notes: null, max_words: 120 };
   const schedule = { pool_capacity: null, timezone: 8, email_account_id: '5' };
   const slots = { icp: null, run: 'x', schedule, email_style };
   service.faults.add({ path: '/agents', body: { data: [null, { id: 3, name: null, prompt_slots: slots }] } });
-  // An emptied capacity is a choice; a text that was never written is none.
+  // A null capacity is a valid choice; a null text only means that it is missing.
   const read = {
     schedule: { pool_capacity: null, timezone: '8', email_account_id: 5 },
     email_style: { enabled: true, max_words: 120 },
@@ -38,8 +38,8 @@ test('an agent without a name or a filled-in configuration keeps its place in th
 test.each([
   { details: ' 名称已被占用 ', error: 'Conflict' },
   { error: { code: 62_001, description: '名称已被占用' } },
-])('why an agent is refused is told: %j', async (body) => {
+])('shows why the service refused a request: %j', async (body) => {
   service.faults.add({ path: '/agents/7', status: 400, body });
-  for (const answer of [await updateAgent(7, { name: 'x' }), await deleteAgent(7)])
-    expect(toUserMessage(answer).message).toBe('名称已被占用');
+  for (const response of [await updateAgent(7, { name: 'x' }), await deleteAgent(7)])
+    expect(toUserMessage(response).message).toBe('名称已被占用');
 });

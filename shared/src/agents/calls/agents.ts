@@ -7,15 +7,15 @@ import { isAgentFormDirty } from '../model/unsaved';
 import { readAgentRecord, readAgentRecords } from './read-agent';
 import { readData, withReason } from './read-data';
 
-/** How many customers the user's membership lets an assistant follow at the same time. */
+/** The number of customers that one assistant may follow at a time with the user's membership. */
 export interface PoolTier {
   limit: number;
   label: string;
 }
 
-const readAgent = <Slots>(answer: ApiResult): ApiResult<AgentRecord<Slots>> =>
+const readAgent = <Slots>(response: ApiResult): ApiResult<AgentRecord<Slots>> =>
   readData<AgentRecord<Slots>>(
-    answer,
+    response,
     '加载失败',
     (agent) => (readAgentRecord(agent) as AgentRecord<Slots> | null) ?? undefined,
   );
@@ -27,7 +27,7 @@ function readPoolTier(value: unknown): PoolTier | null {
   return { limit: Math.round(number), label: typeof label === 'string' ? label : '' };
 }
 
-/** The user's agents of a kind, for an administrator those of the whole organisation. */
+/** The user's agents of one type; for administrators those of the whole organisation. */
 export const listAgents = async <Slots = Record<string, unknown>>(
   query: { agent_type?: AgentType; specific_user_id?: string; scope?: string } = {},
 ): Promise<ApiResult<{ items: AgentRecord<Slots>[]; poolTier: PoolTier | null }>> =>
@@ -62,7 +62,7 @@ export const copyAgent = async <Slots = Record<string, unknown>>(
 ): Promise<ApiResult<AgentRecord<Slots>>> =>
   readAgent(await apiCall(`/agents/${id}/copy`, jsonRequest('POST', {})));
 
-/** Makes the user's example of one kind when there is none; tells whether it did. */
+/** Creates the user's example agent if there is none. */
 const ensureDemo = (path: string) => async (): Promise<ApiResult<{ created: boolean }>> =>
   readBody(await apiCall<{ created?: boolean }>(path, { method: 'POST' }), (body) => ({
     created: body.created === true,
@@ -70,18 +70,18 @@ const ensureDemo = (path: string) => async (): Promise<ApiResult<{ created: bool
 export const ensureDemoAcquisitionAgent = ensureDemo('/agents/acquisition-demo');
 export const ensureDemoOutreachAgent = ensureDemo('/agents/outreach-demo');
 
-const readSchedule = (answer: ApiResult): ApiResult<AgentSchedule> =>
-  readData<AgentSchedule>(answer, '加载失败', (schedule) =>
+const readSchedule = (response: ApiResult): ApiResult<AgentSchedule> =>
+  readData<AgentSchedule>(response, '加载失败', (schedule) =>
     typeof schedule.schedule_cron === 'string' ? schedule : undefined,
   );
 
-/** An agent that never had a timetable is opened with the usual one. */
+/** An agent that never had a schedule has no cron text; the form then uses the default. */
 export const getAgentSchedule = async (id: number): Promise<ApiResult<AgentSchedule>> =>
   readData<AgentSchedule>(await apiCall(`/agents/${id}/schedule`), '加载失败', (schedule) => ({
     ...schedule,
     schedule_cron: schedule.schedule_cron ?? '',
   }));
-/** Where the answer was lost, an agent may have begun to work, and to cost points, while it shows as switched off. */
+/** After a lost response the schedule is read again: it may be on, and cost points, while the screen shows it as off. */
 const changeSchedule = async (
   method: 'PUT' | 'PATCH',
   id: number,

@@ -11,11 +11,11 @@ interface AutofillRequest {
 }
 interface Autofill {
   preferences: AgentPromptSlots;
-  /** Where each field was found. */
+  /** The source of each field. */
   fieldSources?: Record<string, string>;
 }
 
-/** Reads a web site, files, or without either the user's knowledge base; that may take minutes. */
+/** Extracts form values from a web site or files, or else from the user's knowledge base. May take minutes. */
 export const autofillAgentPreferences = async ({
   agent_type,
   url,

@@ -4,25 +4,29 @@ import { readBefore } from '@/core/http/read-before';
 import type { AgentCreateRequest, AgentRecord, AgentType } from '../model/record';
 import { copyAgent, createAgent, listAgents } from './agents';
 
-/** A request to create an agent whose outcome is unknown. */
-export interface OpenCreation {
+/** A request to create an agent, until its outcome is known. */
+interface PendingCreation {
   name: string;
-  /** The agents that existed before it. */
+  /** The ids of the agents that existed before it. */
   before: readonly number[];
 }
-/** Remembers the creation between two attempts of one form. */
+/** Stores a form's pending creation until its next attempt. */
 export interface CreationMemory {
-  read(): OpenCreation | undefined;
-  keep(creation: OpenCreation): unknown;
-  drop(): unknown;
+  read(): PendingCreation | undefined;
+  save(creation: PendingCreation): unknown;
+  clear(): unknown;
 }
 
 export function creationMemory(): CreationMemory {
-  let open: OpenCreation | undefined;
-  return { read: () => open, keep: (creation) => (open = creation), drop: () => (open = undefined) };
+  let pending: PendingCreation | undefined;
+  return {
+    read: () => pending,
+    save: (creation) => (pending = creation),
+    clear: () => (pending = undefined),
+  };
 }
 
-const findCreated = <Slots>(agents: readonly AgentRecord<Slots>[], { name, before }: OpenCreation) =>
+const findCreated = <Slots>(agents: readonly AgentRecord<Slots>[], { name, before }: PendingCreation) =>
   agents.find((agent) => agent.name.trim() === name && !before.includes(agent.id));
 
 const listOwn =
@@ -31,8 +35,8 @@ const listOwn =
     listAgents<Slots>({ agent_type, specific_user_id: userId });
 
 /**
- * Creates an agent, also when the answer gets lost: it is then looked for in the list, at once and before the next attempt.
- * `isNew` is false for one that an earlier attempt has created, with the values of that attempt.
+ * Creates an agent only once. After a lost response it looks for the agent in the list, immediately and before the next
+ * attempt. `isNew` is false for an agent created by an earlier attempt, which has that attempt's values.
  */
 export async function createOnce<Slots>(
   request: AgentCreateRequest<Slots>,
@@ -45,19 +49,21 @@ export async function createOnce<Slots>(
   const earlier = memory.read();
   const found = earlier && findCreated(now.data.items, earlier);
   if (found) {
-    memory.drop();
+    memory.clear();
     return { data: { agent: found, isNew: false }, status: 200 };
   }
   const creation = { name: request.name.trim(), before: now.data.items.map(({ id }) => id) };
-  memory.keep(creation);
-  const answer = await resolveOutcome(await createAgent(request), read, ({ items }) =>
+  memory.save(creation);
+  const response = await resolveOutcome(await createAgent(request), read, ({ items }) =>
     findCreated(items, creation),
   );
-  if (!isOutcomeUnknown(answer)) memory.drop();
-  return answer.error === undefined ? { ...answer, data: { agent: answer.data, isNew: true } } : answer;
+  if (!isOutcomeUnknown(response)) memory.clear();
+  return response.error === undefined
+    ? { ...response, data: { agent: response.data, isNew: true } }
+    : response;
 }
 
-/** Copies an agent; where the answer gets lost, the copy is looked for in the list. */
+/** Copies an agent; after a lost response it looks for the copy in the list. */
 export async function copyOnce<Slots>(
   id: number,
   agentType: AgentType,

@@ -55,7 +55,7 @@ const SECTIONS: Record<string, (section: unknown) => unknown> = {
     language: text,
     max_words: idOrText,
   }),
-  // Those of outreach, where null can be a choice.
+  // Outreach sections, where null can be a valid choice.
   schedule: record<OutreachSchedule>({
     timezone: text,
     work_hours: text,
@@ -72,7 +72,7 @@ const SECTIONS: Record<string, (section: unknown) => unknown> = {
   autofill_meta: recordWithoutNulls<NonNullable<AgentPromptSlots['autofill_meta']>>({ source_url: text }),
 };
 
-/** The configuration stands in sections. Inside those of outreach null can be a choice; a section that is none was never filled in. */
+/** Reads the sections of an agent's configuration and skips invalid ones. */
 export const readSlots = (value: unknown): Record<string, unknown> | null =>
   isRecord(value)
     ? Object.fromEntries(
@@ -82,7 +82,7 @@ export const readSlots = (value: unknown): Record<string, unknown> | null =>
       )
     : null;
 
-/** An agent goes on working, and costing points, without a name: it has its row all the same. */
+/** An agent without a name may still run and cost points, so it must stay in the list. */
 export const readAgentRecord = withDefaults(
   recordWithoutNulls<AgentRecord>(
     {

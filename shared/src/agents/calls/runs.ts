@@ -2,7 +2,7 @@ import { apiCall, type ApiResult } from '@/core/http';
 import { listOf, number, record } from '@/core/http/read-record';
 import { readData } from './read-data';
 
-/** How an agent's runs stand. */
+/** The state of an agent's runs. */
 export interface AgentWorkspaceSummary {
   agent_id: number;
   is_running: boolean;
@@ -12,7 +12,7 @@ export interface AgentWorkspaceSummary {
   schedule_enabled: boolean;
   total_companies: number;
 }
-export interface AgentRunResults<Company = { id: number }> {
+interface AgentRunResults<Company = { id: number }> {
   items: Company[];
   total: number;
 }
@@ -36,7 +36,7 @@ interface ResultsQuery {
   pageSize?: number;
   q?: string;
 }
-const readFound = listOf(record<{ id: number }>({ id: number }, 'id'));
+const readCompanies = listOf(record<{ id: number }>({ id: number }, 'id'));
 /** The companies that an agent has found. */
 export const getAgentResults = async <Company = { id: number }>(
   id: number,
@@ -46,7 +46,7 @@ export const getAgentResults = async <Company = { id: number }>(
     await apiCall(`/agents/${id}/results`, {}, { bucket, page, page_size, ...(q ? { q } : {}) }),
     '加载失败',
     ({ items, total }) => {
-      const found = readFound(items);
+      const found = readCompanies(items);
       return found ? { items: found as Company[], total: number(total) ?? found.length } : undefined;
     },
   );

@@ -2,43 +2,43 @@ import { useEffect, useRef, useState } from 'react';
 import { getPushPreferences, updatePushPreferences } from '@/core/http/account-calls';
 import { showGlobalToast } from '@/design/theme';
 
-/** Whether a phone tells its user what automatic runs have found: it does until the service says otherwise. */
+/** Whether the phone shows notifications about the results of automatic runs; on by default. */
 export async function hasResultNotices(): Promise<boolean> {
-  const answer = await getPushPreferences();
-  return answer.error !== undefined || (answer.data.agent_schedule_result_enabled ?? true);
+  const response = await getPushPreferences();
+  return response.error !== undefined || (response.data.agent_schedule_result_enabled ?? true);
 }
 
-/** The same as a switch. */
-export function useResultNotices(isAsked = true) {
-  const [enabled, show] = useState(isAsked);
-  const [loading, setLoading] = useState(isAsked);
+/** The same setting as the state of a switch. Loads it only if `isActive`. */
+export function useResultNotices(isActive = true) {
+  const [enabled, setEnabled] = useState(isActive);
+  const [loading, setLoading] = useState(isActive);
   const [saving, setSaving] = useState(false);
   const isSaving = useRef(false);
 
   useEffect(() => {
-    if (!isAsked) return;
-    let isGone = false;
+    if (!isActive) return;
+    let isCancelled = false;
     void hasResultNotices().then((isOn) => {
-      if (isGone) return;
-      show(isOn);
+      if (isCancelled) return;
+      setEnabled(isOn);
       setLoading(false);
     });
     return () => {
-      isGone = true;
+      isCancelled = true;
     };
-  }, [isAsked]);
+  }, [isActive]);
 
-  /** Gives false when it was not saved: then the switch has gone back. */
-  async function save(wanted: boolean): Promise<boolean> {
+  /** Saves the setting; returns false and resets the switch after a failure. */
+  async function save(isOn: boolean): Promise<boolean> {
     if (isSaving.current) return false;
     isSaving.current = true;
     setSaving(true);
-    show(wanted);
-    const { error } = await updatePushPreferences({ agent_schedule_result_enabled: wanted });
+    setEnabled(isOn);
+    const { error } = await updatePushPreferences({ agent_schedule_result_enabled: isOn });
     isSaving.current = false;
     setSaving(false);
     if (error === undefined) return true;
-    show(!wanted);
+    setEnabled(!isOn);
     showGlobalToast('设置保存失败', 'error');
     return false;
   }

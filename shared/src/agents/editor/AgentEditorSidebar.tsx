@@ -11,7 +11,7 @@ import { useLeaveEditor } from './use-leave-editor';
 
 const TITLES = { create: '创建获客任务', edit: '编辑获客任务', view: '查看获客任务' };
 
-/** The form beside a chat, on phones over it. Every way out asks like the button below. */
+/** The agent's form beside a chat, or in a sheet on phones. Closing it asks about unsaved edits. */
 export function AgentEditorSidebar({ onClose, isLoading = false, isSheet = false }: AgentEditorSidebarProps) {
   const mode = useAgentContext((state) => state.editor?.modalMode ?? 'create');
   const { askToLeave, question } = useLeaveEditor(onClose);

@@ -8,31 +8,31 @@ interface Props {
   isSheet: boolean;
 }
 
-/** The form of a chat's agent in the panel beside it, or in a sheet; either closes with the form. */
+/** Loads a chat's agent into the editor beside the chat; closes when the form was saved or could not be opened. */
 export function ChatAgentEditor({ agentId, onClose, isSheet }: Props) {
   const store = useAgentStore();
   const key = useAgentContext(({ editor }) => (editor?.editingAgentId === agentId ? editor.key : null));
-  const [shown, setShown] = useState<number | null>(null);
+  const [openedKey, setOpenedKey] = useState<number | null>(null);
   useEffect(() => {
-    let isGone = false;
+    let isCancelled = false;
     void store
       .getState()
       .editAgent(agentId)
       .then((isOpen) => {
-        if (isGone) return;
-        if (isOpen) setShown(store.getState().editor?.key ?? null);
+        if (isCancelled) return;
+        if (isOpen) setOpenedKey(store.getState().editor?.key ?? null);
         else onClose();
       });
     return () => {
-      isGone = true;
+      isCancelled = true;
     };
-    // The panel hands over another function each time it draws.
+    // `onClose` changes on every render of the panel.
     // oxlint-disable-next-line react-hooks/exhaustive-deps
   }, [agentId, store]);
-  const isSaved = shown !== null && shown !== key;
+  const isSaved = openedKey !== null && openedKey !== key;
   useEffect(() => {
     if (isSaved) onClose();
   }, [isSaved, onClose]);
-  const isLoading = shown === null || shown !== key;
+  const isLoading = openedKey === null || openedKey !== key;
   return <AgentEditorSidebar onClose={onClose} isLoading={isLoading} isSheet={isSheet} />;
 }

@@ -7,7 +7,7 @@ import { chatOfAgent } from '../model/run-chat';
 import { canExtractSmartConfig } from '../model/smart-files';
 import { validateAgentForm } from '../model/validation';
 import { useAgentContext, useAgentStore, type AgentCreateSession } from '../store';
-import { drawnFor } from './drawn-for';
+import { memoSection } from './memo-section';
 import styles from './editor.module.css';
 import { AgentFormCollapsibleSection } from './frame/AgentFormCollapsibleSection';
 import { AgentNameRow } from './frame/AgentNameRow';
@@ -27,11 +27,11 @@ const FOCUSED_FIELD = ':is(input, textarea):focus';
 const ABOUT =
   '设置你的行业、目标市场和客户画像，澜策会按这份画像寻找潜在客户，说明匹配原因，并把结果沉淀到潜客列表。 你也可以开启自动运行，让澜策按计划持续补充新的潜客名单。';
 
-const Seller = drawnFor(AgentSellerSection, 'seller');
-const Icp = drawnFor(AgentIcpSection, 'icp', 'run');
-const ContactPolicy = drawnFor(AgentContactPolicySection, 'contact_policy');
-const Priority = drawnFor(AgentPrioritySection, 'priority');
-const EmailStyle = drawnFor(AgentEmailStyleSection, 'email_style');
+const Seller = memoSection(AgentSellerSection, 'seller');
+const Icp = memoSection(AgentIcpSection, 'icp', 'run');
+const ContactPolicy = memoSection(AgentContactPolicySection, 'contact_policy');
+const Priority = memoSection(AgentPrioritySection, 'priority');
+const EmailStyle = memoSection(AgentEmailStyleSection, 'email_style');
 const Schedule = memo(ScheduleSettingsForm);
 
 interface Props {
@@ -39,7 +39,7 @@ interface Props {
   variant: NonNullable<CreateAgentViewProps['variant']>;
 }
 
-/** The whole form of an agent with its buttons. */
+/** The form of an agent with all sections and buttons. */
 export function CreateAgentFormStep({ editor, variant }: Props) {
   const store = useAgentStore();
   const scroller = useRef<HTMLDivElement>(null);
@@ -63,24 +63,24 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
     const top = scroller.current?.querySelector<HTMLElement>(`[data-part="${name}"]`)?.offsetTop ?? 0;
     scroller.current?.scrollTo({ top: Math.max(0, top - MARGIN), behavior: 'smooth' });
   };
-  // To what is missing first, and on to the next once that is there; never away from a field that is being written.
+  // Scrolls to the first invalid section, then to the next one once it is valid, but never while a field has the focus.
   const missing = showErrors && !validation.isValid;
   const missingPart = validation.fieldErrors['name'] ? null : validation.firstErrorSection;
-  const shownPart = useRef<string | null>(undefined);
-  const showMissing = () => {
-    if (!missing || shownPart.current === missingPart) return;
-    shownPart.current = missingPart;
+  const scrolledPart = useRef<string | null>(undefined);
+  const scrollToMissing = () => {
+    if (!missing || scrolledPart.current === missingPart) return;
+    scrolledPart.current = missingPart;
     scrollTo(missingPart);
   };
-  const showLatestMissing = useLatest(showMissing);
+  const latestScrollToMissing = useLatest(scrollToMissing);
   useEffect(() => {
-    if (!missing) shownPart.current = undefined;
-    else if (!scroller.current?.querySelector(FOCUSED_FIELD)) showMissing();
+    if (!missing) scrolledPart.current = undefined;
+    else if (!scroller.current?.querySelector(FOCUSED_FIELD)) scrollToMissing();
   });
-  /** Leaving a field draws nothing anew, so the effect above does not run. */
-  const leaveField = () =>
+  /** Leaving a field does not re-render, so the effect above does not run. */
+  const onFieldBlur = () =>
     requestAnimationFrame(() => {
-      if (!scroller.current?.querySelector(FOCUSED_FIELD)) showLatestMissing.current();
+      if (!scroller.current?.querySelector(FOCUSED_FIELD)) latestScrollToMissing.current();
     });
   useEffect(() => {
     if (formScrollTarget !== 'schedule') return;
@@ -90,7 +90,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   }, [formScrollTarget, store]);
 
   const save = () => {
-    showMissing();
+    scrollToMissing();
     return modalMode === 'edit' ? actions.updateAgent() : actions.createAgent();
   };
   async function saveAndRun(): Promise<void> {
@@ -102,7 +102,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   }
   return (
     <>
-      <div ref={scroller} className={styles.scroller} onBlur={leaveField}>
+      <div ref={scroller} className={styles.scroller} onBlur={onFieldBlur}>
         <div className={styles.column} data-variant={variant}>
           <header>
             <h2>{AGENT_COPY.task}</h2>

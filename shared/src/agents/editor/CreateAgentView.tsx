@@ -6,7 +6,7 @@ import styles from './editor.module.css';
 import type { CreateAgentViewProps } from './props';
 import { AgentPendingAutofillModal } from './smart-fill/AgentPendingAutofillModal';
 
-/** The open form, veiled while it fills itself. */
+/** The open form, covered during a smart fill. */
 export function CreateAgentView({ variant = 'page' }: CreateAgentViewProps) {
   const editor = useAgentContext((state) => state.editor);
   const setFocused = useAgentContext((state) => state.setCreateViewFocused);

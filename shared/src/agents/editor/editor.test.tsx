@@ -29,7 +29,7 @@ const field = (name: string | RegExp) => screen.getByRole<HTMLInputElement>('tex
 test.each([
   ['panel beside a chat', false],
   ['sheet over a chat', true],
-])('%s: leaving asks once something was typed, saving sends it and closes', async (_, isSheet) => {
+])('%s: closing asks about unsaved edits; saving sends them and closes', async (_, isSheet) => {
   const user = userEvent.setup();
   const onClose = vi.fn<() => void>();
   render(<ChatAgentEditor agentId={7} onClose={onClose} isSheet={isSheet} />, { wrapper: ClientStores });
@@ -52,7 +52,7 @@ function NewAgent() {
   useEffect(() => void open(), [open]);
   return <CreateAgentView />;
 }
-test('a new agent says what it lacks, fills itself from a web site and is created', async () => {
+test('a new agent shows missing fields, is filled from a web site and created', async () => {
   const user = userEvent.setup();
   render(<NewAgent />, { wrapper: ClientStores });
   await screen.findByText('自动填写');
@@ -63,10 +63,10 @@ test('a new agent says what it lacks, fills itself from a web site and is create
   await user.type(field(/获客任务名称/), '波兰买家');
   const before = scrolls.calls.length;
   await user.click(document.body);
-  // On to the next section that lacks something.
+  // Scrolls to the next invalid section.
   await waitFor(() => expect(scrolls.calls).toHaveLength(before + 1));
   await user.type(field('公司名或公司相关的链接'), 'lanche.example');
-  // Nothing of the user's stands in the way yet.
+  // There is no user input yet, so the fill does not ask.
   await user.click(button('智能填写'));
   await waitFor(() => expect(screen.queryByText('请选择至少一个国家或地区')).toBeNull());
   await user.click(button('新建获客任务'));
@@ -79,7 +79,7 @@ test('a new agent says what it lacks, fills itself from a web site and is create
   ]);
 });
 
-/** A host of its own, as the drawer of an audience is. */
+/** Uses the sections outside the editor, as an audience's drawer does. */
 function Sections({ first, readOnly = false }: { first: AgentCreateRequest; readOnly?: boolean }) {
   const [form, setForm] = useState(first);
   const section = {
@@ -103,7 +103,7 @@ function Sections({ first, readOnly = false }: { first: AgentCreateRequest; read
     </>
   );
 }
-test('sections work in a form of their own; what is switched off keeps its answers', async () => {
+test('sections work outside the editor; a disabled feature keeps its values', async () => {
   const user = userEvent.setup();
   const first = deepPatch(buildDefaultCreateRequest(), { prompt_slots: { icp: { countries: '美国' } } });
   const { container } = render(<Sections first={first} />, { wrapper: ClientStores });
@@ -115,19 +115,19 @@ test('sections work in a form of their own; what is switched off keeps its answe
   expect(slots).toMatchObject({ contact_policy: { enabled: false, accepted_channels: ['email'] } });
 });
 
-test('a colleague’s agent is only shown', () => {
+test('a colleague’s agent is read-only', () => {
   render(<Sections first={buildDefaultCreateRequest()} readOnly />, { wrapper: ClientStores });
   expect(screen.queryAllByRole('textbox')).toEqual([]);
   expect(screen.queryAllByRole('switch')).toEqual([]);
   expect(screen.getByText('已开启')).toBeTruthy();
 });
 
-test('a schedule of its own is changed whole: days, channels and the notice that follows them', async () => {
+test('edits a given schedule: days, channels and the derived notice setting', async () => {
   const user = userEvent.setup();
-  const heard = vi.fn<(form: typeof EMPTY_SCHEDULE_FORM) => void>();
+  const onForm = vi.fn<(form: typeof EMPTY_SCHEDULE_FORM) => void>();
   function Host() {
     const [form, setForm] = useState({ ...EMPTY_SCHEDULE_FORM, enabled: true });
-    heard(form);
+    onForm(form);
     return <ScheduleSettingsForm embedded showErrors agentId={7} form={form} onChange={setForm} />;
   }
   render(<Host />, { wrapper: ClientStores });
@@ -137,7 +137,7 @@ test('a schedule of its own is changed whole: days, channels and the notice that
   await user.click(button('邮件推送'));
   const mail = screen.getByRole('region', { name: '邮件推送' });
   await user.type(within(mail).getByRole('textbox'), 'a@x.cn,b@x.cn{Enter}');
-  expect(heard).toHaveBeenLastCalledWith({
+  expect(onForm).toHaveBeenLastCalledWith({
     ...EMPTY_SCHEDULE_FORM,
     enabled: true,
     schedule_cron: '0 9 * * 1,2,3,4,5,6',
@@ -146,7 +146,7 @@ test('a schedule of its own is changed whole: days, channels and the notice that
   });
 });
 
-function BesideColleagues() {
+function WithColleaguesAgents() {
   const [form, setForm] = useState(EMPTY_SCHEDULE_FORM);
   const isTierKnown = useCreditContext((state) => state.creditLoaded);
   const store = useAgentStore();
@@ -156,9 +156,9 @@ function BesideColleagues() {
   }, [store]);
   return isTierKnown ? <ScheduleSettingsForm embedded agentId={7} form={form} onChange={setForm} /> : null;
 }
-test('what colleagues have switched on does not count against the user’s own limit', async () => {
+test('does not count colleagues’ schedules against the user’s limit', async () => {
   const user = userEvent.setup();
-  render(<BesideColleagues />, { wrapper: ClientStores });
+  render(<WithColleaguesAgents />, { wrapper: ClientStores });
   await user.click(await screen.findByRole('switch', { name: '自动运行' }));
   expect(screen.getByText('自动运行已启用')).toBeTruthy();
 });

@@ -8,11 +8,11 @@ export interface CreateAgentViewProps {
 export interface AgentEditorSidebarProps {
   onClose: () => void;
   isLoading?: boolean;
-  /** Comes up from the lower edge, over the page. */
+  /** Shown in a bottom sheet. */
   isSheet?: boolean;
 }
 
-/** Every section gets values and hands one change out; it keeps no copy. */
+/** Sections have no state of their own: they show `form` and report each change. */
 export interface AgentSectionProps {
   form: AgentCreateRequest;
   updateCreateForm: (change: DeepPartial<AgentCreateRequest>) => void;
@@ -35,12 +35,12 @@ export interface AgentIcpSectionProps extends AgentSectionProps {
 }
 export type AgentPrioritySectionProps = Pick<AgentSectionProps, 'form' | 'updateCreateForm' | 'readOnly'>;
 export interface AgentContactSectionProps extends AgentSectionProps {
-  /** No field is marked as required. */
+  /** Marks no field as required. */
   optionalFields?: boolean;
 }
 
 export interface ScheduleSettingsFormProps {
-  /** Without them it edits the open agent's. */
+  /** Defaults to the schedule of the open agent. */
   form?: AgentScheduleUpdate;
   onChange?: (schedule: AgentScheduleUpdate) => void;
   agentId?: number;

@@ -1,22 +1,22 @@
 import { useState } from 'react';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { AGENT_COPY } from '../model/words';
-import { hasUnsavedChanges } from '../state/openings';
+import { hasUnsavedChanges } from '../state/edits';
 import { useAgentStore } from '../store';
 
-/** The way out of the open form: it asks first when something would be lost. Draw `question` somewhere. */
-export function useLeaveEditor(onLeft?: () => void) {
+/** Closes the open form, after a confirmation if it has unsaved edits. The caller renders `question`. */
+export function useLeaveEditor(onClosed?: () => void) {
   const store = useAgentStore();
   const [isAsking, setAsking] = useState(false);
   const leave = () => {
     setAsking(false);
     void store.getState().closeCreateModal();
-    onLeft?.();
+    onClosed?.();
   };
   return {
     askToLeave() {
       const { editor } = store.getState();
-      // A smart fill under way takes its form along; nothing is lost.
+      // The form of a running smart fill is parked with its edits.
       if (editor && !editor.isExtracting && hasUnsavedChanges(editor)) setAsking(true);
       else leave();
     },

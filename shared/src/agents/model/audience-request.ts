@@ -1,6 +1,6 @@
 import { ACQUISITION_AGENT, type AgentCreateRequest } from './record';
 
-/** What describes the customers of a new audience. */
+/** The form values of a new audience. */
 export interface AudienceDraft {
   name: string;
   product: string;
@@ -14,22 +14,24 @@ export interface AudienceDraft {
   contactPolicyEnabled?: boolean;
 }
 
-/** The fields that have something in them; nothing when none has. */
-function written<Fields extends Record<string, string | readonly string[] | undefined>>(
+/** Trims the fields and removes empty ones; undefined if none is left. */
+function filledFields<Fields extends Record<string, string | readonly string[] | undefined>>(
   fields: Fields,
 ): Partial<Fields> | undefined {
-  const kept = Object.entries(fields).flatMap(([name, value]) => {
-    const tidy = typeof value === 'string' ? value.trim() : value;
-    return tidy?.length ? [[name, tidy]] : [];
+  const filled = Object.entries(fields).flatMap(([name, value]) => {
+    const trimmed = typeof value === 'string' ? value.trim() : value;
+    return trimmed?.length ? [[name, trimmed]] : [];
   });
-  return kept.length ? (Object.fromEntries(kept) as Partial<Fields>) : undefined;
+  return filled.length ? (Object.fromEntries(filled) as Partial<Fields>) : undefined;
 }
 
-/** An audience keeps its product, markets and kinds of companies for good. */
+/** Builds the request for a new audience. Its product, markets and company types cannot be changed later. */
 export function audienceRequest(input: AudienceDraft): AgentCreateRequest {
   const { p1, p2, p3 } = input.priorityRules ?? {};
-  const priority = written({ p1, p2, p3 });
-  const titles = written({ target_titles: input.targetTitles?.map((title) => title.trim()).filter(Boolean) });
+  const priority = filledFields({ p1, p2, p3 });
+  const titles = filledFields({
+    target_titles: input.targetTitles?.map((title) => title.trim()).filter(Boolean),
+  });
   return {
     agent_type: ACQUISITION_AGENT,
     name: input.name.trim(),
@@ -37,11 +39,17 @@ export function audienceRequest(input: AudienceDraft): AgentCreateRequest {
     avatar_url: null,
     audience_locked: true,
     prompt_slots: {
-      seller: { main_products: input.product.trim(), ...written({ selling_points: input.sellingPoints }) },
+      seller: {
+        main_products: input.product.trim(),
+        ...filledFields({ selling_points: input.sellingPoints }),
+      },
       icp: {
         countries: input.countries.join('、'),
         company_types: input.companyTypes,
-        ...written({ headcount_ranges: input.headcountRanges, extra_description: input.extraDescription }),
+        ...filledFields({
+          headcount_ranges: input.headcountRanges,
+          extra_description: input.extraDescription,
+        }),
       },
       ...(priority ? { priority } : {}),
       contact_policy: { enabled: input.contactPolicyEnabled !== false, ...titles },

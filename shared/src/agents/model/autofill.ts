@@ -3,7 +3,7 @@ import { isBlank } from './blank';
 import { buildDefaultPromptSlots } from './new-agent';
 import type { AgentCreateRequest, AgentPromptSlots } from './record';
 
-/** A file that tells who the user is, for filling in a form. */
+/** A file with information about the user's company, uploaded for a smart fill. */
 export interface SmartConfigFile {
   id: string;
   name: string;
@@ -12,10 +12,10 @@ export interface SmartConfigFile {
   status: 'uploading' | 'success' | 'failed';
   fileKey?: string;
 }
-/** Only what is still empty, or everything. */
+/** Whether a smart fill changes only empty fields or all. */
 export type AutofillMode = 'fill_empty' | 'replace';
 
-/** What was found; it waits until no other agent is open. */
+/** The result of a smart fill, not yet applied. */
 export interface AgentAutofillResult {
   url: string;
   preferences: AgentPromptSlots;
@@ -38,7 +38,7 @@ function fillEmpty(current: unknown, found: Record<string, unknown>): Record<str
   return filled;
 }
 
-/** The configuration after a smart fill. What was told of the source always belongs to the latest one. */
+/** Applies a smart fill to the configuration. `autofill_meta` is always replaced, since it describes the latest fill. */
 export function applyAutofillPreferences(
   current: AgentPromptSlots | undefined,
   preferences: AgentPromptSlots,
@@ -51,7 +51,7 @@ export function applyAutofillPreferences(
 
 const sameList = (a: readonly unknown[] = [], b: readonly unknown[] = []): boolean =>
   a.length === b.length && a.every((value, index) => value === b[index]);
-/** Present, and not what a new agent has. */
+/** Set, and different from a new agent's value. */
 const differs = (value: unknown, initial: unknown): boolean =>
   value !== undefined && value !== null && value !== initial;
 
@@ -81,7 +81,7 @@ const hasEmailStyleUserChanges = ({ email_style: mail }: Slots, { email_style: i
   differs(mail?.language, initial?.language) ||
   differs(mail?.max_words, initial?.max_words);
 
-/** Whether a smart fill would meet something that the user has put there. */
+/** Whether the form has user input that a smart fill could overwrite. */
 export function hasUserFilledAutofillFields({
   prompt_slots: slots,
 }: Pick<AgentCreateRequest, 'prompt_slots'>): boolean {

@@ -1,6 +1,6 @@
 import type { AgentPromptSlots } from './record';
 
-/** Key contacts are searched for unless that is switched off. */
+/** The search for key contacts is on by default. */
 export const isContactPolicyEnabled = ({ contact_policy }: AgentPromptSlots): boolean =>
   contact_policy?.enabled !== false;
 export const contactPolicyAcceptsEmail = ({ contact_policy }: AgentPromptSlots): boolean =>

@@ -26,7 +26,7 @@ test.each<[cron: string, read: Partial<AgentScheduleDraft> | string]>([
   ['0 9 * * 1-5', 'Unsupported cron day-of-week: "1-5"'],
   ['0 9 * * ,', 'Cron day-of-week field cannot be empty'],
   ['0 9 1 * 1', 'Unsupported cron pattern: dom="1", dow="1". Expected daily, weekly, or monthly schedule.'],
-])('%s is read', (cron, read) => {
+])('parses "%s"', (cron, read) => {
   if (typeof read === 'string') expect(() => cronToAgentScheduleDraft(cron)).toThrow(read);
   else expect(cronToAgentScheduleDraft(cron)).toEqual(draft(read));
 });
@@ -41,17 +41,17 @@ test.each<[Partial<AgentScheduleDraft>, string | Error]>([
     { frequency: 'weekly', weekdays: [8] },
     new Error('Weekday must be between 1 (Monday) and 7 (Sunday), got 8'),
   ],
-])('%o is written', (fields, cron) => {
+])('formats %o', (fields, cron) => {
   if (cron instanceof Error) expect(() => agentScheduleDraftToCron(draft(fields))).toThrow(cron.message);
   else expect(agentScheduleDraftToCron(draft(fields))).toBe(cron);
 });
 
 test.each([
-  // A monthly timetable becomes a daily one once somebody changes it.
+  // A monthly schedule becomes a daily one when it is edited.
   ['0 9 10 * *', { time: '10:30' }, 'daily 09:00 1', '30 10 * * *'],
   ['every day', { frequency: 'weekly' as const }, 'daily 09:00 1', '0 9 * * 1'],
   ['0 9 * * 1,2', { frequency: 'daily' as const }, 'weekly 09:00 1,2', '0 9 * * *'],
-])('the form offers what it can of %s', (schedule_cron, change, shown, written) => {
+])('shows "%s" in the form and writes the edited schedule', (schedule_cron, change, shown, written) => {
   const form = { schedule_cron, timezone: 'UTC' };
   const { frequency, time, weekdays } = getScheduleFrequencyFields(form);
   expect(`${frequency} ${time} ${weekdays.join()}`).toBe(shown);

@@ -9,14 +9,10 @@ interface Slots {
 const slots: Slots = { list: [1, 2], number: 5, inner: { kept: 'a', changed: 'b' } };
 
 test.each([
-  [
-    'a field inside leaves its neighbours',
-    { inner: { changed: 'c' } },
-    { ...slots, inner: { kept: 'a', changed: 'c' } },
-  ],
-  ['a list is replaced, also by an empty one', { list: [] }, { ...slots, list: [] }],
-  ['null counts', { number: null }, { ...slots, number: null }],
-  ['what is missing stays', { number: undefined }, slots],
+  ['merges nested records', { inner: { changed: 'c' } }, { ...slots, inner: { kept: 'a', changed: 'c' } }],
+  ['replaces a list, even with an empty one', { list: [] }, { ...slots, list: [] }],
+  ['sets null', { number: null }, { ...slots, number: null }],
+  ['ignores undefined', { number: undefined }, slots],
 ])('%s', (_, patch, patched) => {
   const before = structuredClone(slots);
   expect(deepPatch(slots, patch)).toEqual(patched);

@@ -2,15 +2,15 @@ import { isRecord } from '@/platform/is-record';
 import type { DeepPartial } from './record';
 
 /**
- * Lays a change over a configuration: records merge, lists are replaced whole, null counts, what is missing stays.
- * The service reads a saved change in the same way.
+ * Applies a partial change: records merge, lists are replaced, null is set, undefined is ignored. The service applies saved
+ * changes in the same way.
  */
 export function deepPatch<Value extends object>(value: Value, patch: DeepPartial<NoInfer<Value>>): Value {
   const patched = { ...value } as Record<string, unknown>;
-  for (const [name, wanted] of Object.entries(patch)) {
-    const known = patched[name];
-    if (wanted !== undefined)
-      patched[name] = isRecord(wanted) ? deepPatch(isRecord(known) ? known : {}, wanted) : wanted;
+  for (const [name, change] of Object.entries(patch)) {
+    const current = patched[name];
+    if (change !== undefined)
+      patched[name] = isRecord(change) ? deepPatch(isRecord(current) ? current : {}, change) : change;
   }
   return patched as Value;
 }

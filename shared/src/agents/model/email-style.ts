@@ -5,7 +5,7 @@ import type { AgentPromptSlots } from './record';
 export const isValidAgentEmailLength = (value: unknown): value is AgentEmailLength =>
   AGENT_EMAIL_LENGTH_VALUES.includes(value as AgentEmailLength);
 
-/** The length of mails, also from older records, which hold its label or a number of words. */
+/** Reads the mail length. Older records contain its label or a number of words. */
 export function normalizeAgentEmailLength(value: unknown): AgentEmailLength | undefined {
   if (isValidAgentEmailLength(value)) return value;
   if (typeof value === 'number' && value > 0)
@@ -13,7 +13,7 @@ export function normalizeAgentEmailLength(value: unknown): AgentEmailLength | un
   return AGENT_EMAIL_LENGTH_OPTIONS.find(({ label }) => label === value)?.value;
 }
 
-/** Agents from before there was a switch write mails when they were told how. */
+/** Older agents have no switch; they write mails if any of the style fields is filled. */
 export function isEmailStyleEnabled({ email_style: style }: AgentPromptSlots): boolean {
   if (!style) return false;
   return (

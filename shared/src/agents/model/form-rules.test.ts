@@ -25,28 +25,43 @@ const form = (more: AgentPromptSlots = {}, name = '欧洲买家'): AgentCreateRe
 test.each<[string, AgentCreateRequest, string[], string | null]>([
   ['a complete form', form(), [], null],
   [
-    'without a name the top comes first',
+    'a missing name comes before errors in sections',
     form({ seller: {} }, ' '),
     ['name', 'seller.company_name', 'seller.main_products'],
     null,
   ],
-  ['commas are no markets', form({ icp: { ...complete.icp, countries: '，, ' } }), ['icp.countries'], 'icp'],
-  ['a number that nobody offers', form({ run: { target_lead_count: 15 } }), ['run.target_lead_count'], 'icp'],
-  ['no contacts wanted, nothing asked about them', form({ contact_policy: { enabled: false } }), [], null],
   [
-    'LinkedIn needs no answers about mail',
+    'commas alone are no markets',
+    form({ icp: { ...complete.icp, countries: '，, ' } }),
+    ['icp.countries'],
+    'icp',
+  ],
+  [
+    'a number of companies that is not offered',
+    form({ run: { target_lead_count: 15 } }),
+    ['run.target_lead_count'],
+    'icp',
+  ],
+  [
+    'contact fields are optional without the contact search',
+    form({ contact_policy: { enabled: false } }),
+    [],
+    null,
+  ],
+  [
+    'mail fields are optional for LinkedIn only',
     form({ contact_policy: { accepted_channels: ['linkedin'] } }),
     [],
     null,
   ],
   [
-    'a "no" is an answer, none is not',
+    'false is a value, undefined is not',
     form({ contact_policy: { accepted_channels: ['email'], allow_generic_email: false } }),
     ['contact_policy.email_verification'],
     'contact_policy',
   ],
   [
-    'mails of older agents are on, and lack a length that can be chosen',
+    'an older agent has mails on, with an invalid length',
     form({ email_style: { outreach_target: '样品', tone_notes: '简洁', language: 'en', max_words: 120 } }),
     ['email_style.max_words'],
     'email_style',
@@ -57,7 +72,7 @@ test.each<[string, AgentCreateRequest, string[], string | null]>([
   expect([isValid, firstErrorSection]).toEqual([!missing.length, first]);
 });
 
-test('an older agent opens with markets and a length that the form knows', () => {
+test('normalizes the markets and mail length of an older agent', () => {
   const { prompt_slots } = agentToCreateRequest({
     id: 8,
     name: '北美',
@@ -66,7 +81,7 @@ test('an older agent opens with markets and a length that the form knows', () =>
   expect(prompt_slots).toEqual({ icp: { countries: '美国,加拿大' }, email_style: { max_words: 'medium' } });
 });
 
-test('a smart fill asks only when it would meet something of the user', () => {
+test('a smart fill asks only if the form has user input', () => {
   const fresh = buildDefaultCreateRequest();
   const { contact_policy: _, ...without } = fresh.prompt_slots;
   expect(hasUserFilledAutofillFields(fresh)).toBe(false);
@@ -78,7 +93,7 @@ test('a smart fill asks only when it would meet something of the user', () => {
     expect(hasUserFilledAutofillFields({ prompt_slots })).toBe(true);
 });
 
-test('filling what is empty keeps every answer, a "no" as well; replacing takes what was found as it is', () => {
+test('"fill_empty" keeps all values, even false; "replace" uses the result unchanged', () => {
   const current: AgentPromptSlots = {
     seller: { company_name: '澜策照明', main_products: ' ' },
     icp: { headcount_ranges: ['1-10'], company_types: [] },
@@ -112,19 +127,19 @@ test.each<[AgentPromptSlots, string]>([
     { ...complete, run: {}, contact_policy: { enabled: false } },
     '每次找 5 家 · 每家 20 小鱼干，合计 100 小鱼干',
   ],
-  // As the page of the audiences makes it.
+  // As created by the audience page.
   [{ contact_policy: { enabled: true } }, '每次找 5 家 · 每家 50 小鱼干，合计 250 小鱼干'],
-])('a run tells its price', (slots, text) => expect(buildAgentRunEstimate(slots).text).toBe(text));
+])('estimates the price of a run', (slots, text) => expect(buildAgentRunEstimate(slots).text).toBe(text));
 
-test('addresses and keys of a group’s robot are left out at any depth, and their channel is off', () => {
+test('removes webhook addresses and keys at any depth and turns their channel off', () => {
   const notification = {
     notify_email: 'lin@lanche.example',
     notify_wecom_enabled: true,
     notify_wecom_webhook_url: 'https://robot.example',
   };
   expect(
-    withoutSecrets({ timetable: { notification: { ...notification, notify_wecom_secret: 'k' } } }),
+    withoutSecrets({ schedule: { notification: { ...notification, notify_wecom_secret: 'k' } } }),
   ).toEqual({
-    timetable: { notification: { notify_email: 'lin@lanche.example', notify_wecom_enabled: false } },
+    schedule: { notification: { notify_email: 'lin@lanche.example', notify_wecom_enabled: false } },
   });
 });

@@ -1,7 +1,6 @@
-/** What an agent says in its empty chat, and what may be answered. */
-export const AGENT_CONFIG_CARD_SUFFIX = ' · 任务配置';
+const AGENT_CONFIG_CARD_SUFFIX = ' · 任务配置';
 
-/** The first one stands out, and is what a run begins with. */
+/** Suggested messages in an agent's empty chat. The first is highlighted and also starts a run. */
 export const AGENT_CHAT_SUGGESTED_REPLIES = [
   { text: '先按现在配置找一批', prompt: '按当前配置先找一批客户' },
   { text: '把目标市场改成…', prompt: '帮我把目标市场改为: ' },
@@ -11,9 +10,8 @@ export const AGENT_CHAT_SUGGESTED_REPLIES = [
   },
 ] as const;
 
-const NAMELESS_ROLE = '获客';
-export const resolveAgentRoleName = (name: string): string =>
-  (name.trim() || NAMELESS_ROLE).replace(/助手$/, '');
+const DEFAULT_ROLE = '获客';
+const resolveAgentRoleName = (name: string): string => (name.trim() || DEFAULT_ROLE).replace(/助手$/, '');
 
 export const buildAgentConfigCardLabel = (name?: string): string =>
   `${name?.trim() || '获客任务'}${AGENT_CONFIG_CARD_SUFFIX}`;

@@ -20,7 +20,7 @@ export const buildDefaultPromptSlots = (): AgentPromptSlots => ({
   email_style: { enabled: false, language: 'auto', max_words: DEFAULT_AGENT_EMAIL_LENGTH },
 });
 
-/** A fresh form; the user names the agent. */
+/** The form of a new agent. */
 export const buildDefaultCreateRequest = (): AgentCreateRequest => ({
   agent_type: ACQUISITION_AGENT,
   name: '',
@@ -29,8 +29,8 @@ export const buildDefaultCreateRequest = (): AgentCreateRequest => ({
   prompt_slots: buildDefaultPromptSlots(),
 });
 
-/** Older agents and smart fills join their markets with "、" and tell the length of mails as a label or a number of words. */
-export function readable(slots: AgentPromptSlots): AgentPromptSlots {
+/** Normalizes older agents and smart fills, which join markets with "、" and give the mail length as a label or a number. */
+export function normalizeSlots(slots: AgentPromptSlots): AgentPromptSlots {
   const { icp, email_style } = slots;
   const countries = icp?.countries && serializeCommaTags(parseCommaTags(icp.countries.replaceAll('、', ',')));
   const max_words =
@@ -43,11 +43,11 @@ export function readable(slots: AgentPromptSlots): AgentPromptSlots {
   };
 }
 
-/** The form that edits an agent. */
+/** Builds the form of an existing agent. */
 export const agentToCreateRequest = (agent: AcquisitionAgent): AgentCreateRequest => ({
   agent_type: agent.agent_type ?? ACQUISITION_AGENT,
   name: agent.name,
   description: agent.description ?? '',
   avatar_url: agent.avatar_url ?? null,
-  prompt_slots: readable(agent.prompt_slots ?? {}),
+  prompt_slots: normalizeSlots(agent.prompt_slots ?? {}),
 });

@@ -1,4 +1,4 @@
-/** What the fields of an agent offer. */
+// The options of the fields in an agent's form.
 const asOptions = (labels: readonly string[]) => labels.map((label) => ({ value: label, label }));
 
 export const AGENT_HEADCOUNT_OPTIONS = [
@@ -64,16 +64,17 @@ export const AGENT_EMAIL_VERIFICATION_OPTIONS = [
   { value: 'disabled', label: '不需要' },
 ];
 
-/** Companies that one run looks for: everybody's choice, and what members of an organisation have besides. */
+/** The number of companies per run, for all users. */
 export const AGENT_LEAD_COUNT_OPTIONS: readonly number[] = [5, 10];
-export const AGENT_ENTERPRISE_LEAD_COUNT_OPTIONS: readonly number[] = [20, 30, 40, 50];
+/** Additional numbers for members of an organisation. */
+const AGENT_ENTERPRISE_LEAD_COUNT_OPTIONS: readonly number[] = [20, 30, 40, 50];
 export const AGENT_ALL_LEAD_COUNT_OPTIONS = [
   ...AGENT_LEAD_COUNT_OPTIONS,
   ...AGENT_ENTERPRISE_LEAD_COUNT_OPTIONS,
 ];
 export const DEFAULT_TARGET_LEAD_COUNT = 5;
 
-/** What makes a company worth following up first, as usual, or now and then. */
+/** The default rule for each follow-up priority. */
 export const DEFAULT_AGENT_PRIORITY = {
   p1: '行业高度匹配 + 决策人有效联系方式 + 无明显排他供应商',
   p2: '基本匹配但联系人决策权不明或渠道较少',

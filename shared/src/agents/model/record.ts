@@ -1,15 +1,15 @@
-/** An agent that looks for customers, or an assistant that writes to them: the service keeps both in one record. */
+/** An agent that searches customers, or an outreach assistant that writes to them. Both share one record. */
 export type AgentType = 'acquisition' | 'linkedin_outreach';
 export const ACQUISITION_AGENT = 'acquisition' satisfies AgentType;
 export const OUTREACH_AGENT = 'linkedin_outreach' satisfies AgentType;
 
-/** How the runs of an agent stand. */
+/** The state of an agent's runs, shown on its card. */
 export interface AudienceCard {
   is_running?: boolean;
   customer_count?: number;
   today_new_count?: number;
   latest_run_at?: string | null;
-  /** Null when nobody said how many. */
+  /** Null if no number was set. */
   running_target_count?: number | null;
   running_found_count?: number;
   /** The chat in which the runs take place. */
@@ -30,17 +30,17 @@ export interface AgentRecord<Slots = Record<string, unknown>> {
   schedule_cron?: string;
   schedule_chat_id?: number | null;
   audience_card?: AudienceCard;
-  /** Outreach assistants only: something of theirs waits for the user's approval. */
+  /** Outreach assistants only: something needs the user's approval. */
   has_pending_approval?: boolean;
   /** Outreach assistants only. */
   can_change_email_account?: boolean;
-  /** Outreach assistants only: how many companies they follow. */
+  /** Outreach assistants only: the number of companies they follow. */
   outreach_pool?: { total?: number };
   created_at?: string;
   updated_at?: string;
 }
 
-/** The customers that somebody looks for. */
+/** The ideal customer profile: which companies to search. */
 export interface AgentIcp {
   /** Markets as one text, joined by "," or "、". */
   countries?: string;
@@ -50,7 +50,7 @@ export interface AgentIcp {
   extra_description?: string;
 }
 
-/** What an agent that looks for customers goes by; everything may be missing. */
+/** The configuration of a customer-search agent. */
 export interface AgentPromptSlots {
   seller?: { company_name?: string; main_products?: string; selling_points?: string };
   icp?: AgentIcp;
@@ -69,7 +69,7 @@ export interface AgentPromptSlots {
     outreach_target?: string;
     tone_notes?: string;
     language?: string;
-    /** Older records hold a label or a number. */
+    /** A label or a number in older records. */
     max_words?: string | number;
   };
   autofill_meta?: { source_url?: string };
@@ -77,7 +77,7 @@ export interface AgentPromptSlots {
 
 export type AcquisitionAgent = AgentRecord<AgentPromptSlots>;
 
-/** What creates an agent, and what its editor holds. */
+/** The request that creates an agent, and the form in its editor. */
 export interface AgentCreateRequest<Slots = AgentPromptSlots> {
   agent_type: AgentType;
   name: string;
@@ -86,7 +86,7 @@ export interface AgentCreateRequest<Slots = AgentPromptSlots> {
   prompt_slots: Slots;
   audience_locked?: boolean;
 }
-/** Only what it names changes: records merge, lists are replaced, null stays null. */
+/** A partial change, applied as by `deepPatch`. */
 export type AgentUpdateRequest<Slots = AgentPromptSlots> = Partial<
   Omit<AgentCreateRequest<Slots>, 'agent_type' | 'prompt_slots'>
 > & { prompt_slots?: DeepPartial<Slots> };

@@ -1,11 +1,11 @@
 import type { AgentRecord } from './record';
 
-/** The chat in which an agent's runs take place; none before the first run. */
+/** The chat of an agent's runs; null before the first run. */
 export const chatOfAgent = ({
   audience_card,
   schedule_chat_id,
 }: Pick<AgentRecord, 'audience_card' | 'schedule_chat_id'>): number | null =>
   audience_card?.primary_chat_id ?? schedule_chat_id ?? null;
 
-/** Why no run begins in it now. */
+/** Shown when a run cannot start because the chat is still answering. */
 export const STILL_ANSWERING = '当前对话还在回复，请稍后再开始找客';

@@ -5,23 +5,23 @@ import type { AgentPromptSlots } from './record';
 export const AGENT_POINTS_PER_LEAD_WITH_EMAIL = 50;
 export const AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL = 20;
 
-/** On the product's web site: how points are charged. */
+/** The page about prices on the product's web site. */
 export const AGENT_PRICING_URL = '/blog/ji-fen-kou-chu-ji-suan-fang-shi/';
 
-export interface AgentRunEstimate {
+interface AgentRunEstimate {
   leadCount: number;
   perLeadPoints: number;
   totalPoints: number;
   text: string;
 }
 
-/** What one run costs at most. */
+/** The maximum cost of one run. */
 export function buildAgentRunEstimate(
   slots: AgentPromptSlots,
   { free = false }: { free?: boolean } = {},
 ): AgentRunEstimate {
   const leadCount = slots.run?.target_lead_count ?? DEFAULT_TARGET_LEAD_COUNT;
-  // An audience names no channels: its contacts are looked up, and paid for, all the same.
+  // An audience has no channel setting, but its contacts are still searched and charged.
   const isAnyChannel = !slots.contact_policy?.accepted_channels?.length;
   const findsEmail = isContactPolicyEnabled(slots) && (isAnyChannel || contactPolicyAcceptsEmail(slots));
   const perLeadPoints = findsEmail ? AGENT_POINTS_PER_LEAD_WITH_EMAIL : AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;

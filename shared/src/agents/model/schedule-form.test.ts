@@ -19,9 +19,9 @@ const withChannels = (notification: Partial<RunNotification>, enabled = true) =>
 });
 
 test.each<[string, Partial<RunNotification>, string[], boolean?]>([
-  ['an agent that rests needs no channel', {}, [], false],
-  ['one that works needs one', {}, ['noChannel']],
-  ['others than mail and WeCom do not count', { notify_dingtalk_enabled: true }, ['noChannel']],
+  ['a disabled schedule needs no channel', {}, [], false],
+  ['an enabled schedule needs a channel', {}, ['noChannel']],
+  ['only mail and WeCom count as channels', { notify_dingtalk_enabled: true }, ['noChannel']],
   [
     'each channel needs its address',
     {
@@ -32,7 +32,7 @@ test.each<[string, Partial<RunNotification>, string[], boolean?]>([
     },
     ['email', 'wecom'],
   ],
-  ['recipients are enough', { notify_email_enabled: true, notify_email: 'a@x.cn' }, []],
+  ['a mail recipient is enough', { notify_email_enabled: true, notify_email: 'a@x.cn' }, []],
 ])('%s', (_, channels, errors, enabled) => {
   const { isValid, fieldErrors, message } = validateScheduleForm(withChannels(channels, enabled));
   expect(Object.keys(fieldErrors)).toEqual(errors);
@@ -40,7 +40,7 @@ test.each<[string, Partial<RunNotification>, string[], boolean?]>([
   expect(message === null).toBe(isValid);
 });
 
-test('a phone that is told of results is a channel', () => {
+test('notifications on the phone count as a channel', () => {
   expect(validateScheduleForm(withChannels({}), { appPushEnabled: true }).isValid).toBe(true);
 });
 
@@ -48,7 +48,7 @@ test.each([
   ['30 8 * * 1-5', [1, 2, 3, 4, 5], '0 10 * * 1,2,3,4,5'],
   ['30 8 * * 1,5-7', [1, 5, 6, 7], '0 10 * * 1,5,6,0'],
 ])(
-  'the weekdays of "%s" show in the form, and stay when only its time changes',
+  'shows the weekdays of "%s" and keeps them when only the time changes',
   (schedule_cron, weekdays, saved) => {
     expect(getScheduleFrequencyFields({ schedule_cron })).toEqual({
       frequency: 'weekly',
@@ -61,7 +61,7 @@ test.each([
   },
 );
 
-test('a schedule is sent whole: secrets as they came, the notice following its channels, recipients tidy', () => {
+test('sends the whole schedule with unchanged secrets, unique recipients and the derived notice setting', () => {
   const read = withChannels({
     notify_email: 'a@x.cn, b@x.cn,,a@x.cn',
     notify_email_enabled: true,
@@ -86,10 +86,12 @@ test.each([
   ['13:05', '01:05 下午'],
   ['9', '09:00 上午'],
   ['abc', 'abc'],
-])('%s shows as %s', (time, shown) => expect(formatTimeDisplay(time)).toBe(shown));
+])('shows %s as %s', (time, shown) => expect(formatTimeDisplay(time)).toBe(shown));
 
 test.each([
   ['a@x.cn;b@x.cn', ['a@x.cn', 'b@x.cn']],
   ['a@x.cn b@x.cn, a@x.cn', ['a@x.cn', 'b@x.cn']],
   ['Vera Li <vera@x.cn>; "Jo, Sales" <jo@x.cn>', ['vera@x.cn', 'jo@x.cn']],
-])('the recipients in %j', (written, recipients) => expect(readRecipients(written)).toEqual(recipients));
+])('reads the recipients in %j', (written, recipients) =>
+  expect(readRecipients(written)).toEqual(recipients),
+);

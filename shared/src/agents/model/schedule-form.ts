@@ -9,7 +9,7 @@ import {
 import type { AcquisitionAgent } from './record';
 import { SILENT_NOTIFICATION, type AgentSchedule, type AgentScheduleUpdate } from './schedule';
 
-/** Never changed in place: take a copy. */
+/** Shared; copy before changing. */
 export const EMPTY_SCHEDULE_FORM: AgentScheduleUpdate = {
   schedule_cron: '0 9 * * *',
   timezone: 'Asia/Shanghai',
@@ -18,7 +18,7 @@ export const EMPTY_SCHEDULE_FORM: AgentScheduleUpdate = {
   notification: SILENT_NOTIFICATION,
 };
 
-/** What the form offers of a timetable. */
+/** The parts of a schedule that the form can edit. */
 export interface ScheduleFrequencyFields {
   frequency: 'daily' | 'weekly';
   time: string;
@@ -26,8 +26,8 @@ export interface ScheduleFrequencyFields {
 }
 type HasCron = Pick<AgentScheduleUpdate, 'schedule_cron'>;
 
-/** Other writers tell weekdays as a range, too, and Sunday as 7: the form must show the days on which the agent works. */
-const listWeekdays = (cron: string): string =>
+/** Expands weekday ranges and writes Sunday as 0. Other clients save schedules like "1-5" or "7". */
+const normalizeWeekdays = (cron: string): string =>
   cron.replace(/\S+\s*$/, (days) =>
     days
       .replace(/\b([0-7])-([0-7])\b/g, (_, from: string, to: string) =>
@@ -39,10 +39,10 @@ const listWeekdays = (cron: string): string =>
       .replace(/\b7\b/g, '0'),
   );
 
-/** A monthly timetable shows as a daily one, an unreadable one as every day at nine. */
+/** Reads a schedule for the form. A monthly one is shown as daily, an invalid one as daily at 09:00. */
 export function getScheduleFrequencyFields({ schedule_cron }: HasCron): ScheduleFrequencyFields {
   try {
-    const { frequency, time, weekdays } = cronToAgentScheduleDraft(listWeekdays(schedule_cron));
+    const { frequency, time, weekdays } = cronToAgentScheduleDraft(normalizeWeekdays(schedule_cron));
     return frequency === 'monthly' ? { frequency: 'daily', time, weekdays } : { frequency, time, weekdays };
   } catch {
     return { frequency: 'daily', time: DEFAULT_SCHEDULE_TIME, weekdays: [...DEFAULT_SCHEDULE_WEEKDAYS] };
@@ -73,10 +73,10 @@ export function formatTimeDisplay(time: string): string {
   return `${twoDigits(shown)}:${twoDigits(minute)} ${hour < 12 ? '上午' : '下午'}`;
 }
 
-/** A schedule as it was read, as the whole record that saves it. */
+/** Builds the complete request that saves a loaded schedule. */
 export function agentScheduleToUpdateRequest(schedule: AgentSchedule): AgentScheduleUpdate {
   const { timezone, enabled, notify_on_complete, notification } = schedule;
-  const known = Object.entries(SILENT_NOTIFICATION).map(([field, silent]) => [
+  const fields = Object.entries(SILENT_NOTIFICATION).map(([field, silent]) => [
     field,
     (notification as typeof notification | undefined)?.[field as keyof typeof notification] ?? silent,
   ]);
@@ -85,11 +85,11 @@ export function agentScheduleToUpdateRequest(schedule: AgentSchedule): AgentSche
     timezone,
     enabled,
     notify_on_complete,
-    notification: Object.fromEntries(known) as typeof notification,
+    notification: Object.fromEntries(fields) as typeof notification,
   };
 }
 
-/** The service tells of finished runs exactly when there is a channel that the client offers. */
+/** Notices about finished runs are on if mail or WeCom is on. */
 export const syncNotifyOnComplete = (form: AgentScheduleUpdate): AgentScheduleUpdate => ({
   ...form,
   notify_on_complete: form.notification.notify_email_enabled || form.notification.notify_wecom_enabled,
@@ -103,23 +103,23 @@ export const parseEmailRecipients = (text: string | null | undefined): string[] 
       .filter(Boolean),
   ),
 ];
-/** As mail programs and spreadsheets give them: "Vera Li <vera@x.cn>; jo@x.cn". */
-export const readRecipients = (written: string): string[] =>
+/** Parses pasted recipients such as "Vera Li <vera@x.cn>; jo@x.cn". */
+export const readRecipients = (text: string): string[] =>
   parseEmailRecipients(
-    written.replaceAll(/(?:"[^"]*"|[^",;<>])*<([^<>]+@[^<>]+)>/g, ',$1').replaceAll(/[\s;]+/g, ','),
+    text.replaceAll(/(?:"[^"]*"|[^",;<>])*<([^<>]+@[^<>]+)>/g, ',$1').replaceAll(/[\s;]+/g, ','),
   );
 export const serializeRecipients = (addresses: readonly string[]): string => addresses.join(',');
 
-/** Tidies the recipients; the same record when there is nothing to tidy. */
+/** Trims the recipients and removes duplicates. */
 export function normalizeScheduleNotifyEmail(form: AgentScheduleUpdate): AgentScheduleUpdate {
   const { notify_email } = form.notification;
-  const tidy = notify_email === null ? null : serializeRecipients(parseEmailRecipients(notify_email));
-  return tidy === notify_email
+  const normalized = notify_email === null ? null : serializeRecipients(parseEmailRecipients(notify_email));
+  return normalized === notify_email
     ? form
-    : { ...form, notification: { ...form.notification, notify_email: tidy } };
+    : { ...form, notification: { ...form.notification, notify_email: normalized } };
 }
 
-/** The agent's own record tells the same switch and times. */
+/** Copies the saved schedule into the agent's record, which repeats these fields. */
 export const syncAgentScheduleFields = (
   agent: AcquisitionAgent,
   { enabled, schedule_cron }: AgentSchedule,
@@ -128,16 +128,16 @@ export const syncAgentScheduleFields = (
 export interface ScheduleFormValidation {
   isValid: boolean;
   fieldErrors: { noChannel?: true; email?: true; wecom?: true };
-  /** The first of them in words. */
+  /** The message for the first error. */
   message: string | null;
 }
-export const SCHEDULE_VALIDATION_MESSAGES = {
+const SCHEDULE_VALIDATION_MESSAGES = {
   noChannel: '请至少配置一种推送方式（App 通知、邮件或企微）',
   email: '请填写收件邮箱',
   wecom: '请填写企微 Webhook 地址',
 } as const;
 
-/** An agent that runs by itself must tell somebody what it found. */
+/** An enabled schedule needs at least one complete notification channel. */
 export function validateScheduleForm(
   { enabled, notification }: AgentScheduleUpdate,
   { appPushEnabled = false }: { appPushEnabled?: boolean } = {},

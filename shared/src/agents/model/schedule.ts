@@ -1,4 +1,4 @@
-/** Where the results of a run are sent. Webhooks and secrets are the user's own: never log or show them. */
+/** Where the results of a run are sent. Webhooks and secrets must never be logged. */
 export interface RunNotification {
   notify_email_enabled: boolean;
   /** Addresses joined by "," without blanks. */
@@ -30,14 +30,14 @@ export const SILENT_NOTIFICATION: RunNotification = {
   notify_wechat_oa_enabled: false,
 };
 
-/** When an agent works by itself. */
+/** An agent's automatic runs. */
 export interface AgentSchedule {
-  /** Five fields, read in the time zone. */
+  /** Five fields, in the schedule's time zone. */
   schedule_cron: string;
   timezone: string;
   enabled: boolean;
   notify_on_complete: boolean;
   notification: RunNotification;
 }
-/** A saved schedule is always sent whole. */
+/** Saving always sends the complete schedule. */
 export type AgentScheduleUpdate = AgentSchedule;

@@ -1,6 +1,6 @@
 import type { SmartConfigFile } from './autofill';
 
-/** Files that tell who the user is. */
+// Limits for the files of a smart fill.
 export const MAX_SMART_CONFIG_FILES = 5;
 export const MAX_SMART_CONFIG_FILE_MB = 20;
 export const SMART_CONFIG_FILE_ACCEPT =
@@ -8,7 +8,7 @@ export const SMART_CONFIG_FILE_ACCEPT =
 
 export const isUploading = (files: readonly SmartConfigFile[]): boolean =>
   files.some(({ status }) => status === 'uploading');
-/** One smart fill at a time, and not before its files are there. */
+/** Whether a smart fill can start: no other one is running and all files are uploaded. */
 export const canExtractSmartConfig = ({
   isExtracting,
   smartConfigFiles,

@@ -15,13 +15,13 @@ test.each<[count: number | undefined, member: number, premium: number, basic: nu
   [30, 30, 10, 5],
   [undefined, 5, 5, 5],
   [7, 5, 5, 5],
-])('a stored %s fits the one who opens it', (count, member, premium, basic) => {
+])('limits a stored count of %s to the membership', (count, member, premium, basic) => {
   expect(normalizeTargetLeadCount(count, 'basic', true)).toBe(member);
   expect(normalizeTargetLeadCount(count, 'premium')).toBe(premium);
   expect(normalizeTargetLeadCount(count, 'basic')).toBe(basic);
 });
 
-const told = (content: TierLimitModalContent) =>
+const summarize = (content: TierLimitModalContent) =>
   content.variant === 'at_max'
     ? '最高'
     : [content.leftCard, content.rightCard].map(({ label, limit }) => `${label} ${limit}`).join(' → ');
@@ -30,12 +30,12 @@ test.each<[MemberType, number, string, string]>([
   ['free', 10, '免费会员 0 → 高级版会员 10', '免费会员 0 → 基础版会员 1'],
   ['basic', 10, '基础版会员 5 → 高级版会员 10', '基础版会员 1 → 标准版会员 2'],
   ['standard', 10, '标准版会员 5 → 高级版会员 10', '最高'],
-])('%s asking for %i companies is shown the way', (tier, count, leads, schedules) => {
-  expect(told(getLeadCountLimitModalContent(tier, count))).toBe(leads);
-  expect(told(getScheduleLimitModalContent(tier))).toBe(schedules);
+])('offers %s members who choose %i companies the right upgrade', (tier, count, leads, schedules) => {
+  expect(summarize(getLeadCountLimitModalContent(tier, count))).toBe(leads);
+  expect(summarize(getScheduleLimitModalContent(tier))).toBe(schedules);
 });
 
-test('an agent that runs already is not counted twice', () => {
+test('does not count an already enabled agent twice', () => {
   const agents = [1, 2, 3].map((id) => ({ id, name: '', schedule_enabled: id < 3 }));
   expect([1, 3, null].map((id) => countProjectedEnabledSchedules(agents, id))).toEqual([2, 3, 3]);
 });

@@ -12,14 +12,14 @@ const LABELS: Readonly<Record<MemberType, string>> = {
 };
 export const getCurrentTierLabel = (tier: MemberType): string => LABELS[tier] ?? LABELS.free;
 
-/** Agents that may run by themselves. */
+/** The number of agents with automatic runs. */
 export const SCHEDULE_LIMIT_BY_TIER: Readonly<Record<MemberType, number>> = {
   free: 0,
   basic: 1,
   standard: 2,
   premium: 2,
 };
-/** Companies that one run may look for; members of an organisation have no limit. */
+/** The number of companies per run; members of an organisation have no limit. */
 export const LEAD_COUNT_LIMIT_BY_TIER: Readonly<Record<MemberType, number>> = {
   free: 0,
   basic: 5,
@@ -32,7 +32,7 @@ interface TierCard {
   limit: number;
   variant: 'current' | 'target';
 }
-/** What a dialog about a limit shows: the way to a higher one, or that there is none. */
+/** The content of a dialog about a reached limit: the next higher tier, or that there is none. */
 export type TierLimitModalContent =
   | { variant: 'upgrade'; upgradeTargetLabel: string; leftCard: TierCard; rightCard: TierCard }
   | { variant: 'at_max' };
@@ -50,7 +50,7 @@ const upgrade = (
 
 export const countEnabledSchedules = (agents: readonly Scheduled[]): number =>
   agents.filter((agent) => agent.schedule_enabled).length;
-/** How many would run by themselves once this one does. */
+/** The number of agents with automatic runs after enabling this one. */
 export const countProjectedEnabledSchedules = (agents: readonly Scheduled[], id: number | null): number =>
   countEnabledSchedules(agents.filter((agent) => agent.id !== id)) + 1;
 
@@ -68,7 +68,7 @@ export function getLeadCountLimitModalContent(tier: MemberType, requested: numbe
   return upgrade(LEAD_COUNT_LIMIT_BY_TIER, tier, target);
 }
 
-/** Fits a stored number of companies to what this user may choose. */
+/** Limits a stored number of companies to what this user may choose. */
 export function normalizeTargetLeadCount(
   count: number | undefined,
   tier: MemberType,

@@ -8,16 +8,15 @@ import type { AgentCreateRequest } from './record';
 const SECTIONS = ['seller', 'icp', 'contact_policy', 'email_style'] as const;
 type AgentSectionKey = (typeof SECTIONS)[number];
 
-/** What an agent's form lacks. */
 export interface AgentFormValidation {
   isValid: boolean;
   fieldErrors: Record<string, boolean>;
   sectionErrors: Partial<Record<AgentSectionKey, boolean>>;
-  /** Where to look first; null also when the name is missing, which stands at the top. */
+  /** The first section to scroll to; null also if the name is missing, which is above all sections. */
   firstErrorSection: AgentSectionKey | null;
 }
 
-export const AGENT_FIELD_ERROR_MESSAGES = {
+const AGENT_FIELD_ERROR_MESSAGES = {
   name: '请填写获客任务名称',
   'seller.company_name': '请填写你的公司名称',
   'seller.main_products': '请填写你的主营产品',
@@ -38,8 +37,8 @@ export type AgentFieldKey = keyof typeof AGENT_FIELD_ERROR_MESSAGES;
 
 function missingFields({ name, prompt_slots: slots }: AgentCreateRequest): AgentFieldKey[] {
   const { seller, icp, run, contact_policy: contacts, email_style: mail } = slots;
-  const wantsContacts = isContactPolicyEnabled(slots);
-  const wantsEmail = wantsContacts && contactPolicyAcceptsEmail(slots);
+  const findsContacts = isContactPolicyEnabled(slots);
+  const findsEmail = findsContacts && contactPolicyAcceptsEmail(slots);
   const writesMail = isEmailStyleEnabled(slots);
   const missing: Record<AgentFieldKey, boolean> = {
     name: isBlank(name),
@@ -50,9 +49,9 @@ function missingFields({ name, prompt_slots: slots }: AgentCreateRequest): Agent
     'icp.purchased_products': isBlank(icp?.purchased_products),
     'icp.company_types': !isFilledList(icp?.company_types),
     'run.target_lead_count': !AGENT_ALL_LEAD_COUNT_OPTIONS.includes(run?.target_lead_count ?? 0),
-    'contact_policy.accepted_channels': wantsContacts && !isFilledList(contacts?.accepted_channels),
-    'contact_policy.allow_generic_email': wantsEmail && isBlank(contacts?.allow_generic_email),
-    'contact_policy.email_verification': wantsEmail && isBlank(contacts?.email_verification),
+    'contact_policy.accepted_channels': findsContacts && !isFilledList(contacts?.accepted_channels),
+    'contact_policy.allow_generic_email': findsEmail && isBlank(contacts?.allow_generic_email),
+    'contact_policy.email_verification': findsEmail && isBlank(contacts?.email_verification),
     'email_style.outreach_target': writesMail && isBlank(mail?.outreach_target),
     'email_style.language': writesMail && isBlank(mail?.language),
     'email_style.max_words': writesMail && !isValidAgentEmailLength(mail?.max_words),
@@ -61,22 +60,22 @@ function missingFields({ name, prompt_slots: slots }: AgentCreateRequest): Agent
   return (Object.keys(missing) as AgentFieldKey[]).filter((key) => missing[key]);
 }
 
-/** How many companies a run looks for is chosen among the wanted customers. */
+/** The section that contains a field; the number of companies per run is in the customer profile. */
 const sectionOf = (key: AgentFieldKey): AgentSectionKey | undefined =>
   key.startsWith('run.') ? 'icp' : SECTIONS.find((section) => key.startsWith(`${section}.`));
 
 export function validateAgentForm(form: AgentCreateRequest): AgentFormValidation {
   const missing = missingFields(form);
-  const wrong = SECTIONS.filter((section) => missing.some((key) => sectionOf(key) === section));
+  const invalid = SECTIONS.filter((section) => missing.some((key) => sectionOf(key) === section));
   return {
     isValid: !missing.length,
     fieldErrors: Object.fromEntries(missing.map((key) => [key, true])),
-    sectionErrors: Object.fromEntries(wrong.map((section) => [section, true])),
-    firstErrorSection: missing.includes('name') ? null : (wrong[0] ?? null),
+    sectionErrors: Object.fromEntries(invalid.map((section) => [section, true])),
+    firstErrorSection: missing.includes('name') ? null : (invalid[0] ?? null),
   };
 }
 
-/** A field says what it lacks once somebody has tried to save. */
+/** The error of a field, shown after the first attempt to save. */
 export const getAgentFieldErrorText = (
   { fieldErrors }: AgentFormValidation,
   showErrors: boolean,

@@ -1,6 +1,6 @@
 import { GRADE_LABELS } from './options';
 
-/** Words that the editor and the screens of audiences share. */
+/** Texts shared by the editor and the audience screens. */
 export const AGENT_COPY = {
   task: '获客任务',
   createTask: '新建获客任务',

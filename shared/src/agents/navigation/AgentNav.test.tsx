@@ -9,7 +9,7 @@ import { AgentNav } from './AgentNav';
 
 const service = testService({ as: 'complete' });
 
-test('an audience is found, opened and deleted; whoever looked at it comes back to the others', async () => {
+test('finds, opens and deletes an audience, then returns to the list of audiences', async () => {
   const user = userEvent.setup();
   startRouter('/agent');
   render(<AgentNav />, { wrapper: ClientStores });
@@ -24,14 +24,14 @@ test('an audience is found, opened and deleted; whoever looked at it comes back 
 
   await user.click(screen.getByRole('button', { name: '更多操作：欧洲灯具买家' }));
   await user.click(await screen.findByText('删除客群'));
-  // The list cannot be read any more; the deleted one is gone all the same.
+  // The deleted audience disappears even if the list cannot be reloaded.
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
   await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '删除' }));
   expect(await screen.findByText('未找到匹配的客群')).toBeTruthy();
   await waitFor(() => expect(readAgentRouteState().agentId).toBeNull());
 });
 
-test('a list that cannot be read does not look empty', async () => {
+test('shows an error instead of an empty list when loading fails', async () => {
   const user = userEvent.setup();
   startRouter('/agent');
   const heal = service.faults.add({ path: '/agents', method: 'GET', status: 500 });

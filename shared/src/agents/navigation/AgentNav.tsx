@@ -20,20 +20,20 @@ import { AgentsPanel, PanelList, PanelNote } from './panel/AgentsPanel';
 import { PanelEntry, type PanelMenuState } from './panel/PanelEntry';
 
 const open = (id: number) => navigateAgentUrl(buildAgentUrl(id));
-const begin = () => navigateAgentUrl(buildAgentNewUrl());
+const openNew = () => navigateAgentUrl(buildAgentNewUrl());
 
-/** The sidebar's way through the audiences. */
+/** The list of audiences in the sidebar. */
 export function AgentNav() {
   const agents = useAgentContext((state) => state.agents);
-  const isKnown = useAgentContext((state) => state.agentsLoaded);
+  const isLoaded = useAgentContext((state) => state.agentsLoaded);
   const hasFailed = useAgentContext((state) => state.agentsFailure !== null);
   const refresh = useAgentContext((state) => state.refreshAgents);
   const me = useAuthContext((state) => state.authData?.userId);
   const { agentId } = useAgentRoute();
   const [query, setQuery] = useState('');
   const [deleting, setDeleting] = useState<AcquisitionAgent | null>(null);
-  const wanted = normalizeForSearch(query);
-  const found = wanted ? agents.filter(({ name }) => normalizeForSearch(name).includes(wanted)) : agents;
+  const search = normalizeForSearch(query);
+  const found = search ? agents.filter(({ name }) => normalizeForSearch(name).includes(search)) : agents;
 
   let body: ReactNode = (
     <PanelList label="客群">
@@ -48,10 +48,10 @@ export function AgentNav() {
       ))}
     </PanelList>
   );
-  if (!agents.length && !isKnown) body = hasFailed ? null : <PanelNote>加载中...</PanelNote>;
+  if (!agents.length && !isLoaded) body = hasFailed ? null : <PanelNote>加载中...</PanelNote>;
   else if (!agents.length)
     body = (
-      <button type="button" className={styles.first} onClick={begin}>
+      <button type="button" className={styles.first} onClick={openNew}>
         <span className={styles.letter} aria-hidden>
           Y
         </span>
@@ -67,7 +67,7 @@ export function AgentNav() {
       noun="客群"
       query={query}
       onQueryChange={setQuery}
-      onAdd={begin}
+      onAdd={openNew}
       hasFailed={hasFailed}
       onRetry={() => void refresh()}
     >
@@ -80,7 +80,7 @@ export function AgentNav() {
 interface RowProps {
   agent: AcquisitionAgent;
   isSelected: boolean;
-  /** Only its owner copies and deletes it. */
+  /** Only the owner can copy or delete it. */
   isOwn: boolean;
   onDelete: (agent: AcquisitionAgent) => void;
 }

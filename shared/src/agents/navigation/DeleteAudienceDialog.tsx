@@ -1,10 +1,10 @@
 import { ConfirmDialog } from '@/design/controls/modal';
 import { buildAgentHubUrl, navigateAgentUrl, readAgentRouteState } from '../address';
 import type { AcquisitionAgent } from '../model/record';
-import { whichOfNamesakes } from '../model/which-of-namesakes';
+import { duplicateNameSuffix } from '../model/duplicate-name-suffix';
 import { useAgentContext } from '../store';
 
-/** Deletes an audience for good; whoever was looking at it comes to the others. */
+/** Asks before deleting an audience. If the deleted one is open, the list of audiences opens. */
 export function DeleteAudienceDialog({
   agent,
   onClose,
@@ -13,18 +13,18 @@ export function DeleteAudienceDialog({
 }: {
   agent: AcquisitionAgent | null;
   onClose: () => void;
-  /** What is said when the service gives no reason. */
+  /** The error text when the service gives no reason. */
   failed?: string;
   hidesName?: boolean;
 }) {
   const deleteAgent = useAgentContext((state) => state.deleteAgent);
   async function remove({ id }: AcquisitionAgent): Promise<void> {
     onClose();
-    const isGone = await deleteAgent(id, { done: '客群已删除', failed });
-    if (isGone && readAgentRouteState().agentId === id) navigateAgentUrl(buildAgentHubUrl());
+    const isDeleted = await deleteAgent(id, { done: '客群已删除', failed });
+    if (isDeleted && readAgentRouteState().agentId === id) navigateAgentUrl(buildAgentHubUrl());
   }
-  const which = useAgentContext(({ agents }) => agent && whichOfNamesakes(agent, agents));
-  const name = hidesName ? '' : agent?.name ? `「${agent.name}」${which}` : '该客群';
+  const suffix = useAgentContext(({ agents }) => agent && duplicateNameSuffix(agent, agents));
+  const name = hidesName ? '' : agent?.name ? `「${agent.name}」${suffix}` : '该客群';
   return (
     <ConfirmDialog
       visible={agent !== null}

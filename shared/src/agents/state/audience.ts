@@ -5,17 +5,17 @@ import { audienceRequest, type AudienceDraft } from '../model/audience-request';
 import type { AgentList } from './list';
 import type { AgentState } from './types';
 
-export const createAudiences =
+export const createAudienceAction =
   (store: StoreApi<AgentState>, list: AgentList, userId: () => string) =>
   async (input: AudienceDraft, memory: CreationMemory): Promise<number | null> => {
     store.setState({ isCreating: true });
-    const answer = await createOnce(audienceRequest(input), userId(), memory);
+    const response = await createOnce(audienceRequest(input), userId(), memory);
     store.setState({ isCreating: false });
-    if (answer.error !== undefined) {
-      showGlobalErrorNotice(answer, { fallback: '创建失败' });
+    if (response.error !== undefined) {
+      showGlobalErrorNotice(response, { fallback: '创建失败' });
       return null;
     }
-    const { agent } = answer.data;
+    const { agent } = response.data;
     list.add(agent);
     showGlobalToast('客群已创建', 'success');
     return agent.id;

@@ -6,70 +6,70 @@ import { testService } from '../../../../service/testing';
 import { createAgent } from '../calls/agents';
 import { creationMemory } from '../calls/create-once';
 import { agentCreateSessionStore } from './parked';
-import { agentStore, press } from '../testing/agent-store';
+import { agentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete' });
 const schedule = { path: '/agents/7/schedule', status: 500, times: 1 } as const;
 const rename = (now: Awaited<ReturnType<typeof agentStore>>, name: string) =>
   act(() => now().updateCreateForm({ name }));
 
-test('a timetable that could not be read is not overwritten, and can be read again', async () => {
+test('does not overwrite a schedule that failed to load, and can reload it', async () => {
   const now = await agentStore();
   service.faults.add({ ...schedule, method: 'GET' });
-  await press(() => now().editAgent(7));
+  await runAction(() => now().editAgent(7));
   expect(now().editor?.schedule.state).toBe('failed');
   rename(now, '南欧灯具买家');
-  expect(await press(() => now().updateAgent())).toBe(7);
+  expect(await runAction(() => now().updateAgent())).toBe(7);
   expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '南欧灯具买家' }]);
   expect(service.sent('PUT /agents/7/schedule')).toEqual([]);
 
   service.faults.add({ ...schedule, method: 'GET' });
-  await press(() => now().editAgent(7));
-  await press(() => now().retrySchedule());
+  await runAction(() => now().editAgent(7));
+  await runAction(() => now().retrySchedule());
   expect(now().editor?.schedule).toMatchObject({ state: 'ready', value: { schedule_cron: '0 9 * * *' } });
 });
 
-test('of two agents opened in quick turn the later one stays; a save keeps to the agent that it was pressed for', async () => {
+test('opens the last of two agents opened in quick succession; a running save still applies to its own agent', async () => {
   const now = await agentStore();
-  await press(() => now().editAgent(7));
+  await runAction(() => now().editAgent(7));
   act(() => now().updateCreateForm({ description: '新的说明' }));
   const saving = now().updateAgent();
-  await press(() => Promise.all([now().editAgent(7), now().editAgent(8)]));
-  await press(() => saving);
+  await runAction(() => Promise.all([now().editAgent(7), now().editAgent(8)]));
+  await runAction(() => saving);
   expect(now().editor).toMatchObject({ editingAgentId: 8, createForm: { name: '北美户外渠道' } });
   expect(service.sent('PUT /agents/7')).toMatchObject([{ description: '新的说明' }]);
   expect(service.sent('PUT /agents/7/schedule')).toMatchObject([{ schedule_cron: '0 9 * * *' }]);
 });
 
-test('what is typed while a save is under way stays in the form', async () => {
+test('keeps edits made while a save is in progress', async () => {
   const now = await agentStore();
-  await press(() => now().editAgent(7));
+  await runAction(() => now().editAgent(7));
   rename(now, '一');
   const saving = now().updateAgent();
   rename(now, '一二');
-  await press(() => saving);
+  await runAction(() => saving);
   expect(now().editor).toMatchObject({ createForm: { name: '一二' }, saved: { form: { name: '一' } } });
-  await press(() => now().updateAgent());
+  await runAction(() => now().updateAgent());
   expect(now().editor).toBeNull();
   expect(service.sent('PUT /agents/7').at(-1)).toMatchObject({ name: '一二' });
 });
 
-test('a save keeps what a phone has changed since the form was opened, the automatic runs too', async () => {
+test('a save does not revert changes that another device has made to the agent or its schedule', async () => {
   const now = await agentStore();
-  await press(() => now().editAgent(7));
+  await runAction(() => now().editAgent(7));
   const agent = service.world.get(agents).find(({ id }) => id === 7)!;
   Object.assign(agent, { description: '手机上改的', schedule_enabled: false });
   rename(now, '南欧灯具买家');
-  await press(() => now().updateAgent());
+  await runAction(() => now().updateAgent());
   expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的', schedule_enabled: false });
 });
 
-test('nothing is saved while the newest agent cannot be read; "重试" saves what was typed', async () => {
+test('saves nothing while the stored agent cannot be loaded; "重试" saves the edits', async () => {
   const now = await agentStore();
-  await press(() => now().editAgent(7));
+  await runAction(() => now().editAgent(7));
   rename(now, '南欧灯具买家');
   const heal = service.faults.add({ path: '/agents/7', method: 'GET', status: 503 });
-  expect(await press(() => now().updateAgent())).toBeNull();
+  expect(await runAction(() => now().updateAgent())).toBeNull();
   expect(service.sent('PUT /agents/7')).toEqual([]);
   expect(now().editor?.createForm.name).toBe('南欧灯具买家');
   heal();
@@ -80,7 +80,7 @@ test('nothing is saved while the newest agent cannot be read; "重试" saves wha
   expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的' });
 });
 
-test('an agent whose creation lost its answer is changed by the next save, not created again', async () => {
+test('after a lost response the next save updates the created agent instead of creating another', async () => {
   const now = await agentStore();
   const icp = {
     countries: '波兰',
@@ -89,56 +89,56 @@ test('an agent whose creation lost its answer is changed by the next save, not c
     purchased_products: 'LED',
   };
   const seller = { company_name: '澜策照明', main_products: 'LED' };
-  await press(() => now().openCreateModal());
+  await runAction(() => now().openCreateModal());
   act(() => now().updateCreateForm({ name: '波兰买家', prompt_slots: { seller, icp } }));
   const sent = now().editor!.createForm;
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
-  expect(await press(() => now().createAgent())).toBeNull();
-  // The service has done it after all.
+  expect(await runAction(() => now().createAgent())).toBeNull();
+  // The service has created it although the response was lost.
   await createAgent(sent);
   rename(now, '波兰灯具买家');
-  expect(await press(() => now().createAgent())).toBeTypeOf('number');
+  expect(await runAction(() => now().createAgent())).toBeTypeOf('number');
   expect(service.world.get(agents).filter(({ name }) => name.startsWith('波兰'))).toMatchObject([
     { name: '波兰灯具买家' },
   ]);
 });
 
-test('a form that was left unsaved comes back with its agent, until it is given up', async () => {
+test('restores unsaved edits when the agent is reopened, until they are discarded', async () => {
   const now = await agentStore();
-  await press(() => now().editAgent(7));
+  await runAction(() => now().editAgent(7));
   rename(now, '写到一半');
-  await press(() => now().editAgent(8));
+  await runAction(() => now().editAgent(8));
   expect(now().editor?.editingAgentId).toBe(8);
-  // On a phone, meanwhile.
+  // Another device changes the agent meanwhile.
   service.world.get(agents).find(({ id }) => id === 7)!.description = '手机上改的';
-  await press(() => now().editAgent(7));
+  await runAction(() => now().editAgent(7));
   expect(now().editor?.createForm.name).toBe('写到一半');
   await waitFor(() => expect(now().editor?.createForm.description).toBe('手机上改的'));
   expect(now().editor?.createForm.name).toBe('写到一半');
-  await press(() => now().closeCreateModal());
-  await press(() => now().editAgent(7));
+  await runAction(() => now().closeCreateModal());
+  await runAction(() => now().editAgent(7));
   expect(now().editor?.createForm.name).toBe('欧洲灯具买家');
   expect(agentCreateSessionStore.getState().drafts).toEqual([]);
 });
 
-test('what was typed comes back after a restart, over what is saved by then', async () => {
+test('restores unsaved edits after a restart, on top of newer stored values', async () => {
   let now = await agentStore();
-  await press(() => now().editAgent(7));
+  await runAction(() => now().editAgent(7));
   act(() => now().updateCreateForm({ prompt_slots: { seller: { selling_points: '7 天出样' } } }));
-  const timetable = now().editor?.schedule;
-  if (timetable?.state !== 'ready') throw new Error('no timetable');
-  act(() => now().updateScheduleForm({ ...timetable.value, schedule_cron: '0 7 * * 5' }));
+  const loaded = now().editor?.schedule;
+  if (loaded?.state !== 'ready') throw new Error('no schedule');
+  act(() => now().updateScheduleForm({ ...loaded.value, schedule_cron: '0 7 * * 5' }));
   cleanup();
-  // The page that closes still puts its form aside in memory, which a restart empties, and writes nothing after that.
+  // Closing parks the form in memory, which a restart clears; only the edits on the device remain.
   await waitFor(() => expect(agentCreateSessionStore.getState().drafts).toHaveLength(1));
   window.dispatchEvent(new Event('pagehide'));
   const agent = service.world.get(agents).find(({ id }) => id === 7);
   if (agent) agent.name = '南欧灯具买家';
   now = await agentStore();
   service.faults.add({ ...schedule, method: 'GET' });
-  await press(() => now().editAgent(7));
+  await runAction(() => now().editAgent(7));
   expect(now().editor?.schedule.state).toBe('failed');
-  await press(() => now().retrySchedule());
+  await runAction(() => now().retrySchedule());
   expect(now().editor?.schedule).toMatchObject({ value: { schedule_cron: '0 7 * * 5' } });
   expect(now().editor?.createForm).toMatchObject({
     name: '南欧灯具买家',
@@ -147,11 +147,11 @@ test('what was typed comes back after a restart, over what is saved by then', as
   expect(now().editor?.saved.form.prompt_slots.seller?.selling_points).not.toBe('7 天出样');
 });
 
-test('an agent is created before its timetable; when that is refused, the next save changes the same agent', async () => {
+test('creates the agent before its schedule; if the schedule is invalid, the next save updates the same agent', async () => {
   const now = await agentStore();
-  await press(() => now().refreshAgents());
-  await press(() => now().openCreateModal());
-  expect(await press(() => now().createAgent())).toBeNull();
+  await runAction(() => now().refreshAgents());
+  await runAction(() => now().openCreateModal());
+  expect(await runAction(() => now().createAgent())).toBeNull();
   expect(now().editor?.formSubmitAttempted).toBe(true);
   expect(service.sent('POST /agents')).toEqual([]);
 
@@ -171,7 +171,7 @@ test('an agent is created before its timetable; when that is refused, the next s
     const { schedule: form } = now().editor!;
     if (form.state === 'ready') now().updateScheduleForm({ ...form.value, enabled: true });
   });
-  expect(await press(() => now().createAgent())).toBeNull();
+  expect(await runAction(() => now().createAgent())).toBeNull();
   const [created] = now().agents;
   expect(created?.name).toBe('波兰买家');
   expect(now().editor).toMatchObject({ modalMode: 'edit', editingAgentId: created?.id });
@@ -183,43 +183,43 @@ test('an agent is created before its timetable; when that is refused, the next s
     if (form.state === 'ready')
       now().updateScheduleForm({ ...form.value, notification: { ...form.value.notification, ...channels } });
   });
-  expect(await press(() => now().createAgent())).toBe(created?.id);
+  expect(await runAction(() => now().createAgent())).toBe(created?.id);
   expect(service.sent('POST /agents')).toHaveLength(1);
   expect(now().agents.find(({ id }) => id === created?.id)?.schedule_enabled).toBe(true);
   expect(now().editor).toBeNull();
 });
 
-test('a deleted agent leaves the list though nothing can be read, and its form goes with it', async () => {
+test('removes a deleted agent and its form even if the list cannot be reloaded', async () => {
   const now = await agentStore();
-  await press(() => now().refreshAgents());
-  await press(() => now().editAgent(8));
+  await runAction(() => now().refreshAgents());
+  await runAction(() => now().editAgent(8));
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
-  expect(await press(() => now().deleteAgent(8))).toBe(true);
-  await press(() => now().refreshAgents());
+  expect(await runAction(() => now().deleteAgent(8))).toBe(true);
+  await runAction(() => now().refreshAgents());
   expect(now().agents.map(({ id }) => id)).toEqual([10, 7]);
   expect(now().editor).toBeNull();
 });
 
-test('a save that fails leaves the form as it was; the next one saves it', async () => {
+test('a failed save leaves the form unchanged, and the next one saves it', async () => {
   const now = await agentStore();
-  await press(() => now().editAgent(7));
+  await runAction(() => now().editAgent(7));
   rename(now, '新名字');
   service.faults.add({ path: '/agents/7', method: 'PUT', status: 500, times: 1 });
-  expect(await press(() => now().updateAgent())).toBeNull();
+  expect(await runAction(() => now().updateAgent())).toBeNull();
   expect(now().editor).toMatchObject({ createForm: { name: '新名字' }, isSaving: false });
-  // The agent is saved before its timetable; what is still missing is sent again.
+  // The agent is saved before its schedule; the next save sends the schedule again.
   const { schedule: stored } = now().editor!;
   if (stored.state === 'ready')
     act(() => now().updateScheduleForm({ ...stored.value, schedule_cron: '0 8 * * *' }));
   service.faults.add({ ...schedule, method: 'PUT' });
-  expect(await press(() => now().updateAgent())).toBeNull();
-  expect(await press(() => now().updateAgent())).toBe(7);
+  expect(await runAction(() => now().updateAgent())).toBeNull();
+  expect(await runAction(() => now().updateAgent())).toBe(7);
   expect(now().editor).toBeNull();
 });
 
-test('an audience is created with what describes it, and stands first in the list', async () => {
+test('creates an audience without empty fields and puts it first in the list', async () => {
   const now = await agentStore();
-  await press(() => now().refreshAgents());
+  await runAction(() => now().refreshAgents());
   const input = {
     name: ' 北欧露营 ',
     product: '露营灯',
@@ -229,7 +229,7 @@ test('an audience is created with what describes it, and stands first in the lis
     priorityRules: { p1: '近期进口', p2: '' },
     targetTitles: ['采购经理', ' '],
   };
-  const id = await press(() => now().createAudience(input, creationMemory()));
+  const id = await runAction(() => now().createAudience(input, creationMemory()));
   expect(now().agents[0]).toMatchObject({ id, name: '北欧露营' });
   expect(service.sent('POST /agents')).toEqual([
     {

@@ -12,15 +12,16 @@ import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentPromptSlots } from 
 import { chatOfAgent } from '../model/run-chat';
 import type { AgentState } from './types';
 
-/** Whoever has a knowledge base but no agent gets an example, once, however many lists ask for it. */
+/** The pending creation of the example agent, shared by concurrent loads. */
 let demo: Promise<boolean> | null = null;
-async function makeDemo(): Promise<boolean> {
+/** Creates an example agent for users who have a knowledge base but no agent. */
+async function createDemo(): Promise<boolean> {
   const overview = await getKnowledgeBaseOverview();
   if (overview.error !== undefined || !overview.data.binding) return false;
   return (await ensureDemoAcquisitionAgent()).error === undefined;
 }
 
-const read = () => listAgents<AgentPromptSlots>({ agent_type: ACQUISITION_AGENT });
+const fetchAgents = () => listAgents<AgentPromptSlots>({ agent_type: ACQUISITION_AGENT });
 
 export type AgentList = ReturnType<typeof createList>;
 
@@ -31,43 +32,43 @@ export function createList(
 ) {
   const nextLoad = latestRun();
 
-  /** Gives what the service sent, or the failed answer; nothing when a later load has taken over. */
+  /** Returns the loaded list or the failure; null when a newer load has replaced this one. */
   async function load(): Promise<ApiResult<AcquisitionAgent[]> | null> {
     const { isAuthenticated, authData } = auth.getState();
     if (!isAuthenticated) return null;
     const isCurrent = nextLoad();
     const member = navigation.getState().selectedOrgMemberUserId;
     const isOwnView = !member || member === authData?.userId;
-    // An administrator is sent those of all members, and looks at one member's beside his own.
-    const shown = (agents: AcquisitionAgent[]) =>
+    // Administrators receive the agents of all members, but see only their own and the selected member's.
+    const visibleOf = (agents: AcquisitionAgent[]) =>
       agents.filter(({ user_id }) => user_id === authData?.userId || user_id === member);
 
     store.setState({ isLoadingAgents: true });
-    let answer = await read();
-    if (isCurrent() && isOwnView && answer.error === undefined && !shown(answer.data.items).length) {
+    let response = await fetchAgents();
+    if (isCurrent() && isOwnView && response.error === undefined && !visibleOf(response.data.items).length) {
       store.setState({ isAutoCreatingAgent: true });
-      const isMade = await (demo ??= makeDemo().finally(() => (demo = null)));
-      if (isMade && isCurrent()) answer = await read();
+      const isCreated = await (demo ??= createDemo().finally(() => (demo = null)));
+      if (isCreated && isCurrent()) response = await fetchAgents();
       store.setState({ isAutoCreatingAgent: false });
     }
     if (!isCurrent()) return null;
-    if (answer.error !== undefined) {
-      store.setState({ isLoadingAgents: false, agentsFailure: answer });
-      return answer;
+    if (response.error !== undefined) {
+      store.setState({ isLoadingAgents: false, agentsFailure: response });
+      return response;
     }
-    const { items } = answer.data;
-    // Lists are read every few seconds while something runs: who has not changed is not drawn again.
+    const { items } = response.data;
+    // The list is polled during a run; unchanged agents keep their identity, so their rows do not re-render.
     const known = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
     store.setState({
-      agents: shown(items).map((agent) => replaceEqualDeep(known.get(agent.id), agent)),
+      agents: visibleOf(items).map((agent) => replaceEqualDeep(known.get(agent.id), agent)),
       isLoadingAgents: false,
       agentsLoaded: true,
       agentsFailure: null,
     });
-    return { ...answer, data: items };
+    return { ...response, data: items };
   }
 
-  /** A list that was asked for before the change does not know of it: it is asked for again. */
+  /** Changes the list. A load already in progress may not include the change, so it is restarted. */
   function change(update: (agents: AcquisitionAgent[]) => AcquisitionAgent[]): void {
     store.setState(({ agents }) => ({ agents: update(agents) }));
     if (store.getState().isLoadingAgents) void load();
@@ -79,7 +80,7 @@ export function createList(
     load,
     add,
     change,
-    /** The next run of its agent opens another one. */
+    /** Detaches a deleted chat from its agent; the next run creates a new one. */
     forgetChat: (chatId: number) =>
       change((agents) =>
         agents.map((agent) =>
@@ -96,17 +97,17 @@ export function createList(
       change((agents) => agents.map((known) => (known.id === agent.id ? agent : known))),
 
     async refreshAgents({ isQuiet = false } = {}): Promise<AcquisitionAgent[]> {
-      const answer = await load();
-      if (answer && answer.error === undefined) return answer.data;
-      if (answer && !isQuiet) showGlobalErrorNotice(answer);
+      const response = await load();
+      if (response && response.error === undefined) return response.data;
+      if (response && !isQuiet) showGlobalErrorNotice(response);
       return store.getState().agents;
     },
 
     async copyAgent(id: number): Promise<void> {
       const userId = auth.getState().authData?.userId ?? '';
-      const answer = await copyOnce<AgentPromptSlots>(id, ACQUISITION_AGENT, userId);
-      if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '复制失败' });
-      add(answer.data);
+      const response = await copyOnce<AgentPromptSlots>(id, ACQUISITION_AGENT, userId);
+      if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '复制失败' });
+      add(response.data);
       showGlobalToast('获客任务已复制', 'success');
     },
 
@@ -114,9 +115,9 @@ export function createList(
       id: number,
       { done, failed } = { done: '获客任务已删除', failed: '删除失败' },
     ): Promise<boolean> {
-      const answer = await deleteAgent(id);
-      if (answer.error !== undefined) {
-        showGlobalErrorNotice(answer, { fallback: failed });
+      const response = await deleteAgent(id);
+      if (response.error !== undefined) {
+        showGlobalErrorNotice(response, { fallback: failed });
         return false;
       }
       change((agents) => agents.filter((agent) => agent.id !== id));

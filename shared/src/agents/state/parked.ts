@@ -2,8 +2,8 @@ import { createStore } from 'zustand/vanilla';
 import type { AgentCreateSession } from './types';
 
 /**
- * Forms that were left with something in them: they come back when their agent is opened again, or when their smart
- * fill has found something and no other form is open. Outlives the stores of the business screens, not the page.
+ * Forms that were left with unsaved edits or a pending smart fill. They reopen with their agent, or when a smart fill has
+ * a result and no other form is open. In memory, so they outlive the account stores but not the page.
  */
 export const agentCreateSessionStore = createStore<{ drafts: readonly AgentCreateSession[] }>(() => ({
   drafts: [],
@@ -11,15 +11,15 @@ export const agentCreateSessionStore = createStore<{ drafts: readonly AgentCreat
 
 const draftsOf = (userId: string): AgentCreateSession[] =>
   agentCreateSessionStore.getState().drafts.filter((draft) => draft.userId === userId);
-const put = (change: (drafts: readonly AgentCreateSession[]) => readonly AgentCreateSession[]) =>
+const updateDrafts = (change: (drafts: readonly AgentCreateSession[]) => readonly AgentCreateSession[]) =>
   agentCreateSessionStore.setState(({ drafts }) => ({ drafts: change(drafts) }));
 
 export const parked = {
   all: draftsOf,
   find: (userId: string, which: (draft: AgentCreateSession) => boolean) => draftsOf(userId).find(which),
   save: (draft: AgentCreateSession) =>
-    put((drafts) => [...drafts.filter(({ key }) => key !== draft.key), draft]),
+    updateDrafts((drafts) => [...drafts.filter(({ key }) => key !== draft.key), draft]),
   change: (key: number, fields: Partial<AgentCreateSession>) =>
-    put((drafts) => drafts.map((draft) => (draft.key === key ? { ...draft, ...fields } : draft))),
-  remove: (key: number) => put((drafts) => drafts.filter((draft) => draft.key !== key)),
+    updateDrafts((drafts) => drafts.map((draft) => (draft.key === key ? { ...draft, ...fields } : draft))),
+  remove: (key: number) => updateDrafts((drafts) => drafts.filter((draft) => draft.key !== key)),
 };

@@ -4,20 +4,20 @@ import { packageOf } from '../../../../service/credit/packages';
 import { grantMembership } from '../../../../service/credit/purchase';
 import { testService } from '../../../../service/testing';
 import { getAgentResults, getAgentRuns, getAgentWorkspaceSummary } from '../calls/runs';
-import { agentStore, press } from '../testing/agent-store';
+import { agentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete', clock: frozenClock({ hold: true }) });
 
-test('a first run opens one chat however often it is asked for, and follows the agent about contacts', async () => {
+test('concurrent first runs create one chat; the run uses the contact setting of the agent', async () => {
   const now = await agentStore();
-  const ids = await press(() => Promise.all([now().runAgentHeadless(8), now().runAgentHeadless(8)]));
+  const ids = await runAction(() => Promise.all([now().runAgentHeadless(8), now().runAgentHeadless(8)]));
   const [chat] = ids;
   expect(chat).toBeTypeOf('number');
   expect(ids[1]).toBe(chat);
-  expect(await press(() => now().runAgentHeadless(8))).toBe(chat);
+  expect(await runAction(() => now().runAgentHeadless(8))).toBe(chat);
   expect(service.sent('POST /chats')).toHaveLength(1);
   await expect
-    // What streams answers is fetched with the first run.
+    // The first run loads the code for streaming.
     .poll(() => service.sent(`POST /chats/${chat}/messages`), { timeout: 10_000 })
     .toMatchObject([
       { message: '按当前配置先找一批客户', is_hunter_enabled: false, execution_source: 'agent_manual' },
@@ -28,10 +28,10 @@ test.each([
   { contactsChoice: 'hunter', finds: true },
   { contactsChoice: 'self', finds: false },
 ] as const)(
-  'a run looks for what was asked and paid for: $contactsChoice',
+  'a run uses the chosen number of companies and contact search: $contactsChoice',
   async ({ contactsChoice, finds }) => {
     const now = await agentStore();
-    const chat = await press(() => now().runAgentHeadless(7, { leadCount: 10, contactsChoice }));
+    const chat = await runAction(() => now().runAgentHeadless(7, { leadCount: 10, contactsChoice }));
     expect(chat).toBe(103);
     await expect
       .poll(() => service.sent('POST /chats/103/messages'))
@@ -52,46 +52,46 @@ test.each([
   },
 );
 
-test('a run that another window has begun is neither ended nor paid for again', async () => {
+test('does not start a second run while one from another window is active', async () => {
   const now = await agentStore();
   service.faults.add({ path: '/chats/103/stream-status', body: { data: { active: true } } });
-  expect(await press(() => now().runAgentHeadless(7))).toBe(103);
+  expect(await runAction(() => now().runAgentHeadless(7))).toBe(103);
   expect(service.sent('POST /chats/103/messages')).toEqual([]);
 });
 
 test.each([{ status: 503 }, { body: { data: null } }])(
-  'no run begins while it is unknown whether another device has started one: %o',
+  'starts no run while it is unknown whether another device has started one: %o',
   async (fault) => {
     const now = await agentStore();
     const heal = service.faults.add({ path: '/chats/103/stream-status', ...fault });
-    expect(await press(() => now().runAgentHeadless(7))).toBeNull();
+    expect(await runAction(() => now().runAgentHeadless(7))).toBeNull();
     expect(service.sent('POST /chats/103/messages')).toEqual([]);
     heal();
-    expect(await press(() => now().runAgentHeadless(7))).toBe(103);
+    expect(await runAction(() => now().runAgentHeadless(7))).toBe(103);
     await expect.poll(() => service.sent('POST /chats/103/messages')).toHaveLength(1);
   },
 );
 
-test('nothing runs without a chat or for an agent that nobody knows', async () => {
+test('starts no run without a chat or for an unknown agent', async () => {
   const now = await agentStore();
   service.faults.add({ path: '/chats', method: 'POST', status: 500, times: 1 });
-  expect(await press(() => now().runAgentHeadless(8))).toBeNull();
-  expect(await press(() => now().runAgentHeadless(999))).toBeNull();
+  expect(await runAction(() => now().runAgentHeadless(8))).toBeNull();
+  expect(await runAction(() => now().runAgentHeadless(999))).toBeNull();
 });
 
-test('a new conversation with an agent becomes the chat in which it runs', async () => {
+test('a new conversation with an agent becomes the chat of its runs', async () => {
   const now = await agentStore();
-  await press(() => now().refreshAgents());
-  await press(() => now().startNewConversation(8));
+  await runAction(() => now().refreshAgents());
+  await runAction(() => now().startNewConversation(8));
   expect(service.sent('POST /chats')).toEqual([{ agent_id: 8, name: '北美户外渠道' }]);
   expect(now().agents.find(({ id }) => id === 8)?.schedule_chat_id).toBeTypeOf('number');
 });
 
-test('whoever has renewed an ended membership on the phone can search at once', async () => {
+test('can run immediately after an expired membership was renewed on another device', async () => {
   service.signIn('expired');
   const now = await agentStore();
-  const [agent] = await press(() => now().refreshAgents());
-  const run = () => press(() => now().runAgentHeadless(agent!.id));
+  const [agent] = await runAction(() => now().refreshAgents());
+  const run = () => runAction(() => now().runAgentHeadless(agent!.id));
   expect(await run()).toBeNull();
   grantMembership(service.world, 'u-expired', packageOf('basic_monthly')!);
   expect(await run()).toBeTypeOf('number');

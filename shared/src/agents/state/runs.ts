@@ -30,35 +30,35 @@ export interface RunStores {
   chat: StoreApi<ChatContextValue>;
 }
 
-const UNKNOWN_AGENT = '未找到对应获客任务';
+const AGENT_NOT_FOUND = '未找到对应获客任务';
 
-const refuse = (text: string): null => {
+const failWith = (text: string): null => {
   showGlobalToast(text, 'error');
   return null;
 };
 
-/** Every run is an answer in the agent's own chat. */
+/** The actions that start runs. Each run is an answer in the agent's own chat. */
 export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores: RunStores): AgentRuns {
   const { auth, credit, chat, navigation: shell } = stores;
-  /** The one start that is under way for an agent; whoever asks again gets its answer. */
+  /** Pending starts by agent id, shared by repeated calls. */
   const starting = new Map<number, Promise<number | null>>();
 
-  const known = (id: number) => store.getState().agents.find((agent) => agent.id === id);
+  const findAgent = (id: number) => store.getState().agents.find((agent) => agent.id === id);
   const isBusy = (chatId: number) => isBusyState(chat.getState().getSSEStreamState(chatId));
   async function mayRun(): Promise<boolean> {
     const isMember = () => !credit.getState().account?.member_expired;
     if (isMember() || isAgentRunFreePeriod()) return true;
-    // It may have been renewed on the phone.
+    // The membership may have been renewed on another device.
     await credit.getState().refreshCredit();
-    if (!isMember()) refuse('会员已过期，请开通会员后继续使用');
+    if (!isMember()) failWith('会员已过期，请开通会员后继续使用');
     return isMember();
   }
 
-  /** The agent's runs take place there from now on. */
-  async function openOwnChat({ id: agent_id, name }: AcquisitionAgent): Promise<ChatConversation | null> {
-    const answer = await createChat(name, agent_id);
-    if (answer.error !== undefined) return null;
-    const created = answer.data;
+  /** Creates a chat for the agent, in which its runs take place from now on. */
+  async function createAgentChat({ id: agent_id, name }: AcquisitionAgent): Promise<ChatConversation | null> {
+    const response = await createChat(name, agent_id);
+    if (response.error !== undefined) return null;
+    const created = response.data;
     list.change((agents) =>
       agents.map((agent) => (agent.id === agent_id ? { ...agent, schedule_chat_id: created.id } : agent)),
     );
@@ -67,10 +67,10 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
   }
 
   /**
-   * The question stands in its chat like a typed one: what cannot be sent can be sent again from there. It takes the place of
-   * the same one that was refused before.
+   * Adds the message to the chat as if typed, so that the user can resend it there after a failure. Replaces an equal
+   * message that has failed before.
    */
-  async function ask(chatId: number, message: string): Promise<string> {
+  async function addMessage(chatId: number, message: string): Promise<string> {
     const { getMessages, setMessages } = chat.getState();
     await getMessages(chatId).catch(() => []);
     const id = randomUuid();
@@ -84,24 +84,24 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
 
   async function start(id: number, options: AgentRunOptions): Promise<number | null> {
     const { leadCount, contactsChoice, onAccepted, onRetry } = options;
-    if (!auth.getState().isAuthenticated) return refuse('请先登录');
-    let agent = known(id) ?? (await list.refreshAgents()).find((other) => other.id === id);
-    if (!agent) return refuse(UNKNOWN_AGENT);
+    if (!auth.getState().isAuthenticated) return failWith('请先登录');
+    let agent = findAgent(id) ?? (await list.refreshAgents()).find((other) => other.id === id);
+    if (!agent) return failWith(AGENT_NOT_FOUND);
     if (!(await mayRun())) return null;
     if (leadCount !== undefined) {
-      const answer = await updateAgent<AgentPromptSlots>(id, {
+      const response = await updateAgent<AgentPromptSlots>(id, {
         prompt_slots: { run: { target_lead_count: leadCount } },
       });
-      if (answer.error !== undefined) {
-        showGlobalErrorNotice(answer, { fallback: '更新找客数量失败' });
+      if (response.error !== undefined) {
+        showGlobalErrorNotice(response, { fallback: '更新找客数量失败' });
         return null;
       }
-      agent = answer.data;
+      agent = response.data;
       list.replace(agent);
     }
-    const chatId = chatOfAgent(agent) ?? (await openOwnChat(agent))?.id;
+    const chatId = chatOfAgent(agent) ?? (await createAgentChat(agent))?.id;
     if (!chatId || isBusy(chatId)) return chatId ?? null;
-    // A run may have been started on another device: a second one would end it, and be paid for as well.
+    // Another device may have started a run; a second one would end it and be charged too.
     const status = await readBefore(() => readStreamStatus(chatId));
     if (status.error !== undefined) {
       showGlobalErrorNotice(status, onRetry ? { onRetry } : {});
@@ -116,7 +116,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     chat.getState().startSSEStream({
       chatId,
       message,
-      waitingMessageId: await ask(chatId, message),
+      waitingMessageId: await addMessage(chatId, message),
       accessToken,
       userId,
       isResume: false,
@@ -155,8 +155,8 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     },
 
     async runAgentImmediately(id) {
-      const agent = known(id);
-      if (!agent) return void refuse(UNKNOWN_AGENT);
+      const agent = findAgent(id);
+      if (!agent) return void failWith(AGENT_NOT_FOUND);
       const chatId = chatOfAgent(agent);
       if (chatId && isBusy(chatId)) return openAgentConversation(chatId);
       chat.getState().enqueueComposerIntent({
@@ -170,10 +170,10 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     },
 
     async startNewConversation(id) {
-      if (!auth.getState().isAuthenticated) return void refuse('请先登录');
-      const agent = known(id);
-      if (!agent) return void refuse(UNKNOWN_AGENT);
-      const created = (await mayRun()) ? await openOwnChat(agent) : null;
+      if (!auth.getState().isAuthenticated) return void failWith('请先登录');
+      const agent = findAgent(id);
+      if (!agent) return void failWith(AGENT_NOT_FOUND);
+      const created = (await mayRun()) ? await createAgentChat(agent) : null;
       if (!created) return;
       shell
         .getState()

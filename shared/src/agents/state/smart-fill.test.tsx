@@ -1,37 +1,37 @@
 import { act } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
-import { agentStore, press } from '../testing/agent-store';
+import { agentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete' });
 const fill = { url: ' lanche.example ', fileKeys: [] };
 
-test('what is found for one agent never enters another; it waits until no other is open', async () => {
+test('never applies the result to another agent; offers it once no other form is open', async () => {
   const now = await agentStore();
   act(() => now().setCreateViewFocused(true));
-  await press(() => now().editAgent(7));
+  await runAction(() => now().editAgent(7));
   const { run } = now().editor!.createForm.prompt_slots;
   expect(run).toBeTruthy();
   const filling = now().extractCompanyInfo(fill);
-  await press(() => now().closeCreateModal());
-  await press(() => now().editAgent(8));
+  await runAction(() => now().closeCreateModal());
+  await runAction(() => now().editAgent(8));
   const opened = now().editor;
-  await press(() => filling);
+  await runAction(() => filling);
   expect(now().editor).toBe(opened);
 
-  await press(() => now().closeCreateModal());
+  await runAction(() => now().closeCreateModal());
   expect(now().editor).toMatchObject({ editingAgentId: 7, pendingAutofillResult: { url: 'lanche.example' } });
-  await press(() => now().applyPendingAutofill());
-  // What was not found keeps its value.
+  await runAction(() => now().applyPendingAutofill());
+  // Fields without a result keep their value.
   expect(now().editor?.createForm.prompt_slots).toMatchObject({ run, icp: { countries: '德国,法国,波兰' } });
 });
 
-test('into an open form it is written at once, beside what the answer does not name', async () => {
+test('applies the result to the open form immediately and keeps fields without a result', async () => {
   const now = await agentStore();
   act(() => now().setCreateViewFocused(true));
-  await press(() => now().editAgent(8));
+  await runAction(() => now().editAgent(8));
   const { run } = now().editor!.createForm.prompt_slots;
-  await press(() => now().extractCompanyInfo({ ...fill, applyMode: 'fill_empty' }));
+  await runAction(() => now().extractCompanyInfo({ ...fill, applyMode: 'fill_empty' }));
   expect(now().editor?.createForm.prompt_slots).toMatchObject({
     run,
     seller: { main_products: '露营灯' },
@@ -41,36 +41,36 @@ test('into an open form it is written at once, beside what the answer does not n
   expect(now().editor?.isExtracting).toBe(false);
 });
 
-test('what a web site does not tell leaves the form as it can be filled in', async () => {
+test('normalizes an incomplete result so that the form stays usable', async () => {
   const now = await agentStore();
   act(() => now().setCreateViewFocused(true));
-  await press(() => now().editAgent(8));
+  await runAction(() => now().editAgent(8));
   const email_style = { enabled: true, max_words: '中' };
   const preferences = { seller: { main_products: '露营灯' }, icp: null, email_style };
   const body = { data: { preferences, fieldSources: null } };
   service.faults.add({ path: '/agents/preferences/autofill', body });
-  await press(() => now().extractCompanyInfo(fill));
+  await runAction(() => now().extractCompanyInfo(fill));
   expect(now().editor?.createForm.prompt_slots.seller).toMatchObject({ main_products: '露营灯' });
   expect(now().editor?.createForm.prompt_slots.icp).not.toBeNull();
   expect(now().editor?.createForm.prompt_slots.email_style?.max_words).toBe('medium');
 });
 
-test('without a knowledge base to fill from nothing changes', async () => {
+test('changes nothing if there is no knowledge base to fill from', async () => {
   service.signIn('newcomer');
   const now = await agentStore();
-  await press(() => now().openCreateModal());
+  await runAction(() => now().openCreateModal());
   const before = now().editor?.createForm.prompt_slots;
-  await press(() => now().extractCompanyInfo({ url: ' ', fileKeys: [] }));
+  await runAction(() => now().extractCompanyInfo({ url: ' ', fileKeys: [] }));
   expect(service.sent('POST /agents/preferences/autofill')).toMatchObject([{ source: 'knowledge_base' }]);
   expect(now().editor).toMatchObject({ pendingAutofillResult: null, isExtracting: false });
   expect(now().editor?.createForm.prompt_slots).toEqual({ ...before, autofill_meta: { source_url: '' } });
 });
 
-test('files go up beside each other, at most five; their keys are there when they have arrived', async () => {
+test('uploads up to five files at once and stores their keys', async () => {
   const now = await agentStore();
-  await press(() => now().openCreateModal());
+  await runAction(() => now().openCreateModal());
   const files = Array.from({ length: 7 }, (_, index) => new File(['x'], `目录 ${index}.PDF`));
-  await press(() => now().addSmartConfigFiles(files));
+  await runAction(() => now().addSmartConfigFiles(files));
   await expect
     .poll(() => now().editor?.smartConfigFiles.map(({ status }) => status))
     .toEqual(Array(5).fill('success'));

@@ -11,42 +11,42 @@ import {
   type SmartConfigFile,
 } from '../model/autofill';
 import { deepPatch } from '../model/deep-patch';
-import { readable } from '../model/new-agent';
+import { normalizeSlots } from '../model/new-agent';
 import { isUploading, MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../model/smart-files';
-import type { Openings } from './openings';
+import type { FormSessions } from './form-sessions';
 import type { AgentCreateSession, AgentState } from './types';
 
 const FILLED = '智能填写完成';
 const NOTHING_FOUND = '企业档案暂无可用于填写的内容，请先建立企业档案，或输入官网/上传资料';
 
-const fits = (file: File) => validateFileSize(file, MAX_SMART_CONFIG_FILE_MB);
+const isSizeAllowed = (file: File) => validateFileSize(file, MAX_SMART_CONFIG_FILE_MB);
 
-/** Fills a form from a web site, files or the knowledge base. A fill belongs to the form in which it was started. */
-export function createSmartFill(store: StoreApi<AgentState>, openings: Openings) {
+/** Fills a form from a web site, files or the knowledge base. The result belongs to the form in which it was started. */
+export function createSmartFill(store: StoreApi<AgentState>, sessions: FormSessions) {
   const changeFile = (key: number, id: string, fields: Partial<SmartConfigFile>) => {
-    const files = openings.find(key)?.smartConfigFiles;
+    const files = sessions.find(key)?.smartConfigFiles;
     if (files)
-      openings.change(key, {
+      sessions.change(key, {
         smartConfigFiles: files.map((file) => (file.id === id ? { ...file, ...fields } : file)),
       });
   };
 
   async function upload({ key, userId }: AgentCreateSession, id: string, file: File): Promise<void> {
-    const answer = await uploadAgentResource(userId, file, (progress) => changeFile(key, id, { progress }));
-    if (answer.error === undefined)
-      return changeFile(key, id, { status: 'success', progress: 100, fileKey: answer.data });
+    const response = await uploadAgentResource(userId, file, (progress) => changeFile(key, id, { progress }));
+    if (response.error === undefined)
+      return changeFile(key, id, { status: 'success', progress: 100, fileKey: response.data });
     changeFile(key, id, { status: 'failed', progress: 0 });
-    showGlobalErrorNotice(answer, { fallback: '文件上传失败' });
+    showGlobalErrorNotice(response, { fallback: '文件上传失败' });
   }
 
-  /** Fields that were not found keep what they have. */
-  function fill({ key, createForm }: AgentCreateSession, found: AgentAutofillResult): void {
+  /** Writes the result into the form. Fields without a result keep their value. */
+  function applyResult({ key, createForm }: AgentCreateSession, found: AgentAutofillResult): void {
     const { preferences, applyMode } = found;
     const { prompt_slots } = createForm;
     const filled = applyAutofillPreferences(prompt_slots, preferences, applyMode);
-    openings.change(key, {
+    sessions.change(key, {
       pendingAutofillResult: null,
-      createForm: { ...createForm, prompt_slots: readable(deepPatch(prompt_slots, filled)) },
+      createForm: { ...createForm, prompt_slots: normalizeSlots(deepPatch(prompt_slots, filled)) },
     });
     showGlobalToast(FILLED, 'success');
   }
@@ -54,19 +54,19 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
   return {
     addFiles(editor: AgentCreateSession | null, files: readonly File[]): void {
       if (!editor?.userId) return showGlobalToast('请先登录', 'error');
-      const room = MAX_SMART_CONFIG_FILES - editor.smartConfigFiles.length;
-      if (room <= 0) return showGlobalToast(`最多上传 ${MAX_SMART_CONFIG_FILES} 个文件`, 'warning');
-      const inRoom = files.slice(0, room);
-      const taken = inRoom.filter(fits);
-      const tooLarge = inRoom.filter((file) => !fits(file)).map(({ name }) => `「${name}」`);
-      const left = [
-        files.length > room && `最多上传 ${MAX_SMART_CONFIG_FILES} 个文件，已忽略多余文件`,
+      const remaining = MAX_SMART_CONFIG_FILES - editor.smartConfigFiles.length;
+      if (remaining <= 0) return showGlobalToast(`最多上传 ${MAX_SMART_CONFIG_FILES} 个文件`, 'warning');
+      const withinLimit = files.slice(0, remaining);
+      const accepted = withinLimit.filter(isSizeAllowed);
+      const tooLarge = withinLimit.filter((file) => !isSizeAllowed(file)).map(({ name }) => `「${name}」`);
+      const warnings = [
+        files.length > remaining && `最多上传 ${MAX_SMART_CONFIG_FILES} 个文件，已忽略多余文件`,
         tooLarge.length > 0 && `${tooLarge.join('')}超过 ${MAX_SMART_CONFIG_FILE_MB}MB，已跳过`,
       ].filter(Boolean);
-      // All in one notice: only the last of several would stay.
-      if (left.length) showGlobalToast(left.join('；'), 'warning');
-      const entries = taken.map((file) => ({ id: randomUuid(), file }));
-      openings.change(editor.key, {
+      // One notice, since a second one would replace the first.
+      if (warnings.length) showGlobalToast(warnings.join('；'), 'warning');
+      const entries = accepted.map((file) => ({ id: randomUuid(), file }));
+      sessions.change(editor.key, {
         smartConfigFiles: [
           ...editor.smartConfigFiles,
           ...entries.map(({ id, file }) => ({
@@ -89,36 +89,36 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
       const { key, createForm } = editor;
       const { fileKeys, applyMode = 'replace' } = request;
       const url = request.url.trim();
-      openings.change(key, {
+      sessions.change(key, {
         isExtracting: true,
         createForm: deepPatch(createForm, { prompt_slots: { autofill_meta: { source_url: url } } }),
       });
-      const answer = await autofillAgentPreferences({
+      const response = await autofillAgentPreferences({
         agent_type: createForm.agent_type,
         url,
         file_keys: fileKeys,
       });
-      const now = openings.find(key);
-      openings.change(key, { isExtracting: false });
-      // Given up, or somebody else is signed in.
+      const now = sessions.find(key);
+      sessions.change(key, { isExtracting: false });
+      // The form was closed, or another user has signed in.
       if (!now) return;
-      if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '智能填写失败' });
-      const { preferences, fieldSources = {} } = answer.data;
+      if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '智能填写失败' });
+      const { preferences, fieldSources = {} } = response.data;
       if (!url && !fileKeys.length && !Object.keys(fieldSources).length)
         return showGlobalToast(NOTHING_FOUND, 'warning');
 
       const { editor: open, isCreateViewFocused } = store.getState();
       if (open?.key === key && isCreateViewFocused) {
-        fill(now, { url, preferences, applyMode });
+        applyResult(now, { url, preferences, applyMode });
       } else {
-        openings.change(key, { pendingAutofillResult: { url, preferences, applyMode } });
-        openings.showWaiting();
+        sessions.change(key, { pendingAutofillResult: { url, preferences, applyMode } });
+        sessions.showFillResult();
       }
     },
 
     applyPending(editor: AgentCreateSession | null): void {
       if (!editor?.pendingAutofillResult) return;
-      fill(editor, editor.pendingAutofillResult);
+      applyResult(editor, editor.pendingAutofillResult);
     },
   };
 }

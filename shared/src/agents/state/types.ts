@@ -5,25 +5,28 @@ import type { AudienceDraft } from '../model/audience-request';
 import type { AcquisitionAgent, AgentCreateRequest, DeepPartial } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 
-/** A schedule that could not be read is never saved over the real one; `typed` waits for it since before a restart. */
+/**
+ * The open agent's schedule. One that could not be loaded is never saved over the stored one. `edits` are the user's
+ * unsaved edits, applied as soon as it is loaded.
+ */
 export type ScheduleReading =
-  | { state: 'loading'; typed?: DeepPartial<AgentScheduleUpdate> }
-  | { state: 'failed'; failure: FailedResult; typed?: DeepPartial<AgentScheduleUpdate> }
+  | { state: 'loading'; edits?: DeepPartial<AgentScheduleUpdate> }
+  | { state: 'failed'; failure: FailedResult; edits?: DeepPartial<AgentScheduleUpdate> }
   | { state: 'ready'; value: AgentScheduleUpdate };
 
-/** One agent in the form: created, edited, or a colleague's looked at. */
+/** The state of an agent's form: a new agent, an existing one, or a colleague's, which is read-only. */
 export interface AgentCreateSession {
-  /** Another number for each opening: an answer that comes late belongs to its own, or to nobody. */
+  /** Unique for each opening, so that a late response never changes another form. */
   key: number;
   userId: string;
   modalMode: 'create' | 'edit' | 'view';
   editingAgentId: number | null;
   createForm: AgentCreateRequest;
   schedule: ScheduleReading;
-  /** As it was opened or last saved; what differs from it would be lost. */
+  /** The values when opened or last saved; differences from them are unsaved edits. */
   saved: { form: AgentCreateRequest; schedule: AgentScheduleUpdate | null };
   isSaving: boolean;
-  /** A save was refused: from now on fields show what they lack. */
+  /** A save failed validation; from then on invalid fields show their error. */
   formSubmitAttempted: boolean;
   scheduleSubmitAttempted: boolean;
   /** The section that the form opens and scrolls to. */
@@ -31,62 +34,59 @@ export interface AgentCreateSession {
   smartConfigFiles: SmartConfigFile[];
   /** A smart fill is running. */
   isExtracting: boolean;
-  /** What a smart fill found while nobody was looking. */
+  /** The result of a smart fill that finished while the form was not visible. */
   pendingAutofillResult: AgentAutofillResult | null;
 }
 
 export interface AgentRunOptions {
   leadCount?: number;
-  /** Who finds the key contacts; without it the agent's own setting counts. */
+  /** Who finds the key contacts; defaults to the agent's setting. */
   contactsChoice?: 'hunter' | 'self';
-  /** The service works on it: it may refuse the question after its chat was found, for want of points. */
+  /** Called once the service has accepted the message; it may still refuse one for lack of points. */
   onAccepted?: () => void;
-  /** Offered as "重试" when it is unknown whether a run is under way. Leave it out where a dialog stays open for that. */
+  /** Offered as "重试" when it is unknown whether a run is active. Omit it where an open dialog allows a retry. */
   onRetry?: () => void;
 }
 
-/** The user's agents that look for customers, and the one that is being set up. Operations tell their failures themselves. */
+/** The user's customer-search agents and the open form. The actions show their errors themselves. */
 export interface AgentState extends AgentRuns {
   agents: AcquisitionAgent[];
   isLoadingAgents: boolean;
-  /** The list has been read at least once. */
+  /** The list has been loaded at least once. */
   agentsLoaded: boolean;
-  /** The last reading failed; the old list stays. */
+  /** The last load failed; the old list stays visible. */
   agentsFailure: FailedResult | null;
-  /** The user's example agent is being made. */
+  /** The example agent for a new user is being created. */
   isAutoCreatingAgent: boolean;
   editor: AgentCreateSession | null;
   /** An audience is being created. */
   isCreating: boolean;
-  /** A form is on the screen: what a smart fill finds is written into it at once, else it waits. */
+  /** The form is visible, so the result of a smart fill is applied immediately; otherwise the user is asked later. */
   isCreateViewFocused: boolean;
 
-  /**
-   * Gives what the service sent, or the known list when it sent nothing. Quiet for what repeats itself: `agentsFailure` tells
-   * the screens all the same.
-   */
+  /** Returns the loaded list, or the old one after a failure. `isQuiet` shows no error notice, for periodic refreshes. */
   refreshAgents(options?: { isQuiet?: boolean }): Promise<AcquisitionAgent[]>;
-  /** True once it is gone. Screens that call it an audience say so. */
-  deleteAgent(id: number, words?: { done: string; failed: string }): Promise<boolean>;
+  /** Returns whether it was deleted. `texts` replaces the notices, for screens that call it an audience. */
+  deleteAgent(id: number, texts?: { done: string; failed: string }): Promise<boolean>;
   copyAgent(id: number): Promise<void>;
-  /** Gives the new agent's id, or null. */
+  /** Returns the new agent's id, or null after a failure. */
   createAudience(input: AudienceDraft, memory: CreationMemory): Promise<number | null>;
 
   openCreateModal(form?: AgentCreateRequest): Promise<void>;
-  /** True once the form is open. What was left unsaved in it is there again. */
+  /** Opens an agent's form with its unsaved edits; returns whether it was opened. */
   editAgent(id: number): Promise<boolean>;
-  /** Leaves the open form and what was typed there. A smart fill goes on, and its result waits. */
+  /** Closes the open form and discards its unsaved edits. A running smart fill continues and offers its result later. */
   closeCreateModal(): Promise<void>;
-  /** For a page that shows the editor in its place: only a form that is being filled stays open or comes back. */
+  /** Called by a page that embeds the editor: opens or keeps open only a form with a pending smart fill. */
   restoreCreateView(): Promise<void>;
   setCreateViewFocused(isFocused: boolean): void;
-  /** Fields that are not named stay. Changes at once, so that the cursor stays where somebody types. */
+  /** Changes only the given fields. Synchronous, or the cursor would jump while the user types. */
   updateCreateForm(change: DeepPartial<AgentCreateRequest>): void;
   updateScheduleForm(schedule: AgentScheduleUpdate): void;
   setFormScrollTarget(section: AgentCreateSession['formScrollTarget']): void;
-  /** Reads the schedule of the open agent again after a failure. */
+  /** Reloads the open agent's schedule after a failure. */
   retrySchedule(): Promise<void>;
-  /** Both give the agent's id, or null when something was not saved. */
+  // Both return the agent's id, or null when something was not saved.
   createAgent(): Promise<number | null>;
   updateAgent(): Promise<number | null>;
 
@@ -97,11 +97,10 @@ export interface AgentState extends AgentRuns {
   discardPendingAutofill(): void;
 }
 
-/** What starts a run. */
 export interface AgentRuns {
-  /** Gives the chat in which the run takes place. A running agent is not started again. */
+  /** Starts a run in the background and returns its chat. A running agent is not started again. */
   runAgentHeadless(id: number, options?: AgentRunOptions): Promise<number | null>;
-  /** Runs it before the user's eyes, in its chat. */
+  /** Opens the agent's chat and starts a run there. */
   runAgentImmediately(id: number): Promise<void>;
   startNewConversation(id: number): Promise<void>;
   openAgentConversation(chatId: number): Promise<void>;

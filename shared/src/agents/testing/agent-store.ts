@@ -6,7 +6,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { useAgentContext } from '../store';
 import { agentCreateSessionStore } from '../state/parked';
 
-/** The agents of a user who has just signed in, as the client has them; gives their state of the moment. */
+/** Renders the agent store of a signed-in user; the returned function reads its current state. */
 export async function agentStore() {
   agentCreateSessionStore.setState({ drafts: [] });
   const { result } = renderHook(
@@ -21,10 +21,10 @@ export async function agentStore() {
     { wrapper: ClientStores },
   );
   await waitFor(() => {
-    if (!result.current.isReady) throw new Error('not signed in yet');
+    if (!result.current.isReady) throw new Error('not ready yet');
   });
   return () => result.current.agents;
 }
 
-/** Lets a press and all that comes of it happen. */
-export const press = <Result>(deed: () => Promise<Result>): Promise<Result> => act(deed);
+/** Runs an action and waits for the resulting updates. */
+export const runAction = <Result>(action: () => Promise<Result>): Promise<Result> => act(action);

@@ -44,8 +44,8 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
         { ...input, contactPolicyEnabled },
         {
           read: () => earlier && { name: input.name.trim(), before: earlier.before },
-          keep: ({ before }) => keep(null, before),
-          drop: last.discard,
+          save: ({ before }) => keep(null, before),
+          clear: last.discard,
         },
       ));
     if (id === null) return null;

@@ -1,4 +1,4 @@
-import { drawnFor } from '@/agents/editor/drawn-for';
+import { memoSection } from '@/agents/editor/memo-section';
 import { AgentFormCollapsibleSection } from '@/agents/editor/frame/AgentFormCollapsibleSection';
 import type { AgentSectionProps } from '@/agents/editor/props';
 import { AGENT_COPY } from '@/agents/model/words';
@@ -22,21 +22,24 @@ import styles from './conditions.module.css';
 import type { useScheduleForm } from './use-schedule-form';
 
 const HIDDEN = { countries: true, companyTypes: true };
-const Seller = drawnFor(
+const Seller = memoSection(
   (props) => <AgentSellerSection {...props} hideCompanyName hideMainProducts />,
   'seller',
 );
-const Icp = drawnFor(
+const Icp = memoSection(
   (props) => <AgentIcpSection {...props} hiddenFields={HIDDEN} relaxRequired />,
   'icp',
   'run',
 );
-const Contacts = drawnFor(
+const Contacts = memoSection(
   (props) => <AgentContactPolicySection {...props} optionalFields />,
   'contact_policy',
 );
-const Priority = drawnFor(AgentPrioritySection, 'priority');
-const EmailStyle = drawnFor((props) => <AgentEmailStyleSection {...props} optionalFields />, 'email_style');
+const Priority = memoSection(AgentPrioritySection, 'priority');
+const EmailStyle = memoSection(
+  (props) => <AgentEmailStyleSection {...props} optionalFields />,
+  'email_style',
+);
 
 interface Props {
   /** As it is stored: what nobody can change follows it. */

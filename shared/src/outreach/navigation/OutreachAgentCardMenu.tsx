@@ -1,6 +1,6 @@
 import { CirclePause, CirclePlay, Copy, EllipsisVertical, Eye, Pencil, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { whichOfNamesakes } from '@/agents/model/which-of-namesakes';
+import { duplicateNameSuffix } from '@/agents/model/duplicate-name-suffix';
 import { useAuthContext } from '@/core/auth';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { ConfirmDialog } from '@/design/controls/modal';
@@ -88,7 +88,7 @@ function DeleteDialog({
 }: Pick<OutreachAgentCardMenuProps, 'agent'> & { onClose: () => void }) {
   const { id, name } = agent;
   const deleteAgent = useOutreachContext((state) => state.deleteAgent);
-  const which = useOutreachContext(({ agents }) => whichOfNamesakes(agent, agents));
+  const which = useOutreachContext(({ agents }) => duplicateNameSuffix(agent, agents));
   return (
     <ConfirmDialog
       title="删除触达助手"

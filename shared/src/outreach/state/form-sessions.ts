@@ -26,22 +26,22 @@ export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreAp
   const storedEdits = onFirstUse(async () => {
     const userId = auth.getState().authData?.userId;
     if (!userId) throw new Error('No user is signed in');
-    const { keepTypedForms } = await import('@/agents/state/keep-typed-forms');
-    return keepTypedForms<FormEdits>(auth, 'assistant', {
+    const { persistFormEdits } = await import('@/agents/state/persist-form-edits');
+    return persistFormEdits<FormEdits>(auth, 'assistant', {
       subscribe: store.subscribe,
-      typed: () =>
+      edits: () =>
         [...unsaved.values(), store.getState().editor].flatMap((editor) =>
           editor?.editingAgentId && isFormDirty(editor)
             ? [[editor.editingAgentId, editsOf(editor)] as const]
             : [],
         ),
-      follow(id, typed) {
+      onRemoteChange(id, edits) {
         unsaved.delete(id);
         const { editor } = store.getState();
-        if (!typed || editor?.editingAgentId !== id || editor.modalMode === 'view') return;
+        if (!edits || editor?.editingAgentId !== id || editor.modalMode === 'view') return;
         const { formSnapshot, scheduleSettings } = editor;
         // Secrets are not stored on the device; the current ones are kept.
-        store.setState({ editor: { ...editor, ...withEdits(formSnapshot, scheduleSettings, typed) } });
+        store.setState({ editor: { ...editor, ...withEdits(formSnapshot, scheduleSettings, edits) } });
       },
       isSaving: () => store.getState().isSaving,
     });

@@ -6,13 +6,13 @@ interface Props {
   title: string;
   hasError?: boolean;
   defaultExpanded?: boolean;
-  /** With it the owner alone decides whether it is open. */
+  /** Makes the component controlled. */
   expanded?: boolean;
   onExpandedChange?: (expanded: boolean) => void;
   children: ReactNode;
 }
 
-/** A part of the agent's form that can be folded away. */
+/** A collapsible section of the agent's form. */
 export function AgentFormCollapsibleSection(props: Props) {
   const { title, hasError = false, defaultExpanded = true, onExpandedChange, children } = props;
   const [isOpen, setOpen] = useState(defaultExpanded);

@@ -7,11 +7,11 @@ interface Props {
   enabled: boolean;
   onToggle: () => void;
   readOnly?: boolean;
-  /** What it costs, for example. */
+  /** For example the price. */
   extraInfo?: ReactNode;
 }
 
-/** Switches a part of the configuration; the whole row is the switch. */
+/** Turns a feature of the agent on or off. The whole row is clickable. */
 export const AgentFormFeatureToggle = ({ label, enabled, onToggle, readOnly = false, extraInfo }: Props) =>
   readOnly ? (
     <div className={styles.toggle}>

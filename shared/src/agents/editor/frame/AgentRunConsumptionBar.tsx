@@ -7,7 +7,7 @@ import { AGENT_PRICING_URL } from '../../model/run-cost';
 import styles from './frame.module.css';
 
 interface Props {
-  /** Points of one run. */
+  /** The points that one run costs. */
   estimatedConsumption: number;
   showPricingHint?: boolean;
 }

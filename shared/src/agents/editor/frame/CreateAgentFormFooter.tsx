@@ -10,7 +10,7 @@ interface Props {
   isEditMode: boolean;
   readOnly?: boolean;
   isSubmitting: boolean;
-  /** Its chat is answering now: the button leads there. */
+  /** The agent is running; the button then opens its chat. */
   isRunning?: boolean;
   estimatedConsumption: number;
   onCancel: () => void;

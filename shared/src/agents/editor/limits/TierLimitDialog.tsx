@@ -9,20 +9,20 @@ interface Props {
   visible: boolean;
   title: string;
   width: number;
-  /** What is wanted or used, against what the membership allows. */
+  /** The requested or used number, and the membership's limit. */
   usage: { name: string; value: number; limitName: string; limit: number };
   content: TierLimitModalContent;
-  /** What more there is in the next tier. */
+  /** What the next tier adds. */
   unlocks: string;
-  /** What the figure on each card counts. */
+  /** The label of the number on each card. */
   cardName: string;
-  /** The standard tier is offered in its own blue. */
+  /** Uses the standard tier's blue when that tier is offered. */
   inTierColor?: boolean;
   onClose: () => void;
   onUpgrade: () => void;
 }
 
-/** A limit of the membership, and what the next one allows. */
+/** Shows a reached limit of the membership and offers the next tier. */
 export function TierLimitDialog(props: Props) {
   const { visible, title, width, usage, content, unlocks, cardName, inTierColor, onClose, onUpgrade } = props;
   const isUpgrade = content.variant === 'upgrade';

@@ -6,7 +6,7 @@ const BLUE = 'var(--c-basic-blue)';
 const PINK = '#FC83BC';
 export const isStandardTier = (label: string): boolean => label === getCurrentTierLabel('standard');
 
-/** Each tier has its colours; the one that is offered shows them in full. */
+/** The colours of a tier's card; the offered tier has stronger ones. */
 export function getTierCardAccent({ label, variant }: Card): { badge: string; text: string; limit: string } {
   if (label === getCurrentTierLabel('premium')) return { badge: PINK, text: '#fff', limit: PINK };
   if (!isStandardTier(label))

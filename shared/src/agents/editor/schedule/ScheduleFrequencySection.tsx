@@ -29,7 +29,7 @@ interface Props {
   disabled?: boolean;
 }
 
-/** On which days, and when. */
+/** The days and time of automatic runs. */
 export function ScheduleFrequencySection({ form, onChange, disabled = false }: Props) {
   const { frequency, time, weekdays } = getScheduleFrequencyFields(form);
   const change = (fields: Partial<ScheduleFrequencyFields>) =>

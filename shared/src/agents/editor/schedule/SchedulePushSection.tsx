@@ -17,11 +17,11 @@ interface Props {
   onChange: (form: AgentScheduleUpdate) => void;
   disabled?: boolean;
   errors: ScheduleFormValidation['fieldErrors'];
-  /** A phone's own notice, where there is a phone. */
+  /** Notifications on this phone; undefined on other devices. */
   appPush?: { enabled: boolean; isBusy: boolean; onChange: (enabled: boolean) => void } | undefined;
 }
 
-/** Who is told what a run has found. */
+/** The channels that receive the results of automatic runs. */
 export function SchedulePushSection({ form, onChange, disabled = false, errors, appPush }: Props) {
   const ownEmail = useNavigationContext((state) => state.userInfo?.email ?? '');
   const { notification } = form;
@@ -113,7 +113,7 @@ interface Row {
   disabled: boolean;
 }
 interface ChannelProps extends Row {
-  /** Just added: the user goes on in its field. */
+  /** Just added, so its field gets the focus. */
   isNew: boolean;
   picture: ReactNode;
   onRemove: () => void;

@@ -20,7 +20,7 @@ import { ScheduleLimitExceededModal } from './ScheduleLimitExceededModal';
 import { SchedulePushSection } from './SchedulePushSection';
 import { useAgentSchedulePushPreference } from './use-push-preference';
 
-/** When an agent runs by itself and who hears of it: of the open form, or of a schedule that is handed in. */
+/** Settings for automatic runs and their notifications. Edits the open agent's schedule, or `form` if given. */
 export function ScheduleSettingsForm({ form, onChange, ...props }: ScheduleSettingsFormProps) {
   const schedule = useAgentContext((state) => state.editor?.schedule);
   const editingId = useAgentContext((state) => state.editor?.editingAgentId ?? null);
@@ -62,7 +62,7 @@ function Settings({
 }: SettingsProps) {
   const me = useAuthContext(({ authData }) => authData?.userId);
   const listed = useAgentContext((state) => state.agents);
-  // An administrator may have a colleague's beside his own: each has a limit to himself.
+  // Administrators may also see a colleague's agents, which do not count towards their own limit.
   const agents = listed.filter(({ user_id }) => user_id === me);
   const tier = useCreditContext((state) => state.memberType);
   const openMembership = useOpenMembershipCenter();

@@ -11,9 +11,9 @@ interface Props {
   disabled?: boolean;
 }
 
-/** Days of the week; one of them always stays. */
+/** Selects weekdays; the last selected one cannot be removed. */
 export function ScheduleWeekdaySegment({ value, onChange, disabled = false }: Props) {
-  const press = (day: number) => {
+  const toggle = (day: number) => {
     if (!value.includes(day)) onChange([...value, day].toSorted((a, b) => a - b));
     else if (value.length > 1) onChange(value.filter((other) => other !== day));
   };
@@ -30,7 +30,7 @@ export function ScheduleWeekdaySegment({ value, onChange, disabled = false }: Pr
           aria-label={label}
           aria-pressed={value.includes(day)}
           disabled={disabled}
-          onClick={() => press(day)}
+          onClick={() => toggle(day)}
         >
           {WEEKDAY_SHORT_LABELS[day]}
         </button>

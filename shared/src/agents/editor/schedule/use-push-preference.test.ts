@@ -5,13 +5,13 @@ import { testService } from '../../../../../service/testing';
 import { useAgentSchedulePushPreference } from './use-push-preference';
 
 const service = testService({ as: 'complete' });
-/** Only what the hook does differs here; storage and requests stay those of the page. */
+/** Only the hook sees a phone; storage and requests work as on the desktop. */
 function onPhone() {
   vi.spyOn(Platform, 'OS', 'get').mockReturnValueOnce('ios');
   return renderHook(useAgentSchedulePushPreference);
 }
 
-test('a phone’s notice is on until it is turned off, and goes back where that was not saved', async () => {
+test('phone notifications are on by default; a failed save resets the switch', async () => {
   const { result } = onPhone();
   await waitFor(() => expect(result.current).toMatchObject({ loading: false, enabled: true }));
   service.faults.add({ path: '/push/preferences', method: 'PUT', status: 500, times: 1 });
@@ -23,7 +23,7 @@ test('a phone’s notice is on until it is turned off, and goes back where that 
   await waitFor(() => expect(result.current).toMatchObject({ saving: false, enabled: false }));
 });
 
-test('elsewhere there is nothing to ask', async () => {
+test('sends no request on other devices', async () => {
   const { result } = renderHook(useAgentSchedulePushPreference);
   await act(async () => result.current.setEnabled(true));
   expect(result.current).toMatchObject({ enabled: false, loading: false });

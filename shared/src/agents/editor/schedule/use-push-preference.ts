@@ -8,37 +8,35 @@ import { isNativeMobile } from '@/platform/platform';
 import { useStableFunctions } from '@/platform/stable';
 import { useResultNotices } from '../../calls/use-result-notices';
 
-/**
- * The same choice beside a schedule: turning it on also leads to the phone's leave. Elsewhere there is nothing to set.
- */
+/** The phone's notification switch in the schedule form. Turning it on also asks for the phone's permission. */
 export function useAgentSchedulePushPreference() {
   const [isPhone] = useState(isNativeMobile);
   const { save, ...notices } = useResultNotices(isPhone);
-  /** The user is in the phone's settings, to permit notices. */
+  /** The user was sent to the phone's settings to allow notifications. */
   const awaitsPermission = useRef(false);
 
-  const steady = useStableFunctions({
-    async save(wanted: boolean) {
-      if ((await save(wanted)) && wanted) await registerDevicePushTokenIfPossible();
+  const stable = useStableFunctions({
+    async save(isOn: boolean) {
+      if ((await save(isOn)) && isOn) await registerDevicePushTokenIfPossible();
     },
   });
   useEffect(() => {
     if (!isPhone) return;
-    const returned = async () => {
+    const onReturn = async () => {
       if (document.hidden || !awaitsPermission.current || !(await isNotificationPermissionGranted())) return;
       awaitsPermission.current = false;
-      await steady.save(true);
+      await stable.save(true);
     };
-    const listener = () => void returned();
+    const listener = () => void onReturn();
     document.addEventListener('visibilitychange', listener);
     return () => document.removeEventListener('visibilitychange', listener);
-  }, [isPhone, steady]);
+  }, [isPhone, stable]);
 
-  async function change(wanted: boolean): Promise<void> {
+  async function change(isOn: boolean): Promise<void> {
     if (!isPhone || notices.loading || notices.saving) return;
-    awaitsPermission.current = wanted && !(await isNotificationPermissionGranted());
+    awaitsPermission.current = isOn && !(await isNotificationPermissionGranted());
     if (awaitsPermission.current) await openAppNotificationSettings();
-    else await steady.save(wanted);
+    else await stable.save(isOn);
   }
-  return { ...notices, setEnabled: (wanted: boolean) => void change(wanted) };
+  return { ...notices, setEnabled: (isOn: boolean) => void change(isOn) };
 }

@@ -17,7 +17,7 @@ import { AgentField } from './AgentField';
 
 const PRICE = AGENT_POINTS_PER_LEAD_WITH_EMAIL - AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
 
-/** Whether people are looked for at each company, and which. */
+/** Whether to search key contacts of each company, and which. */
 export function AgentContactPolicySection(props: AgentContactSectionProps) {
   const { form, updateCreateForm, validation, showErrors, readOnly = false, optionalFields = false } = props;
   const { contact_policy: policy = {} } = form.prompt_slots;

@@ -13,7 +13,7 @@ import { AgentFormFeatureToggle } from '../frame/AgentFormFeatureToggle';
 import type { AgentContactSectionProps } from '../props';
 import { AgentField, AgentTextField } from './AgentField';
 
-/** Whether a first mail is written to the companies that were found, and how. */
+/** Whether to draft a first mail to the found companies, and in which style. */
 export function AgentEmailStyleSection(props: AgentContactSectionProps) {
   const { form, updateCreateForm, validation, showErrors, readOnly = false, optionalFields = false } = props;
   const { email_style: style = {} } = form.prompt_slots;

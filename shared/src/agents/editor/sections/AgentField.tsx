@@ -8,16 +8,16 @@ interface FieldState {
   readOnly: boolean;
 }
 interface Frame {
-  /** The section's own properties: what is wrong, and whether to say so. */
+  /** The props of the section, with the validation result. */
   of: Pick<AgentSectionProps, 'validation' | 'showErrors' | 'readOnly'>;
   label: string;
-  /** Under which name the form's check knows it; without one nothing can be wrong. */
+  /** The field's key in the validation; omitted for fields that are always valid. */
   field?: AgentFieldKey;
   required?: boolean;
   hint?: string;
 }
 
-/** A labelled control of the agent's form, with what it lacks below. */
+/** A labelled control of the agent's form with its error text. */
 export function AgentField({
   of: { validation, showErrors, readOnly = false },
   label,
@@ -46,7 +46,7 @@ interface TextProps extends Frame {
   value: string | undefined;
   onChange: (text: string) => void;
   placeholder?: string;
-  /** More than one line, this many at first. */
+  /** Makes the input multiline, with this initial height. */
   lines?: number;
 }
 export const AgentTextField = ({ value = '', onChange, placeholder = '', lines, ...frame }: TextProps) => (

@@ -12,10 +12,10 @@ import type { AgentIcpSectionProps } from '../props';
 import { AgentField, AgentTextField } from './AgentField';
 import { AgentLeadCountSegment } from './AgentLeadCountSegment';
 
-/** An audience keeps the markets and kinds of companies that it was made for. */
+/** The markets and company types of an audience cannot be changed. */
 const LOCKED = { hint: '创建后不能修改' };
 
-/** Whom to look for. */
+/** Which companies to search. */
 export function AgentIcpSection(props: AgentIcpSectionProps) {
   const { form, updateCreateForm, validation, showErrors, relaxRequired = false } = props;
   const { hiddenFields: hidden = {}, lockedFields: locked = {} } = props;

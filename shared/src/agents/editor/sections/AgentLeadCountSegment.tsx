@@ -23,16 +23,16 @@ interface Props {
   readOnly?: boolean;
 }
 
-/** How many companies one run looks for; what the membership does not allow explains itself when pressed. */
+/** The number of companies per run. Choices above the membership's limit open an upgrade dialog. */
 export function AgentLeadCountSegment({ value, onChange, hasError = false, readOnly = false }: Props) {
   const tier = useCreditContext((state) => state.memberType);
   const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
   const openMembership = useOpenMembershipCenter();
-  const [wanted, setWanted] = useState<number | null>(null);
+  const [refusedCount, setRefusedCount] = useState<number | null>(null);
   if (readOnly) return <span>{value ? `${value}条` : '—'}</span>;
 
-  const press = (count: number) =>
-    canSelectLeadCount(count, tier, isMember) ? onChange(count) : setWanted(count);
+  const select = (count: number) =>
+    canSelectLeadCount(count, tier, isMember) ? onChange(count) : setRefusedCount(count);
   return (
     <>
       <ControlGroup
@@ -50,7 +50,7 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
               role="radio"
               aria-checked={count === value}
               data-locked={isLocked || undefined}
-              onClick={() => press(count)}
+              onClick={() => select(count)}
             >
               {count}条{isLocked ? <Crown size={14} aria-label="需要升级会员" /> : null}
             </button>
@@ -58,13 +58,13 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
         })}
       </ControlGroup>
       <LeadCountLimitExceededModal
-        visible={wanted !== null}
-        requestedCount={wanted ?? DEFAULT_TARGET_LEAD_COUNT}
+        visible={refusedCount !== null}
+        requestedCount={refusedCount ?? DEFAULT_TARGET_LEAD_COUNT}
         limit={LEAD_COUNT_LIMIT_BY_TIER[tier]}
         memberType={tier}
-        onClose={() => setWanted(null)}
+        onClose={() => setRefusedCount(null)}
         onUpgrade={() => {
-          setWanted(null);
+          setRefusedCount(null);
           openMembership();
         }}
       />

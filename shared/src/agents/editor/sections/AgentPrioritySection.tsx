@@ -4,7 +4,7 @@ import { AgentFormCollapsibleSection } from '../frame/AgentFormCollapsibleSectio
 import type { AgentPrioritySectionProps } from '../props';
 import styles from './sections.module.css';
 
-/** What each grade of following up means. */
+/** The rule for each follow-up priority. */
 export function AgentPrioritySection({
   form,
   updateCreateForm,

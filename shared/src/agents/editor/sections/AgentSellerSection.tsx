@@ -10,7 +10,7 @@ const EXAMPLE = `1. 拥有自主研发团队，年产能500万套
 3. 主要出口市场：北美、欧洲、澳洲
 4. 提供OEM/ODM定制服务`;
 
-/** Who sells, and what. */
+/** The user's company and products. */
 export function AgentSellerSection(props: AgentSellerSectionProps) {
   const { form, updateCreateForm, validation, showErrors, hideCompanyName, hideMainProducts } = props;
   const { seller = {} } = form.prompt_slots;

@@ -8,17 +8,17 @@ import { isNativeMobile } from '@/platform/platform';
 import { SMART_CONFIG_FILE_ACCEPT } from '../../model/smart-files';
 
 interface Props {
-  /** How many more there may be. */
-  room: number;
+  /** How many more files can be added. */
+  remaining: number;
   disabled: boolean;
   onAdd: (files: File[]) => void;
 }
 
-/** Phones keep pictures and files apart, so there each has its own entry. */
-export function AddFilesButton({ room, disabled, onAdd }: Props) {
+/** Picks files to upload. Phones have separate pickers for pictures and files, so there it opens a menu. */
+export function AddFilesButton({ remaining, disabled, onAdd }: Props) {
   const [isOpen, setOpen] = useState(false);
   const pick = async (accept: string) => {
-    const picked = await pickFiles({ accept, multiple: true, maxFiles: room });
+    const picked = await pickFiles({ accept, multiple: true, maxFiles: remaining });
     if (!picked.canceled && picked.files.length) onAdd(picked.files);
   };
   if (!isNativeMobile())

@@ -7,7 +7,7 @@ interface Props {
   onSelect: (mode: AutofillMode) => void;
 }
 
-/** Before a smart fill: what becomes of what the user has written. */
+/** Asks before a smart fill whether it may overwrite the user's input. */
 export const AgentAutofillMergeModal = ({ visible, onClose, onSelect }: Props) => (
   <ChoiceDialog
     visible={visible}

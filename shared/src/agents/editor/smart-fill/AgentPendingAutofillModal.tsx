@@ -3,17 +3,17 @@ import styles from './smart-fill.module.css';
 
 interface Props {
   visible: boolean;
-  /** Empty when it was found in files or in the knowledge base. */
+  /** Empty if the source was files or the knowledge base. */
   sourceUrl: string;
   onApply: () => void;
   onDiscard: () => void;
 }
 
-/** An address is known by its beginning and its end; so much fits into the three lines. */
-const inThreeLines = (text: string): string =>
+/** Shortens a long address in the middle to fit into three lines. */
+const truncateMiddle = (text: string): string =>
   text.length > 120 ? `${text.slice(0, 70)}…${text.slice(-45)}` : text;
 
-/** A smart fill ended while nobody was looking. */
+/** Offers the result of a smart fill that finished while the form was not visible. */
 export function AgentPendingAutofillModal({ visible, sourceUrl, onApply, onDiscard }: Props) {
   const source = sourceUrl.trim();
   return (
@@ -26,7 +26,7 @@ export function AgentPendingAutofillModal({ visible, sourceUrl, onApply, onDisca
     >
       <p>是否使用上一次智能填写的结果？{source ? '上次使用的链接或公司名：' : ''}</p>
       <p className={styles.source} title={source}>
-        {inThreeLines(source) || '通过上传文件完成'}
+        {truncateMiddle(source) || '通过上传文件完成'}
       </p>
     </ChoiceDialog>
   );

@@ -23,17 +23,17 @@ interface Props {
   form: AgentCreateRequest;
   updateCreateForm: AgentSectionProps['updateCreateForm'];
   isExtracting: boolean;
-  /** Neither a fill nor an upload is under way. */
+  /** No smart fill or upload is in progress. */
   canExtract: boolean;
   files: readonly SmartConfigFile[];
   onAddFiles: (files: File[]) => void;
   onRemoveFile: (id: string) => void;
   onExtract: (url: string, fileKeys: string[], mode: AutofillMode) => void;
-  /** The user has no agent yet and is shown what this is for. */
+  /** Shows the first-use tour. */
   walkitEnabled?: boolean;
 }
 
-/** Fills the form from a web site, from files, or from what the client knows of the company. */
+/** Fills the form from a web site, files or the knowledge base. */
 export function AgentSmartConfigSection(props: Props) {
   const { form, updateCreateForm, isExtracting, canExtract, files, walkitEnabled = false } = props;
   const { data: overview } = useKbOverview();
@@ -74,7 +74,7 @@ export function AgentSmartConfigSection(props: Props) {
           </small>
         </span>
         <AddFilesButton
-          room={MAX_SMART_CONFIG_FILES - files.length}
+          remaining={MAX_SMART_CONFIG_FILES - files.length}
           disabled={files.length >= MAX_SMART_CONFIG_FILES || isExtracting}
           onAdd={props.onAddFiles}
         />

@@ -8,13 +8,13 @@ interface Props {
   title: string;
   main: { label: string; run: () => void };
   other: { label: string; run: () => void };
-  /** A way out besides the two. */
+  /** The label of an additional cancel button. */
   cancel?: string;
   onClose: () => void;
   children: ReactNode;
 }
 
-/** Asks what becomes of a smart fill. */
+/** A dialog with two choices about a smart fill. */
 export const ChoiceDialog = ({ visible, title, main, other, cancel, onClose, children }: Props) => (
   <GeneralModal
     visible={visible}

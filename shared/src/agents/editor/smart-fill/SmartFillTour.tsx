@@ -5,42 +5,42 @@ import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { SMART_FILL_HELP } from './help';
 import styles from './smart-fill.module.css';
 
-const BEGINS_AFTER_MS = 300;
+const START_DELAY_MS = 300;
 const MARGIN = 6;
 
-/** Shows somebody who has no agent yet where the form fills itself, once nothing else has opened by itself. */
+/** First-use tour that highlights the smart fill. Waits until no other automatic dialog is open. */
 export function SmartFillTour({ card }: { card: RefObject<HTMLElement | null> }) {
-  const [isOver, setOver] = useState(false);
-  const [place, setPlace] = useState<DOMRect | null>(null);
-  const isItsTurn = useAutoPopupSlot('walkit', !isOver);
+  const [isFinished, setFinished] = useState(false);
+  const [cardRect, setCardRect] = useState<DOMRect | null>(null);
+  const canShow = useAutoPopupSlot('walkit', !isFinished);
   useEffect(() => {
-    if (!isItsTurn) return;
-    const measure = () => setPlace(card.current?.getBoundingClientRect() ?? null);
+    if (!canShow) return;
+    const measure = () => setCardRect(card.current?.getBoundingClientRect() ?? null);
     const timer = setTimeout(() => {
       card.current?.scrollIntoView({ block: 'center' });
       measure();
-    }, BEGINS_AFTER_MS);
+    }, START_DELAY_MS);
     window.addEventListener('resize', measure);
     return () => {
       clearTimeout(timer);
       window.removeEventListener('resize', measure);
     };
-  }, [card, isItsTurn]);
-  return isItsTurn && place ? (
+  }, [card, canShow]);
+  return canShow && cardRect ? (
     <OverlayPortal layer="modal" fades>
-      <Step place={place} onEnd={() => setOver(true)} />
+      <Step cardRect={cardRect} onClose={() => setFinished(true)} />
     </OverlayPortal>
   ) : null;
 }
 
-function Step({ place, onEnd }: { place: DOMRect; onEnd: () => void }) {
+function Step({ cardRect, onClose }: { cardRect: DOMRect; onClose: () => void }) {
   const titleId = useId();
-  const dialog = useDialog({ titleId, onDismiss: onEnd });
+  const dialog = useDialog({ titleId, onDismiss: onClose });
   const box: CSSProperties = {
-    left: place.left - MARGIN,
-    top: place.top - MARGIN,
-    width: place.width + 2 * MARGIN,
-    height: place.height + 2 * MARGIN,
+    left: cardRect.left - MARGIN,
+    top: cardRect.top - MARGIN,
+    width: cardRect.width + 2 * MARGIN,
+    height: cardRect.height + 2 * MARGIN,
   };
   return (
     <div className={styles.tour}>
@@ -48,15 +48,15 @@ function Step({ place, onEnd }: { place: DOMRect; onEnd: () => void }) {
       <div
         {...dialog}
         className={styles.step}
-        style={{ left: place.left, top: `min(${place.bottom + 2 * MARGIN}px, 100vh - 184px)` }}
+        style={{ left: cardRect.left, top: `min(${cardRect.bottom + 2 * MARGIN}px, 100vh - 184px)` }}
       >
         <h2 id={titleId}>自动填写</h2>
         <p>{SMART_FILL_HELP}</p>
         <div>
-          <Button tone="quiet" size="small" onClick={onEnd}>
+          <Button tone="quiet" size="small" onClick={onClose}>
             跳过
           </Button>
-          <Button tone="primary" size="small" onClick={onEnd}>
+          <Button tone="primary" size="small" onClick={onClose}>
             知道了
           </Button>
         </div>

@@ -10,19 +10,19 @@ import styles from './panel.module.css';
 interface AgentsPanelProps {
   label: string;
   title: string;
-  /** What is searched for and added, as its buttons name it. */
+  /** What the list contains, used in the labels of its buttons. */
   noun: string;
   query: string;
   onQueryChange: (query: string) => void;
   onAdd: () => void;
-  /** The list could not be read; older rows stay below. */
+  /** Loading the list failed; older rows stay visible. */
   hasFailed: boolean;
   onRetry: () => void;
   className?: string | undefined;
   children: ReactNode;
 }
 
-/** The sidebar's list of one kind of agents, with its search and the way to a new one. */
+/** The frame of a sidebar list of agents, with search and "new" buttons. */
 export function AgentsPanel(props: AgentsPanelProps) {
   const { label, title, noun, query, onQueryChange, onAdd, hasFailed, onRetry, className, children } = props;
   const [isSearching, setSearching] = useState(false);
@@ -53,7 +53,7 @@ export function AgentsPanel(props: AgentsPanelProps) {
   );
 }
 
-/** Arrows move between its entries. */
+/** A list whose entries can be reached with the arrow keys. */
 export const PanelList = ({ label, children }: { label: string; children: ReactNode }) => (
   <ControlGroup role="group" label={label} className={styles.list}>
     {children}

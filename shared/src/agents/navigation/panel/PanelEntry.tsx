@@ -11,14 +11,14 @@ interface PanelEntryProps {
   picture: ReactNode;
   isCurrent: boolean;
   onOpen: () => void;
-  /** What stands behind the name. */
+  /** Shown after the name. */
   marks?: ReactNode;
-  /** "⋮" at the end; the right mouse button opens it too. */
+  /** The "⋮" menu, which a right click opens too. */
   children?: ((menu: PanelMenuState) => ReactNode) | undefined;
   className?: string | undefined;
 }
 
-/** One line of the panel: pressing it opens what it names. */
+/** A row of the panel with its menu. */
 export function PanelEntry(props: PanelEntryProps) {
   const { name, picture, isCurrent, onOpen, marks, className, children: menu } = props;
   const [menuOpen, setMenuOpen] = useState(false);

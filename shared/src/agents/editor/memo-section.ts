@@ -2,8 +2,8 @@ import { memo, type ComponentType } from 'react';
 import type { AgentPromptSlots } from '../model/record';
 import type { AgentSectionProps } from './props';
 
-/** A section that is drawn again only when its own parts of the form have changed: typing stays quick in a long form. */
-export const drawnFor = (
+/** Memoizes a section so that it re-renders only when its own parts of the form change, which keeps typing fast. */
+export const memoSection = (
   Section: ComponentType<AgentSectionProps>,
   ...parts: (keyof AgentPromptSlots)[]
 ): ComponentType<AgentSectionProps> =>

@@ -9,42 +9,48 @@ import { agentToCreateRequest, buildDefaultCreateRequest } from '../model/new-ag
 import type { AgentCreateRequest, AgentPromptSlots } from '../model/record';
 import { agentScheduleToUpdateRequest, EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
 import { normalizeTargetLeadCount } from '../model/tier-limits';
-import { createAudiences } from './audience';
-import { keepForms, type TypedChanges } from './kept-forms';
+import { createAudienceAction } from './audience';
+import {
+  applyScheduleEdits,
+  rebaseEdits,
+  scheduleEditsOf,
+  type FormEdits,
+  type StoredAgentForm,
+} from './edits';
+import { createFormSessions } from './form-sessions';
 import { createList } from './list';
-import { createOpenings } from './openings';
+import { persistAgentEdits } from './persist-agent-edits';
 import { createRuns, type RunStores } from './runs';
-import { createSaving } from './saving';
+import { createSaveAction } from './save';
 import { createSmartFill } from './smart-fill';
-import { typedOver, typedTimetable, withTyped, type StoredAgentForm } from './typed-over';
 import type { AgentState, ScheduleReading } from './types';
 
-const readSchedule = async (id: number): Promise<ScheduleReading> => {
-  const answer = await getAgentSchedule(id);
-  return answer.error === undefined
-    ? { state: 'ready', value: agentScheduleToUpdateRequest(answer.data) }
-    : { state: 'failed', failure: answer };
+const loadSchedule = async (id: number): Promise<ScheduleReading> => {
+  const response = await getAgentSchedule(id);
+  return response.error === undefined
+    ? { state: 'ready', value: agentScheduleToUpdateRequest(response.data) }
+    : { state: 'failed', failure: response };
 };
 
-/** All that the store does, fetched when first called. */
-export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
+/** The actions of the agent store, loaded when first called. */
+export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const { auth, navigation, credit } = stores;
   const nextOpening = latestRun();
   const userId = () => auth.getState().authData?.userId ?? '';
-  const openings = createOpenings(store, userId);
+  const sessions = createFormSessions(store, userId);
   const list = createList(store, auth, navigation);
-  /** What was typed and not saved before the last start. */
-  const keptForms = onFirstUse(async () => {
-    if (!userId()) throw new Error('Nobody has signed in yet');
-    return keepForms(store, auth, userId());
+  /** Unsaved edits stored on the device. */
+  const storedEdits = onFirstUse(async () => {
+    if (!userId()) throw new Error('No user is signed in');
+    return persistAgentEdits(store, auth, userId());
   });
-  const findTyped = (id: number): Promise<TypedChanges | undefined> =>
-    keptForms()
+  const findStoredEdits = (id: number): Promise<FormEdits | undefined> =>
+    storedEdits()
       .then((find) => find(id))
       .catch(() => undefined);
 
-  /** How many companies this user may look for; left alone until that is known. */
-  function fitLeadCount(form: AgentCreateRequest): AgentCreateRequest {
+  /** Limits the number of companies per run to what the user's membership allows, once that is known. */
+  function limitLeadCount(form: AgentCreateRequest): AgentCreateRequest {
     const { creditLoaded, memberType } = credit.getState();
     const { userInfo } = navigation.getState();
     if (!creditLoaded || !userInfo) return form;
@@ -57,65 +63,65 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
     return { ...form, prompt_slots: { ...form.prompt_slots, run: { ...run, target_lead_count } } };
   }
 
-  // Whoever opens a form right after the start finds it fitted as soon as that is known.
-  const fitOpenForm = () => {
+  // A form opened right after the start is limited as soon as the membership is known.
+  const limitOpenForm = () => {
     const { editor } = store.getState();
     if (!editor || editor.modalMode === 'view') return;
     const { key, createForm, saved } = editor;
-    const fitted = fitLeadCount(createForm);
-    if (fitted.prompt_slots.run?.target_lead_count !== createForm.prompt_slots.run?.target_lead_count)
-      openings.change(key, { createForm: fitted, saved: { ...saved, form: fitLeadCount(saved.form) } });
+    const limited = limitLeadCount(createForm);
+    if (limited.prompt_slots.run?.target_lead_count !== createForm.prompt_slots.run?.target_lead_count)
+      sessions.change(key, { createForm: limited, saved: { ...saved, form: limitLeadCount(saved.form) } });
   };
   credit.subscribe((now, before) => {
-    if (now.creditLoaded !== before.creditLoaded) fitOpenForm();
+    if (now.creditLoaded !== before.creditLoaded) limitOpenForm();
   });
   navigation.subscribe((now, before) => {
-    if (now.userInfo !== before.userInfo) fitOpenForm();
+    if (now.userInfo !== before.userInfo) limitOpenForm();
   });
 
-  async function readStored(id: number, needsSchedule: boolean): Promise<ApiResult<StoredAgentForm>> {
-    const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
+  async function loadStored(id: number, needsSchedule: boolean): Promise<ApiResult<StoredAgentForm>> {
+    const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), loadSchedule(id)]);
     if (agent.error !== undefined) return agent;
     if (schedule.state === 'failed' && needsSchedule) return schedule.failure;
-    const form = fitLeadCount(agentToCreateRequest(agent.data));
+    const form = limitLeadCount(agentToCreateRequest(agent.data));
     return { ...agent, data: { form, schedule: schedule.state === 'ready' ? schedule.value : null } };
   }
-  /** Brings a form that is shown again up to date. */
-  async function renew(id: number): Promise<void> {
+  /** Merges changes from other devices into a form that was reopened with unsaved edits. */
+  async function refreshReopened(id: number): Promise<void> {
     const { editor } = store.getState();
     if (!editor) return;
     const { key, saved } = editor;
-    const stored = await readStored(id, true);
-    const now = openings.find(key);
-    // A form that was saved meanwhile is newer than these answers.
+    const stored = await loadStored(id, true);
+    const now = sessions.find(key);
+    // A form saved meanwhile is newer than this response.
     if (stored.error !== undefined || !now || now.isSaving || now.saved !== saved) return;
-    openings.change(key, typedOver(now, stored.data));
+    sessions.change(key, rebaseEdits(now, stored.data));
   }
 
-  // The agent's chats carry its name.
+  // Chats are named after their agent.
   const onSaved = () => void navigation.getState().refreshConversations(false);
 
   return {
-    openings,
+    sessions,
     loadAgents: list.load,
     forgetChat: list.forgetChat,
     refreshAgents: list.refreshAgents,
     copyAgent: list.copyAgent,
-    createAudience: createAudiences(store, list, userId),
-    save: createSaving(openings, list, { userId, readStored, onSaved }),
-    smartFill: createSmartFill(store, openings),
+    createAudience: createAudienceAction(store, list, userId),
+    save: createSaveAction(sessions, list, { userId, loadStored, onSaved }),
+    smartFill: createSmartFill(store, sessions),
     runs: createRuns(store, list, stores),
 
-    async deleteAgent(...[id, words]: Parameters<AgentState['deleteAgent']>): Promise<boolean> {
-      const isGone = await list.deleteAgent(id, words);
-      if (isGone) openings.forget(id);
-      return isGone;
+    async deleteAgent(...[id, texts]: Parameters<AgentState['deleteAgent']>): Promise<boolean> {
+      const isDeleted = await list.deleteAgent(id, texts);
+      if (isDeleted) sessions.removeAgent(id);
+      return isDeleted;
     },
 
     openCreateModal(form?: AgentCreateRequest): void {
       nextOpening();
-      if (!form && openings.reopen(null)) return;
-      openings.open({
+      if (!form && sessions.reopen(null)) return;
+      sessions.open({
         modalMode: 'create',
         editingAgentId: null,
         createForm: form ?? buildDefaultCreateRequest(),
@@ -125,29 +131,29 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
 
     async editAgent(id: number): Promise<boolean> {
       const isCurrent = nextOpening();
-      // The form counts how many of them run by themselves.
+      // The form needs the list to count agents with automatic runs.
       if (!store.getState().agentsLoaded) void list.load();
-      const typed = await findTyped(id);
+      const edits = await findStoredEdits(id);
       if (!isCurrent()) return false;
-      if (openings.reopen(id)) {
-        void renew(id);
+      if (sessions.reopen(id)) {
+        void refreshReopened(id);
         return true;
       }
-      const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
+      const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), loadSchedule(id)]);
       if (!isCurrent()) return false;
       if (agent.error !== undefined) {
         showGlobalErrorNotice(agent, { fallback: '获取获客任务详情失败' });
         return false;
       }
       const isOwn = !userId() || agent.data.user_id === userId();
-      openings.open(
+      sessions.open(
         {
           modalMode: isOwn ? 'edit' : 'view',
           editingAgentId: id,
-          createForm: fitLeadCount(agentToCreateRequest(agent.data)),
+          createForm: limitLeadCount(agentToCreateRequest(agent.data)),
           schedule,
         },
-        isOwn ? typed : undefined,
+        isOwn ? edits : undefined,
       );
       if (schedule.state === 'failed')
         showGlobalErrorNotice(schedule.failure, { fallback: '获取自动运行设置失败' });
@@ -156,20 +162,20 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
 
     closeCreateModal(editor: AgentState['editor']): void {
       nextOpening();
-      // As it is by now: a smart fill may have begun with the press before.
-      const latest = editor && openings.find(editor.key);
-      if (latest) openings.leave(latest);
+      // Reads the current state, since a smart fill may have started just before.
+      const latest = editor && sessions.find(editor.key);
+      if (latest) sessions.close(latest);
     },
 
     async retrySchedule(editor: AgentState['editor']): Promise<void> {
       if (!editor?.editingAgentId) return;
       const { key, editingAgentId } = editor;
-      const typed = typedTimetable(editor);
-      openings.change(key, { schedule: { state: 'loading', typed } });
-      const schedule = await readSchedule(editingAgentId);
-      const form = openings.find(key)?.saved.form ?? editor.saved.form;
-      openings.change(key, {
-        schedule: withTyped(schedule, typed),
+      const edits = scheduleEditsOf(editor);
+      sessions.change(key, { schedule: { state: 'loading', edits } });
+      const schedule = await loadSchedule(editingAgentId);
+      const form = sessions.find(key)?.saved.form ?? editor.saved.form;
+      sessions.change(key, {
+        schedule: applyScheduleEdits(schedule, edits),
         saved: { form, schedule: schedule.state === 'ready' ? schedule.value : null },
       });
     },
