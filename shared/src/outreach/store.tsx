@@ -8,7 +8,7 @@ export type { OutreachAssistant as OutreachAgent } from './model/assistant';
 export type { OutreachEditor, OutreachState } from './state/types';
 
 const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutreachContext', (auth) => {
-  const work = onFirstUse(async () => (await import('./state/work')).createWork(store, auth));
+  const loadActions = onFirstUse(async () => (await import('./state/actions')).createActions(store, auth));
   const change = (update: (editor: OutreachEditor) => Partial<OutreachEditor>) =>
     store.setState(({ editor }) => (editor ? { editor: { ...editor, ...update(editor) } } : {}));
   const store: StoreApi<OutreachState> = createStore((set) => ({
@@ -23,14 +23,15 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
     onInvalidField: null,
     poolFillAgentIds: [],
 
-    refreshAgents: async () => (await work()).refreshAgents(),
-    refreshAgentsInBackground: async () => (await work()).refreshAgentsInBackground(),
-    deleteAgent: async (id) => (await work()).deleteAgent(id),
-    copyAgent: async (id) => (await work()).copyAgent(id),
-    setAgentScheduleEnabled: async (id, enabled) => (await work()).setAgentScheduleEnabled(id, enabled),
+    refreshAgents: async () => (await loadActions()).refreshAgents(),
+    refreshAgentsInBackground: async () => (await loadActions()).refreshAgentsInBackground(),
+    deleteAgent: async (id) => (await loadActions()).deleteAgent(id),
+    copyAgent: async (id) => (await loadActions()).copyAgent(id),
+    setAgentScheduleEnabled: async (id, enabled) =>
+      (await loadActions()).setAgentScheduleEnabled(id, enabled),
 
-    initCreateForm: async () => (await work()).initCreateForm(),
-    loadAgentForEdit: async (id) => (await work()).loadAgentForEdit(id),
+    initCreateForm: async () => (await loadActions()).initCreateForm(),
+    loadAgentForEdit: async (id) => (await loadActions()).loadAgentForEdit(id),
     updateForm: (fields) => change(({ form }) => ({ form: { ...form, ...fields } })),
     updatePromptSlots: (prompt_slots) => change(({ form }) => ({ form: deepPatch(form, { prompt_slots }) })),
     applyDefaultPromptSlots: (prompt_slots) =>
@@ -47,19 +48,19 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
         isScheduleUnsaved: false,
         formSubmitAttempted: false,
       })),
-    refreshAgent: async () => (await work()).refreshAgent(store.getState().editor),
+    refreshAgent: async () => (await loadActions()).refreshAgent(store.getState().editor),
     saveForm: async (onRetry) => {
       // As it stands at the press.
       const { editor } = store.getState();
-      return (await work()).saveForm(editor, onRetry);
+      return (await loadActions()).saveForm(editor, onRetry);
     },
     registerInvalidFieldHandler: (onInvalidField) => set({ onInvalidField }),
 
-    submitPoolFillGenerate: async (id, options) => (await work()).submitPoolFillGenerate(id, options),
-    syncPoolFillGenerateStatus: async (id) => (await work()).syncPoolFillGenerateStatus(id),
+    submitPoolFillGenerate: async (id, options) => (await loadActions()).submitPoolFillGenerate(id, options),
+    syncPoolFillGenerateStatus: async (id) => (await loadActions()).syncPoolFillGenerateStatus(id),
   }));
   // At the start the shell already says that the service is away.
-  return { store, load: async () => !(await (await work()).loadAgents()) };
+  return { store, load: async () => !(await (await loadActions()).loadAgents()) };
 });
 export const OutreachProvider = outreach.Provider;
 export const useOutreachContext = outreach.useContext;

@@ -11,7 +11,7 @@ import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { agentToOutreachForm, outreachFormToCreateRequest } from '../model/default-form';
 import { useOutreachContext } from '../store';
-import { isFormDirty } from './unsaved';
+import { isFormDirty } from './edits';
 
 const service = testService({ as: 'complete' });
 async function open(id = 21) {

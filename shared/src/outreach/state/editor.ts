@@ -16,9 +16,9 @@ import {
 import { resolveOutreachPoolCapacity } from '../model/pool-capacity';
 import { agentScheduleToOutreachSettings } from '../model/schedule-settings';
 import { createFormSessions } from './form-sessions';
-import { createSaving } from './saving';
+import { createSaveAction } from './save';
 import type { OutreachEditor, OutreachState } from './types';
-import { applyEdits, editsOf } from './unsaved';
+import { applyEdits, editsOf } from './edits';
 
 type StoredAssistant = [
   agent: Parameters<typeof agentToOutreachForm>[0],
@@ -40,7 +40,7 @@ function showFailure(response: FailedResult, fallback: string): false {
 }
 
 /** Opens, refreshes and saves the assistant in the form. */
-export function createEditorWork(
+export function createEditor(
   store: StoreApi<OutreachState>,
   auth: StoreApi<AuthContextValue>,
   onSaved: (agent: OutreachAssistant) => Promise<void>,
@@ -51,7 +51,7 @@ export function createEditorWork(
 
   return {
     discard: sessions.discard,
-    saveForm: createSaving(store, sessions, userId, onSaved),
+    saveForm: createSaveAction(store, sessions, userId, onSaved),
 
     initCreateForm(): void {
       nextOpening();

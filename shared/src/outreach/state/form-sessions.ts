@@ -3,7 +3,7 @@ import { deepPatch } from '@/agents/model/deep-patch';
 import type { AuthContextValue } from '@/core/auth';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { OutreachEditor, OutreachState } from './types';
-import { isFormDirty, applyEdits, editsOf, type FormEdits } from './unsaved';
+import { isFormDirty, applyEdits, editsOf, type FormEdits } from './edits';
 
 export type FormSessions = ReturnType<typeof createFormSessions>;
 

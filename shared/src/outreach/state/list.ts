@@ -32,7 +32,7 @@ function withSwitch(editor: OutreachEditor, agent: OutreachAssistant, enabled: b
 const read = () => listAgents<StoredOutreachPromptSlots>({ agent_type: OUTREACH_AGENT });
 
 /** The list of assistants, and actions that do not need the form. */
-export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
+export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   const nextLoad = latestRun();
   /** Assistants being copied; prevents a second copy by a double click. */
   const copying = new Set<number>();

@@ -7,7 +7,7 @@ import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
 import { pollPoolFillGenerate, runPoolFillGenerate, type OutreachPoolFillResult } from '../jobs/pool-fill';
 import { tellOfOutreach } from '../tell-elsewhere';
 import type { OutreachState } from './types';
-import { isFormDirty } from './unsaved';
+import { isFormDirty } from './edits';
 
 function report({ status, error, skippedReason, recommendedCount }: OutreachPoolFillResult): void {
   if (status !== 'done') tellOfOutreach(error ?? '触发补池推荐失败', 'error');
@@ -17,7 +17,7 @@ function report({ status, error, skippedReason, recommendedCount }: OutreachPool
 }
 
 /** Searches for companies that fit a pool, one at a time per assistant. */
-export function createPoolFillWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
+export function createPoolFill(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   const running = new Set<number>();
   /** Running checks whether an assistant has a search in progress. */
   const statusChecks = new Map<number, Promise<unknown>>();

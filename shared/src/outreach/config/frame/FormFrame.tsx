@@ -7,7 +7,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { resolveOutreachFieldSectionKey, type OutreachSectionKey } from '../../model/form-fields';
 import { OutreachKbOptimizeOverlay, OutreachKbPreviewModal } from '../../shared-parts';
-import { isFormDirty } from '../../state/unsaved';
+import { isFormDirty } from '../../state/edits';
 import { useOutreachContext, useOutreachStore } from '../../store';
 import { OutreachTaskConfigForm } from '../OutreachTaskConfigForm';
 import styles from './frame.module.css';

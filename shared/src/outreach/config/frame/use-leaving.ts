@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useStableFunctions } from '@/platform/stable';
-import { isFormDirty } from '../../state/unsaved';
+import { isFormDirty } from '../../state/edits';
 import { useOutreachContext, useOutreachStore } from '../../store';
 
 /** Leaving the open form: asks first when something would be lost. */

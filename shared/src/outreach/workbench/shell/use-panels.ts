@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import { resolveDefaultConfigSidebarWidth, resolveDefaultSidebarWidth } from '../../drawer/widths';
-import { isFormDirty } from '../../state/unsaved';
+import { isFormDirty } from '../../state/edits';
 import { useOutreachStore } from '../../store';
 import type { SideTab } from './side-tab';
 

@@ -26,7 +26,7 @@ import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { getOutreachFeaturesSnapshot } from './features';
 import type { FormSessions } from './form-sessions';
 import type { OutreachEditor, OutreachState } from './types';
-import { applyEdits, editsOf } from './unsaved';
+import { applyEdits, editsOf } from './edits';
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
@@ -85,7 +85,7 @@ function warnOfSchedule(response: FailedResult, isNew: boolean): void {
 }
 
 /** Saves the assistant of a form, then its schedule. */
-export function createSaving(
+export function createSaveAction(
   store: StoreApi<OutreachState>,
   { change }: FormSessions,
   userId: () => string,
