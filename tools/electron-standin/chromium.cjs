@@ -19,6 +19,7 @@ const flags = () => [
   '--disable-component-update',
   '--disable-background-networking',
   '--disable-sync',
+  '--disable-gpu',
   // Like Electron, keeps running without a window until the host quits.
   '--keep-alive-for-test',
   ...(process.getuid() === 0 ? ['--no-sandbox'] : []),
