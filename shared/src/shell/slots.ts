@@ -9,7 +9,7 @@ interface OpenDialog {
   onClose: () => void;
 }
 
-/** The sidebar's panels, one for each section. Until they come the page beside them says what is missing. */
+/** The sidebar's panels, one for each area; empty until their domain has loaded. */
 export const AgentNav = defineSlot('AgentNav');
 export const OutreachNav = defineSlot('OutreachNav');
 export const ProspectNav = defineSlot('ProspectNav');
@@ -18,15 +18,15 @@ export const KnowledgeBaseSecondNav = defineSlot('KnowledgeBaseSecondNav');
 /** The user's own settings. */
 export const ProfileSettingsModal = defineSlot<ProfileSettingsModalProps>('ProfileSettingsModal');
 
-/** The membership centre, which fills the dialog that the sidebar draws around it. */
+/** The content of the membership centre's dialog. */
 export const CreditModal = defineSlot<{ onClose: () => void }>('CreditModal', undefined, 'fills');
 export const CreditDetailModal = defineSlot<OpenDialog>('CreditDetailModal');
-/** Inviting friends, and redeeming their codes. */
+/** The dialog for inviting friends and redeeming their codes. */
 export const InvitationModal = defineSlot<OpenDialog>('InvitationModal');
-/** The user's own shared links. */
+/** The dialog with the user's shared links. */
 export const SharingModal = defineSlot<OpenDialog>('SharingModal');
 
-/** Asks whether to join; until it can be answered nothing asks. */
+/** Asks an invited user whether to join an organisation. */
 export const OrgInvitationModal = defineSlot<OrgInvitationModalProps>('OrgInvitationModal');
 
 interface UrlPreviewOverlayProps {
@@ -38,7 +38,7 @@ interface UrlPreviewOverlayProps {
 /** A page of the web site inside the client. */
 export const UrlPreviewOverlay = defineSlot<UrlPreviewOverlayProps>('UrlPreviewOverlay');
 
-/** What the open chat offers in the header of a phone-wide page. */
+/** The actions of the open chat in the header of phone-wide pages. */
 export const MobileChatSessionHeaderActions = defineSlot<{ variant: 'inline' }>(
   'MobileChatSessionHeaderActions',
 );

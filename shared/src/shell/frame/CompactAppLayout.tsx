@@ -20,20 +20,20 @@ interface AppLayoutProps {
   children?: ReactNode;
 }
 
-/** Chooses the frame: list and detail on a phone-wide page, else the sidebar, or the page alone. */
-export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...actions }: AppLayoutProps) {
-  // The page stays on show, and whoever writes in it goes on, while the code of a phone's frame is fetched.
+/** Renders the frame around a page: phone header and tabs, the sidebar, or none. */
+function CompactAppLayoutContent({ children, showSecondaryNav = true, ...actions }: AppLayoutProps) {
+  // Keeps the current page usable while the code of the phone frame loads.
   const isPhone = useDeferredValue(useIsPhone());
   const path = useCurrentRoutePath();
   const withSidebar = usesSidebarFrame(path);
   const main = useRef<HTMLElement>(null);
-  // One chat after another is the same page.
+  // All chats count as one screen.
   const screen = path.replace(/\/\d.*$/, '');
-  const shown = useRef(screen);
+  const lastScreen = useRef(screen);
   useEffect(() => {
-    if (shown.current === screen) return;
-    shown.current = screen;
-    // Whoever chose an entry of the sidebar goes on in the page that it opened.
+    if (lastScreen.current === screen) return;
+    lastScreen.current = screen;
+    // Moves the focus from the pressed sidebar entry to the page that it opened.
     if (document.activeElement?.matches('nav *')) main.current?.focus({ preventScroll: true });
   }, [screen]);
   return (
@@ -46,7 +46,7 @@ export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...
             <SidebarFrame {...actions} showSecondaryNav={showSecondaryNav} />
           </>
         ) : null}
-        {/* In the same place of every frame: what is begun here outlives a phone that is turned. */}
+        {/* At the same position in every frame, so that its state survives when a phone is rotated. */}
         <main ref={main} className={styles.content} tabIndex={-1} data-sw-ring="none">
           {children}
         </main>
@@ -65,10 +65,10 @@ export const CompactAppLayout = (props: AppLayoutProps) => (
 
 function ProfileDialog() {
   const { isProfileModalOpen, initialTab, closeProfileModal } = useProfileModal();
-  // From the first opening on it stays: it holds what was typed in it.
-  const [isNeeded, setNeeded] = useState(false);
-  if (isProfileModalOpen && !isNeeded) setNeeded(true);
-  return isNeeded ? (
+  // Stays mounted after the first opening, to keep what the user typed.
+  const [isMounted, setMounted] = useState(false);
+  if (isProfileModalOpen && !isMounted) setMounted(true);
+  return isMounted ? (
     <ProfileSettingsModal
       open={isProfileModalOpen}
       onOpenChange={(open) => {

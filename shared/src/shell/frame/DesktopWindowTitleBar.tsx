@@ -4,28 +4,27 @@ import type { HostBridge } from '@/platform/host-contract';
 import { isElectron } from '@/platform/platform';
 import { useMainSidebarVisibility } from '../sidebar/visibility';
 import { useDesktopUpdate } from '../updates/update-store';
-import { RestoreIcon } from './RestoreIcon';
-import { useFillsScreen } from './use-fills-screen';
+import { useIsMaximized } from './use-is-maximized';
 import styles from './title-bar.module.css';
 
 export const TITLE_BAR_HEIGHT = 40;
-/** The sidebar's ground, so that both are one surface in either palette. */
-export const TITLE_BAR_BACKGROUND = 'var(--c-bg-2)';
+/** The sidebar's background, so that both look like one surface in light and dark themes. */
+const TITLE_BAR_BACKGROUND = 'var(--c-bg-2)';
 
-/** The host's bridge, where the page has one that can ask. */
+/** The host's bridge; undefined if the page has none that can send requests. */
 export const getElectronWindowAPI = (): HostBridge | undefined =>
   typeof window !== 'undefined' && typeof window.hostBridge?.invoke === 'function'
     ? window.hostBridge
     : undefined;
 
 type WindowChannel = 'window-minimize' | 'window-maximize' | 'window-close';
-function command(channel: WindowChannel): void {
+function sendCommand(channel: WindowChannel): void {
   getElectronWindowAPI()
     ?.invoke(channel)
     .catch((error: unknown) => console.error(`[desktop-titlebar] ${channel} failed:`, error));
 }
 
-/** The frameless window's own title bar; nothing outside the desktop host. */
+/** The title bar of the frameless window; empty outside the desktop client. */
 export function DesktopWindowTitleBar() {
   if (!isElectron() || !getElectronWindowAPI()) return null;
   return (
@@ -39,11 +38,11 @@ export function DesktopWindowTitleBar() {
       <div className={styles.spacer} />
       <UpdateArea />
       <div className={styles.group}>
-        <BarButton label="最小化" onPress={() => command('window-minimize')}>
+        <BarButton label="最小化" onPress={() => sendCommand('window-minimize')}>
           <Minus size={16} />
         </BarButton>
         <MaximizeButton />
-        <BarButton label="关闭" className={styles.close} onPress={() => command('window-close')}>
+        <BarButton label="关闭" className={styles.close} onPress={() => sendCommand('window-close')}>
           <X size={17} />
         </BarButton>
       </div>
@@ -78,13 +77,21 @@ function SidebarToggle() {
 }
 
 function MaximizeButton() {
-  const isMaximized = useFillsScreen();
+  const isMaximized = useIsMaximized();
   return (
-    <BarButton label={isMaximized ? '还原' : '最大化'} onPress={() => command('window-maximize')}>
+    <BarButton label={isMaximized ? '还原' : '最大化'} onPress={() => sendCommand('window-maximize')}>
       {isMaximized ? <RestoreIcon /> : <Square size={13} />}
     </BarButton>
   );
 }
+
+/** Two overlapping windows, the usual icon for restoring a maximised one. */
+const RestoreIcon = () => (
+  <svg width="13" height="13" viewBox="0 0 13 13" fill="none" stroke="currentColor" aria-hidden>
+    <rect x="1" y="3.500" width="8.500" height="8.500" rx="1.500" />
+    <path d="M4 3.500V2.500A1.500 1.500 0 0 1 5.500 1h5A1.500 1.500 0 0 1 12 2.500v5A1.500 1.500 0 0 1 10.500 9h-1" />
+  </svg>
+);
 
 function UpdateArea() {
   const isInstalling = useDesktopUpdate((update) => update.shouldShowInstallingToast);

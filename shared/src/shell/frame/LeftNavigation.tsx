@@ -13,8 +13,8 @@ interface Tab {
   label: string;
   icon: EntryName;
 }
-/** The areas that a phone-wide page leads to, for every user the same. */
-export const mainNavItems: readonly Tab[] = [
+/** The tabs, the same for every user. */
+const mainNavItems: readonly Tab[] = [
   { id: 'chat', route: ROUTES.CHAT, label: '聊天', icon: 'chat' },
   { id: 'customer', route: ROUTES.CUSTOMER, label: '客户', icon: 'customer' },
   { id: 'agent', route: ROUTES.AGENT, label: '智能体', icon: 'agent' },
@@ -25,12 +25,12 @@ export const mainNavItems: readonly Tab[] = [
 interface LeftNavigationProps {
   currentRoute?: string;
   onTabPress?: (tab: string) => void;
-  /** Accepted from pages that have them; the bar offers neither. */
+  /** Not used: callers pass on all their actions. */
   onNewChat?: () => void;
   onNewReport?: () => void;
 }
 
-/** The tab bar along the lower edge of phone-wide pages. */
+/** The tab bar at the bottom of phone-wide pages. */
 export function LeftNavigation({ currentRoute = ROUTES.CHAT, onTabPress }: LeftNavigationProps) {
   const isPhone = useIsPhone();
   if (!isPhone) return null;

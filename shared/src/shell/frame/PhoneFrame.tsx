@@ -14,14 +14,14 @@ import type { PhoneTab } from '@/routing/router';
 import { countOverlayEntries } from '@/routing/web-path';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { PHONE_CHAT } from '@/navigation/slices/phone-state';
-import { useEndPicking, useSharingContext } from '@/team/sharing/store';
+import { useEndSelection, useSharingContext } from '@/team/sharing/store';
 import { MobileChatSessionHeaderActions } from '../slots';
 import { isMobileDetailRoute, phoneTabOfRoute } from './phone-route';
 import { LeftNavigation } from './LeftNavigation';
-import { phoneDetailTitle, phoneStateBehind } from './phone-detail';
+import { phoneDetailTitle, phoneStateAfterBack } from './phone-detail';
 import styles from './phone-frame.module.css';
 
-// A chat that is opened without a connection goes without them for a moment, instead of going itself.
+// Loaded later, so that a chat opened offline appears without these actions instead of failing.
 const HeaderActions = laterPart(
   async () => {
     await MobileChatSessionHeaderActions.preload();
@@ -39,21 +39,21 @@ function useShowsDetail(): boolean {
 }
 
 /**
- * Whether the list has been shown since the user came here, or he has begun a chat: else the way back leads to where he
- * came from.
+ * Whether back leads to the list: after the list was visible or the user started a chat. Otherwise back leads
+ * to the page from which the user came.
  */
-function useListBehind(path: string, isList: boolean): boolean {
+function useBackLeadsToList(path: string, isList: boolean): boolean {
   const isHere = isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE);
   const [before, setBefore] = useState({ path: '', isHere: false, hasList: false });
-  const hasBegun = before.path === ROUTES.CHAT && path !== before.path;
-  const hadList = before.isHere ? before.hasList || hasBegun : countOverlayEntries() > 0;
+  const hasStartedChat = before.path === ROUTES.CHAT && path !== before.path;
+  const hadList = before.isHere ? before.hasList || hasStartedChat : countOverlayEntries() > 0;
   const hasList = isHere && (isList || hadList);
   if (before.path !== path || before.hasList !== hasList) setBefore({ path, isHere, hasList });
   return hasList;
 }
 
-/** What any screen wants to ask is asked in a chat: the page there shows one, not the list. */
-function useChatForRequests(): void {
+/** Shows the chat instead of the list when a screen sends a request to it. */
+function useOpenChatOnRequest(): void {
   const chat = ChatContext.useStoreApi();
   const shell = navigationContext.useStoreApi();
   useEffect(
@@ -65,28 +65,28 @@ function useChatForRequests(): void {
   );
 }
 
-/** Whoever has left the client at the list of chats finds that list, also when the phone loads the page anew. */
-function useKeptList(isChatList: boolean): void {
+/** Restores the list of chats after a reload if it was visible before. */
+function useRestoredList(isChatList: boolean): void {
   const shell = navigationContext.useStoreApi();
   const note = useHistoryState<{ isChatList: true }>('phone');
   useEffect(() => {
-    if (note.read()) shell.getState().setMobileNavState(phoneStateBehind('detail'));
+    if (note.read()) shell.getState().setMobileNavState(phoneStateAfterBack('detail'));
   }, [note, shell]);
   useEffect(() => note.write(isChatList ? { isChatList } : undefined), [note, isChatList]);
 }
 
-/** A phone-wide page is a list with the tab bar under it, or one detail under a header of its own. */
+/** The top of a phone-wide page: a header for details, nothing for lists, which have the tab bar instead. */
 export function PhoneTop() {
   const path = useCurrentRoutePath();
   const showsDetail = useShowsDetail();
-  const hasList = useListBehind(path, !showsDetail);
-  useKeptList(!showsDetail && phoneTabOfRoute(path) === 'chat');
+  const hasList = useBackLeadsToList(path, !showsDetail);
+  useRestoredList(!showsDetail && phoneTabOfRoute(path) === 'chat');
   useBackNavigation();
-  useChatForRequests();
+  useOpenChatOnRequest();
   return (
     <>
       {showsDetail ? <DetailHeader tab={phoneTabOfRoute(path)} hasList={hasList} /> : null}
-      {/* Where the sidebar is missing, the code of a friend who has invited the user is taken up here. */}
+      {/* Redeems an invitation code in the address, which the sidebar does on wide pages. */}
       <Invitation mayShow={false} />
     </>
   );
@@ -110,17 +110,17 @@ function DetailHeader({ tab, hasList }: { tab: PhoneTab | null; hasList: boolean
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   const chat = useNavigationContext((state) => state.selectedConversation);
   const file = useNavigationContext((state) => state.selectedFile);
-  const isPicking = useIsPicking();
+  const isSelecting = useIsSelecting();
   const isOpenChat = tab === 'chat' && view === 'detail';
   const goBack = () => {
     const { refreshConversations, refreshFiles, setMobileNavState } = shell.getState();
     if (isOpenChat) void refreshConversations(false);
     if (tab === 'file' && view === 'detail') void refreshFiles();
-    setMobileNavState(phoneStateBehind(view));
+    setMobileNavState(phoneStateAfterBack(view));
   };
   useBackHandler(hasList, goBack);
   useBackHandler(view === 'menu', goBack);
-  if (isOpenChat && isPicking) return <PickingHeader />;
+  if (isOpenChat && isSelecting) return <SelectionHeader />;
 
   const { inquirer_company_name: company, inquirer_country: country } = chat ?? {};
   return (
@@ -151,15 +151,18 @@ function DetailHeader({ tab, hasList }: { tab: PhoneTab | null; hasList: boolean
   );
 }
 
-function useIsPicking(): boolean {
+function useIsSelecting(): boolean {
   const isForFavorite = useNavigationContext((state) => state.chatFavoriteMode);
   return useSharingContext((state) => state.chatSharingMode) || isForFavorite;
 }
 
-/** Counts the messages being picked, and ends it: the bar below them has no room for either. */
-function PickingHeader() {
+/**
+ * Shows the number of selected messages and a button that ends the selection; the bar below has no room for
+ * them.
+ */
+function SelectionHeader() {
   const count = useNavigationContext((state) => state.selectedMessages.length);
-  const end = useEndPicking();
+  const end = useEndSelection();
   return (
     <GeneralMobileHeader
       title={`已选择${count}条消息`}

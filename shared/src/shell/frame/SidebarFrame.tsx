@@ -15,7 +15,7 @@ interface SidebarFrameProps {
   showSecondaryNav: boolean;
 }
 
-/** What stands beside and over a page in a wide window. */
+/** The sidebar of a wide window and the dialogs that open automatically. */
 export function SidebarFrame(props: SidebarFrameProps) {
   const globalLoading = useNavigationUIContext((state) => state.globalLoading);
   return (
@@ -30,7 +30,7 @@ export function SidebarFrame(props: SidebarFrameProps) {
   );
 }
 
-/** In the middle of a wide window; on a phone it rises from the lower edge. */
+/** Asks the user to bind a phone number: centred on wide pages, as a bottom sheet on phones. */
 export function PhoneBinding({ isSheet = false }: { isSheet?: boolean }) {
   const isDue = useNavigationContext((state) => mustBindPhone(state.userInfo));
   const [dismissed, setDismissed] = useState(false);

@@ -3,7 +3,7 @@ import { navigation } from '@/routing/navigation';
 import { buildChatRoute } from '@/routing/chat-link';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
-/** A click on what was raised before the page was loaded anew leads to its chat, or to the messages. */
+/** Handles clicks on notifications from before a reload: opens the chat or the message centre. */
 export function openEarlierNotifications(): void {
   onEarlierNotificationClick((id) => {
     const chat = /^chat-(\d+)$/.exec(id)?.[1];

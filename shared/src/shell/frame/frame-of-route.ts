@@ -1,7 +1,7 @@
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { routeOf } from '@/routing/router';
 
-/** These have an address but no screen yet. */
+/** Routes without a screen yet. */
 const SIDEBAR_WITHOUT_SCREEN: readonly string[] = [ROUTES.OPS, ROUTES.DASHBOARD];
 
 export const usesSidebarFrame = (path: string): boolean =>

@@ -27,7 +27,7 @@ it.each([
   ['/credit-modal', false],
   ['/knowledge-base/files/report/7', true],
   ['/sharing', false],
-])('%s has the sidebar beside it: %s', (path, result) => {
+])('shows the sidebar at %s: %s', (path, result) => {
   startRouter(path);
   expect(usesSidebarFrame(path)).toBe(result);
 });
@@ -37,7 +37,7 @@ it.each([
   ['/file', true],
   ['/chatter', false],
   ['/customer', false],
-])('%s shows a detail on a phone: %s', (path, result) =>
+])('can show a detail at %s on a phone: %s', (path, result) =>
   expect(isMobileDetailRoute(path, '/chat', '/file')).toBe(result),
 );
 
@@ -47,7 +47,7 @@ it.each([
   ['/customer-company-detail', 'customer'],
   ['/customer-company-detail-in-chat', 'chat'],
   ['/inbox', null],
-])('%s belongs to the tab %s of a phone', (path, tab) => {
+])('assigns %s to the phone tab %s', (path, tab) => {
   startRouter(path);
   expect(phoneTabOfRoute(path)).toBe(tab);
 });
@@ -60,7 +60,7 @@ function Chat() {
   }, [store]);
   return null;
 }
-function drawOnPhone(address: string) {
+function renderOnPhone(address: string) {
   startRouter(address);
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
   render(
@@ -73,8 +73,8 @@ function drawOnPhone(address: string) {
 }
 
 describe('on a phone-wide page', () => {
-  it('a chat has its own header, whose way back leads to the list and its tabs', async () => {
-    drawOnPhone('/chat/104');
+  it('shows a header for a chat, and returns from there to the list with its tabs', async () => {
+    renderOnPhone('/chat/104');
     await screen.findByText('给 Marisol 的报价跟进邮件');
     expect(screen.getByText('Casa Brillante S.L.')).toBeTruthy();
     expect(await screen.findByRole('button', { name: '积分' })).toBeTruthy();
@@ -86,8 +86,8 @@ describe('on a phone-wide page', () => {
     expect(screen.getByRole('navigation')).toBeTruthy();
   });
 
-  it('the tabs lead to the areas', async () => {
-    drawOnPhone('/customer');
+  it('opens an area with its tab', async () => {
+    renderOnPhone('/customer');
     fireEvent.click(await screen.findByRole('button', { name: '聊天' }));
     await waitFor(() => expect(navigation.getCurrentRoute()).toBe('/chat'));
     expect(screen.queryByLabelText('返回')).toBeNull();
@@ -102,8 +102,8 @@ describe('on a phone-wide page', () => {
       },
     ],
     ['a chat that is linked to', () => emitCrossPlatformEvent('chat:openConversation', { chatId: 104 })],
-  ])('the list of chats makes way for %s', async (_, ask) => {
-    drawOnPhone('/customer');
+  ])('opens the chat instead of the list for %s', async (_, ask) => {
+    renderOnPhone('/customer');
     fireEvent.click(await screen.findByRole('button', { name: '客户' }));
     act(ask);
     await screen.findByLabelText('返回');
@@ -117,11 +117,11 @@ describe('the title bar', () => {
     vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Electron/45.0');
   };
 
-  it('takes no room outside the desktop window', () => {
+  it('is empty outside the desktop client', () => {
     expect(render(<DesktopWindowTitleBar />).container.innerHTML).toBe('');
   });
 
-  it('commands the window, and remembers whether the sidebar is docked', () => {
+  it('sends commands to the window and toggles the sidebar', () => {
     asHost();
     render(<DesktopWindowTitleBar />);
     for (const name of ['最小化', '关闭']) fireEvent.click(screen.getByLabelText(name));

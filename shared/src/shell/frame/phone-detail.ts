@@ -1,15 +1,15 @@
 import type { ChatConversation, MobileNavState, UserFile } from '@/navigation/types';
 import type { PhoneTab } from '@/routing/router';
 
-interface Shown {
+interface PhoneDetail {
   tab: PhoneTab | null;
   view: MobileNavState['currentView'];
   chat: ChatConversation | null;
   file: UserFile | null;
 }
 
-/** The header of a phone-wide detail. */
-export function phoneDetailTitle({ tab, view, chat, file }: Shown): string {
+/** The title in the header of a phone-wide detail. */
+export function phoneDetailTitle({ tab, view, chat, file }: PhoneDetail): string {
   if (tab === 'chat') {
     if (view === 'menu') return '对话信息';
     return chat?.name || chat?.inquirer_name || `对话${chat?.id ?? ''}`;
@@ -19,8 +19,8 @@ export function phoneDetailTitle({ tab, view, chat, file }: Shown): string {
   return '详情';
 }
 
-/** One step back: from the menu to the detail, from there to the list. */
-export const phoneStateBehind = (view: MobileNavState['currentView']): MobileNavState => ({
+/** The state after a press on back: from the menu to the detail, from there to the list. */
+export const phoneStateAfterBack = (view: MobileNavState['currentView']): MobileNavState => ({
   showBottomNav: view !== 'menu',
   showConversationDetail: view === 'menu',
   showFileDetail: false,

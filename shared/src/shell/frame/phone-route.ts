@@ -1,12 +1,12 @@
 import { routeOf, type PhoneTab, type SectionId } from '@/routing/router';
 import { firstPathSegment, withoutQuery } from '@/routing/web-path';
 
-/** These have an address but no screen yet. */
+/** Routes without a screen yet. */
 const TABS_WITHOUT_SCREEN: Readonly<Record<string, PhoneTab>> = {
   'customer-chat-card': 'chat',
   'user-menu': 'profile',
 };
-/** The company's files and what was made of them stand behind one tab. */
+/** Files and the knowledge base share a tab. */
 const TAB_OF_AREA: Readonly<Partial<Record<string, PhoneTab>>> = {
   chat: 'chat',
   email: 'email',

@@ -7,13 +7,16 @@ import { navigation } from '@/routing/navigation';
 import { isPublicPage } from '@/routing/router';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 
-/** The user may have tried to send meanwhile, and signed in for that; or have gone on to the terms. */
+/**
+ * Opens the sign-in dialog, unless the user has signed in meanwhile, declined, or opened a public page such as
+ * the terms.
+ */
 async function askToSignIn(): Promise<void> {
   if (isLoginDeclined() || isPublicPage(navigation.getCurrentRoute())) return;
   if (!(await getGlobalAuthTokenStorage().checkAuthStatus())) openLoginGate();
 }
 
-/** The page stays as it is; the user signs in over it and goes on. */
+/** Clears the lost session and asks the user to sign in. The page stays open behind the dialog. */
 async function handleSessionLoss(): Promise<void> {
   if (shouldSuppressUnauthorizedRedirect()) {
     console.warn('[navigation] Suppressed unauthorized redirect during auth hydration');

@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { useInboxCenter } from './use-inbox-center';
 
 /**
- * Watches the user's messages for as long as the sidebar is there, raises their notifications and tells how many are
- * unread. Draws nothing.
+ * Polls the messages while the sidebar is mounted, raises their system notifications and reports the unread
+ * count. Renders nothing.
  */
 export function InboxWatch({ onUnreadCountChange }: { onUnreadCountChange: (count: number) => void }) {
   const { unreadCount } = useInboxCenter();

@@ -1,7 +1,7 @@
 import { MessageCenterPanel } from './panel/MessageCenterPanel';
 import { useInboxCenter } from './use-inbox-center';
 
-/** The user's messages as a screen. The sidebar beside it raises their notifications. */
+/** The message centre as a screen. Raises no notifications, as the sidebar beside it does. */
 export default function MessageCenterPage() {
   const inbox = useInboxCenter({ surfaceNotifications: false });
   return (

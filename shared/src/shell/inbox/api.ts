@@ -5,7 +5,7 @@ import { numberOf } from '@/platform/text-of';
 
 export type InboxMessageId = number | string;
 
-/** A message of the service to the user. Whatever it leaves out counts as empty. */
+/** A message of the service to the user. Missing fields count as empty. */
 export interface InboxMessage {
   id: InboxMessageId;
   /** "general" for news of the service; everything else is about an outreach assistant. */
@@ -28,7 +28,7 @@ interface InboxList {
   items: InboxMessage[];
   total: number;
   unread_count: number;
-  /** Those that no system notification has told of yet. */
+  /** Messages that have not yet raised a system notification. */
   unnotified_items?: InboxMessage[] | null;
 }
 
@@ -61,8 +61,8 @@ export async function listInboxMessages({
   ApiResult<InboxList>
 > {
   const query = { status, page, page_size: pageSize };
-  const answer = await apiCall<{ data?: Record<keyof InboxList, unknown> }>('/inbox/messages', {}, query);
-  return readList(answer, ({ data }) => ({
+  const response = await apiCall<{ data?: Record<keyof InboxList, unknown> }>('/inbox/messages', {}, query);
+  return readList(response, ({ data }) => ({
     items: readMessages(data?.items),
     total: numberOf(data?.total),
     unread_count: numberOf(data?.unread_count),
@@ -70,7 +70,7 @@ export async function listInboxMessages({
   }));
 }
 
-/** Who only looks at somebody's account leaves no trace in it. */
+/** Marks messages; does nothing while another user's account is viewed. */
 async function mark(as: 'read' | 'notified', body: object): Promise<ApiResult> {
   if (isHandoffSessionActive()) return { data: undefined, status: 200 };
   return apiCall(`/inbox/messages/mark-${as}`, jsonRequest('POST', body));

@@ -61,11 +61,11 @@ function open(address: string, screens = <InboxWatch onUnreadCountChange={unread
     </AuthProvider>,
   );
 }
-const asked = () => service.requests.filter(({ path }) => path === '/inbox/messages').length / 2;
+const pollCount = () => service.requests.filter(({ path }) => path === '/inbox/messages').length / 2;
 const messages = () => service.world.get(inbox);
 
 describe('system notifications', () => {
-  test('a message is raised once, however often the service offers it; a click opens it', async () => {
+  test('raises one notification per message, even if the service lists it again, and opens it on a click', async () => {
     service.faults.add({ path: '/inbox/messages/mark-notified', times: 1 });
     open('/chat');
     await waitFor(() => expect(notify).toHaveBeenCalledTimes(1));
@@ -79,7 +79,7 @@ describe('system notifications', () => {
     await waitFor(() => expect(messages()[0]?.is_read).toBe(true));
   });
 
-  test('what the system refused stays to be told', async () => {
+  test('raises a notification again if the system has rejected it', async () => {
     for (const message of messages().slice(0, 3)) message.notified = false;
     notify.mockResolvedValueOnce({ ok: true }).mockResolvedValueOnce({ ok: false });
     open('/chat');
@@ -100,7 +100,7 @@ describe('system notifications', () => {
     ]);
   });
 
-  test('an odd message keeps no other from being told', async () => {
+  test('raises notifications despite malformed messages', async () => {
     const unnotified_items = [null, { id: 5, title: 2026, event_key: {} }, { id: 6, title: '客户回复了' }];
     service.faults.add({ path: '/inbox/messages', body: { data: { items: [null], unnotified_items } } });
     open('/chat');
@@ -109,14 +109,14 @@ describe('system notifications', () => {
     );
   });
 
-  test('switched off, none is shown, now or later', async () => {
+  test('raises no notifications while they are off, and marks the messages as notified', async () => {
     await getGlobalStorageManager().set(STORAGE_KEYS.APP.MESSAGE_NOTIFICATION_ENABLED, false);
     open('/chat');
     await waitFor(() => expect(messages()[0]?.notified).toBe(true));
     expect(notify).not.toHaveBeenCalled();
   });
 
-  test('who only looks at an account raises and marks nothing', async () => {
+  test('raises and marks nothing while another account is viewed', async () => {
     const expiresAt = new Date(Date.now() + 60_000).toISOString();
     const session = { token: localStorage.getItem('sw.auth.access_token'), userId: 'viewed', expiresAt };
     sessionStorage.setItem('vostrel.view_session', JSON.stringify(session));
@@ -128,17 +128,17 @@ describe('system notifications', () => {
       </>,
     );
     fireEvent.click(await screen.findByText('全部标记为已读'));
-    await waitFor(() => expect(asked()).toBeGreaterThan(1));
+    await waitFor(() => expect(pollCount()).toBeGreaterThan(1));
     expect(notify).not.toHaveBeenCalled();
     expect(service.requests.filter(({ method }) => method === 'POST')).toEqual([]);
   });
 });
 
-const pass = async (ms: number) => {
+const advanceBy = async (ms: number) => {
   await act(() => vi.advanceTimersByTimeAsync(ms));
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
 };
-test('asks every 15 seconds, every 5 while the messages are open, and never for nobody', async () => {
+test('polls every 15 seconds, every 5 in the message centre, never while signed out', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const poolChanged = vi.fn();
   const subscription = subscribeCrossPlatformEvent('outreach:refreshPool', poolChanged);
@@ -146,25 +146,25 @@ test('asks every 15 seconds, every 5 while the messages are open, and never for 
   const customers = subscribeCrossPlatformEvent('customer:refreshCompanies', customersChanged);
   open('/chat');
   await vi.waitFor(() => expect(unread).toHaveBeenLastCalledWith(7));
-  expect(asked()).toBe(1);
-  await pass(14_000);
-  expect(asked()).toBe(1);
+  expect(pollCount()).toBe(1);
+  await advanceBy(14_000);
+  expect(pollCount()).toBe(1);
   expect(poolChanged).not.toHaveBeenCalled();
   const [first] = messages();
   if (first) messages().push({ ...first, id: 990 }, { ...first, id: 991, event_key: 'background_check' });
-  await pass(1000);
-  expect(asked()).toBe(2);
+  await advanceBy(1000);
+  expect(pollCount()).toBe(2);
   expect(unread).toHaveBeenLastCalledWith(9);
   expect(poolChanged).toHaveBeenCalledTimes(1);
   expect(customersChanged).toHaveBeenCalledTimes(1);
   customers.remove();
 
   await act(async () => navigation.navigate(ROUTES.INBOX));
-  await pass(5000);
-  expect(asked()).toBe(4);
+  await advanceBy(5000);
+  expect(pollCount()).toBe(4);
   fireEvent.click(screen.getByText('退出'));
-  await pass(60_000);
-  expect(asked()).toBe(4);
+  await advanceBy(60_000);
+  expect(pollCount()).toBe(4);
   expect(unread).toHaveBeenLastCalledWith(0);
   expect(poolChanged).toHaveBeenCalledTimes(1);
   subscription.remove();
@@ -173,14 +173,14 @@ test('asks every 15 seconds, every 5 while the messages are open, and never for 
 const card = async (title: string) => within((await screen.findByText(title)).closest('li') as HTMLElement);
 
 describe('the message centre', () => {
-  test('says where there are more messages than it lists', async () => {
+  test('says that there are more messages than it lists', async () => {
     const [first] = messages();
     for (let n = 0; n < 60; n += 1) messages().push({ ...first!, id: 5000 + n, notified: true });
     open(ROUTES.INBOX, <MessageCenterPage />);
     await screen.findByText('这里只列出最近 50 条，标为已读后会列出更早的');
   });
 
-  test('shows what each message has to say, and moves what was read', async () => {
+  test('shows the content of each message, and moves read messages to their tab', async () => {
     open('/inbox', <MessageCenterPage />);
     const reply = await card('客户回复了你的邮件');
     // The company stands above the text, so the text does not repeat it.
@@ -203,15 +203,15 @@ describe('the message centre', () => {
     expect((await card('服务升级完成')).queryByRole('button')).toBeNull();
   });
 
-  test('a failed load keeps the messages and says so', async () => {
+  test('keeps the messages after a failed load and shows the error', async () => {
     open('/inbox', <MessageCenterPage />);
     await card('客户回复了你的邮件');
-    const mend = service.faults.add({ path: '/inbox/*' });
+    const removeFault = service.faults.add({ path: '/inbox/*' });
     fireEvent.click(screen.getByText('全部标记为已读'));
     const failure = await screen.findByRole('alert');
     expect(failure.textContent).toContain('加载消息失败');
     await card('客户回复了你的邮件');
-    mend();
+    removeFault();
     fireEvent.click(within(failure).getByText('重试'));
     await waitFor(() => expect(screen.queryByRole('alert')).toBeNull());
   });

@@ -8,8 +8,8 @@ import { listInboxMessages, markInboxMessagesRead, type InboxMessage, type Inbox
 import type { InboxState } from './store';
 import { createInboxNotifier } from './surface-unnotified';
 
-/** The old list where the new one says the same, so that a poll without news redraws nothing. */
-const keepSame = (old: InboxMessage[], next: InboxMessage[]): InboxMessage[] =>
+/** Returns the old list if both are equal, so that a poll without changes re-renders nothing. */
+const reuseIfEqual = (old: InboxMessage[], next: InboxMessage[]): InboxMessage[] =>
   JSON.stringify(old) === JSON.stringify(next) ? old : next;
 
 export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthContextValue>) {
@@ -17,17 +17,17 @@ export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthCont
   let running: Promise<void> | null = null;
   let next: Promise<void> | null = null;
 
-  /** Messages tell of work that went on without the user: it has changed companies, and it was paid for. */
-  function announceNews(items: readonly InboxMessage[]): void {
+  /** Refreshes what new messages affect: background work changes companies and costs points. */
+  function notifyAboutNewMessages(items: readonly InboxMessage[]): void {
     const before = seen;
     seen = new Set(items.map(({ id }) => id));
-    const news = before ? items.filter(({ id }) => !before.has(id)) : [];
-    if (news.some(({ event_key }) => isInboxPoolRefreshEvent(event_key)))
+    const newMessages = before ? items.filter(({ id }) => !before.has(id)) : [];
+    if (newMessages.some(({ event_key }) => isInboxPoolRefreshEvent(event_key)))
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
-    // Customers say whether there is a report on them.
-    if (news.some(({ event_key }) => event_key === 'background_check'))
+    // Customers show whether they have a report.
+    if (newMessages.some(({ event_key }) => event_key === 'background_check'))
       emitCrossPlatformEvent('customer:refreshCompanies', {});
-    if (news.length) emitCrossPlatformEvent('credit_done', {});
+    if (newMessages.length) emitCrossPlatformEvent('credit_done', {});
   }
 
   const isSignedIn = () => auth.getState().isAuthenticated;
@@ -40,23 +40,26 @@ export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthCont
     ]);
     const { watchers, unreadItems, readItems } = store.getState();
     if (!isSignedIn() || !watchers) return;
-    if (unread.error === undefined) announceNews(unread.data.items);
+    if (unread.error === undefined) notifyAboutNewMessages(unread.data.items);
     store.setState({
       loading: false,
       failed: unread.error !== undefined || read.error !== undefined,
       ...(unread.error === undefined && {
         unreadCount: unread.data.unread_count,
-        unreadItems: keepSame(unreadItems, unread.data.items),
+        unreadItems: reuseIfEqual(unreadItems, unread.data.items),
         unnotifiedItems: unread.data.unnotified_items ?? [],
       }),
       ...(read.error === undefined && {
         readCount: read.data.total,
-        readItems: keepSame(readItems, read.data.items),
+        readItems: reuseIfEqual(readItems, read.data.items),
       }),
     });
   }
 
-  /** One at a time. Who asks while one runs gets the next: the running one may have read before their change. */
+  /**
+   * Runs one refresh at a time. A call during a refresh gets the next one, since the current one may have read
+   * before the caller's change.
+   */
   function refresh(): Promise<void> {
     if (running) {
       next ??= running.then(() => {
@@ -72,8 +75,8 @@ export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthCont
   }
 
   async function mark(body: Parameters<typeof markInboxMessagesRead>[0]): Promise<void> {
-    const answer = await markInboxMessagesRead(body);
-    if (answer.error) showGlobalErrorNotice(answer, { fallback: '标记已读失败' });
+    const response = await markInboxMessagesRead(body);
+    if (response.error) showGlobalErrorNotice(response, { fallback: '标记已读失败' });
     await refresh();
   }
 

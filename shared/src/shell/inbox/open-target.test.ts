@@ -24,11 +24,11 @@ test.each<[Partial<InboxMessage>, string]>([
   ],
   [{ event_key: 'handoff' }, '/outreach'],
   [{ event_key: 'handoff', deep_link: 'outreach/new', agent_id: 0 }, '/outreach/new'],
-])('%j leads to %s', (message, address) =>
+])('opens for %j the address %s', (message, address) =>
   expect(resolveInboxOpenTarget({ id: 1, ...message })).toEqual({ kind: 'outreach', address }),
 );
 
-test('news of the service lead nowhere, an unusable mailbox to its settings', () => {
+test('opens nothing for service news, and the account settings for an unusable mailbox', () => {
   const message = { id: 1, event_key: 'account_unavailable', deep_link: pool };
   expect(resolveInboxOpenTarget(message)).toEqual({ kind: 'profile_outreach_accounts' });
   expect(resolveInboxOpenTarget({ ...message, category: ' general ' })).toEqual({ kind: 'none' });

@@ -17,8 +17,8 @@ type InboxOpenTarget =
   | { kind: 'profile_outreach_accounts' }
   | { kind: 'outreach'; address: string };
 
-/** The page of the assistant that a message is about. Only a link with a query knows better where to look. */
-export function resolveInboxDeepLink(
+/** The address of the assistant's page. Only a link with a query is more specific and is used instead. */
+function resolveInboxDeepLink(
   deepLink: string | null | undefined,
   agentId: number | null | undefined,
 ): string {
@@ -30,7 +30,7 @@ export function resolveInboxDeepLink(
   return link ? withSlash(link) : ROUTES.OUTREACH;
 }
 
-/** Where a message leads. */
+/** What to open for a message. */
 export function resolveInboxOpenTarget(message: InboxMessage): InboxOpenTarget {
   if (isInboxGeneralCategory(message.category)) return { kind: 'none' };
   if (isInboxProfileAccountsEvent(message.event_key)) return { kind: 'profile_outreach_accounts' };

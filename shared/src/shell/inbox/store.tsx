@@ -16,17 +16,17 @@ const EMPTY = {
   readCount: 0,
   unreadItems: [] as InboxMessage[],
   readItems: [] as InboxMessage[],
-  /** Of the last answer, and new with each: whoever raises notifications tries those again that were refused. */
+  /** From the last response. A new array each time, so that rejected notifications are retried. */
   unnotifiedItems: [] as InboxMessage[],
-  /** Until the first answer. */
+  /** True until the first response. */
   loading: true,
-  /** The last refresh failed, in whole or in part; what stands here is older. */
+  /** The last refresh failed, at least in part; the data is older. */
   failed: false,
 };
 
 /** The user's messages: the newest fifty unread and read ones. */
 export interface InboxState extends Readonly<typeof EMPTY> {
-  /** How many screens want to be kept up to date. */
+  /** The number of mounted screens that need updates. */
   watchers: number;
   watch(): () => void;
   refresh(): Promise<void>;
@@ -55,15 +55,15 @@ const inbox = defineAccountStore<InboxState>('InboxProvider', 'useInboxContext',
     },
   }));
 
-  /** Asks for news as long as somebody is signed in and a screen watches, more often while the messages are open. */
-  function follow(): () => void {
+  /** Polls while the user is signed in and a screen watches, more often in the message centre. */
+  function poll(): () => void {
     let period = 0;
     let timer: ReturnType<typeof setInterval> | undefined;
-    const adapt = () => {
+    const updateTimer = () => {
       const { isAuthenticated } = auth.getState();
-      const isWanted = isAuthenticated && store.getState().watchers > 0;
+      const shouldPoll = isAuthenticated && store.getState().watchers > 0;
       const isOpen = isInboxRoute(navigation.getCurrentRoute());
-      const next = isWanted ? (isOpen ? POLL_OPEN_MS : POLL_IDLE_MS) : 0;
+      const next = shouldPoll ? (isOpen ? POLL_OPEN_MS : POLL_IDLE_MS) : 0;
       if (next === period) return;
       period = next;
       clearInterval(timer);
@@ -73,14 +73,14 @@ const inbox = defineAccountStore<InboxState>('InboxProvider', 'useInboxContext',
       void refresh();
       timer = setInterval(() => void refresh(), period);
     };
-    adapt();
-    const stops = [auth.subscribe(adapt), store.subscribe(adapt), subscribeRoute(adapt)];
+    updateTimer();
+    const stops = [auth.subscribe(updateTimer), store.subscribe(updateTimer), subscribeRoute(updateTimer)];
     return () => {
       clearInterval(timer);
       for (const stop of stops) stop();
     };
   }
-  return { store, follow };
+  return { store, follow: poll };
 });
 export const InboxProvider = inbox.Provider;
 export const useInboxContext = inbox.useContext;

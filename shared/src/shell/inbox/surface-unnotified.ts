@@ -25,20 +25,20 @@ const raise = (message: InboxMessage, open: Open): Promise<boolean> => {
 };
 
 /**
- * Raises a system notification for each message that had none. It may be offered the same message many times: until
- * the service has heard of it, or while a browser still asks for permission. One that was refused is tried again.
+ * Raises one system notification for each message. Accepts the same message repeatedly: it comes again until
+ * the service has marked it, or while the browser asks for permission. Rejected notifications are retried.
  */
 export function createInboxNotifier() {
-  const settled = new Set<InboxMessageId>();
+  const handled = new Set<InboxMessageId>();
   let isBusy = false;
   return async function surfaceUnnotified(messages: readonly InboxMessage[], open: Open): Promise<void> {
     if (isBusy || !messages.length || isHandoffSessionActive()) return;
     isBusy = true;
-    const isWanted = await isMessageNotificationEnabled();
+    const isEnabled = await isMessageNotificationEnabled();
     for (const message of messages) {
-      if (!settled.has(message.id) && (!isWanted || (await raise(message, open)))) settled.add(message.id);
+      if (!handled.has(message.id) && (!isEnabled || (await raise(message, open)))) handled.add(message.id);
     }
-    const ids = messages.map(({ id }) => id).filter((id) => settled.has(id));
+    const ids = messages.map(({ id }) => id).filter((id) => handled.has(id));
     if (ids.length) await markInboxMessagesNotified(ids);
     isBusy = false;
   };

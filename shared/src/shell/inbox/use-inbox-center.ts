@@ -7,8 +7,8 @@ import { isInboxRoute, useInboxContext } from './store';
 import { resolveInboxOpenTarget } from './open-target';
 
 /**
- * The inbox for a screen: kept up to date while the screen is there. The sidebar raises the system notifications;
- * every other screen turns them off.
+ * The inbox for a screen, polled while the screen is mounted. The sidebar raises the system notifications; all
+ * other screens must turn them off.
  */
 export function useInboxCenter({ surfaceNotifications = true }: { surfaceNotifications?: boolean } = {}) {
   const inbox = useInboxContext();

@@ -24,7 +24,7 @@ interface Entry {
 const { USER, ACCOUNT_SECURITY, NOTIFICATION_SETTINGS, ABOUT } = MOBILE_ROUTES.PROFILE;
 const HELP = '帮助与反馈';
 
-/** "我的" on phones and phone-wide pages: all that concerns the account. */
+/** The account menu "我的" on phones and phone-wide pages. */
 export default function MobileUserMenuPage({ navigation: phone }: PhonePageProps) {
   const shell = navigationContext.useStoreApi();
   const isPhoneWide = useIsPhone();
@@ -33,7 +33,7 @@ export default function MobileUserMenuPage({ navigation: phone }: PhonePageProps
   const [help, setHelp] = useState<string | null>(null);
   const [showsLinks, setShowsLinks] = useState(false);
 
-  /** A screen of the phone app's own stack, or the page that takes its place in a browser. */
+  /** Opens a screen of the phone app's navigation stack, or the corresponding page in a browser. */
   const open = (screen: string, path: string) => {
     shell.getState().setMobileNavState({ showBottomNav: false });
     if (phone) phone.navigate(screen);
@@ -89,7 +89,7 @@ export default function MobileUserMenuPage({ navigation: phone }: PhonePageProps
       : []),
   ];
 
-  const leave = async () => {
+  const confirmSignOut = async () => {
     const { ask } = nativeServices();
     const question = {
       title: '确认登出',
@@ -103,7 +103,7 @@ export default function MobileUserMenuPage({ navigation: phone }: PhonePageProps
   };
 
   return (
-    // Phone-wide, the tabs lead on; a window that was widened since has none.
+    // Phone-wide pages have tabs instead of a back button; a page that was widened meanwhile has none.
     <PhonePage title="我的" goBack={isPhoneWide ? null : () => navigation.navigate(ROUTES.CHAT)}>
       <PhoneRows label="我的">
         {entries.map(({ label, Icon, value, run }) => (
@@ -111,7 +111,7 @@ export default function MobileUserMenuPage({ navigation: phone }: PhonePageProps
         ))}
       </PhoneRows>
       <PhoneRows label="登出">
-        <PhoneRow name="登出" Icon={LogOut} isDanger onOpen={leave} />
+        <PhoneRow name="登出" Icon={LogOut} isDanger onOpen={confirmSignOut} />
       </PhoneRows>
       <MobileWebView visible={help !== null} url={help ?? ''} title={HELP} onClose={() => setHelp(null)} />
       {showsLinks ? <SharingModal isOpen onClose={() => setShowsLinks(false)} /> : null}

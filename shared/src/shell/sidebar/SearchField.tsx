@@ -2,7 +2,7 @@ import { GeneralSearchInput } from '@/design/controls/field';
 import { useSidebar, useSidebarStore } from './sidebar-store';
 import styles from './sidebar.module.css';
 
-/** The text stays when the user moves between areas. */
+/** The search field of an area's list. The text stays when the user changes the area. */
 export function SearchField({ placeholder }: { placeholder: string }) {
   const store = useSidebarStore();
   const search = useSidebar((state) => state.search);

@@ -15,7 +15,7 @@ const SidebarDialogs = laterPart(async () => (await import('./dialogs/SidebarDia
 const FavoritesSidebar = laterPart(async () => (await import('./chats/FavoritesSidebar')).FavoritesSidebar);
 
 interface UnifiedSidebarProps {
-  /** Starts a new chat; without it there is no button for that. */
+  /** Starts a new chat. Without it there is no such button. */
   onNewChat?: () => void;
 }
 
@@ -29,21 +29,18 @@ export const UnifiedSidebar = ({ onNewChat }: UnifiedSidebarProps) => (
 function Sidebar({ onNewChat }: { onNewChat: (() => void) | undefined }) {
   const store = useSidebarStore();
   const showsFavorites = useNavigationContext((state) => state.isFavoriteMode);
-  const keepUnreadCount = useCallback(
-    (unreadMessages: number) => store.setState({ unreadMessages }),
-    [store],
-  );
+  const setUnreadCount = useCallback((unreadMessages: number) => store.setState({ unreadMessages }), [store]);
   useSidebarRules();
-  // At a start the page comes first: what the column holds is drawn right after it.
-  const isDue = useDeferredValue(true, false);
+  // At startup the page renders first, the column's content right after it.
+  const isReady = useDeferredValue(true, false);
   return (
     <>
-      <InboxWatch onUnreadCountChange={keepUnreadCount} />
+      <InboxWatch onUnreadCountChange={setUnreadCount} />
       {showsFavorites ? (
         <FavoritesSidebar />
       ) : (
         <>
-          {isDue ? <Column onNewChat={onNewChat} /> : <EmptyColumn />}
+          {isReady ? <Column onNewChat={onNewChat} /> : <EmptyColumn />}
           <NoticeStack />
         </>
       )}
@@ -52,7 +49,7 @@ function Sidebar({ onNewChat }: { onNewChat: (() => void) | undefined }) {
   );
 }
 
-/** Keeps the room that the column takes a moment later. */
+/** Reserves the column's width until its content renders. */
 function EmptyColumn() {
   const { visible } = useMainSidebarVisibility();
   const width = useSidebar((state) => state.width);
@@ -61,7 +58,7 @@ function EmptyColumn() {
 
 function Column({ onNewChat }: { onNewChat: (() => void) | undefined }) {
   const { visible } = useMainSidebarVisibility();
-  // A finished case shown over the page needs the room that the rail takes.
+  // The case preview needs the space of the rail.
   const isCovered = useNavigationUIContext((state) => state.casePreviewOpen);
   if (visible) return <DockedPanel onNewChat={onNewChat} />;
   return isCovered ? null : <Rail />;

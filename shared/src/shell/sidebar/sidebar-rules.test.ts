@@ -3,7 +3,7 @@ import { describe, expect, it } from 'vitest';
 import type { CreditState } from '@/credit/store';
 import type { ChatConversation, UserInfo } from '@/navigation/types';
 import { startRouter } from '@/testing/start-router';
-import { chatInitial, companyCountText } from './chats/chat-face';
+import { chatInitial, companyCountText } from './chats/chat-texts';
 import { buildGroupedChatListRows } from './chats/chat-rows';
 import { selectChats } from './chats/select-chats';
 import { sectionOfRoute } from './entries/section-of-route';
@@ -15,7 +15,7 @@ it.each([
   [1600, 280, undefined, false],
   [1400, 280, 400, false],
   [0, 280, undefined, false],
-])('a window of %i beside a sidebar of %i and a panel of %s needs the rail: %s', (...given) => {
+])('collapses the sidebar in a window of %i with a sidebar of %i and a panel of %s: %s', (...given) => {
   const [window, sidebar, panel, result] = given;
   expect(shouldAutoCollapseMainSidebar(window, sidebar, panel)).toBe(result);
 });
@@ -27,7 +27,7 @@ it.each([
   ['/knowledge-base/files/report/7', 'file'],
   ['/team/points', 'team'],
   ['/credit-detail', undefined],
-])('%s belongs to the area "%s"', (path, section) => {
+])('assigns %s to the area "%s"', (path, section) => {
   startRouter(path);
   expect(sectionOfRoute(path)).toBe(section);
 });
@@ -45,15 +45,15 @@ describe('the chat list', () => {
   ];
   const all = { search: '', memberId: null, isDesktop: true };
   it.each([
-    ['everything in its order', all, [-1, 3, 12, 1, 5]],
-    ['ids and last messages', { ...all, search: '12' }, [12, 5]],
-    ['names in any case, copied with a blank', { ...all, search: 'nordW ' }, [12]],
-    ['signs and figures, typed without the blank between them', { ...all, search: '12美元' }, [5]],
+    ['all chats in order', all, [-1, 3, 12, 1, 5]],
+    ['matches in ids and last messages', { ...all, search: '12' }, [12, 5]],
+    ['names regardless of case and trailing spaces', { ...all, search: 'nordW ' }, [12]],
+    ['matches regardless of spaces between characters and digits', { ...all, search: '12美元' }, [5]],
     ['one member, and the new chat', { ...all, memberId: 'other' }, [-1, 12]],
     ['no unsaved chat in a browser', { ...all, isDesktop: false }, [3, 12, 1, 5]],
   ])('shows %s', (_, wanted, shown) => expect(selectChats(chats, wanted).map(({ id }) => id)).toEqual(shown));
 
-  it('has captions only over chats', () => {
+  it('shows headers only above chats', () => {
     expect(ids(chats.slice(0, 3))).toEqual(['section-pinned', 3, 'section-recent', 1, 12]);
     expect(ids(chats.slice(0, 1))).toEqual(['section-recent', 1]);
     expect(ids(undefined)).toEqual([]);
@@ -64,8 +64,8 @@ describe('the chat list', () => {
     ['bosch', 'B'],
     ['新对话', '新'],
     [undefined, ''],
-  ])('%s has the letter "%s"', (name, letter) => expect(chatInitial(name)).toBe(letter));
-  it('counts companies up to 98', () =>
+  ])('shows for %s the letter "%s"', (name, letter) => expect(chatInitial(name)).toBe(letter));
+  it('shows company counts up to 98', () =>
     expect([98, 99, 150].map(companyCountText)).toEqual(['98', '99+', '99+']));
 });
 
@@ -96,7 +96,7 @@ describe('the points button', () => {
       { points: '不限量', isUnlimited: true },
     ],
     [
-      'the points again once it has ended',
+      'points after an unlimited membership has expired',
       { ...account, account: { member_type: 3, member_expired: true } },
       null,
       { tier: '非会员', points: '50', isUnlimited: false },
@@ -107,7 +107,12 @@ describe('the points button', () => {
       null,
       { freeChecks: null },
     ],
-    ['nothing it does not know', { ...account, creditLoaded: false }, null, { tier: '', points: '--' }],
+    [
+      'dashes until the account is loaded',
+      { ...account, creditLoaded: false },
+      null,
+      { tier: '', points: '--' },
+    ],
   ])('shows %s', (_, state, user, shown) => expect(pointsFigures(state, user)).toMatchObject(shown));
 });
 
@@ -115,6 +120,6 @@ it.each([
   ['https://a.b/?modal=credit&x=1#/chat?modal=credit', 'https://a.b/?x=1#/chat'],
   ['https://a.b/#/chat?modal=credit&sId=7', 'https://a.b/#/chat?sId=7'],
   ['https://a.b/?modal=invitation#/chat', 'https://a.b/?modal=invitation#/chat'],
-])('a closed membership centre turns %s into %s', (address, rest) =>
+])('removes the closed membership centre from %s: %s', (address, rest) =>
   expect(removeQueryParam(address, 'modal', 'credit')).toBe(rest),
 );

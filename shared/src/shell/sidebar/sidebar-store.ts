@@ -3,16 +3,16 @@ import { defineSimpleStore } from '@/platform/simple-store';
 import type { SectionId } from '@/routing/router';
 import { DEFAULT_SIDEBAR_WIDTH } from './frame/sidebar-sizes';
 
-/** What the parts of one sidebar share; the mounted sidebar owns it. */
+/** State that the parts of the sidebar share; it exists while the sidebar is mounted. */
 interface SidebarState {
-  /** Of the docked panel, also while the rail shows. */
+  /** The width of the docked panel, also while the sidebar is collapsed. */
   width: number;
-  /** The area the user is in; empty where no entry stands for it. */
+  /** The active area; empty if it has no entry. */
   activeMainNav: SectionId | '';
   search: string;
   renaming: { id: number; name: string } | null;
   deleting: number | null;
-  /** The dialog that the user has opened from here. */
+  /** The dialog opened from the sidebar. */
   dialog: 'feedback' | 'points' | 'enterprise' | null;
   unreadMessages: number;
 }
@@ -30,5 +30,5 @@ const store = defineSimpleStore('a SidebarProvider', 'useSidebar', () =>
 );
 export const SidebarProvider = store.Provider;
 export const useSidebar = store.useContext;
-/** The store itself: parts change it with `setState`. */
+/** The store itself, for changes with `setState`. */
 export const useSidebarStore = store.useStoreApi;

@@ -17,9 +17,9 @@ import { UnifiedSidebar } from './UnifiedSidebar';
 import { mainSidebarVisibility, MainSidebarVisibilityStore } from './visibility';
 
 const service = testService();
-/** Stands directly in the sidebar, so it is drawn with every drawing of it. */
-const drawn = vi.hoisted(() => vi.fn(() => null));
-vi.mock('../inbox/InboxWatch', () => ({ InboxWatch: drawn }));
+/** A direct child of the sidebar, so it renders whenever the sidebar does. */
+const rendered = vi.hoisted(() => vi.fn(() => null));
+vi.mock('../inbox/InboxWatch', () => ({ InboxWatch: rendered }));
 
 beforeEach(() => {
   for (const level of ['error', 'info', 'log'] as const) vi.spyOn(console, level).mockReturnValue();
@@ -42,7 +42,7 @@ const readNotices = () => {
   for (const notice of service.world.get(systemNotices)) notice.read_by.push(ACCOUNTS.newcomer.user_id);
 };
 
-it('shows a guest the areas; those that need an account ask to sign in', async () => {
+it('shows guests all areas, and asks them to sign in for those that need an account', async () => {
   open('/chat');
   await screen.findByText('登录/注册');
   await waitFor(() => expect(isLoginGateOpen()).toBe(true));
@@ -56,7 +56,7 @@ it('shows a guest the areas; those that need an account ask to sign in', async (
   expect(isLoginGateOpen()).toBe(true);
 });
 
-it('is docked by a page that needs it, also when a rail is remembered', async () => {
+it('is docked by a page that needs it, even if the user has collapsed it', async () => {
   localStorage.setItem('sw.app.SHOW_SIDEBAR', JSON.stringify({ value: false, createdAt: 1 }));
   const started = new MainSidebarVisibilityStore();
   started.subscribe(() => undefined);
@@ -76,7 +76,7 @@ const resize = (width: number) =>
     vi.stubGlobal('innerWidth', width);
     window.dispatchEvent(new Event('resize'));
   });
-it('folds for a panel beside the page when the window gets narrower', () => {
+it('collapses for a panel beside the page when the window gets narrower', () => {
   vi.stubGlobal('innerWidth', 1700);
   open('/bgcheck', 'complete');
   render(<Panel />);
@@ -87,13 +87,13 @@ it('folds for a panel beside the page when the window gets narrower', () => {
   vi.unstubAllGlobals();
 });
 
-it('the rail that signing out leaves behind ends with the next sign-in', async () => {
+it('restores the sidebar at the sign-in after it was collapsed by signing out', async () => {
   act(() => mainSidebarVisibility.setVisibleTemporarily(false));
   open('/chat', 'complete');
   await screen.findByRole('button', { name: '收起侧边栏' });
 });
 
-it('the file search knows a chat by the name that it was given since the start', async () => {
+it('finds files by a chat name that was changed after startup', async () => {
   open('/knowledge-base/files', 'complete');
   const field = await screen.findByPlaceholderText('搜索文件...');
   await waitFor(() => expect(service.requests.some(({ path }) => path === '/files')).toBe(true));
@@ -103,18 +103,18 @@ it('the file search knows a chat by the name that it was given since the start',
 });
 
 describe('with chats', () => {
-  it('searching redraws the list and not the sidebar', async () => {
+  it('a search re-renders the list but not the sidebar', async () => {
     open('/chat', 'complete');
     await screen.findByText('Bluefjord AS 采购负责人');
     await screen.findByText('8,295');
-    drawn.mockClear();
+    rendered.mockClear();
     fireEvent.change(screen.getByPlaceholderText('搜索对话...'), { target: { value: 'bluef' } });
     await waitFor(() => expect(screen.queryByText('竞争对手价格对比')).toBeNull());
     expect(screen.getByText('Bluefjord AS 采购负责人')).toBeTruthy();
-    expect(drawn).not.toHaveBeenCalled();
+    expect(rendered).not.toHaveBeenCalled();
   });
 
-  it('a chat that another device has begun moves no row under the pointer', async () => {
+  it('a chat started on another device moves no row while the pointer is over the list', async () => {
     open('/chat', 'complete');
     await screen.findByText('竞争对手价格对比');
     const before = rows();
@@ -130,7 +130,7 @@ describe('with chats', () => {
     expect(rows().indexOf('999')).toBeLessThan(before.length - 1);
   });
 
-  it('a refused name stays in its dialog until the service takes it', async () => {
+  it('keeps a rejected name in the dialog until the service accepts it', async () => {
     open('/chat', 'complete');
     fireEvent.contextMenu(await screen.findByText('竞争对手价格对比'));
     fireEvent.click(await screen.findByRole('menuitem', { name: '编辑名称' }));
@@ -154,19 +154,22 @@ describe('with chats', () => {
     expect(await screen.findByText('价格表')).toBeTruthy();
   });
 
-  it.each([{ status: 500 }, { body: { data: {} } }])('%j says so and can be tried again', async (fault) => {
-    const mend = service.faults.add({ path: '/chats', ...fault });
-    // Something that is no list must not take the client with it either.
-    service.faults.add({ path: '/notify-messages', ...fault });
-    open('/chat', 'complete');
-    await screen.findByText('对话列表加载失败');
-    mend();
-    fireEvent.click(screen.getByRole('button', { name: '重试' }));
-    await screen.findByText('竞争对手价格对比');
-    expect(screen.queryByText('对话列表加载失败')).toBeNull();
-  });
+  it.each([{ status: 500 }, { body: { data: {} } }])(
+    'shows an error with a retry button after %j',
+    async (fault) => {
+      const removeFault = service.faults.add({ path: '/chats', ...fault });
+      // An invalid response must not break the client either.
+      service.faults.add({ path: '/notify-messages', ...fault });
+      open('/chat', 'complete');
+      await screen.findByText('对话列表加载失败');
+      removeFault();
+      fireEvent.click(screen.getByRole('button', { name: '重试' }));
+      await screen.findByText('竞争对手价格对比');
+      expect(screen.queryByText('对话列表加载失败')).toBeNull();
+    },
+  );
 
-  it('favourites lead to their chats, and let the user go elsewhere', async () => {
+  it('favourites open their chats and close when the user opens another area', async () => {
     open('/customer', 'complete');
     fireEvent.click(await screen.findByRole('button', { name: '林知远，账号菜单' }));
     fireEvent.click(await screen.findByRole('menuitem', { name: '收藏夹' }));
@@ -178,32 +181,32 @@ describe('with chats', () => {
   });
 });
 
-it("an administrator looks at one member's chats at a time", async () => {
+it("shows administrators one member's chats at a time", async () => {
   open('/chat', 'admin');
   await screen.findByText('团队本周线索汇总');
   const members = await screen.findByRole('combobox', { name: '查看其他成员对话' });
   const { org_id, org_status } = accountOf(service.world, ACCOUNTS.quota.user_id);
   Object.assign(accountOf(service.world, ACCOUNTS.complete.user_id), { org_id, org_status });
   fireEvent.click(members);
-  await screen.findByRole('option', { name: '林知远' }); // has joined since the start
+  await screen.findByRole('option', { name: '林知远' }); // joined after startup
   fireEvent.click(screen.getByRole('option', { name: '许安然' }));
   await waitFor(() => expect(screen.queryByText('团队本周线索汇总')).toBeNull());
   expect(screen.queryByText('新对话', { selector: '[role=button]' })).toBeNull();
-  // He reads them: the service would refuse another name, and the deletion.
+  // Other members' chats are read-only.
   expect(screen.queryByRole('button', { name: '更多操作' })).toBeNull();
   fireEvent.click(screen.getByRole('button', { name: '退出' }));
   await screen.findByText('团队本周线索汇总');
   expect(screen.getAllByRole('button', { name: '更多操作' }).length).toBeGreaterThan(0);
 });
 
-it('an administrator whose record is late finds his own chats alone', async () => {
+it('shows administrators only their own chats while their user record is missing', async () => {
   service.faults.add({ path: '/user-info/:id', status: 500 });
   open('/chat', 'admin');
   await screen.findByText('团队本周线索汇总');
   expect(screen.queryByText('法国园艺工具进口商')).toBeNull();
 });
 
-it("an administrator who leaves a colleague's customers finds his own chats, and one to write in", async () => {
+it("shows administrators their own chats after they leave another member's customers", async () => {
   open('/chat', 'admin');
   fireEvent.click(await screen.findByRole('combobox', { name: '查看其他成员对话' }));
   fireEvent.click(await screen.findByRole('option', { name: '许安然' }));
@@ -215,8 +218,8 @@ it("an administrator who leaves a colleague's customers finds his own chats, and
   expect(navigation.getCurrentRoute()).toBe('/chat');
 });
 
-describe('what opens by itself', () => {
-  it('the service’s notice shows once and counts as read', async () => {
+describe('automatic dialogs', () => {
+  it('the service’s notice opens once and is marked as read', async () => {
     open('/chat', 'newcomer');
     const dialog = await screen.findByRole('dialog', { name: '数字员工上线了' });
     await waitFor(() => expect(service.sent('POST /notification/31/read')).toHaveLength(1));
@@ -224,8 +227,8 @@ describe('what opens by itself', () => {
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   });
 
-  it('the notice does not come over a dialog that is still being fetched', async () => {
-    // The stage is taken until the menu is open.
+  it('the notice does not open over a dialog that is still loading', async () => {
+    // Automatic dialogs wait while the user types here.
     const writing = render(<input defaultValue="德国" />);
     screen.getByDisplayValue('德国').focus();
     open('/chat', 'newcomer');
@@ -233,13 +236,13 @@ describe('what opens by itself', () => {
     const entryOfMenu = await screen.findByText('企业版');
     writing.unmount();
     fireEvent.click(entryOfMenu);
-    const asked = await screen.findByRole('dialog', { name: '开通企业版' });
+    const requested = await screen.findByRole('dialog', { name: '开通企业版' });
     expect(screen.queryByRole('dialog', { name: '数字员工上线了' })).toBeNull();
-    fireEvent.click(within(asked).getByRole('button', { name: '取消' }));
+    fireEvent.click(within(requested).getByRole('button', { name: '取消' }));
     await screen.findByRole('dialog', { name: '数字员工上线了' });
   });
 
-  it('the membership centre follows the address and leaves it when closed', async () => {
+  it('the membership centre opens from the address and is removed from it when closed', async () => {
     readNotices();
     open('?modal=credit#/chat?modal=credit', 'newcomer');
     const dialog = await screen.findByRole('dialog', { name: '会员中心' });
@@ -248,7 +251,7 @@ describe('what opens by itself', () => {
     expect(window.location.href).not.toContain('modal');
   });
 
-  it('the membership centre opens at the press, also while notices load and before its own code has come', async () => {
+  it('the membership centre opens on a press, even while notices and its own code load', async () => {
     service.faults.add({ path: '/notification', slow: 60_000 });
     open('/chat', 'complete');
     fireEvent.click(await screen.findByText('8,295'));
@@ -258,7 +261,7 @@ describe('what opens by itself', () => {
   });
 });
 
-it('what others have changed meanwhile shows when the user comes back: points spent, a team to lead', async () => {
+it('shows changed points and a new role when the user returns to the window', async () => {
   open('/chat', 'complete');
   await screen.findByText('8,295');
   const team = { org_id: ORGANIZATION.id, org_role: 'admin', org_status: 'active' } as const;
@@ -269,7 +272,7 @@ it('what others have changed meanwhile shows when the user comes back: points sp
   await screen.findByRole('button', { name: '团队管理' });
 });
 
-it('clearing the points notices removes only what the service has deleted', async () => {
+it('clearing the points notices removes only those that the service has deleted', async () => {
   readNotices();
   const [first] = service.world.get(pointsNotices);
   service.world.get(pointsNotices).push({ ...first!, id: 42, type: 'inviter' });
@@ -282,7 +285,7 @@ it('clearing the points notices removes only what the service has deleted', asyn
 
 it.each([
   [
-    'although the answer was lost',
+    'after a lost response',
     () => service.faults.add({ path: '/organization/join-by-invite', cutAfter: 0, times: 1 }),
   ],
   [
@@ -293,7 +296,7 @@ it.each([
         org_status: 'active',
       }),
   ],
-])('who has joined a team is told so %s', async (_, happens) => {
+])('reports that the user has joined a team %s', async (_, happens) => {
   readNotices();
   open('/chat', 'newcomer');
   fireEvent.click(await screen.findByRole('button', { name: /，账号菜单$/ }));

@@ -1,13 +1,16 @@
 import { useSyncExternalStore } from 'react';
 import { getGlobalStorageManager } from '@/core/storage';
 
-export const SHOW_SIDEBAR_STORAGE_KEY = 'SHOW_SIDEBAR';
+const SHOW_SIDEBAR_STORAGE_KEY = 'SHOW_SIDEBAR';
 
-/** Whether the main sidebar is docked or a narrow rail. The user's own choice is remembered, passing ones are not. */
+/**
+ * Whether the main sidebar is docked or collapsed to a rail. Stores the user's choice, but not temporary
+ * changes.
+ */
 export class MainSidebarVisibilityStore {
   #visible = true;
-  /** The user's own choice, under whatever passing change. */
-  #chosen = true;
+  /** The user's choice, which applies again after a temporary change. */
+  #userChoice = true;
   #hydrationStarted = false;
   #explicitlySet = false;
   #isTemporary = false;
@@ -26,7 +29,7 @@ export class MainSidebarVisibilityStore {
 
   setVisible = (visible: boolean): void => {
     this.#explicitlySet = true;
-    this.#chosen = visible;
+    this.#userChoice = visible;
     this.#isTemporary = false;
     this.#apply(visible);
     getGlobalStorageManager()
@@ -39,17 +42,17 @@ export class MainSidebarVisibilityStore {
   };
   endTemporaryChange = (): void => {
     this.#isTemporary = false;
-    this.#apply(this.#chosen);
+    this.#apply(this.#userChoice);
   };
   toggle = (): void => this.setVisible(!this.#visible);
 
   async #restore(): Promise<void> {
     try {
-      const remembered = await getGlobalStorageManager().get(SHOW_SIDEBAR_STORAGE_KEY);
-      if (this.#explicitlySet || remembered == null) return;
-      this.#chosen = remembered !== false;
-      // A page that docks it may have opened before.
-      if (!this.#isTemporary) this.#apply(this.#chosen);
+      const stored = await getGlobalStorageManager().get(SHOW_SIDEBAR_STORAGE_KEY);
+      if (this.#explicitlySet || stored == null) return;
+      this.#userChoice = stored !== false;
+      // A page may have docked it meanwhile.
+      if (!this.#isTemporary) this.#apply(this.#userChoice);
     } catch (error) {
       console.warn('[sidebar-visibility] restore failed:', error);
     }
@@ -68,7 +71,7 @@ export class MainSidebarVisibilityStore {
   }
 }
 
-/** One for the page: title bar and sidebar share it. */
+/** Shared by the title bar and the sidebar. */
 export const mainSidebarVisibility = new MainSidebarVisibilityStore();
 
 export function useMainSidebarVisibility() {

@@ -8,31 +8,31 @@ import { isPublicPage } from '@/routing/router';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { useWechatCallback } from './web-handoff/useWechatCallback';
 
-// Most starts have a session: they never load it.
+// Loaded on demand, as most users are already signed in.
 const LoginDialog = lazyPart(async () => (await import('./modal/LoginDialog')).LoginDialog);
 
-/** Whether a guest has been asked to sign in since the page was loaded: once is enough. */
+/** Whether the dialog has opened automatically since the page was loaded, which it does only once. */
 let guestLoginAutoOpenedThisPageLoad = false;
 
-const mayAskOn = (path: string): boolean =>
+const mayOpenOn = (path: string): boolean =>
   path !== '' &&
   path !== '/' &&
   path !== '/knowledge-base' &&
   !path.startsWith('/knowledge-base/') &&
   !isPublicPage(path);
 
-/** Whether to ask a guest now: once, and not in the middle of a first question. */
-function useGuestIsDue(mayAsk: boolean, isOpen: boolean): boolean {
-  const isWanted = mayAsk && !isOpen && !guestLoginAutoOpenedThisPageLoad;
-  const isDue = useAutoOpen(isWanted, LoginDialog.preload);
+/** Whether to ask a guest to sign in now: once per page load, and not while they are typing. */
+function useShouldAskGuest(mayAsk: boolean, isOpen: boolean): boolean {
+  const shouldAsk = mayAsk && !isOpen && !guestLoginAutoOpenedThisPageLoad;
+  const isDue = useAutoOpen(shouldAsk, LoginDialog.preload);
   useEffect(() => {
-    // Whoever opened the gate already may have said where to go afterwards.
+    // An open gate may have a target for after the sign-in, which opening it again would lose.
     if (isDue || (mayAsk && isOpen)) guestLoginAutoOpenedThisPageLoad = true;
   }, [isDue, isOpen, mayAsk]);
   return isDue;
 }
 
-/** The sign-in dialog over every business screen; shown while the login gate is open. */
+/** The sign-in dialog over the business screens, visible while the login gate is open. */
 export function LoginModal() {
   const path = useCurrentRoutePath();
   const isSharing = useSyncExternalStore(subscribeRoute, isStandaloneSharingRoute);
@@ -42,7 +42,7 @@ export function LoginModal() {
   const isGuest = useAuthContext((state) => !state.loading && !state.isAuthenticated);
 
   useWechatCallback(!isSharing);
-  const isDue = useGuestIsDue(isGuest && !isSharing && mayAskOn(path), isOpen);
+  const isDue = useShouldAskGuest(isGuest && !isSharing && mayOpenOn(path), isOpen);
   useEffect(() => {
     if (isDue) openLogin();
   }, [isDue, openLogin]);

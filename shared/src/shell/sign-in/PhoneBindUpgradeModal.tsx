@@ -12,13 +12,13 @@ export interface PhoneBindUpgradeModalProps {
   variant?: 'center' | 'bottomSheet';
 }
 
-// Hardly anybody is asked: the dialog is loaded for those who are.
+// Loaded on demand, as few users need it.
 const PhoneBindDialog = lazyPart(async () => (await import('./phone-bind/PhoneBindDialog')).PhoneBindDialog);
 
-/** On a phone the page settles before the sheet rises over it. */
+/** On phones the sheet opens only after the page has rendered. */
 const MOBILE_SHOW_DELAY_MS = 800;
 
-/** Asks a user without a phone number to bind one, once nothing else is being done. */
+/** Asks a user without a phone number to bind one, once they are idle. */
 export function PhoneBindUpgradeModal(props: PhoneBindUpgradeModalProps) {
   const { visible, variant = 'center' } = props;
   const delay = variant === 'bottomSheet' ? MOBILE_SHOW_DELAY_MS : 0;
@@ -31,8 +31,8 @@ export function PhoneBindUpgradeModal(props: PhoneBindUpgradeModalProps) {
       setSettled(false);
     };
   }, [delay, visible]);
-  const isShown = useAutoOpen(visible && (settled || !delay), PhoneBindDialog.preload);
-  return isShown ? (
+  const isVisible = useAutoOpen(visible && (settled || !delay), PhoneBindDialog.preload);
+  return isVisible ? (
     <Suspense fallback={null}>
       <PhoneBindDialog {...props} />
     </Suspense>

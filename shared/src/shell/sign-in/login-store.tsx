@@ -8,7 +8,7 @@ import type { LoginState } from './store/login-state';
 export type { LoginState } from './store/login-state';
 
 const LoginContext = createStoreContext<LoginState>('useLoginContext must be used within a LoginProvider');
-/** The sign-in store: what was typed on the way in and the steps of each way. */
+/** The sign-in store: typed values and the steps of each method. */
 export const useLoginContext = LoginContext.useContext;
 /** The store itself, for reading inside callbacks. */
 export const useLoginStore = LoginContext.useStoreApi;

@@ -3,7 +3,7 @@ import type { UserInfo } from '@/navigation/types';
 
 const normalized = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
 
-/** The accounts that sign in with a password and need no phone number. */
+/** Accounts that sign in with a password and need no phone number. */
 export const isPasswordLoginEmail = (email: string | null | undefined): boolean =>
   getEnvVar('BIND_PHONE_PASSWORD_LOGIN_BYPASS_EMAILS', '')
     .split(',')

@@ -6,7 +6,7 @@ interface Props {
   onCancel: () => unknown;
 }
 
-/** A new version lies ready. The page stays usable while the user decides. */
+/** Offers to install a downloaded version. The page stays usable meanwhile. */
 export const DesktopUpdateReadyDialog = ({ version, onInstall, onCancel }: Props) => (
   <NoticeCard
     role="dialog"

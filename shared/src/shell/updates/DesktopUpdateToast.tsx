@@ -8,7 +8,7 @@ interface Props {
   onClose: () => unknown;
 }
 
-/** An update failed: say why, and offer both ways on. */
+/** Shows why an update failed, with a retry and a link to the download page. */
 export const DesktopUpdateToast = ({ error, onRetry, onDownload, onClose }: Props) => (
   <NoticeCard
     role="alert"

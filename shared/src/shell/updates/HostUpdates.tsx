@@ -20,15 +20,15 @@ function change(store: Store, changes: Partial<UpdateFacts>): void {
 const textOf = (failure: unknown): string =>
   (failure instanceof Error && failure.message) || UNKNOWN_UPDATE_ERROR;
 
-/** The host takes the page down for an install without asking it: what closes with a page is asked and told here. */
-const mayLeave = (): boolean => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+/** Asks all "beforeunload" listeners, because the host closes the page for an install without that event. */
+const canClosePage = (): boolean => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 
 async function install(store: Store): Promise<void> {
   const bridge = getHostBridge();
   if (!bridge) return;
   cleanupForUpdateInstall();
   change(store, { state: 'installing', deferred: false, error: null });
-  // The host may have reported the failure itself by now, and the user gone on.
+  // Ignored if the host has already reported the failure.
   const fail = (error: string) => {
     if (store.getState().state === 'installing') change(store, { state: 'error', error });
   };
@@ -40,11 +40,11 @@ async function install(store: Store): Promise<void> {
   }
 }
 
-/** What the user can do about an update. */
-const deedsFor = (store: Store, ask: () => void): Partial<DesktopUpdateState> => ({
+/** The user's actions for an update. */
+const createActions = (store: Store, confirmClose: () => void): Partial<DesktopUpdateState> => ({
   openDownloadUrl: openInstallerDownload,
 
-  installUpdate: async () => (mayLeave() ? install(store) : ask()),
+  installUpdate: async () => (canClosePage() ? install(store) : confirmClose()),
 
   async dismissReady() {
     change(store, { state: 'idle', deferred: true });
@@ -63,7 +63,7 @@ const deedsFor = (store: Store, ask: () => void): Partial<DesktopUpdateState> =>
     change(store, { state: 'checking', error: null, progress: null, readyVersion: null });
     try {
       const { ok, error } = await bridge.invoke('app-update-check');
-      // The host also pushes what went wrong.
+      // The host also sends the error as an event.
       if (!ok) console.error('[desktop-update] check failed:', error);
     } catch (failure) {
       change(store, { state: 'error', error: textOf(failure) });
@@ -88,11 +88,11 @@ function changesOf({ type, version, error }: UpdateStatusEvent): Partial<UpdateF
   }
 }
 
-/** Follows what the host tells about updates until the returned function is called. */
+/** Applies the host's update events to the store. Returns the function that unsubscribes. */
 function followHost(store: Store): () => void {
   const bridge = getHostBridge();
   if (!bridge) return () => {};
-  // What came before the page listened is told now: the end of a download after its progress.
+  // Subscribing replays earlier events. Progress comes first, so that a finished download ends as "downloaded".
   bridge.on('app-update-progress', (_event, payload) => {
     if (!isRecord(payload)) return;
     change(store, { state: 'downloading', error: null, progress: { ...NO_PROGRESS, ...payload } });
@@ -103,7 +103,7 @@ function followHost(store: Store): () => void {
   bridge.on('app-update-preparing-install', () => {
     change(store, { state: 'installing', error: null });
     cleanupForUpdateInstall();
-    // The host goes on by itself when this does not reach it.
+    // The host continues without the acknowledgement.
     bridge
       .invoke('app-update-preparing-install-ack')
       .catch((failure: unknown) => console.warn('[desktop-update] acknowledgement failed:', failure));
@@ -115,11 +115,13 @@ function followHost(store: Store): () => void {
   };
 }
 
-/** Joins the window's update state to the host. Draws only the question whether unfinished work may be cut short. */
+/**
+ * Connects the update state to the host. Renders only the dialog that asks before interrupting unfinished work.
+ */
 export function HostUpdates({ store }: { store: Store }) {
   const [isAsking, setAsking] = useState(false);
   useEffect(() => {
-    store.setState(deedsFor(store, () => setAsking(true)));
+    store.setState(createActions(store, () => setAsking(true)));
     return followHost(store);
   }, [store]);
   return (

@@ -7,16 +7,19 @@ import { getLocalImageSource } from '@/platform/local-image';
 import styles from './notices.module.css';
 
 interface NoticeCardProps {
-  /** "dialog" waits for a choice, "alert" is read out at once, "status" when there is time. None takes the focus. */
+  /**
+   * "dialog" needs a choice; screen readers announce "alert" immediately and "status" when idle. None takes the
+   * focus.
+   */
   role: 'dialog' | 'alert' | 'status';
   title?: string;
-  /** Without it the notice stays until its cause has gone. */
+  /** Without it the notice has no close button. */
   onClose?: () => unknown;
   children?: ReactNode;
   actions?: ReactNode;
 }
 
-/** The raised card that all notices of an update share. */
+/** The card of all update notices. */
 export function NoticeCard({ role, title, onClose, children, actions }: NoticeCardProps) {
   const titleId = useId();
   return (

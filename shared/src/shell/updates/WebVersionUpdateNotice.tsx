@@ -12,7 +12,7 @@ interface Props {
   onDismiss: () => unknown;
 }
 
-/** A newer web client is out; reloading the page fetches it. */
+/** Announces a newer web client, which the user gets by reloading the page. */
 export function WebVersionUpdateNotice({ version, changelog, onRefresh, onDismiss }: Props) {
   const [reading, setReading] = useState(false);
   const notes = changelog.trim();

@@ -2,7 +2,7 @@ import { getEnvVar } from '@/core/settings';
 
 type DesktopPlatform = 'windows' | 'mac-apple' | 'mac-intel';
 
-/** The user agent names every Mac "Intel"; the graphics processor tells them apart. */
+/** The user agent says "Intel" on every Mac; only the graphics processor shows the difference. */
 function hasAppleSilicon(): boolean {
   try {
     const context = document.createElement('canvas').getContext('webgl');
@@ -14,7 +14,7 @@ function hasAppleSilicon(): boolean {
   }
 }
 
-export function getDesktopPlatform(): DesktopPlatform {
+function getDesktopPlatform(): DesktopPlatform {
   if (typeof navigator === 'undefined' || !/Macintosh|Mac OS X/i.test(navigator.userAgent)) return 'windows';
   return hasAppleSilicon() ? 'mac-apple' : 'mac-intel';
 }
@@ -25,7 +25,7 @@ const SETTINGS: Record<DesktopPlatform, string> = {
   'mac-intel': 'DESKTOP_MAC_INTEL_DOWNLOAD_URL',
 };
 
-/** Opens the installer's address for this computer, outside the client. */
+/** Opens the download of the installer for this computer in the browser. */
 export function openInstallerDownload(): void {
   const address = getEnvVar(SETTINGS[getDesktopPlatform()]);
   if (address) window.open(address, '_blank', 'noopener');

@@ -1,5 +1,5 @@
-/** Embedded browsers keep processes alive that would lock the files an installer replaces. */
-export function cleanupGuestWebviews(): void {
+/** Removes embedded browsers, whose processes would lock the files that an installer replaces. */
+function cleanupGuestWebviews(): void {
   for (const surface of document.querySelectorAll('webview')) surface.remove();
 }
 export const cleanupForUpdateInstall = cleanupGuestWebviews;

@@ -1,6 +1,6 @@
 export const UNKNOWN_UPDATE_ERROR = '更新失败';
 
-const EXPLAINED: readonly (readonly [string[], string])[] = [
+const EXPLANATIONS: readonly (readonly [string[], string])[] = [
   [
     ['ERR_NETWORK_CHANGED'],
     '网络发生变化，自动更新被中断。请检查网络后再次点击“重试下载”，或前往官网下载安装包。',
@@ -12,10 +12,10 @@ const EXPLAINED: readonly (readonly [string[], string])[] = [
   [['not-downloaded'], '新版本还没有下载完成，请稍后再试。'],
 ];
 
-/** The updater quotes whole answers, and a hotel's network or a proxy answers with a page of its own. */
-const QUOTES_AN_ANSWER = /[<\n]/;
+/** The updater quotes whole responses, which can be the HTML page of a proxy or a hotel network. */
+const QUOTES_RESPONSE = /[<\n]/;
 
-/** What the user can do about an error of the updater, where we know it; else the error itself. */
+/** Explains known errors of the updater to the user; returns other errors as they are. */
 export const mapUpdateErrorMessage = (error: string): string =>
-  EXPLAINED.find(([marks]) => marks.some((mark) => error.includes(mark)))?.[1] ??
-  (QUOTES_AN_ANSWER.test(error) ? UNKNOWN_UPDATE_ERROR : error);
+  EXPLANATIONS.find(([marks]) => marks.some((mark) => error.includes(mark)))?.[1] ??
+  (QUOTES_RESPONSE.test(error) ? UNKNOWN_UPDATE_ERROR : error);

@@ -28,7 +28,7 @@ const follow = async () => {
   return { now: () => result.current, unmount };
 };
 
-it('goes with the host from check to download to ready', async () => {
+it('follows the host from check to download to ready', async () => {
   const { now, unmount } = await follow();
   push('status', { type: 'checking' });
   expect(now().state).toBe('checking');
@@ -51,42 +51,39 @@ it('goes with the host from check to download to ready', async () => {
 
 it.each<[string, () => Promise<HostReply>, string]>([
   [
-    'refuses',
+    'rejects',
     async () => ({ ok: false, error: 'Error: net::ERR_NETWORK_CHANGED' }),
     '网络发生变化，自动更新被中断。请检查网络后再次点击“重试下载”，或前往官网下载安装包。',
   ],
-  ['refuses without a reason', async () => ({ ok: false }), '更新失败'],
+  ['rejects without a reason', async () => ({ ok: false }), '更新失败'],
   [
-    'refuses with a page that a proxy sent',
+    'rejects with the HTML page of a proxy',
     async () => ({ ok: false, error: 'Cannot parse update info, rawData: <html>\n<h1>Wi-Fi</h1>' }),
     '更新失败',
   ],
   ['does not answer', () => Promise.reject(new Error('read-only volume')), 'read-only volume'],
-])(
-  'an install that the host %s ends in the error toast, from which it is tried again',
-  async (_, reply, text) => {
-    const { now } = await follow();
-    document.body.append(document.createElement('webview'));
-    push('status', { type: 'downloaded' });
-    invoke.mockImplementationOnce(reply);
-    const installing = now().installUpdate();
-    expect(document.querySelector('webview')).toBeNull();
-    await act(() => installing);
-    expect(now()).toMatchObject({
-      shouldShowErrorToast: true,
-      shouldShowInstallingToast: false,
-      error: text,
-    });
-    await act(() => now().retryUpdate());
-    expect(now()).toMatchObject({ state: 'checking', error: null });
-    expect(invoke).toHaveBeenLastCalledWith('app-update-check');
-    push('status', { type: 'error' });
-    act(() => now().dismissError());
-    expect(now().shouldShowErrorToast).toBe(false);
-  },
-);
+])('shows an error with a retry after an install that the host %s', async (_, reply, text) => {
+  const { now } = await follow();
+  document.body.append(document.createElement('webview'));
+  push('status', { type: 'downloaded' });
+  invoke.mockImplementationOnce(reply);
+  const installing = now().installUpdate();
+  expect(document.querySelector('webview')).toBeNull();
+  await act(() => installing);
+  expect(now()).toMatchObject({
+    shouldShowErrorToast: true,
+    shouldShowInstallingToast: false,
+    error: text,
+  });
+  await act(() => now().retryUpdate());
+  expect(now()).toMatchObject({ state: 'checking', error: null });
+  expect(invoke).toHaveBeenLastCalledWith('app-update-check');
+  push('status', { type: 'error' });
+  act(() => now().dismissError());
+  expect(now().shouldShowErrorToast).toBe(false);
+});
 
-it('shows a download that ended while the page was loading, whatever came before it', async () => {
+it('shows a download that finished while the page was loading', async () => {
   const early: Record<string, unknown> = {
     'app-update-status': { type: 'downloaded', version: '1.6.0' },
     'app-update-progress': { percent: 100 },
@@ -98,7 +95,7 @@ it('shows a download that ended while the page was loading, whatever came before
   expect(now()).toMatchObject({ state: 'ready', readyVersion: '1.6.0' });
 });
 
-it('keeps the button for later until the install begins, also when the host begins it', async () => {
+it('shows the deferred install button until the install starts, even if the host starts it', async () => {
   const { now } = await follow();
   push('status', { type: 'downloaded' });
   await act(() => now().dismissReady());
@@ -109,10 +106,10 @@ it('keeps the button for later until the install begins, also when the host begi
   expect(invoke).toHaveBeenLastCalledWith('app-update-preparing-install-ack');
 });
 
-it('an install asks first where it would cut something short', async () => {
+it('asks before an install interrupts unfinished work', async () => {
   const { now } = await follow();
   push('status', { type: 'downloaded' });
-  const letGo = preventPageClose();
+  const allowClose = preventPageClose();
   await act(() => now().installUpdate());
   await userEvent.click(screen.getByRole('button', { name: '留下' }));
   expect(now().shouldShowReadyDialog).toBe(true);
@@ -120,10 +117,10 @@ it('an install asks first where it would cut something short', async () => {
   await act(() => now().installUpdate());
   await userEvent.click(screen.getByRole('button', { name: '离开' }));
   expect(invoke).toHaveBeenCalledExactlyOnceWith('app-update-install');
-  letGo();
+  allowClose();
 });
 
-it('is idle and harmless without provider and without host', async () => {
+it('stays idle without a provider or a host', async () => {
   const { result } = renderHook(() => useDesktopUpdate());
   await result.current.installUpdate();
   expect(result.current.state).toBe('idle');

@@ -4,14 +4,14 @@ import { formatBytes, formatSpeed } from './format-progress';
 export interface UpdateFacts {
   state: 'idle' | 'checking' | 'downloading' | 'ready' | 'error' | 'installing';
   progress: UpdateProgressEvent | null;
-  /** As the error toast shows it. */
+  /** The text in the error toast. */
   error: string | null;
   readyVersion: string | null;
   /** The user chose to install later. */
   deferred: boolean;
 }
 
-/** Where the application's own update stands, and what the user can do about it. */
+/** The state of the application's update, and the user's actions for it. */
 export interface DesktopUpdateState extends UpdateFacts {
   shouldShowReadyDialog: boolean;
   shouldShowErrorToast: boolean;
@@ -19,7 +19,7 @@ export interface DesktopUpdateState extends UpdateFacts {
   shouldShowDeferredInstallButton: boolean;
   installUpdate: () => Promise<void>;
   dismissReady: () => Promise<void>;
-  /** Until the host reports the next failure: the notice lies over the page. */
+  /** Hides the error until the host reports the next one, as it covers the page. */
   dismissError: () => void;
   retryUpdate: () => Promise<void>;
   openDownloadUrl: () => void;
@@ -28,7 +28,7 @@ export interface DesktopUpdateState extends UpdateFacts {
 }
 
 const IDLE: UpdateFacts = { state: 'idle', progress: null, error: null, readyVersion: null, deferred: false };
-const nothing = async (): Promise<void> => {};
+const doNothing = async (): Promise<void> => {};
 
 export const withFlags = (facts: UpdateFacts) => ({
   ...facts,
@@ -38,13 +38,13 @@ export const withFlags = (facts: UpdateFacts) => ({
   shouldShowDeferredInstallButton: facts.deferred && facts.state !== 'installing',
 });
 
-/** What is seen where nobody watches for updates. */
+/** The state without a provider. */
 export const idleDesktopUpdate: DesktopUpdateState = {
   ...withFlags(IDLE),
-  installUpdate: nothing,
-  dismissReady: nothing,
+  installUpdate: doNothing,
+  dismissReady: doNothing,
   dismissError: () => {},
-  retryUpdate: nothing,
+  retryUpdate: doNothing,
   openDownloadUrl: () => {},
   formatBytes,
   formatSpeed,

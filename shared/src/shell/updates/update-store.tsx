@@ -12,10 +12,10 @@ const DesktopUpdateContext = createStoreContext<DesktopUpdateState>(
 const newStore = () => createStore(() => idleDesktopUpdate);
 const idleStore = newStore();
 
-/** The host looks for updates a few seconds after the start. */
+/** May load late, as the host checks for updates only a few seconds after startup. */
 const HostUpdates = laterPart(async () => (await import('./HostUpdates')).HostUpdates);
 
-/** Keeps the window's one update state, fed by the host. */
+/** Provides the window's update state, which the host updates. */
 export function DesktopUpdateProvider({ children }: { children?: ReactNode }) {
   const [store] = useState(newStore);
   return (
@@ -26,7 +26,7 @@ export function DesktopUpdateProvider({ children }: { children?: ReactNode }) {
   );
 }
 
-/** The update state, whole or through a selector; idle where no provider is. */
+/** The update state, whole or through a selector; idle without a provider. */
 export const useDesktopUpdate = ((selector?: (state: DesktopUpdateState) => unknown) =>
   useStore(
     DesktopUpdateContext.useOptionalStoreApi() ?? idleStore,

@@ -11,10 +11,10 @@ import {
   type WebVersionItem,
 } from './web-version';
 
-export const WEB_APP_VERSION_PLATFORM = 'Web';
+const WEB_APP_VERSION_PLATFORM = 'Web';
 export const WEB_VERSION_POLL_INTERVAL_MS = 10 * 60 * 1000;
 
-/** Tells a page that stays open for days when a newer client is out. The desktop has its own updates. */
+/** Polls for newer web clients, as a page may stay open for days. The desktop client has its own updates. */
 export function useWebVersionUpdate() {
   const [update, setUpdate] = useState<WebVersionItem | null>(null);
 

@@ -15,7 +15,7 @@ it.each([
   ['1.5.0-beta', '1.5.0', 0],
   ['v2', '1', -1],
   ['1.4.23.2', '1.4.23', 1],
-])('%s beside %s: %i', (one, other, result) => expect(compareVersions(one, other)).toBe(result));
+])('compares %s with %s: %i', (one, other, result) => expect(compareVersions(one, other)).toBe(result));
 
 it.each([
   ['1.0', null, 4],
@@ -23,7 +23,7 @@ it.each([
   ['1.3', null, null],
   ['1.0', '1.3', null],
   [' ', null, null],
-])('running %j with %j dismissed is offered item %j', (running, dismissed, id) => {
+])('with %j running and %j dismissed offers item %j', (running, dismissed, id) => {
   const items = [
     { id: 1, version: '1.2' },
     { id: 4, version: ' 1.3 ' },
@@ -43,7 +43,7 @@ it.each([
   [1536, '1.5 KB', '1.5 KB/s'],
   [5.25 * 1024 ** 2, '5.25 MB', '5.25 MB/s'],
   [2 * 1024 ** 3, '2.00 GB', '2048.00 MB/s'],
-])('%s bytes', (bytes, size, speed) =>
+])('formats %s bytes', (bytes, size, speed) =>
   expect([formatBytes(bytes), formatSpeed(bytes)]).toEqual([size, speed]),
 );
 
@@ -55,7 +55,7 @@ const service = testService({
 
 const nextCheck = () => act(() => vi.advanceTimersByTimeAsync(WEB_VERSION_POLL_INTERVAL_MS));
 
-it('offers a newer web client, keeps the offer through an outage, and not again once dismissed', async () => {
+it('offers a newer web client, even during an outage, but not again after it was dismissed', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   const { result, unmount } = renderHook(useWebVersionUpdate);
   await waitFor(() =>

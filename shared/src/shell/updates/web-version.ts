@@ -9,7 +9,7 @@ export interface WebVersionItem {
   changelog: string;
 }
 
-export const WEB_VERSION_DISMISS_STORAGE_KEY = 'vostrel.web.dismissedAppVersion';
+const WEB_VERSION_DISMISS_STORAGE_KEY = 'vostrel.web.dismissedAppVersion';
 
 const field = (value: unknown, name: string): unknown =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>)[name] : undefined;
@@ -28,7 +28,7 @@ export function readWebVersionItems(body: unknown): WebVersionItem[] {
   });
 }
 
-/** The greatest version above the running one and above the one the user has waved away. */
+/** The newest version, if it is above both the running one and the one that the user has dismissed. */
 export function selectNewerWebVersion(
   running: string,
   items: readonly WebVersionItem[],
@@ -43,7 +43,7 @@ export function selectNewerWebVersion(
   );
 }
 
-/** Forgotten when the browser tab closes, so that the next visit is told again. */
+/** Stored per browser tab, so that the next visit offers the update again. */
 export const readDismissedVersion = (): string | null =>
   readItemSync('sessionStorage', WEB_VERSION_DISMISS_STORAGE_KEY)?.trim() || null;
 export const writeDismissedVersion = (version: string): void =>

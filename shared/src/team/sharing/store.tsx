@@ -72,7 +72,7 @@ export const useSharingContext = sharing.useContext;
 export const useOptionalSharingStore = sharing.useOptionalStoreApi;
 
 /** Ends the picking of messages, be it for a link or for a favourite. */
-export function useEndPicking(): () => void {
+export function useEndSelection(): () => void {
   const navigation = navigationContext.useStoreApi();
   const store = useOptionalSharingStore();
   return useCallback(() => {

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
-import { useEndPicking } from '@/team/sharing/store';
+import { useEndSelection } from '@/team/sharing/store';
 
 /** Clears the message selection when the message source changes. Returns a function that clears it earlier. */
 export function useResetPicking(isActive: boolean, sourceKey: string): () => void {
-  const endPicking = useEndPicking();
+  const endPicking = useEndSelection();
   useEffect(() => {
     if (isActive) endPicking();
   }, [endPicking, isActive, sourceKey]);

@@ -6,7 +6,7 @@ import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
 import { navigationContext } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
-import { chatInitial, companyCountText, getAgentTypeLabel } from '@/shell/sidebar/chats/chat-face';
+import { chatInitial, companyCountText, getAgentTypeLabel } from '@/shell/sidebar/chats/chat-texts';
 import styles from './phone.module.css';
 
 interface MobileChatRowProps {

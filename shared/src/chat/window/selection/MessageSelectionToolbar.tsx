@@ -8,7 +8,7 @@ import { laterPart } from '@/platform/later-part';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { buildShareLink } from '@/team/sharing/share-link';
-import { useEndPicking, useSharingContext } from '@/team/sharing/store';
+import { useEndSelection, useSharingContext } from '@/team/sharing/store';
 import type { ChatMessage } from '@/conversation/types';
 import { getSelectableIds } from '../model/selectable-ids';
 import { useFeed, type MessageFeed } from '../model/message-feed';
@@ -80,7 +80,7 @@ function PickingBar(props: MessageSelectionToolbarProps) {
       setGlobalLoading(false);
     }
   }
-  const cancel = useEndPicking();
+  const cancel = useEndSelection();
   useOverlay({ open: true, kind: 'dialog', onEscape: cancel });
   const pickImage = () => {
     const ids = new Set(picked.map(Number));

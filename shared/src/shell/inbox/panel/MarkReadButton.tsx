@@ -9,7 +9,7 @@ interface MarkReadButtonProps {
   onPress: () => unknown;
 }
 
-/** Pale until the service has answered: a slow one must not be asked twice. */
+/** Disabled until the service responds, so that a second press sends no second request. */
 export function MarkReadButton({ className, text, iconSize, onPress }: MarkReadButtonProps) {
   const [isBusy, setBusy] = useState(false);
   const press = async () => {

@@ -6,7 +6,7 @@ import { getLocalImageSource } from '@/platform/local-image';
 import type { InboxMessage } from '../api';
 import styles from './panel.module.css';
 
-/** Who the message comes from: the service, an assistant, or nobody in particular. */
+/** The picture of the sender: the service, an assistant, or a default one. */
 export function MessageAvatar({ message, agent }: { message: InboxMessage; agent?: OutreachAgent }) {
   const { agent_id: id, agent_avatar_url: own, is_read } = message;
   const isGeneral = isInboxGeneralCategory(message.category);

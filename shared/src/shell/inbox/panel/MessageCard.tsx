@@ -37,15 +37,15 @@ export function MessageCard({ message, ...actions }: { message: InboxMessage } &
             <span>{company}</span>
           </p>
         ) : null}
-        <Substance message={message} />
+        <MessageContent message={message} />
         <Actions message={message} isApproved={isApproved} {...actions} />
       </div>
     </li>
   );
 }
 
-/** Figures and points say it all; only without them the text is shown. */
-function Substance({ message }: { message: InboxMessage }) {
+/** Shows figures and bullet points; the text only if there are neither. */
+function MessageContent({ message }: { message: InboxMessage }) {
   const figures = parseOverview(message);
   const points = parseBullets(message);
   const body = figures.length || points.length ? '' : resolveCardBody(message);
@@ -77,11 +77,11 @@ function Actions({
   onMarkRead,
   onOpenDetail,
 }: { message: InboxMessage; isApproved: boolean } & MessageActions) {
-  const leadsSomewhere = !isInboxGeneralCategory(message.category);
+  const canOpen = !isInboxGeneralCategory(message.category);
   return (
     <footer>
-      {leadsSomewhere && isApproved ? <span className={styles.done}>已审批</span> : null}
-      {leadsSomewhere && !isApproved ? (
+      {canOpen && isApproved ? <span className={styles.done}>已审批</span> : null}
+      {canOpen && !isApproved ? (
         <GeneralPressable className={styles.open} onPress={() => onOpenDetail(message)}>
           {isInboxApprovalEvent(message.event_key) ? '去审批' : '查看详情'}
           <ArrowRight size={14} aria-hidden />

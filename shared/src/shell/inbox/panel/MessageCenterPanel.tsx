@@ -16,9 +16,9 @@ interface MessageCenterPanelProps extends MessageActions {
   readItems: readonly InboxMessage[];
   onMarkAllRead: () => unknown;
   hideTitle?: boolean;
-  /** Nothing has been read yet. */
+  /** No load has finished yet. */
   loading?: boolean;
-  /** The lists are older than they should be. */
+  /** The last refresh failed, so the lists may be outdated. */
   failed?: boolean;
   onRetry?: () => unknown;
 }
@@ -42,12 +42,13 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   ...actions
 }: MessageCenterPanelProps) {
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('unread');
-  // After midnight the messages of today are yesterday's.
+  // Re-renders after midnight, when today's messages become yesterday's.
   useTimeText(() => new Date().toDateString());
-  // Nothing counted yet is not none.
+  // Shows no count instead of 0 until a load has succeeded.
   const known = (count: number) => (count || !(loading || failed) ? count : undefined);
   const counts = { unread: known(unreadCount), read: known(readCount) };
-  // Under the pointer new messages come after the others of their day: a press opens the one that was meant.
+  // While the pointer is over the list, new messages go to the end of their day, so that no row moves under a
+  // press.
   const { shown: items, hoverProps } = useStableList(tab === 'unread' ? unreadItems : readItems, {
     key: tab,
     keep: keepRowOrder,

@@ -3,7 +3,7 @@ import type { InboxMessage } from '../api';
 
 const dayOf = (time: string | Date | null | undefined): string => formatUtcToLocal(time, 'yyyy-mm-dd');
 
-/** Today's messages, yesterday's and the older ones, each in the order given; days without any are left out. */
+/** Groups messages into today, yesterday and older, in the given order and without empty groups. */
 export function groupByDay(
   messages: readonly InboxMessage[],
   now = new Date(),
@@ -11,7 +11,7 @@ export function groupByDay(
   const today = dayOf(now);
   const yesterday = dayOf(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1));
   const labelOf = (day: string) => {
-    // Of tomorrow where this computer's clock is behind.
+    // Later than today if the device's clock is behind.
     if (day >= today) return '今天';
     return day === yesterday ? '昨天' : '更早';
   };

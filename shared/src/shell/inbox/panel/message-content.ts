@@ -17,7 +17,7 @@ const isFields = (value: unknown): value is Fields => typeof value === 'object' 
 const trimmed = (value: unknown): string => textOf(value).trim();
 const records = (list: unknown): Fields[] => (Array.isArray(list) ? list.filter(isFields) : []);
 
-/** The figures that a message reports; what has no label or cannot be read is left out. */
+/** The figures of a message. Skips those without a label or a valid number. */
 export const parseOverview = ({ payload }: InboxMessage): MessageFigure[] =>
   records(payload?.['overview'])
     .map(({ key, label, value, unit }) => ({
@@ -38,7 +38,7 @@ export function parseCompanyName({ payload }: InboxMessage): string {
   return isFields(company) ? trimmed(company['name']) : '';
 }
 
-/** The text, without the company that the card names above it. */
+/** The text without the company name at its start, which the card shows above it. */
 export function resolveCardBody(message: InboxMessage): string {
   const text = (message.body || message.description || '').trim();
   const company = parseCompanyName(message);

@@ -8,10 +8,10 @@ import { ChatRow } from './ChatRow';
 import styles from './chats.module.css';
 
 const LongChatList = lazyPart(async () => (await import('./LongChatList')).default);
-/** Shorter lists are drawn whole. */
-const DRAWN_WHOLE = 100;
+/** Longer lists render only their visible rows. */
+const MAX_UNVIRTUALIZED_ROWS = 100;
 
-/** The tab key reaches one chat, the arrow keys go from one to the next. */
+/** Moves the focus between chats with the arrow keys; the tab key stops at only one of them. */
 function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
   const row = (event.target as Element).closest('[data-chat]');
@@ -23,54 +23,57 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   next.focus();
 }
 
-/** The desktop offers a new chat by its button alone, except where the chat has an agent. */
-const isDrawn = (row: ChatListRow): boolean =>
+/** Hides the new chat in the desktop client, where its button is enough, unless the chat has an agent. */
+const isListed = (row: ChatListRow): boolean =>
   row.rowType === 'section-header' || !isDesktopHost() || !isNewChat(row.id) || Boolean(row.item.agent_id);
 
-/** A caption without a chat below it says nothing. */
-const isNeeded = (row: ChatListRow, at: number, rows: readonly ChatListRow[]): boolean =>
+/** Hides section headers without chats. */
+const hasContent = (row: ChatListRow, at: number, rows: readonly ChatListRow[]): boolean =>
   row.rowType === 'conversation' || rows[at + 1]?.rowType === 'conversation';
 
 interface ChatListProps {
   rows: readonly ChatListRow[];
-  /** Follows the pointer. */
+  /** Track whether the pointer is over the list. */
   hoverProps: Pick<HTMLAttributes<HTMLElement>, 'onPointerEnter' | 'onPointerLeave'>;
 }
 
 export function ChatList({ rows: given, hoverProps }: ChatListProps) {
-  const rows = given.filter(isDrawn).filter(isNeeded);
+  const rows = given.filter(isListed).filter(hasContent);
   const openId = useNavigationContext((state) => state.selectedConversationId);
   const [focused, setFocused] = useState<number | null>(null);
   const chats = rows.filter((row) => row.rowType === 'conversation');
-  const stop = (chats.find(({ id }) => id === focused) ?? chats.find(({ id }) => id === openId) ?? chats[0])
-    ?.id;
-  const draw = (row: ChatListRow) =>
+  const tabStopId = (
+    chats.find(({ id }) => id === focused) ??
+    chats.find(({ id }) => id === openId) ??
+    chats[0]
+  )?.id;
+  const renderRow = (row: ChatListRow) =>
     row.rowType === 'section-header' ? (
       <h3 className={styles.caption}>{row.title}</h3>
     ) : (
-      <ChatRow chat={row.item} isOpen={row.id === openId} isTabStop={row.id === stop} />
+      <ChatRow chat={row.item} isOpen={row.id === openId} isTabStop={row.id === tabStopId} />
     );
-  const follow = ({ target }: FocusEvent) => {
+  const trackFocus = ({ target }: FocusEvent) => {
     const id = (target as HTMLElement).closest<HTMLElement>('[data-chat]')?.dataset['chat'];
     if (id) setFocused(Number(id));
   };
   return (
-    // The rows are the controls; the list only passes the focus on.
+    // The rows are the controls; the list only moves the focus between them.
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
     <div
       role="group"
       aria-label="对话"
       className={styles.list}
-      onFocus={follow}
+      onFocus={trackFocus}
       onKeyDown={moveFocus}
       {...hoverProps}
     >
-      {rows.length > DRAWN_WHOLE ? (
+      {rows.length > MAX_UNVIRTUALIZED_ROWS ? (
         <Suspense>
-          <LongChatList rows={rows} draw={draw} />
+          <LongChatList rows={rows} renderRow={renderRow} />
         </Suspense>
       ) : (
-        rows.map((row) => <div key={row.id}>{draw(row)}</div>)
+        rows.map((row) => <div key={row.id}>{renderRow(row)}</div>)
       )}
     </div>
   );

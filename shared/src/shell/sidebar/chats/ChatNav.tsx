@@ -14,7 +14,7 @@ import { ChatList } from './ChatList';
 import styles from './chats.module.css';
 import { selectChats } from './select-chats';
 
-/** The chats as searched for. An administrator sees one member's at a time, at first their own. */
+/** The chat list with the search applied. Administrators see one member's chats at a time, at first their own. */
 export function ChatNav() {
   const chats = useNavigationContext((state) => state.conversations);
   const isLoaded = useNavigationContext((state) => state.chatListLoaded);
@@ -27,28 +27,29 @@ export function ChatNav() {
     () => selectChats(chats, { search, memberId, isDesktop: isDesktopHost() }),
     [chats, search, memberId],
   );
-  // A question that was just asked brings its chat to the top when the service has answered.
+  // A chat with a new question moves to the top once the service responds, but not while the pointer is over
+  // the list.
   const { shown, hoverProps } = useStableList<readonly ChatConversation[]>(found, {
     key: `${memberId}|${search}`,
     keep: keepRowOrder,
   });
   const rows = useMemo(() => buildGroupedChatListRows(shown), [shown]);
-  const nothing = search ? '没有找到相关对话' : '还没有对话';
+  const emptyText = search ? '没有找到相关对话' : '还没有对话';
   const isEmpty = found.every(({ id }) => isNewChat(id));
-  const news = isEmpty ? nothing : `找到 ${found.filter(({ id }) => !isNewChat(id)).length} 个对话`;
+  const resultText = isEmpty ? emptyText : `找到 ${found.filter(({ id }) => !isNewChat(id)).length} 个对话`;
   useEffect(() => {
     if (!search) return;
-    // Once the typing pauses.
-    const timer = setTimeout(() => announce(news), 600);
+    // Announces the result after the user stops typing.
+    const timer = setTimeout(() => announce(resultText), 600);
     return () => clearTimeout(timer);
-  }, [search, news]);
+  }, [search, resultText]);
   return (
     <>
       {hasFailed && !isLoading ? (
         <LoadFailure text="对话列表加载失败" onRetry={() => void refresh(false)} />
       ) : null}
       <ChatList rows={rows} hoverProps={hoverProps} />
-      {isEmpty && !hasFailed ? <p className={styles.note}>{isLoaded ? nothing : '加载中...'}</p> : null}
+      {isEmpty && !hasFailed ? <p className={styles.note}>{isLoaded ? emptyText : '加载中...'}</p> : null}
     </>
   );
 }

@@ -7,24 +7,24 @@ import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
 import { isNewChat } from '@/navigation/new-chat';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
-import { chatInitial, chatTitle, companyCountText, getAgentTypeLabel } from './chat-face';
+import { chatInitial, chatTitle, companyCountText, getAgentTypeLabel } from './chat-texts';
 import { ChatMenu } from './ChatMenu';
 import styles from './chats.module.css';
 
 interface ChatRowProps {
   chat: ChatConversation;
   isOpen: boolean;
-  /** The one row that the tab key stops at; arrow keys lead to the others. */
+  /** The only row that the tab key stops at; arrow keys move to the others. */
   isTabStop: boolean;
 }
 
-/** One chat of the list. The desktop shows who it is about, a browser only what it is called. */
+/** One chat of the list. The desktop client also shows the customer, a browser only the chat's name. */
 export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRowProps) {
   const shell = navigationContext.useStoreApi();
   const [menuOpen, setMenuOpen] = useState(false);
   const texts = useId();
   const isFull = isDesktopHost();
-  // An administrator only reads those of others.
+  // Administrators can only read other members' chats.
   const isOwn = useNavigationContext(
     ({ userInfo }) => !userInfo || !chat.user_id || chat.user_id === userInfo.user_id,
   );
@@ -37,7 +37,7 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
       focusRing="inset"
       focusable={isTabStop}
       webDomProps={{
-        // Not by all it contains: the menu's button is none of its name.
+        // Keeps the menu button out of the row's accessible name.
         'aria-labelledby': texts,
         'aria-current': isOpen || undefined,
         'data-chat': chat.id,
@@ -51,7 +51,7 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
       }}
       onPress={() => shell.getState().onConversationSelect(chat)}
     >
-      {isFull || chat.agent_id ? <Face chat={chat} /> : null}
+      {isFull || chat.agent_id ? <ChatAvatar chat={chat} /> : null}
       <span id={texts} className={styles.texts}>
         <span className={styles.title}>
           <span title={chatTitle(chat)}>{chatTitle(chat)}</span>
@@ -66,7 +66,7 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
   );
 });
 
-function Face({ chat }: { chat: ChatConversation }) {
+function ChatAvatar({ chat }: { chat: ChatConversation }) {
   if (chat.agent_id)
     return (
       <AgentAvatar
@@ -85,7 +85,7 @@ function Face({ chat }: { chat: ChatConversation }) {
   );
 }
 
-/** What a chat has brought, and whom it is about; no line where there is nothing to say. */
+/** Numbers of companies and reports, and the customer; renders nothing if all are empty. */
 function Details({ chat, isFull }: { chat: ChatConversation; isFull: boolean }) {
   const companies = chat.prospect_company_count ?? 0;
   const reports = chat.report_count ?? 0;

@@ -12,14 +12,14 @@ export function ChatSection({ onNewChat }: { onNewChat?: (() => void) | undefine
     ({ selectedOrgMemberUserId: member, userInfo }) => !member || member === userInfo?.user_id,
   );
   const shell = navigationContext.useStoreApi();
-  const beginAnew = () => {
+  const openNewChat = () => {
     const { onConversationSelect, onFileSelect } = shell.getState();
     onConversationSelect(createTempChatConversation());
     onFileSelect(null);
   };
   return (
     <>
-      <MemberFilter placeholder="查看其他成员对话" onChange={beginAnew} />
+      <MemberFilter placeholder="查看其他成员对话" onChange={openNewChat} />
       {onNewChat && isAtOwnChats ? (
         <GeneralPressable className={styles.newChat} onPress={onNewChat}>
           <MessageCirclePlus size={16} aria-hidden /> 新对话

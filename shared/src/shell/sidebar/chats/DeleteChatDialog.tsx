@@ -14,7 +14,7 @@ export function DeleteChatDialog() {
     setBusy(true);
     await remove(id);
     setBusy(false);
-    // It may ask about another chat by now.
+    // The dialog may have been opened for another chat meanwhile.
     if (sidebar.getState().deleting === id) close();
   };
   return (

@@ -9,7 +9,7 @@ import type { FavoriteGroup } from '@/navigation/types';
 import { useSidebar } from '../sidebar-store';
 import styles from './chats.module.css';
 
-/** Takes the sidebar's place: favourite messages by group, each leading back to its chat. */
+/** Replaces the sidebar with groups of favourite messages, each of which opens its chat. */
 export function FavoritesSidebar() {
   const shell = navigationContext.useStoreApi();
   const section = useSidebar((state) => state.activeMainNav);
@@ -19,15 +19,15 @@ export function FavoritesSidebar() {
   const openId = useNavigationContext((state) => state.selectedGroupId);
   const leave = () => shell.getState().setIsFavoriteMode(false);
 
-  // They begin in the chat section; whoever goes elsewhere from there is done with them.
-  const hasBegun = useRef(false);
+  // Favourites belong to the chat area and close when the user changes to another one.
+  const hasOpenedInChats = useRef(false);
   useEffect(() => {
-    if (section === 'chat') hasBegun.current = true;
-    else if (hasBegun.current) shell.getState().setIsFavoriteMode(false);
+    if (section === 'chat') hasOpenedInChats.current = true;
+    else if (hasOpenedInChats.current) shell.getState().setIsFavoriteMode(false);
     else navigation.navigate(ROUTES.CHAT);
   }, [section, shell]);
 
-  // The menu that led here went with the sidebar.
+  // The menu that had the focus was removed together with the sidebar.
   const back = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (document.activeElement === document.body) back.current?.focus({ preventScroll: true });
@@ -36,7 +36,7 @@ export function FavoritesSidebar() {
   const open = ({ id, meta }: FavoriteGroup) => {
     const { setSelectedGroupId, handlerSelectConversationById } = shell.getState();
     setSelectedGroupId(id);
-    // Also for a chat that the list does not hold.
+    // Also works for chats that are not in the list.
     if (meta?.chat_id) handlerSelectConversationById(meta.chat_id);
   };
   return (

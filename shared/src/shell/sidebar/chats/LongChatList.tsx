@@ -14,15 +14,15 @@ function heightOf(row: ChatListRow | undefined): number {
 
 interface LongChatListProps {
   rows: readonly ChatListRow[];
-  draw: (row: ChatListRow) => ReactNode;
+  renderRow: (row: ChatListRow) => ReactNode;
 }
 
-/** Draws only the rows in view of the panel that scrolls them. */
-export default function LongChatList({ rows, draw }: LongChatListProps) {
+/** Renders only the rows that are visible in the scrolling panel. */
+export default function LongChatList({ rows, renderRow }: LongChatListProps) {
   const scroller = use(ScrollerContext);
   const box = useRef<HTMLDivElement>(null);
   const [top, setTop] = useState(0);
-  // What stands above the list may come and go.
+  // The height of the content above the list can change.
   // oxlint-disable-next-line react-hooks/exhaustive-deps -- the same value again changes nothing
   useLayoutEffect(() => setTop(box.current?.offsetTop ?? 0));
   const virtual = useVirtualizer({
@@ -39,7 +39,7 @@ export default function LongChatList({ rows, draw }: LongChatListProps) {
         const row = rows[index];
         return row ? (
           <div key={key} className={styles.placed} style={{ translate: `0 ${start - top}px` }}>
-            {draw(row)}
+            {renderRow(row)}
           </div>
         ) : null;
       })}

@@ -10,7 +10,7 @@ const OrgMemberChatFilter = lazyPart(async () => (await import('./OrgMemberChatF
 
 interface MemberFilterProps {
   placeholder: string;
-  /** Another member's, or the user's own again. */
+  /** Called when the user selects another member or returns to their own data. */
   onChange?: () => void;
 }
 

@@ -9,21 +9,21 @@ import { useOrgContext } from '@/team/store';
 import type { OrganizationUser } from '@/team/types';
 import styles from './member-filter.module.css';
 
-export const POPOVER_MAX_HEIGHT = 460;
-const LEAST_HEIGHT = 200;
-/** The list's distance from the field and from the window's edge, and its own frame. */
-const AROUND_LIST = 28;
+const POPOVER_MAX_HEIGHT = 460;
+const MIN_HEIGHT = 200;
+/** The space between the list and the field or the window's edge, plus the list's border. */
+const LIST_SPACING = 28;
 
-/** In a low window a longer list would lie over the field that it belongs to. */
-function heightBelow(field: HTMLElement | null): number {
-  const room = window.innerHeight - (field?.getBoundingClientRect().bottom ?? 0) - AROUND_LIST;
-  return Math.min(POPOVER_MAX_HEIGHT, Math.max(LEAST_HEIGHT, room));
+/** Limits the list's height in low windows, where it would cover its field. */
+function maxHeightBelow(field: HTMLElement | null): number {
+  const room = window.innerHeight - (field?.getBoundingClientRect().bottom ?? 0) - LIST_SPACING;
+  return Math.min(POPOVER_MAX_HEIGHT, Math.max(MIN_HEIGHT, room));
 }
 
 interface OrgMemberChatFilterProps {
   members: readonly OrganizationUser[];
   selectedUserId: string | null;
-  /** With nothing: back to the user's own. */
+  /** Null selects the user's own data. */
   onSelectUserId: (userId: string | null) => void;
   getAvatarBackgroundColor: (text: string) => string;
   placeholder: string;
@@ -41,10 +41,10 @@ export function OrgMemberChatFilter({
   const [maxHeight, setMaxHeight] = useState(POPOVER_MAX_HEIGHT);
   const field = useRef<HTMLDivElement>(null);
   const change = (opens: boolean) => {
-    if (opens) setMaxHeight(heightBelow(field.current));
+    if (opens) setMaxHeight(maxHeightBelow(field.current));
     setOpen(opens);
   };
-  // Colleagues join and leave while the client stands open.
+  // Members may have joined or left since the last load.
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
   useEffect(() => {
     if (open) void refreshMembers();
@@ -91,7 +91,7 @@ export function OrgMemberChatFilter({
             id={keyboard.listId}
             maxHeight={maxHeight}
           >
-            {members.length === 0 ? <p className={styles.nobody}>暂无其他成员</p> : null}
+            {members.length === 0 ? <p className={styles.empty}>暂无其他成员</p> : null}
             {members.map((member, index) => (
               <GeneralDropdownItem
                 key={member.user_id}

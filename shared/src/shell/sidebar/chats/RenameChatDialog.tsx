@@ -23,7 +23,7 @@ function Dialog({ id, name: before }: { id: number; name: string }) {
     setSaving(true);
     const isSaved = await rename(id, name);
     setSaving(false);
-    // Refused: the name stays in the field, to be changed or tried again.
+    // After a failure the dialog stays open with the typed name.
     if (isSaved && isStillOpen()) close();
   };
   return (

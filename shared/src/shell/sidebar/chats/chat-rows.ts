@@ -1,13 +1,13 @@
 import type { ChatConversation } from '@/navigation/types';
 
-export const PINNED_SECTION_ID = 'section-pinned';
-export const RECENT_SECTION_ID = 'section-recent';
+const PINNED_SECTION_ID = 'section-pinned';
+const RECENT_SECTION_ID = 'section-recent';
 
 export type ChatListRow =
   | { rowType: 'section-header'; id: typeof PINNED_SECTION_ID | typeof RECENT_SECTION_ID; title: string }
   | { rowType: 'conversation'; id: number; item: ChatConversation };
 
-/** The rows of a chat list: pinned chats under their caption, then the others under theirs. */
+/** Builds the rows of a chat list: pinned chats, then the others, each under a header. */
 export function buildGroupedChatListRows(
   chats: readonly ChatConversation[] | null | undefined,
 ): ChatListRow[] {

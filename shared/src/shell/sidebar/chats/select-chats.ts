@@ -3,15 +3,15 @@ import { readUtc } from '@/platform/time';
 import { isNewChat, NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 
-interface Wanted {
+interface ChatFilter {
   search: string;
-  /** Only this member's chats; nothing for those of everybody. */
+  /** Only this member's chats; null means all members. */
   memberId: string | null;
   isDesktop: boolean;
 }
 
-/** Chats of outreach assistants are shown with the assistant. */
-export const filterVisibleChatConversations = (
+/** Leaves out the chats of outreach assistants, which are shown with their assistant. */
+const filterVisibleChatConversations = (
   chats: readonly ChatConversation[] | null | undefined,
 ): ChatConversation[] => (chats ?? []).filter(({ agent_type }) => agent_type !== 'linkedin_outreach');
 
@@ -26,23 +26,23 @@ const matches = (chat: ChatConversation, search: string): boolean =>
     `${chat.id}`,
   ].some((text) => normalizeForSearch(text).includes(search));
 
-const isKnownHere = ({ id, agent_id, isGroup }: ChatConversation, isDesktop: boolean): boolean =>
+const isSupported = ({ id, agent_id, isGroup }: ChatConversation, isDesktop: boolean): boolean =>
   isDesktop ? !isGroup : id > 0 || Boolean(agent_id);
 
 const timeOf = (chat: ChatConversation): number =>
   readUtc(chat.last_message_created_at ?? chat.updated_at ?? chat.created_at)?.getTime() ?? 0;
 const rankOf = ({ id, is_pinned }: ChatConversation): number => (isNewChat(id) ? 0 : is_pinned ? 1 : 2);
 
-/** The chats that the list shows, in its order: the new one, pinned ones, the latest. */
+/** Filters and sorts the chats for the list: the new chat, pinned ones, then the latest. */
 export function selectChats(
   chats: readonly ChatConversation[],
-  { search, memberId, isDesktop }: Wanted,
+  { search, memberId, isDesktop }: ChatFilter,
 ): ChatConversation[] {
   const text = normalizeForSearch(search);
   return filterVisibleChatConversations(chats)
     .filter(
       (chat) =>
-        isKnownHere(chat, isDesktop) &&
+        isSupported(chat, isDesktop) &&
         (memberId === null || chat.id === NEW_CHAT_ID || String(chat.user_id) === memberId) &&
         (!text || matches(chat, text)),
     )

@@ -3,36 +3,36 @@ import { showGlobalToast } from '@/design/theme';
 import { MISSING_CODE } from '@/platform/lazy-part';
 
 interface Props {
-  /** Whether one of the dialogs has been asked for: each time they get another try. */
-  isAsked: boolean;
-  /** Takes back what was asked for, so that the next press asks again. */
+  /** Whether a dialog was requested. Each new request resets an earlier error. */
+  isRequested: boolean;
+  /** Closes all dialogs, so that the next press can request one again. */
   onFailure: () => void;
   children: ReactNode;
 }
 interface State {
-  isAsked: boolean;
+  isRequested: boolean;
   failed: boolean;
 }
 
 /**
- * A dialog that cannot be drawn never takes the sidebar along. Mostly its code is gone, because a newer client took the
- * place of the page's files.
+ * Keeps the sidebar working when a dialog fails to render. The usual cause is missing code after a newer client
+ * has replaced the page's files.
  */
 export class DialogsBoundary extends Component<Props, State> {
-  override state: State = { isAsked: this.props.isAsked, failed: false };
+  override state: State = { isRequested: this.props.isRequested, failed: false };
 
   static getDerivedStateFromError(): Partial<State> {
     return { failed: true };
   }
 
-  static getDerivedStateFromProps({ isAsked }: Props, state: State): State | null {
-    if (isAsked === state.isAsked) return null;
-    return { isAsked, failed: state.failed && !isAsked };
+  static getDerivedStateFromProps({ isRequested }: Props, state: State): State | null {
+    if (isRequested === state.isRequested) return null;
+    return { isRequested, failed: state.failed && !isRequested };
   }
 
   override componentDidCatch(error: unknown): void {
-    console.error('A dialog could not be drawn:', error);
-    if (this.props.isAsked) showGlobalToast(MISSING_CODE, 'error');
+    console.error('A dialog failed to render:', error);
+    if (this.props.isRequested) showGlobalToast(MISSING_CODE, 'error');
     this.props.onFailure();
   }
 

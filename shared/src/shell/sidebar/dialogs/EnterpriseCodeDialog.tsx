@@ -14,7 +14,7 @@ import { navigationContext, useNavigationContext } from '@/navigation/navigation
 
 const ALREADY_A_MEMBER = 409;
 
-/** Joins the organisation whose invitation code the user types. */
+/** Joins the organisation of a typed invitation code. */
 export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
   const userId = useNavigationContext((state) => state.userInfo?.user_id ?? '');
   const shell = navigationContext.useStoreApi();
@@ -27,13 +27,14 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     if (isJoining) return;
     if (!code.trim()) return showGlobalToast('请输入邀请码', 'error');
     setJoining(true);
-    // Who has joined in another window, or although the answer was lost, is refused at the next press.
+    // The service rejects users who have already joined, in another window or with a request whose response was
+    // lost. Their user record then shows the organisation.
     const result = await resolveOutcome<{ organization_id: number; organization_name: string }, UserInfo>(
       await joinOrganizationByInvite(code),
       () => getUser(userId),
       ({ org_id: id, org_name: name, org_status: status }) =>
         id && status === 'active' ? { organization_id: id, organization_name: name ?? '' } : undefined,
-      (answer) => isResponseLost(answer) || answer.status === ALREADY_A_MEMBER,
+      (response) => isResponseLost(response) || response.status === ALREADY_A_MEMBER,
     );
     if (result.error !== undefined) {
       setJoining(false);
@@ -42,11 +43,11 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     const { organization_id: id, organization_name: name } = result.data;
     showGlobalToast(name ? `已加入「${name}」` : '已加入企业版', 'success');
     onClose();
-    // Known at once: reading the user's record anew may fail, and the code would be typed again.
-    const reading = changeUserInfo(shell, id ? { org_id: id, org_name: name, org_status: 'active' } : {});
-    // Not once all is read: by then something else has been begun on the page.
+    // Updates the user record locally: if reading it again fails, the user would not see that they have joined.
+    const refreshed = changeUserInfo(shell, id ? { org_id: id, org_name: name, org_status: 'active' } : {});
+    // Navigates before the data is loaded, so as not to interrupt what the user does next.
     navigation.navigate(ROUTES.TEAM);
-    await reading;
+    await refreshed;
     emitCrossPlatformEvent('credit_done');
     if (id) {
       await refreshOrganization(id);

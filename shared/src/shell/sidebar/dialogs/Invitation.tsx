@@ -7,16 +7,16 @@ import { InvitationModal } from '../../slots';
 
 const CODE = 'sId';
 
-/** Inviting friends. A friend's code in the address is taken up by the same dialog, which need not show for that. */
+/** The dialog for inviting friends. It also redeems a friend's code from the address, without being visible. */
 export function Invitation({ mayShow }: { mayShow: boolean }) {
   const isOpen = useNavigationUIContext((state) => state.invitationModalOpen) && mayShow;
   const setOpen = useNavigationUIContext((state) => state.setInvitationModalOpen);
-  const [isNeeded, setNeeded] = useState(() => readPageQuery(CODE) !== null);
-  useEffect(() => subscribeRoute(() => setNeeded((was) => was || readPageQuery(CODE) !== null)), []);
-  if (isOpen && !isNeeded) setNeeded(true);
+  const [isMounted, setMounted] = useState(() => readPageQuery(CODE) !== null);
+  useEffect(() => subscribeRoute(() => setMounted((was) => was || readPageQuery(CODE) !== null)), []);
+  if (isOpen && !isMounted) setMounted(true);
   const close = () => {
     replaceAddress(removeQueryParam(window.location.href, CODE));
     setOpen(false);
   };
-  return isNeeded ? <InvitationModal isOpen={isOpen} onClose={close} /> : null;
+  return isMounted ? <InvitationModal isOpen={isOpen} onClose={close} /> : null;
 }

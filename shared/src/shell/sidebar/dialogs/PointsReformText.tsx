@@ -4,7 +4,7 @@ import styles from './dialogs.module.css';
 
 const INDENT = '\n    ';
 
-/** The announcement of the points' new rules, whose emphasis plain text cannot carry. */
+/** The announcement of the new points rules, with formatting that the service's plain text lacks. */
 export function PointsReformText() {
   const openExternal = useOpenExternalUrl();
   return (

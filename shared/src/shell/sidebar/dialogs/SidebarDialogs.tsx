@@ -25,16 +25,16 @@ const EnterpriseCodeDialog = lazyPart(
 );
 const SystemNoticeDialog = lazyPart(async () => (await import('./SystemNoticeDialog')).SystemNoticeDialog);
 
-/** A marker that older versions left behind. */
+/** A stored value that older versions left behind. */
 const OLD_MARKER = 'FREE_POINTS_POPOVER_DISMISSED';
 
 /**
- * The account's dialogs. Every business screen has the sidebar, so they open from here; those that open by
- * themselves wait for each other. While they are hidden they keep their turn.
+ * The account's dialogs. They open from the sidebar because every business screen has it. Dialogs that open
+ * automatically wait for each other and keep their turn while hidden.
  */
 export function SidebarDialogs({ hidden }: { hidden: boolean }) {
   const showsNotice = useSystemNotice(SystemNoticeDialog.preload);
-  const showsAskedFor = useAskedFor();
+  const showsRequested = useShowsRequested();
   useDialogsOfAddress();
   useEffect(() => {
     getGlobalStorageManager()
@@ -44,17 +44,17 @@ export function SidebarDialogs({ hidden }: { hidden: boolean }) {
 
   return (
     <>
-      <Fetched>
-        <Invitation mayShow={showsAskedFor && !hidden} />
+      <LazyDialogs>
+        <Invitation mayShow={showsRequested && !hidden} />
         {hidden ? null : (
           <>
-            <OpenedHere />
+            <FooterDialogs />
             <MembershipPage />
             {showsNotice ? <Notice /> : null}
-            {showsAskedFor ? <Shop /> : null}
+            {showsRequested ? <MembershipCenter /> : null}
           </>
         )}
-      </Fetched>
+      </LazyDialogs>
       {hidden ? null : (
         <>
           <RenameChatDialog />
@@ -65,11 +65,11 @@ export function SidebarDialogs({ hidden }: { hidden: boolean }) {
   );
 }
 
-/** The dialogs whose code comes when they open. */
-function Fetched({ children }: { children: ReactNode }) {
+/** Handles loading and errors of dialogs whose code is loaded on demand. */
+function LazyDialogs({ children }: { children: ReactNode }) {
   const sidebar = useSidebarStore();
   const hasOpened = useSidebar((state) => state.dialog !== null);
-  const isAsked = useNavigationUIContext(
+  const isOpenRequested = useNavigationUIContext(
     (state) => state.creditModalOpen || state.invitationModalOpen || state.membershipWebPreviewUrl !== null,
   );
   const setCreditOpen = useNavigationUIContext((state) => state.setCreditModalOpen);
@@ -82,40 +82,40 @@ function Fetched({ children }: { children: ReactNode }) {
     setPreviewUrl(null);
   };
   return (
-    <DialogsBoundary isAsked={hasOpened || isAsked} onFailure={closeAll}>
-      <Suspense fallback={<Fetching />}>{children}</Suspense>
+    <DialogsBoundary isRequested={hasOpened || isOpenRequested} onFailure={closeAll}>
+      <Suspense fallback={<DialogLoading />}>{children}</Suspense>
     </DialogsBoundary>
   );
 }
 
 /**
- * Whether the membership centre or the invitation may show. What the user presses opens at once; only what the address
- * asks for takes its turn.
+ * Whether the membership centre or the invitation may show. After a press they open immediately; when requested
+ * by the address they wait for other automatic dialogs.
  */
-function useAskedFor(): boolean {
-  const isAskedFor = useNavigationUIContext((state) => state.creditModalOpen || state.invitationModalOpen);
-  const [was, setWas] = useState(false);
+function useShowsRequested(): boolean {
+  const isRequested = useNavigationUIContext((state) => state.creditModalOpen || state.invitationModalOpen);
+  const [wasRequested, setWasRequested] = useState(false);
   const [isPressed, setPressed] = useState(false);
-  if (was !== isAskedFor) {
-    setWas(isAskedFor);
-    // The address follows the press.
-    setPressed(isAskedFor && readPageQuery('modal') === null);
+  if (wasRequested !== isRequested) {
+    setWasRequested(isRequested);
+    // After a press the address changes later.
+    setPressed(isRequested && readPageQuery('modal') === null);
   }
-  return useAutoPopupSlot('url_deeplink', isAskedFor) || isPressed;
+  return useAutoPopupSlot('url_deeplink', isRequested) || isPressed;
 }
 
-/** A dialog that was asked for and has yet to be fetched: nothing opens over it by itself. */
-function Fetching() {
+/** Keeps automatic dialogs closed while a requested dialog loads. */
+function DialogLoading() {
   useEffect(suspendAutoOpen, []);
   return null;
 }
 
 /** Dialogs that the user opens from the footer and its menu. */
-function OpenedHere() {
+function FooterDialogs() {
   const sidebar = useSidebarStore();
   const dialog = useSidebar((state) => state.dialog);
   const openExternal = useOpenExternalUrl();
-  // Once opened it stays, with what was written in it.
+  // Stays mounted after the first opening, to keep what the user typed.
   const [hasFeedback, setHasFeedback] = useState(false);
   if (dialog === 'feedback' && !hasFeedback) setHasFeedback(true);
   const close = () => sidebar.setState({ dialog: null });
@@ -138,7 +138,7 @@ function MembershipPage() {
   const credit = useCreditStore();
   const close = () => {
     setUrl(null);
-    // What was bought there is known to nobody here.
+    // The user may have bought something on that page.
     void credit.getState().refreshBackgroundCheckQuota();
     void import('@/credit/membership-page').then((page) => page.awaitLatePayment(credit));
   };
@@ -151,8 +151,8 @@ function Notice() {
   return notice ? <SystemNoticeDialog notice={notice} onClose={() => setOpen(false)} /> : null;
 }
 
-/** On the web the membership centre is a dialog, which the address may ask for. */
-function Shop() {
+/** The membership centre, a dialog on the web, which the address can open too. */
+function MembershipCenter() {
   const isOpen = useNavigationUIContext((state) => state.creditModalOpen && !state.invitationModalOpen);
   const setOpen = useNavigationUIContext((state) => state.setCreditModalOpen);
   const close = () => setOpen(false);

@@ -15,7 +15,7 @@ interface SystemNoticeDialogProps {
   onClose: () => void;
 }
 
-/** What the service has to say to everybody. */
+/** A notice of the service to all users. */
 export function SystemNoticeDialog({ notice, onClose }: SystemNoticeDialogProps) {
   const openExternal = useOpenExternalUrl();
   const { title, content, image_url, button_text, button_url, button_action } = notice;

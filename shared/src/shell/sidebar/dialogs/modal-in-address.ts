@@ -1,19 +1,22 @@
 import { removeQueryParam, replaceAddress } from '@/routing/change-address';
 
-/** Dialogs that a link can ask for stand as `modal` in the address: before its fragment, or inside it. */
+/**
+ * Dialogs that a link can open. The address names them in `modal`, in its query or in the query of its
+ * fragment.
+ */
 type DialogName = 'credit' | 'invitation';
 
-const asksFor = (address: string, name: DialogName): boolean =>
+const includesDialog = (address: string, name: DialogName): boolean =>
   removeQueryParam(address, 'modal', name) !== address;
 
-/** Lets the address say whether the dialog is open. */
+/** Adds the dialog to the address when it opens, and removes it when it closes. */
 export function writeDialogToAddress(name: DialogName, isOpen: boolean): void {
   const { href } = window.location;
   if (!isOpen) return replaceAddress(removeQueryParam(href, 'modal', name));
-  // The membership page shows in full what the dialog would.
+  // The membership page already shows the content of the dialog.
   if (name === 'credit' && href.includes('credit-modal'))
     return replaceAddress(removeQueryParam(href, 'modal', name));
-  if (asksFor(href, name)) return;
+  if (includesDialog(href, name)) return;
   const url = new URL(href);
   url.searchParams.set('modal', name);
   replaceAddress(url.href);

@@ -6,8 +6,8 @@ import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { writeDialogToAddress } from './modal-in-address';
 
-/** The address follows the dialog, also one that was opened before this code had come. */
-function useWrittenToAddress(name: 'credit' | 'invitation', isOpen: boolean): void {
+/** Writes the dialog's state to the address, also if it opened before this code was loaded. */
+function useWriteToAddress(name: 'credit' | 'invitation', isOpen: boolean): void {
   const written = useRef(false);
   useEffect(() => {
     if (written.current === isOpen) return;
@@ -16,9 +16,9 @@ function useWrittenToAddress(name: 'credit' | 'invitation', isOpen: boolean): vo
   }, [name, isOpen]);
 }
 
-/** Membership centre and invitation open when the address asks for them, and write themselves into it. */
+/** Syncs the membership centre and the invitation with the address, in both directions. */
 export function useDialogsOfAddress(): void {
-  const isReading = useAuthContext((state) => state.loading);
+  const isAuthLoading = useAuthContext((state) => state.loading);
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const mayInvite = useNavigationContext(({ userInfo }) => Boolean(userInfo?.phone && userInfo.user_id));
   const creditOpen = useNavigationUIContext((state) => state.creditModalOpen);
@@ -28,16 +28,24 @@ export function useDialogsOfAddress(): void {
   const asksForCredit = useNavigationUIContext((state) => state.getCreditModalShouldOpenFromWindow);
   const asksForInvitation = useNavigationUIContext((state) => state.getInvitationModalShouldOpenFromWindow);
 
-  useWrittenToAddress('credit', creditOpen);
-  useWrittenToAddress('invitation', invitationOpen);
+  useWriteToAddress('credit', creditOpen);
+  useWriteToAddress('invitation', invitationOpen);
   useEffect(() => {
     const check = () => {
-      if (!isReading) setCreditOpen(isSignedIn && asksForCredit());
+      if (!isAuthLoading) setCreditOpen(isSignedIn && asksForCredit());
       if (mayInvite && isPureWeb()) setInvitationOpen(asksForInvitation());
     };
     check();
     return subscribeRoute(check);
-  }, [isReading, isSignedIn, mayInvite, setCreditOpen, setInvitationOpen, asksForCredit, asksForInvitation]);
+  }, [
+    isAuthLoading,
+    isSignedIn,
+    mayInvite,
+    setCreditOpen,
+    setInvitationOpen,
+    asksForCredit,
+    asksForInvitation,
+  ]);
   useEffect(() => {
     if (creditOpen && invitationOpen) setCreditOpen(false);
   }, [creditOpen, invitationOpen, setCreditOpen]);

@@ -4,7 +4,10 @@ import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-u
 import { useAutoOpen } from '@/design/overlay';
 import { useNavigationContext } from '@/navigation/navigation-context';
 
-/** The service's notice opens by itself, once: from then on it counts as read. Tells whether it shows. */
+/**
+ * Opens an unread notice of the service automatically, once, and marks it as read. Returns whether it is
+ * visible.
+ */
 export function useSystemNotice(fetchDialog: () => Promise<unknown>): boolean {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const isLoaded = useNavigationContext((state) => state.notificationLoaded);
@@ -16,7 +19,7 @@ export function useSystemNotice(fetchDialog: () => Promise<unknown>): boolean {
   const setOpen = useNavigationUIContext((state) => state.setNotificationModalOpen);
 
   const isPending = isSignedIn && isLoaded && isUnread;
-  // While it loads, nothing less urgent may open either.
+  // Keeps less important automatic dialogs closed while the notice loads.
   const mayShow = useAutoPopupSlot('system_notice', isSignedIn && (isOpen || !isLoaded || isPending));
   const opens = useAutoOpen(mayShow && isPending && !isOpen, fetchDialog);
   useEffect(() => {

@@ -5,7 +5,7 @@ import { useSidebar } from '../sidebar-store';
 
 const FoundFiles = lazyPart(async () => (await import('./FoundFiles')).FoundFiles);
 
-/** Finds a file of the chats by its name or its chat's, and leads there. The page beside it searches all others. */
+/** Searches the files of all chats by file or chat name. Other files have their own search on the page. */
 export function FileSearch() {
   const search = useDeferredValue(useSidebar((state) => state.search));
   return (

@@ -10,9 +10,9 @@ import type { UserFile } from '@/navigation/types';
 import styles from './entries.module.css';
 import { findFiles } from './find-files';
 
-const MOST_SHOWN = 20;
+const MAX_RESULTS = 20;
 
-/** The store reads its files at the start: those that came, went or changed their chat's name since are read as a search begins. */
+/** The results of the file search. Reloads the files first, as the store only loads them at startup. */
 export function FoundFiles({ search }: { search: string }) {
   const files = useNavigationContext((state) => state.files);
   const isLoading = useNavigationContext((state) => state.fileLoading);
@@ -23,7 +23,7 @@ export function FoundFiles({ search }: { search: string }) {
   const iconOf = useNavigationContext((state) => state.getFileIcon);
   const memberId = useSelectedMember();
   const all = findFiles(files, search, memberId);
-  const found = all.slice(0, MOST_SHOWN);
+  const found = all.slice(0, MAX_RESULTS);
   if (found.length === 0 && hasFailed && !isLoading)
     return <LoadFailure text="对话文件加载失败" onRetry={() => void refresh()} />;
   if (found.length === 0)

@@ -11,7 +11,7 @@ interface Props {
   onNewChat?: (() => void) | undefined;
 }
 
-/** What the open area offers under the entries. Guests have nothing of their own to choose from. */
+/** The content of the open area below the entries. Guests have none. */
 export function SectionContent(props: Props) {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const section = useSidebar((state) => state.activeMainNav);

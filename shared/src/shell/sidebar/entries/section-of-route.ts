@@ -1,8 +1,8 @@
 import { routeOf, type SectionId } from '@/routing/router';
 
-/** The area that an address belongs to: empty for none, nothing where the last one stays. */
+/** The area of an address: empty for none, undefined if the current area stays active. */
 export const sectionOfRoute = (path: string): SectionId | '' | undefined => routeOf(path)?.section;
 
-/** These areas are of little use without their navigation beside them. */
+/** Areas whose navigation is in the docked sidebar. */
 export const docksSidebar = (path: string): boolean =>
   ['file', 'customer', 'knowledgeBase'].includes(sectionOfRoute(path) ?? '');

@@ -5,7 +5,7 @@ import { useIsAdmin } from './use-is-admin';
 
 const WITHOUT_TEAM = MAIN_ENTRIES.filter(({ id }) => id !== 'team');
 
-/** The areas that this user has, and whether the service gives a membership for a first knowledge base. */
+/** The user's areas, and whether to advertise the free membership for a first knowledge base. */
 export function useMainEntries() {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const isAdmin = useIsAdmin();

@@ -8,11 +8,11 @@ import { mainSidebarVisibility } from '../visibility';
 import type { SectionId } from '@/routing/router';
 import type { MainEntry } from './main-entries';
 
-/** Areas that a guest may look at. */
+/** Areas that guests can open. */
 const OPEN_TO_GUESTS: readonly SectionId[] = ['chat', 'knowledgeBase', 'file'];
 const DOCKS_SIDEBAR: readonly SectionId[] = ['chat', 'knowledgeBase', 'file', 'customer'];
 
-/** Leads to an area. The highlight follows the address, not the press. */
+/** Opens an area. The highlight follows the address, not the press. */
 export function usePressEntry(): (entry: MainEntry) => void {
   const auth = useAuthStore();
   const refreshConversations = useNavigationContext((state) => state.refreshConversations);

@@ -17,7 +17,7 @@ function useSectionOfRoute(): void {
   const path = useCurrentRoutePath();
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const userId = useAuthContext((state) => state.authData?.userId);
-  // Before the browser paints, so that no other entry lights up in between.
+  // A layout effect, so that no other entry is highlighted in between.
   useLayoutEffect(() => {
     const section = sectionOfRoute(path);
     if (section !== undefined) store.setState({ activeMainNav: section });
@@ -25,7 +25,7 @@ function useSectionOfRoute(): void {
   }, [store, path, isSignedIn, userId]);
 }
 
-/** The panel makes room when something opens at the right and the page would get too narrow. */
+/** Collapses the sidebar when something opens on the right and the page would get too narrow. */
 function useAutoCollapse(): void {
   const store = useSidebarStore();
   const previewOpen = useChatContext((state) => state.reportPreviewVisable);
@@ -49,17 +49,17 @@ function useAutoCollapse(): void {
     };
     checkAgain();
     window.addEventListener('resize', onResize);
-    const stop = store.subscribe((state, before) => {
+    const unsubscribe = store.subscribe((state, before) => {
       if (state.width !== before.width) checkAgain();
     });
     return () => {
       window.removeEventListener('resize', onResize);
-      stop();
+      unsubscribe();
     };
   }, [store, previewOpen]);
 }
 
-/** Signing out leaves the rail behind; whoever signs in next finds the sidebar as they had it. */
+/** Collapses the sidebar at sign-out, and restores the user's choice at the next sign-in. */
 function useRailAfterSignOut(): void {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const hasGuest = useRef(!isSignedIn);
@@ -74,9 +74,9 @@ function useRailAfterSignOut(): void {
   }, []);
 }
 
-/** What changes the sidebar without the user pressing anything in it. */
+/** Changes the sidebar automatically, without a press by the user. */
 export function useSidebarRules(): void {
-  // First, so that an area which needs its navigation still docks it.
+  // Must run first, so that an area that needs its navigation can dock the sidebar again.
   useRailAfterSignOut();
   useSectionOfRoute();
   useAutoCollapse();

@@ -5,7 +5,7 @@ import { PointsCoin, UnlimitedCoin } from '@/design/icons-product';
 import styles from './footer.module.css';
 import { usePointsFigures } from './use-points-figures';
 
-/** Tier, points and free background checks at a glance; leads to the membership centre. */
+/** Shows tier, points and free background checks; opens the membership centre. */
 export function PointsButton({ hasPromo, onPress }: { hasPromo: boolean; onPress: () => void }) {
   const { tier, isUnlimited, points, freeChecks } = usePointsFigures();
   return (

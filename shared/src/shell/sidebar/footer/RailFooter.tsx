@@ -77,7 +77,7 @@ function PointsItem({ onPress }: { onPress: () => void }) {
   );
 }
 
-/** Reminds of the promotion for a moment, then leaves the page alone. */
+/** Shows the promotion's label for a few seconds. */
 function RailRibbon() {
   const hasPromo = useDouble11PromoWindow();
   const [isOver, setOver] = useState(false);

@@ -3,12 +3,12 @@ import type { CreditState } from '@/credit/store';
 import type { UserInfo } from '@/navigation/types';
 
 export interface PointsFigures {
-  /** Empty until the account has been read, as the points are dashes. */
+  /** Empty until the account is loaded. */
   tier: string;
   isUnlimited: boolean;
   /** "不限量", or the points that this user may spend. */
   points: string;
-  /** Free background checks left; nothing where they are not counted. */
+  /** Free background checks left; null if they are not limited. */
   freeChecks: number | null;
 }
 

@@ -12,7 +12,7 @@ function openDownload(): void {
   window.open(page, '_blank', 'noopener,noreferrer');
 }
 
-/** What the buttons at the sidebar's lower end do; docked and as a rail they are the same. */
+/** The actions of the sidebar's footer, the same for the docked sidebar and the rail. */
 export function useFooterActions() {
   const store = useSidebarStore();
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
@@ -20,13 +20,13 @@ export function useFooterActions() {
   const openMembership = useOpenMembershipCenter({
     onOpenOrgMemberCreditDetail: () => store.setState({ dialog: 'points' }),
   });
-  const signedIn = (run: () => void) => () => (isSignedIn ? run() : openLoginGate());
+  const requireSignIn = (run: () => void) => () => (isSignedIn ? run() : openLoginGate());
   return {
     isSignedIn,
     unread,
-    openSupport: signedIn(() => store.setState({ dialog: 'feedback' })),
-    openMessages: signedIn(() => navigation.navigate(ROUTES.INBOX)),
-    /** Only a browser page leads to the desktop client. */
+    openSupport: requireSignIn(() => store.setState({ dialog: 'feedback' })),
+    openMessages: requireSignIn(() => navigation.navigate(ROUTES.INBOX)),
+    /** Null in the desktop client. */
     openDownload: isPureWeb() ? openDownload : null,
     openMembership,
     signIn: () => openLoginGate(),

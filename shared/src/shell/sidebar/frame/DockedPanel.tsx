@@ -12,7 +12,7 @@ import styles from './frame.module.css';
 import { ScrollingBody } from './ScrollingBody';
 import { MAX_SIDEBAR_WIDTH, MIN_SIDEBAR_WIDTH } from './sidebar-sizes';
 
-/** The sidebar in full: areas, what the open one offers, and the user's account. */
+/** The full sidebar: areas, content of the open area, footer. */
 export const DockedPanel = ({ onNewChat }: { onNewChat?: (() => void) | undefined }) => (
   <Column>
     <header className={styles.header}>
@@ -36,7 +36,7 @@ export const DockedPanel = ({ onNewChat }: { onNewChat?: (() => void) | undefine
 
 const LIMITS = { min: MIN_SIDEBAR_WIDTH, max: MAX_SIDEBAR_WIDTH };
 
-/** Alone redraws while the width is being dragged. */
+/** A component of its own, so that resizing re-renders nothing else. */
 function Column({ children }: { children: ReactNode }) {
   const sidebar = useSidebarStore();
   const width = useSidebar((state) => state.width);

@@ -9,10 +9,10 @@ import { RailItem } from './RailItem';
 
 const dock = () => mainSidebarVisibility.setVisible(true);
 
-/** The sidebar made narrow: one icon for each area. */
+/** The collapsed sidebar: one icon for each area. */
 export const Rail = () => (
   <nav aria-label="主导航" className={styles.rail}>
-    {/* The item at the list's end does the same for the keyboard. */}
+    {/* Not focusable: keyboard users have the last item of the list. */}
     <GeneralPressable
       accessibilityLabel="展开侧边栏"
       focusable={false}

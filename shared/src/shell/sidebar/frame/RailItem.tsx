@@ -14,7 +14,7 @@ interface RailItemProps {
   onPress: () => void;
 }
 
-/** One button of the narrow rail: an icon over its name. */
+/** A button of the rail: an icon over its name. */
 export function RailItem({
   icon,
   label,
@@ -24,7 +24,7 @@ export function RailItem({
   onPress,
 }: RailItemProps) {
   const item = useRef<HTMLDivElement>(null);
-  // A low window does not show them all.
+  // Low windows do not show all items.
   useEffect(() => {
     if (isActive) item.current?.scrollIntoView?.({ block: 'nearest' });
   }, [isActive]);

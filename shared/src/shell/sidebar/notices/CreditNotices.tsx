@@ -8,10 +8,10 @@ import { POINTS_NOTICES } from './credit-notices';
 import styles from './notices.module.css';
 import { PointsCard } from './PointsCard';
 
-/** Outlasts the closing movement, so that the list changes when nothing is to be seen of the card any more. */
+/** Longer than the closing animation, so that the list changes only after the card has disappeared. */
 const CREDIT_NOTIFY_EXIT_MS = 320;
 
-/** Points that the user has been given: a card for each, and one button for all. */
+/** Notices about points received: a card for each, and a button that clears all. */
 export function CreditNotices() {
   const credit = useCreditStore();
   const messages = useCreditContext((state) => state.notifyMessages);
@@ -19,7 +19,7 @@ export function CreditNotices() {
   if (shown.length === 0) return null;
   const clearAll = async () => {
     const { notifyMessages, readNotifyMessage } = credit.getState();
-    // Whatever the service has not deleted stays: it would come back anyway.
+    // Notices that the service failed to delete stay, as they would reappear anyway.
     const done = await Promise.all(notifyMessages.map(({ id }) => readNotifyMessage(id)));
     if (done.includes(false)) showGlobalToast('部分通知未能清除，请稍后重试', 'error');
   };
@@ -43,9 +43,9 @@ function CreditSidebarNotifyRow({ message: { id, type } }: { message: NotifyMess
   const close = () => {
     if (exiting) return;
     setExiting(true);
-    // Not cancelled when the sidebar goes: the user has closed this notice.
+    // Not cancelled on unmount, as the user has already closed this notice.
     setTimeout(() => {
-      // A notice that the service kept opens again.
+      // Shows the notice again if the service failed to delete it.
       void remove(id).then(() => setExiting(false));
     }, CREDIT_NOTIFY_EXIT_MS);
   };

@@ -13,19 +13,19 @@ import { useMainSidebarVisibility } from '../visibility';
 import { CreditNotices } from './CreditNotices';
 import styles from './notices.module.css';
 
-/** Brings the reader of release notes with it. */
+/** Loaded on demand, as it includes the Markdown renderer. */
 const WebVersionUpdateNotice = lazyPart(
   async () => (await import('../../updates/WebVersionUpdateNotice')).WebVersionUpdateNotice,
 );
 
 const GAP = 12;
 
-/** Notices beside the sidebar's lower end: updates first, then points. */
+/** Notices beside the bottom of the sidebar: updates first, then points. */
 export function NoticeStack() {
   const { visible } = useMainSidebarVisibility();
   const isCovered = useNavigationUIContext((state) => state.casePreviewOpen);
   const dockedWidth = useSidebar((state) => state.width);
-  // The docked sidebar leaves the page some room, however wide it was drawn (`frame.module.css`).
+  // Same limits as for the docked sidebar in `frame.module.css`.
   const docked = `min(${dockedWidth}px, max(${MIN_SIDEBAR_WIDTH}px, 100vw - 400px))`;
   const left = visible ? `calc(${docked} + ${GAP}px)` : `${isCovered ? 16 : COLLAPSED_SIDEBAR_WIDTH + GAP}px`;
   const width = Math.min(560, Math.max(280, (visible ? dockedWidth : 300) - 40));

@@ -1,4 +1,4 @@
-/** What each kind of points notice says; the figures belong to the kind, not to the notice. */
+/** The text of a points notice. The amount is fixed for each kind of notice; the service does not send it. */
 export interface PointsNoticeText {
   preText: string;
   postText: string;

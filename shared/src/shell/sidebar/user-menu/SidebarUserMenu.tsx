@@ -3,17 +3,17 @@ import { isInActiveOrganization, isOrganizationAdmin } from '@/navigation/organi
 import { useSidebarStore } from '../sidebar-store';
 import { UserMenu } from './UserMenu';
 
-/** The account's menu with what this user may do: with their name where there is room for it. */
+/** The account menu with the entries available to this user, and their name if there is room. */
 export function SidebarUserMenu({ showLabel = false }: { showLabel?: boolean }) {
   const store = useSidebarStore();
   const user = useNavigationContext((state) => state.userInfo);
-  // No name for the moment until it is known.
-  const isAwaited = useNavigationContext((state) => !state.userInfo && !state.userInfoFailed);
+  // Shows no name until the user record is loaded.
+  const isLoading = useNavigationContext((state) => !state.userInfo && !state.userInfoFailed);
   return (
     <UserMenu
       user={{
         id: user?.user_id,
-        nickname: user?.nickname || (isAwaited ? '' : '用户'),
+        nickname: user?.nickname || (isLoading ? '' : '用户'),
         email: user?.email ?? '',
       }}
       showLabel={showLabel}

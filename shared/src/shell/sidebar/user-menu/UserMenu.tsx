@@ -30,16 +30,16 @@ interface UserMenuProps {
   showLabel?: boolean;
   fillWidth?: boolean;
   showEnterpriseEntry?: boolean;
-  /** Without it there is no such entry. */
+  /** Without it the entry is hidden. */
   onEnterprisePress?: () => void;
-  /** Of the avatar that stands alone. */
+  /** The tooltip of the avatar if the name is not shown. */
   avatarTooltipLabel?: string;
   showTeamEntry?: boolean;
 }
 
 const action = (label: string, Icon: LucideIcon, run: () => void): MenuAction => ({ label, Icon, run });
 
-/** The signed-in user's entry: their picture, and behind it all that concerns the account. */
+/** The user's avatar, which opens the account menu. */
 export function UserMenu({
   user,
   showLabel = false,

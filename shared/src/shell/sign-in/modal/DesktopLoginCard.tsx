@@ -15,7 +15,7 @@ const METHODS = [
   ['email', '邮箱登录'],
 ] as const;
 
-/** The ways in, as the dialog over the screen shows them. */
+/** The sign-in methods in the dialog. */
 export function DesktopLoginCard() {
   const step = useLoginContext((state) => state.desktopLoginStep);
   const { next, back, withWechat, TermsAgreementModalElement } = useSignInSteps();

@@ -6,11 +6,11 @@ import { GeneralPressable } from '@/design/controls/pressable';
 import { useScreenFlag } from '@/design/theme';
 import { declineLogin } from '@/routing/login-gate';
 import { useLoginContext } from '../login-store';
-import { moveOn } from '../store/finish-sign-in';
+import { continueAfterSignIn } from '../store/finish-sign-in';
 import { DesktopLoginCard } from './DesktopLoginCard';
 import styles from './modal.module.css';
 
-/** On the web somebody who is asked here may sign in in another window, and so in this one. */
+/** Continues when the user signs in in another window of the browser while this dialog is open. */
 function useSignInElsewhere(): void {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const isBusyHere = useLoginContext((state) => state.isLoggingIn || state.isWechatAuthLoading);
@@ -19,14 +19,14 @@ function useSignInElsewhere(): void {
   useEffect(() => {
     if (!isDone) return;
     let isOver = false;
-    void moveOn(() => isOver);
+    void continueAfterSignIn(() => isOver);
     return () => {
       isOver = true;
     };
   }, [isDone]);
 }
 
-/** The sign-in dialog itself; loaded when it is first needed. */
+/** The sign-in dialog itself, loaded on demand. */
 export function LoginDialog() {
   const isPhone = useScreenFlag((screen) => screen.isMobileWeb);
   useSignInElsewhere();

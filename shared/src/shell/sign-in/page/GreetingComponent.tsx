@@ -4,7 +4,7 @@ import { useLoginContext, useLoginStore } from '../login-store';
 import { typingText, nextGreeting } from './greeting';
 import styles from './page.module.css';
 
-/** The mascot and what it types. The animation runs while it is on screen and goes on where it stopped. */
+/** The mascot with its greeting. The typing animation pauses while unmounted and then continues. */
 export function GreetingComponent() {
   const login = useLoginStore();
   const greeting = useLoginContext((state) => state.greeting);

@@ -18,10 +18,10 @@ import { DownloadLink } from './DownloadLink';
 import { GreetingComponent } from './GreetingComponent';
 import styles from './page.module.css';
 
-/** The sign-in page. Sessions that arrive in the address are received here, whatever the layout. */
+/** The sign-in page. In every layout it also receives sessions passed in the address. */
 export default function LoginPage() {
   const isPhone = useIsPhone();
-  const { isBusy, asksToReplace, answer } = useReceiveSession();
+  const { isBusy, asksToReplace, confirmReplace } = useReceiveSession();
   if (isBusy)
     return (
       <div className={styles.page}>
@@ -32,8 +32,8 @@ export default function LoginPage() {
           description="您已登录其他账号，是否切换到此链接中的账号？"
           cancelText="保持当前账号"
           confirmText="切换账号"
-          onClose={() => answer(false)}
-          onConfirm={() => answer(true)}
+          onClose={() => confirmReplace(false)}
+          onConfirm={() => confirmReplace(true)}
         />
       </div>
     );
@@ -59,7 +59,7 @@ function LoginCard() {
   );
 }
 
-const way = (name: string, icon: ReactNode, onPress: () => void, isCurrent = false) => (
+const methodButton = (name: string, icon: ReactNode, onPress: () => void, isCurrent = false) => (
   <GeneralPressable
     className={classes(styles.way, isCurrent && styles.current)}
     accessibilityLabel={name}
@@ -78,9 +78,9 @@ function Entry({ onNext, withWechat }: { onNext: () => void; withWechat: (() => 
       <h1 className={styles.title}>{method === 'phone' ? '手机号登录' : '邮箱登录'}</h1>
       <EntryView onNext={onNext} />
       <div className={styles.ways}>
-        {way('手机号登录', <Phone size={20} />, () => setLoginMethod('phone'), method === 'phone')}
-        {way('邮箱登录', <Mail size={20} />, () => setLoginMethod('email'), method === 'email')}
-        {withWechat ? way('微信登录', <WechatMark size={24} />, withWechat) : null}
+        {methodButton('手机号登录', <Phone size={20} />, () => setLoginMethod('phone'), method === 'phone')}
+        {methodButton('邮箱登录', <Mail size={20} />, () => setLoginMethod('email'), method === 'email')}
+        {withWechat ? methodButton('微信登录', <WechatMark size={24} />, withWechat) : null}
       </div>
       <OtherWaysError />
     </>

@@ -10,7 +10,7 @@ type Greeting = LoginState['greeting'];
 export const typingText = ({ phrase, length }: Greeting): string =>
   (GREETINGS[phrase % GREETINGS.length] ?? '').slice(0, length);
 
-/** The next picture of the typed greeting, and how long the present one stays. */
+/** The next step of the typing animation, and the delay before it. */
 export function nextGreeting({ phrase, length, deleting }: Greeting): { after: number; next: Greeting } {
   const whole = GREETINGS[phrase % GREETINGS.length]?.length ?? 0;
   if (!deleting && length < whole)

@@ -1,11 +1,11 @@
 import { Spinner } from '@/design/controls/loading';
+import { readUtc } from '@/platform/time';
 import { BackHeader } from './BackHeader';
 import { CodeButton, CodeField, PhoneField, SubmitButton } from './fields';
-import { formatCreatedAt } from './format-created-at';
 import { usePhoneBindUpgrade } from './phone-bind-context';
 import styles from './phone-bind.module.css';
 
-/** Merges this account into the older one that holds the typed number. */
+/** Merges this account into the older account with the typed number. */
 export function BindExistingPanel() {
   const { lookupResult, otpCode, isSubmitting, sendExistingOtp, submitExistingBind } = usePhoneBindUpgrade();
   const isReady = lookupResult !== null && otpCode.length === 6 && !isSubmitting;
@@ -26,6 +26,12 @@ export function BindExistingPanel() {
       <SubmitButton text="确认绑定" isReady={isReady} onPress={submitExistingBind} />
     </>
   );
+}
+
+/** Formats the date of a registration; returns an invalid date as it is. */
+function formatCreatedAt(value?: string | null): string {
+  if (!value) return '';
+  return readUtc(value)?.toLocaleDateString('zh-CN') ?? value;
 }
 
 function Preview() {

@@ -8,7 +8,7 @@ const service = testService({ as: 'nophone' });
 const onBound = vi.fn<() => void>();
 const onSessionOver = vi.fn<(phone: string) => void>();
 
-const enclosed = (key: string) => ({ quotes: [], references: [], files: [{ key }] });
+const draftWithFile = (key: string) => ({ quotes: [], references: [], files: [{ key }] });
 
 async function start() {
   const auth = createAuthStore();
@@ -23,7 +23,7 @@ beforeEach(() => {
   for (const level of ['error', 'info'] as const) vi.spyOn(console, level).mockReturnValue();
 });
 
-it('merges into the account of the number that is typed, not of an answer that came late', async () => {
+it('merges into the account of the typed number, not of a delayed response', async () => {
   const { auth, store } = await start();
   service.faults.add({ path: '/auth/wechat-bind-lookup', times: 1, slow: 400 });
   store.getState().setPhone('13800000001');
@@ -38,11 +38,11 @@ it('merges into the account of the number that is typed, not of an answer that c
   const storage = getGlobalStorageManager();
   await storage.set('u-nophone_new', '帮我找买家', drafts);
   await storage.set('u-newcomer_new', '写一封开发信', drafts);
-  await storage.set('with_u-nophone_new', enclosed('a.pdf'), drafts);
-  await storage.set('with_u-newcomer_new', enclosed('b.pdf'), drafts);
+  await storage.set('with_u-nophone_new', draftWithFile('a.pdf'), drafts);
+  await storage.set('with_u-newcomer_new', draftWithFile('b.pdf'), drafts);
   await store.getState().submitExistingBind();
   expect(auth.getState().authData?.userId).toBe('u-newcomer');
-  // What was begun in the account that is gone comes along.
+  // The drafts of the merged account are transferred.
   await vi.waitFor(async () =>
     expect(await storage.get('u-newcomer_new', drafts)).toBe('写一封开发信\n帮我找买家'),
   );
@@ -54,7 +54,7 @@ it('merges into the account of the number that is typed, not of an answer that c
   expect(onBound).toHaveBeenCalledOnce();
 });
 
-it('is not done while the merged account gives no usable session', async () => {
+it('fails if the merge returns no valid session', async () => {
   const { auth, store } = await start();
   store.getState().setPhone('13800000002');
   await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull(), 2000);
@@ -66,7 +66,7 @@ it('is not done while the merged account gives no usable session', async () => {
   expect(onBound).not.toHaveBeenCalled();
 });
 
-it('says in the words of the service that a number is unknown or taken', async () => {
+it("shows the service's message for an unknown or used number", async () => {
   const { store } = await start();
   store.getState().setPhone('13999999999');
   await vi.waitFor(() => expect(store.getState().errorMessage).toBe('未找到该手机号对应的账号'), 2000);
@@ -76,7 +76,7 @@ it('says in the words of the service that a number is unknown or taken', async (
   expect(store.getState()).toMatchObject({ errorMessage: '该手机号已被其他账号绑定', otpCountdown: 0 });
 });
 
-it('a code for a number that had a slip in it keeps nobody waiting for the next one', async () => {
+it('resets the countdown when the number changes, even for a pending request', async () => {
   const { store } = await start();
   store.getState().openStep('bindNew');
   service.faults.add({ path: '/auth/bind-account-otp', times: 1, slow: 200 });
@@ -90,7 +90,7 @@ it('a code for a number that had a slip in it keeps nobody waiting for the next 
   expect(store.getState()).toMatchObject({ isSendingOtp: false, otpCountdown: 0 });
 });
 
-it('a number is bound although the answer got lost', async () => {
+it('binds a number even if the response is lost', async () => {
   const { store } = await start();
   store.getState().openStep('bindNew');
   store.getState().setPhone('13600000001');
@@ -100,7 +100,7 @@ it('a number is bound although the answer got lost', async () => {
   expect(onBound).toHaveBeenCalledOnce();
 });
 
-it('whoever signs out while accounts are being merged stays signed out', async () => {
+it('stays signed out after signing out during a merge', async () => {
   const { auth, store } = await start();
   store.getState().setPhone('13800000002');
   await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull(), 2000);
@@ -112,7 +112,7 @@ it('whoever signs out while accounts are being merged stays signed out', async (
   expect(auth.getState().isAuthenticated).toBe(false);
 });
 
-it('ends a session that a merge without an answer has made void, and hands over drafts at the next sign-in', async () => {
+it('signs out after a merge with a lost response, and transfers drafts at the next sign-in', async () => {
   const { auth, store } = await start();
   store.getState().setPhone('13800000002');
   await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull(), 2000);

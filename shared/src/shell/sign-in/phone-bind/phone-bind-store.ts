@@ -32,7 +32,7 @@ const EMPTY = {
   phone: '',
   otpCode: '',
   errorMessage: '',
-  /** The field under which the error stands. */
+  /** The field that shows the error. */
   errorField: 'phone' as 'phone' | 'otpCode',
   isLookingUp: false,
   isSendingOtp: false,
@@ -44,7 +44,7 @@ type PhoneBindStep = 'intro' | 'bindExisting' | 'bindNew';
 
 export interface PhoneBindState extends Readonly<typeof EMPTY> {
   step: PhoneBindStep;
-  /** Every panel begins empty. */
+  /** Opens a panel with empty fields. */
   openStep(step: PhoneBindStep): void;
   resetToIntro(): void;
   setPhone(phone: string): void;
@@ -55,8 +55,8 @@ export interface PhoneBindState extends Readonly<typeof EMPTY> {
   submitNewBind(): Promise<void>;
 }
 
-/** What was begun in one account moves to the other as soon as that one signs in, before its stores look for it. */
-function handOverAtSignIn(auth: StoreApi<AuthContextValue>, from: string, to: string): void {
+/** Moves the drafts of one account to the other as soon as the other signs in, before its stores read them. */
+function transferDraftsAtSignIn(auth: StoreApi<AuthContextValue>, from: string, to: string): void {
   const stop = auth.subscribe(({ authData, isAuthenticated }) => {
     if (!isAuthenticated || authData?.userId !== to) return;
     stop();
@@ -64,68 +64,68 @@ function handOverAtSignIn(auth: StoreApi<AuthContextValue>, from: string, to: st
   });
 }
 
-/** A merge ends the session of the account that is gone. */
+/** Whether the session has ended, as it does when its account is merged into another. */
 async function isSessionOver({ userId, accessToken }: AuthData): Promise<boolean> {
   const { status } = await readWithRetries(() => getUserInfo(userId, accessToken));
   return status === 401 || status === 403 || status === 404;
 }
 
-interface PhoneBindEnds {
+interface PhoneBindCallbacks {
   onBound: () => void;
-  /** The accounts may have been merged, but no session came with it. The user is signed out. */
+  /** The accounts may have been merged, but the new session is missing. The user has been signed out. */
   onSessionOver: (phone: string) => void;
 }
 
 /** Merges the account into an older one that has a phone number, or binds a number to it. */
 export function createPhoneBindStore(
   auth: StoreApi<AuthContextValue>,
-  { onBound, onSessionOver }: PhoneBindEnds,
+  { onBound, onSessionOver }: PhoneBindCallbacks,
 ) {
   const session = (): AuthData | null => {
     const { authData } = auth.getState();
     return authData?.accessToken ? authData : null;
   };
   let lookupTimer: ReturnType<typeof setTimeout> | undefined;
-  /** What is under way for the number that is typed; another number or panel begins anew. */
-  const next = { isSendingOtp: latestRun(), isSubmitting: latestRun() };
+  /** Identify the latest request; changing the number or the panel makes earlier ones stale. */
+  const startRequest = { isSendingOtp: latestRun(), isSubmitting: latestRun() };
   const store = createStore<PhoneBindState>((set, get) => {
     const fail = (errorMessage: string, errorField: PhoneBindState['errorField'] = 'phone') =>
       set({ errorMessage, errorField });
     const number = () => COUNTRY_CODE + get().phone;
 
-    /** Waits for one request while its flag is on; gives its result, or nothing once its failure is on screen. */
-    async function ask<Data>(
-      flag: keyof typeof next,
+    /** Awaits a request with its flag set. Returns its data, or null after showing the error. */
+    async function runRequest<Data>(
+      flag: keyof typeof startRequest,
       request: Promise<ApiResult<Data>>,
-      failed: string,
+      fallbackText: string,
     ): Promise<{ data: Data } | null> {
-      const isCurrent = next[flag]();
+      const isCurrent = startRequest[flag]();
       set({ [flag]: true, errorMessage: '' });
       const result = await request;
       if (isCurrent()) set({ [flag]: false });
-      // A number that is bound stays so; a code for another number says nothing here.
+      // A binding counts even if it is stale; a code for another number does not.
       else if (flag === 'isSendingOtp') return null;
       if (result.error === undefined) return result;
-      if (isCurrent()) fail(failureText(result, failed), flag === 'isSubmitting' ? 'otpCode' : 'phone');
+      if (isCurrent()) fail(failureText(result, fallbackText), flag === 'isSubmitting' ? 'otpCode' : 'phone');
       return null;
     }
 
-    const forgetCode = () => {
-      next.isSendingOtp();
+    const resetCode = () => {
+      startRequest.isSendingOtp();
       countdown.stop();
       set({ isSendingOtp: false, otpCountdown: 0 });
     };
     async function sendCode(request: Promise<ApiResult>): Promise<void> {
-      const sent = await ask('isSendingOtp', request, '发送验证码失败');
+      const sent = await runRequest('isSendingOtp', request, '发送验证码失败');
       if (sent) countdown.start(RESEND_SECONDS);
     }
 
     async function lookUp(phone: string): Promise<void> {
-      const by = session();
-      if (!by) return;
+      const authData = session();
+      if (!authData) return;
       set({ isLookingUp: true, errorMessage: '', lookupResult: null });
-      const result = await wechatBindLookup({ phone: COUNTRY_CODE + phone }, by);
-      // An answer about a number that is no longer typed would merge into somebody else's account.
+      const result = await wechatBindLookup({ phone: COUNTRY_CODE + phone }, authData);
+      // Ignores the response for an earlier number: it would merge into another person's account.
       if (get().phone !== phone || get().step !== 'bindExisting') return;
       set({ isLookingUp: false, lookupResult: result.error === undefined ? result.data : null });
       if (result.error !== undefined) fail(failureText(result, '查询账号失败'));
@@ -133,8 +133,8 @@ export function createPhoneBindStore(
 
     const resetFormState = () => {
       clearTimeout(lookupTimer);
-      forgetCode();
-      next.isSubmitting();
+      resetCode();
+      startRequest.isSubmitting();
       set(EMPTY);
     };
     const finish = () => {
@@ -152,8 +152,8 @@ export function createPhoneBindStore(
       resetToIntro: () => get().openStep('intro'),
       setPhone(phone) {
         if (phone === get().phone) return;
-        // The wait was for the number that had a slip in it.
-        forgetCode();
+        // The countdown belongs to the previous number.
+        resetCode();
         set({ phone, errorMessage: '' });
         if (get().step !== 'bindExisting') return;
         clearTimeout(lookupTimer);
@@ -163,63 +163,63 @@ export function createPhoneBindStore(
       setOtpCode: (code) => set({ otpCode: readOneTimeCode(code), errorMessage: '' }),
 
       async sendExistingOtp() {
-        const by = session();
+        const authData = session();
         const user_id = get().lookupResult?.user_id;
-        if (!by || !user_id) return fail('请先输入手机号并确认账号信息');
-        await sendCode(wechatBindSendOtp({ user_id }, by));
+        if (!authData || !user_id) return fail('请先输入手机号并确认账号信息');
+        await sendCode(wechatBindSendOtp({ user_id }, authData));
       },
       async submitExistingBind() {
-        const by = session();
+        const authData = session();
         const { lookupResult, otpCode: otp, phone } = get();
-        if (!by || !lookupResult?.user_id) return fail('请先完成账号查询');
+        if (!authData || !lookupResult?.user_id) return fail('请先完成账号查询');
         if (otp.length !== OTP_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
         const { user_id } = lookupResult;
         let isOver = false;
-        const request = wechatBindAccount({ user_id, otp }, by).then(async (answer) => {
-          isOver = isResponseLost(answer) && (await isSessionOver(by));
-          return answer;
+        const request = wechatBindAccount({ user_id, otp }, authData).then(async (response) => {
+          isOver = isResponseLost(response) && (await isSessionOver(authData));
+          return response;
         });
-        const result = await ask('isSubmitting', request, '绑定失败');
-        if (isOver && auth.getState().authData?.userId === by.userId) {
-          handOverAtSignIn(auth, by.userId, user_id);
+        const result = await runRequest('isSubmitting', request, '绑定失败');
+        if (isOver && auth.getState().authData?.userId === authData.userId) {
+          transferDraftsAtSignIn(auth, authData.userId, user_id);
           triggerUzoLogoutEvent();
           await auth.getState().clearAuthData();
           return onSessionOver(phone);
         }
-        // Whoever has signed out meanwhile stays signed out.
-        if (!result || session()?.userId !== by.userId) return;
+        // Does nothing if the user has signed out meanwhile.
+        if (!result || session()?.userId !== authData.userId) return;
         const merged = convertSessionToAuthData(result.data);
         try {
-          if (!merged) throw new Error('The answer holds no session');
-          handOverAtSignIn(auth, by.userId, merged.userId);
+          if (!merged) throw new Error('The response contains no session');
+          transferDraftsAtSignIn(auth, authData.userId, merged.userId);
           await auth.getState().setAuthData(merged);
         } catch (failure) {
-          console.error('[phone-bind] The merged session is not in force:', failure);
+          console.error('[phone-bind] Storing the merged session failed:', failure);
           return fail('绑定失败', 'otpCode');
         }
         finish();
       },
 
       async sendNewOtp() {
-        const by = session();
-        if (!by) return;
+        const authData = session();
+        if (!authData) return;
         if (!validatePhone(get().phone)) return fail(PHONE_INVALID);
-        await sendCode(sendBindOtp({ type: 'phone', phone: number() }, by));
+        await sendCode(sendBindOtp({ type: 'phone', phone: number() }, authData));
       },
       async submitNewBind() {
-        const by = session();
+        const authData = session();
         const { phone, otpCode: otp } = get();
-        if (!by) return;
+        if (!authData) return;
         if (!validatePhone(phone)) return fail(PHONE_INVALID);
         if (otp.length !== OTP_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
-        const request = bindAccount({ type: 'phone', phone: number(), otp }, by).then((answer) =>
+        const request = bindAccount({ type: 'phone', phone: number(), otp }, authData).then((response) =>
           resolveOutcome<unknown, UserInfo>(
-            answer,
-            () => getUserInfo(by.userId, by.accessToken),
+            response,
+            () => getUserInfo(authData.userId, authData.accessToken),
             (user) => cleanPhoneText(user.phone ?? '') === phone || undefined,
           ),
         );
-        if (!(await ask('isSubmitting', request, '绑定手机号失败'))) return;
+        if (!(await runRequest('isSubmitting', request, '绑定手机号失败'))) return;
         emitCrossPlatformEvent('login:bindPhone', {});
         finish();
       },

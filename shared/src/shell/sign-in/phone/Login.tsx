@@ -16,20 +16,20 @@ import { OtherWaysError } from '../views/OtherWaysError';
 import { proceedWechatWebLogin } from '../wechat/sign-in-with-wechat';
 import styles from './phone.module.css';
 
-/** The choice between the ways in, on a phone-wide page. */
+/** The choice of sign-in methods on phone-wide pages. */
 export function Login({ navigation: phone }: { navigation?: PhoneNavigator }) {
   const login = useLoginStore();
   const isBusy = useLoginContext((state) => state.isWechatAuthLoading);
   const { requireAgreement, TermsAgreementModalElement } = useRequireTermsAgreement(phone);
   const [hasWechat] = useState(isWechatLoginEnabled);
 
-  const typeAddress = (loginMethod: LoginMethod) => () =>
+  const openForm = (loginMethod: LoginMethod) => () =>
     requireAgreement(() => {
       login.setState({ loginMethod, loginForm: EMPTY_FORM });
       phone?.navigate('LoginForm');
       navigation.navigate('/login-form');
     });
-  const way = (text: string, icon: ReactNode, onPress: () => void, isFirst = false) => (
+  const methodButton = (text: string, icon: ReactNode, onPress: () => void, isFirst = false) => (
     <GeneralPressable
       className={classes(styles.way, isFirst && styles.first)}
       disabled={isBusy}
@@ -44,10 +44,10 @@ export function Login({ navigation: phone }: { navigation?: PhoneNavigator }) {
     <div className={styles.choice}>
       <GreetingComponent />
       <div className={styles.ways}>
-        {way('手机号登录', <Phone size={18} color="#fff" aria-hidden />, typeAddress('phone'), true)}
-        {way('邮箱登录', <Mail size={18} aria-hidden />, typeAddress('email'))}
+        {methodButton('手机号登录', <Phone size={18} color="#fff" aria-hidden />, openForm('phone'), true)}
+        {methodButton('邮箱登录', <Mail size={18} aria-hidden />, openForm('email'))}
         {hasWechat
-          ? way('微信登录', <WechatMark size={20} />, () =>
+          ? methodButton('微信登录', <WechatMark size={20} />, () =>
               requireAgreement(() => proceedWechatWebLogin(login)),
             )
           : null}

@@ -8,7 +8,7 @@ import styles from './phone.module.css';
 
 const INVALID = { phone: '请输入有效的手机号', email: '请输入有效的邮箱地址' };
 
-/** The phone number or e-mail address, on a phone-wide page. */
+/** The form for phone number or e-mail address on phone-wide pages. */
 export default function LoginForm({ navigation: phone }: { navigation?: PhoneNavigator }) {
   const login = useLoginStore();
   const method = useLoginContext((state) => state.loginMethod);
@@ -17,7 +17,7 @@ export default function LoginForm({ navigation: phone }: { navigation?: PhoneNav
     login.getState().setError();
     login.getState().setLoginForm({ email: '' });
     phone?.goBack();
-    // The way back of the browser must not lead to the form again.
+    // Replaces the history entry, so that the browser's back button does not return to the form.
     navigation.navigate('/login', { replace: true });
   };
   return (

@@ -4,7 +4,7 @@ import type { PhoneNavigator } from '@/routing/phone-navigator';
 import { CodeView } from '../views/CodeView';
 import { PhonePage } from './PhonePage';
 
-/** The six-digit code, on a phone-wide page. */
+/** The form for the six-digit code on phone-wide pages. */
 export default function OtpCode({ navigation: phone }: { navigation?: PhoneNavigator }) {
   const login = useLoginStore();
   const goBack = () => {

@@ -5,7 +5,7 @@ import { createCountdown } from '@/platform/time/countdown';
 import { COUNTRY_CODE, EMPTY_FORM, type LoginState } from './login-state';
 
 interface LoginStore extends StoreApi<LoginState> {
-  /** For as long as a screen uses the store; gives the way to stop its timers. */
+  /** Called when the provider mounts; returns its cleanup function. */
   start(): () => void;
 }
 

@@ -1,9 +1,9 @@
 import { toUserMessage } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 
-/** What the service said, or what went wrong on the way, in the user's words. */
+/** The text that shows the user why a request failed. */
 export function failureText(failure: FailedResult, fallback: string): string {
-  // Whoever is only signing in has no session that could have been lost.
+  // During a sign-in 401 does not mean that the session has expired.
   if (failure.status === 401) return failure.error;
   const { kind, message } = toUserMessage(failure);
   return kind === 'unknown' ? fallback : message || fallback;

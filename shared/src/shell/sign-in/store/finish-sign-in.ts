@@ -10,14 +10,14 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { normalizeWebRoutePath } from '@/routing/web-path';
 
-/** Time for the session to reach every store before the page under the gate is used. */
+/** Gives the session time to reach all stores before the page behind the login gate is used. */
 const SETTLE_MS = 500;
-const MOVE_ON_MS = 600;
+const CONTINUE_DELAY_MS = 600;
 
-/** The pages for phones, which may have been turned since. The sign-in page itself knows where to go. */
+/** The forms of phone-wide pages. Unlike the sign-in page they do not redirect by themselves. */
 const FORMS: readonly string[] = [ROUTES.LOGIN_FORM, ROUTES.OTP_CODE];
 
-export async function keepSession(
+export async function storeSession(
   setAuthData: AuthContextValue['setAuthData'],
   session: AuthData,
   agreedToTerms: boolean,
@@ -37,18 +37,21 @@ export async function keepSession(
   await pause(SETTLE_MS);
 }
 
-/** Closes the gate and goes where the user wanted to go; `isOver` says that they have left meanwhile. */
-export async function moveOn(isOver: () => boolean): Promise<void> {
-  await pause(MOVE_ON_MS);
+/**
+ * Closes the login gate and opens the page that the user has requested, unless `isOver` reports that they have
+ * left the sign-in.
+ */
+export async function continueAfterSignIn(isOver: () => boolean): Promise<void> {
+  await pause(CONTINUE_DELAY_MS);
   if (isOver()) return;
   const wasOpen = isLoginGateOpen();
-  // Closing forgets the target.
+  // Read first, as closing clears the target.
   const target = consumeLoginRedirectTo();
   closeLoginGate();
   if (target) {
-    // The target has no query: going to the page that is already there would lose the one in its address.
+    // Stays on the current page, as navigating to it again would lose the query in its address.
     if (normalizeWebRoutePath(target) !== navigation.getCurrentRoute())
       navigation.navigate(target, { replace: true });
-    // Whoever has closed the gate before the answer came is somewhere else by now.
+    // If the gate was already closed, only the forms need a redirect.
   } else if (!wasOpen && FORMS.includes(navigation.getCurrentRoute())) navigation.navigate('/chat');
 }

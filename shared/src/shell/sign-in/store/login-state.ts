@@ -11,10 +11,10 @@ export interface LoginForm {
 export const COUNTRY_CODE = '+86';
 export const EMPTY_FORM: LoginForm = { email: '', phone: '', otpCode: '', invitation_code: '' };
 
-/** What was typed on the way in, how far it has come, and the steps of each way. */
+/** Typed values, progress and steps of signing in. */
 export interface LoginState {
   desktopLoginStep: 'emailPhone' | 'otp';
-  /** Empties what the next view asks for. */
+  /** Also clears the fields of the next view. */
   setDesktopLoginStep(step: LoginState['desktopLoginStep']): void;
   loginMethod: LoginMethod;
   setLoginMethod(method: LoginMethod): void;
@@ -24,7 +24,7 @@ export interface LoginState {
   agreedToTerms: boolean;
   setAgreedToTerms(agreed: boolean): void;
 
-  /** Seconds until another code may be asked for. */
+  /** Seconds until another code can be requested. */
   otpCountdown: number;
   isSendingOtp: boolean;
   isLoggingIn: boolean;
@@ -33,12 +33,12 @@ export interface LoginState {
   setIsWechatAuthLoading(on: boolean): void;
   showError: boolean;
   errorMessage: string;
-  /** Under the field for number, address or code, or below the other ways in. */
+  /** Where the error appears: under the input, or below the other sign-in methods. */
   errorPlace: 'field' | 'otherWays';
-  /** Shows the one error of the sign-in screens; without a text it goes away. */
+  /** Shows an error, or clears it if called without a text. */
   setError(text?: string, place?: LoginState['errorPlace']): void;
 
-  /** Sends a code to the typed address; gives the error's text, or nothing when the code can be typed. */
+  /** Sends a code to the typed address. Returns the error text, or undefined if the user can enter the code. */
   handleMobileNextStep(
     navigator?: PhoneNavigator,
     options?: { skipNavigation?: boolean },
@@ -46,15 +46,15 @@ export interface LoginState {
   handleSendOtp(): Promise<void>;
   /** Signs in with the code, or with the password of an account that has one. */
   handleLogin(code?: string, navigator?: PhoneNavigator): Promise<void>;
-  /** Tells whether WeChat's code signed somebody in. */
+  /** Signs in with a code from WeChat. Returns whether it succeeded. */
   exchangeWechatCodeAndLogin(
     code: string,
     navigator?: PhoneNavigator,
     kind?: 'web' | 'native',
   ): Promise<boolean>;
-  /** Signs in with the tokens that another identity provider put into the address. */
+  /** Signs in with the tokens that another identity provider has added to the address. */
   handleOAuthResult(accessToken: string, refreshToken: string, expiresAt?: string | null): Promise<void>;
 
-  /** Where the sign-in page's greeting stands; it goes on from there. */
+  /** The progress of the greeting's typing animation. */
   greeting: { phrase: number; length: number; deleting: boolean };
 }

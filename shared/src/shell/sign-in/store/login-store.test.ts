@@ -36,7 +36,7 @@ it.each<[string, LoginMethod, string, object, string]>([
     'u-complete',
   ],
   ['password', 'email', '/auth/login', { email: PASSWORD, password: '123456' }, 'u-password'],
-])('signs in by %s: only the address in use decides how', async (_way, method, path, body, user) => {
+])('signs in by %s, depending only on the selected method', async (_way, method, path, body, user) => {
   const { auth, login } = start(method, { phone: '13800000001', email: PASSWORD });
   expect(await login.getState().handleMobileNextStep(undefined, { skipNavigation: true })).toBeUndefined();
   expect(service.sent('POST /auth/otp')).toHaveLength(method === 'phone' ? 1 : 0);
@@ -48,9 +48,9 @@ it.each<[string, LoginMethod, string, object, string]>([
 
 it.each([
   ['names no user', { status: 200 }, '登录时发生错误，请稍后重试'],
-  ['never comes', { offline: true }, '网络异常，请稍后重试'],
-  ['refuses the code', { status: 400, error: '验证码错误或已过期' }, '验证码错误或已过期'],
-])('an answer that %s signs nobody in and says so', async (_what, fault, text) => {
+  ['never arrives', { offline: true }, '网络异常，请稍后重试'],
+  ['rejects the code', { status: 400, error: '验证码错误或已过期' }, '验证码错误或已过期'],
+])('shows an error after a response that %s', async (_what, fault, text) => {
   service.faults.add({ path: '/auth/login-otp', ...fault });
   const { auth, login } = start('phone', { phone: '13800000001' });
   await login.getState().handleLogin('123456');
@@ -60,11 +60,11 @@ it.each([
 });
 
 it.each(['+86 138-0000-0001', '１３８０００００００１', '0086(138)00000001', '8613800000001'])(
-  'reads the number %s',
+  'accepts the number %s',
   (text) => expect(cleanAccountText('phone', text)).toBe('13800000001'),
 );
 
-it('counts down by the clock, also after the computer slept or its clock was put back', async () => {
+it('counts down by the clock, even after standby or when the clock was set back', async () => {
   const { login } = start('phone', { phone: '13800000001' });
   await login.getState().handleSendOtp();
   expect(login.getState().otpCountdown).toBe(60);
@@ -78,7 +78,7 @@ it('counts down by the clock, also after the computer slept or its clock was put
   expect(login.getState().otpCountdown).toBe(0);
 });
 
-it('leads back to a code that was just sent, and sends one to another number', async () => {
+it('reuses a code that was just sent, but sends one to another number', async () => {
   const { login } = start('phone', { phone: '13800000001' });
   const next = () => login.getState().handleMobileNextStep(undefined, { skipNavigation: true });
   await next();
@@ -90,7 +90,7 @@ it('leads back to a code that was just sent, and sends one to another number', a
   expect(await next()).toBeTruthy();
 });
 
-it('leads back to the code of the first address after another one was sent a code', async () => {
+it('reuses the code of the first number after sending one to a second', async () => {
   const { login } = start('phone', {});
   for (const phone of ['13800000001', '13800000002', '13800000001']) {
     if (service.sent('POST /auth/otp').length === 2) service.faults.add({ path: '/auth/otp', status: 429 });
@@ -99,7 +99,7 @@ it('leads back to the code of the first address after another one was sent a cod
   }
 });
 
-it('whoever goes back while a code is on its way can use another number at once', async () => {
+it('accepts another number immediately while a code request is pending', async () => {
   const { login } = start('phone', { phone: '13800000001' });
   service.faults.add({ path: '/auth/otp', times: 1, slow: 3000, status: 500 });
   const late = login.getState().handleSendOtp();
@@ -112,7 +112,7 @@ it('whoever goes back while a code is on its way can use another number at once'
   expect(login.getState().otpCountdown).toBeGreaterThan(50);
 });
 
-it('leads to a code that was sent although the answer got lost, once the service refuses another', async () => {
+it('accepts a code with a lost response once the service rejects another request', async () => {
   const { login } = start('phone', { phone: '13800000001' });
   const next = () => login.getState().handleMobileNextStep(undefined, { skipNavigation: true });
   service.faults.add({ path: '/auth/otp', times: 1, cutAfter: 0 });
@@ -122,7 +122,7 @@ it('leads to a code that was sent although the answer got lost, once the service
   expect(login.getState()).toMatchObject({ showError: false, otpCountdown: 60 });
 });
 
-it('signs in with the tokens of another provider, for an hour when nothing says how long', async () => {
+it('signs in with the tokens of another provider, for an hour if no expiry is given', async () => {
   service.signIn('admin');
   const token = localStorage.getItem('sw.auth.access_token') ?? '';
   localStorage.clear();
@@ -136,7 +136,7 @@ it('signs in with the tokens of another provider, for an hour when nothing says 
   expect(login.getState()).toMatchObject({ errorMessage: '登录失败，请稍后重试', isLoggingIn: false });
 });
 
-it('a page that is loaded anew knows whom it has sent a code: the service would refuse another so soon', async () => {
+it('remembers after a reload where it has sent a code, as the service rejects another so soon', async () => {
   const codes: number[] = [];
   for (const phone of ['13800000001', '13800000001', '13800000002']) {
     const { login } = start('phone', { phone });

@@ -14,16 +14,16 @@ interface ProviderUser {
 async function userOfToken(token: string): Promise<ProviderUser & { id: string }> {
   const apikey = getEnvVar('SUPABASE_ANON_KEY');
   if (!apikey || !getEnvVar('SUPABASE_URL')) throw new Error('Supabase URL and ANON_KEY must be configured');
-  const answer = await fetch(`${STORAGE_BASE_URL}/auth/v1/user`, {
+  const response = await fetch(`${STORAGE_BASE_URL}/auth/v1/user`, {
     headers: { apikey, Authorization: `Bearer ${token}` },
     signal: AbortSignal.timeout(READ_LIMIT),
   });
-  const user = answer.ok ? ((await answer.json()) as ProviderUser) : {};
+  const user = response.ok ? ((await response.json()) as ProviderUser) : {};
   if (!user.id) throw new Error('Failed to get user info from token');
   return { ...user, id: user.id };
 }
 
-/** When a token ends: as the address says, else as the token itself does, else in an hour. */
+/** The expiry of a token: from the address, else from the token itself, else in an hour. */
 function expiryOf(token: string, seconds?: string | null): Date {
   if (Number(seconds) > 0) return new Date(Number(seconds) * 1000);
   try {
@@ -31,12 +31,12 @@ function expiryOf(token: string, seconds?: string | null): Date {
     const { exp } = JSON.parse(atob(body)) as { exp?: number };
     if (exp) return new Date(exp * 1000);
   } catch {
-    // Not every token can be read.
+    // Not every token is readable.
   }
   return new Date(Date.now() + HOUR);
 }
 
-/** Tells the service who came in through another identity provider; gives the session, or null when it is refused. */
+/** Signs in a user of another identity provider. Returns the session, or null if the service rejects the user. */
 export async function signInWithProviderTokens(
   accessToken: string,
   refreshToken: string,

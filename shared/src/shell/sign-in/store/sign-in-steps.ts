@@ -19,13 +19,13 @@ import { RESEND_SECONDS, type createCountdown } from '@/platform/time/countdown'
 import { navigation } from '@/routing/navigation';
 import { accountAddress, addressError, signsInByPassword } from './account-address';
 import { failureText } from './failure-text';
-import { keepSession, moveOn } from './finish-sign-in';
+import { storeSession, continueAfterSignIn } from './finish-sign-in';
 import type { LoginState } from './login-state';
 import type { PhoneNavigator } from '@/routing/phone-navigator';
 
 const OTP_LENGTH = 6;
 const LAST_CODE = 'sw.sign_in.last_code';
-/** The service has sent a code there less than a minute ago. */
+/** The service has sent a code to this address less than a minute ago. */
 const TOO_SOON = 429;
 const SEND_FAILED = '发送验证码时发生错误，请重试';
 const LOGIN_FAILED = '登录时发生错误，请稍后重试';
@@ -39,29 +39,29 @@ type Steps =
   | 'exchangeWechatCodeAndLogin'
   | 'handleOAuthResult';
 
-interface Surroundings {
+interface Dependencies {
   store: StoreApi<LoginState>;
   auth: StoreApi<AuthContextValue>;
   countdown: ReturnType<typeof createCountdown>;
-  /** Whether the user has left the way in. */
+  /** Whether the user has left the sign-in. */
   isOver(): boolean;
 }
 
-/** What the buttons on the way in do. */
-export function createSignInSteps({ store, auth, countdown, isOver }: Surroundings): Pick<LoginState, Steps> {
+/** The actions of the sign-in screens. */
+export function createSignInSteps({ store, auth, countdown, isOver }: Dependencies): Pick<LoginState, Steps> {
   const { getState: get, setState: set } = store;
   const { setError } = get();
-  /** When each address was last sent a code. */
+  /** When a code was last sent to each address. */
   const sentAt = new Map<string, number>();
-  /** Addresses that may have been sent one although the answer was lost. */
-  const inDoubt = new Set<string>();
+  /** Addresses that may have received a code although the response was lost. */
+  const unconfirmed = new Set<string>();
   const secondsLeft = (to: string): number => {
     const left = RESEND_SECONDS - Math.ceil((Date.now() - (sentAt.get(to) ?? 0)) / 1000);
-    // More than that means that the clock was put back.
+    // A larger value means that the clock was set back.
     return Math.min(left, RESEND_SECONDS);
   };
   const nextSend = latestRun();
-  // Phones reload a page while their user looks the code up among the messages.
+  // Phones may reload the page while the user reads the code in another app.
   const last = parseJsonObject(readItemSync('sessionStorage', LAST_CODE));
   const { to: lastTo, at: lastAt } = last ?? {};
   if (typeof lastTo === 'string' && typeof lastAt === 'number' && lastAt <= Date.now()) {
@@ -70,8 +70,8 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
   }
   const recipient = () => Object.values(accountAddress(get().loginMethod, get().loginForm)).join(' ');
 
-  /** Gives the text of what went wrong, or nothing once the code is on its way. */
-  async function sendCode(refused: string): Promise<string | undefined> {
+  /** Sends a code. Returns the error text, or undefined on success. */
+  async function sendCode(fallbackText: string): Promise<string | undefined> {
     const { loginMethod, loginForm } = get();
     const wrong = addressError(loginMethod, loginForm);
     setError(wrong);
@@ -81,21 +81,21 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
     const isLatest = nextSend();
     try {
       const result = await sendOtp(accountAddress(loginMethod, loginForm));
-      // Refused so soon after an answer that nobody heard: that code is on its way.
+      // If an earlier request may have succeeded, this rejection means that its code was sent.
       const isSent =
-        result.error === undefined || (result.status === TOO_SOON && (inDoubt.has(to) || sentAt.has(to)));
+        result.error === undefined || (result.status === TOO_SOON && (unconfirmed.has(to) || sentAt.has(to)));
       if (isSent) sentAt.set(to, Date.now());
-      if (isResponseLost(result)) inDoubt.add(to);
-      // Whoever has gone back, or come in another way, is not asked for it any more.
-      if (!isLatest() || to !== recipient()) return refused;
+      if (isResponseLost(result)) unconfirmed.add(to);
+      // The user has changed the address or the method meanwhile.
+      if (!isLatest() || to !== recipient()) return fallbackText;
       if (isSent) {
         writeItemSync('sessionStorage', LAST_CODE, JSON.stringify({ to, at: Date.now() }));
         countdown.start(RESEND_SECONDS);
         return undefined;
       }
       console.error('Send OTP error:', result.error);
-      setError(failureText(result, refused));
-      return refused;
+      setError(failureText(result, fallbackText));
+      return fallbackText;
     } catch (failure) {
       console.error('Send OTP error:', failure);
       setError(SEND_FAILED);
@@ -105,13 +105,16 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
     }
   }
 
-  /** Whether the result holds a session; it is then in force and the user back where they wanted to be. */
-  async function enter(result: ApiResult<LoginSession>, navigator?: PhoneNavigator): Promise<boolean> {
+  /**
+   * Stores the session of a result and opens the page that the user has requested. Returns false if there is no
+   * session.
+   */
+  async function finishSignIn(result: ApiResult<LoginSession>, navigator?: PhoneNavigator): Promise<boolean> {
     const session = result.error === undefined ? convertSessionToAuthData(result.data) : null;
     if (!session) return false;
     writeItemSync('sessionStorage', LAST_CODE, null);
-    await keepSession(auth.getState().setAuthData, session, get().agreedToTerms);
-    await moveOn(isOver);
+    await storeSession(auth.getState().setAuthData, session, get().agreedToTerms);
+    await continueAfterSignIn(isOver);
     navigator?.reset({ index: 0, routes: [{ name: 'MainTabs' }] });
     get().setDesktopLoginStep('emailPhone');
     return true;
@@ -121,7 +124,7 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
     result: ApiResult<LoginSession>,
     navigator?: PhoneNavigator,
   ): Promise<boolean> {
-    if (await enter(result, navigator)) return true;
+    if (await finishSignIn(result, navigator)) return true;
     setError(result.error === undefined ? WECHAT_FAILED : failureText(result, WECHAT_FAILED), 'otherWays');
     return false;
   }
@@ -130,7 +133,7 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
     async handleMobileNextStep(navigator, { skipNavigation = false } = {}) {
       const { loginMethod, loginForm, isSendingOtp } = get();
       if (isSendingOtp) return SEND_FAILED;
-      // Who has gone back and on again has a code that counts; the service would refuse to send another so soon.
+      // A recent code is still valid, and the service would reject another request so soon.
       const left = secondsLeft(recipient());
       const hasCode = left > 0;
       if (hasCode) countdown.start(left);
@@ -165,7 +168,7 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
           ? await signIn({ ...address, password: code })
           : await loginWithOtp({ type, ...address, token: code });
         if (result.error === undefined) {
-          if (!(await enter(result, navigator))) throw new Error('The answer names no user');
+          if (!(await finishSignIn(result, navigator))) throw new Error('The response names no user');
         } else {
           console.error('Login failed:', result.error);
           setError(failureText(result, LOGIN_FAILED));
@@ -202,8 +205,8 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
           showGlobalToast(PROVIDER_FAILED);
           return setError(PROVIDER_FAILED, 'otherWays');
         }
-        await keepSession(auth.getState().setAuthData, session, get().agreedToTerms);
-        await moveOn(isOver);
+        await storeSession(auth.getState().setAuthData, session, get().agreedToTerms);
+        await continueAfterSignIn(isOver);
         get().setDesktopLoginStep('emailPhone');
       } catch (failure) {
         console.error('Complete OAuth login error:', failure);

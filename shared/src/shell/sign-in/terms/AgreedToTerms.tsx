@@ -10,14 +10,14 @@ import styles from './terms.module.css';
 
 interface AgreedToTermsProps {
   center?: boolean;
-  /** Stands in place of the sentence. */
+  /** Replaces the default sentence. */
   textComponent?: ReactNode;
-  /** A tick of the caller's own instead of the sign-in store's. */
+  /** The state of the checkbox, if the caller controls it instead of the sign-in store. */
   checked?: boolean;
   setChecked?: (checked: boolean) => void;
 }
 
-/** The line that agrees to the terms. Only its circle toggles: the links beside it lead to what is agreed to. */
+/** The checkbox for agreeing to the terms. Only the circle toggles it, as the text contains links. */
 export function AgreedToTerms({ center = false, textComponent, checked, setChecked }: AgreedToTermsProps) {
   const agreed = useLoginContext((state) => state.agreedToTerms);
   const setAgreed = useLoginContext((state) => state.setAgreedToTerms);
@@ -31,7 +31,7 @@ export function AgreedToTerms({ center = false, textComponent, checked, setCheck
         accessibilityLabel="已阅读并同意用户协议和隐私政策"
         webDomProps={{
           'aria-checked': ticked,
-          // The focus stays in the field: left empty, it would complain about a number nobody had time to type.
+          // Keeps the focus in the input, which would otherwise show an error for being empty.
           onMouseDown: (event) => event.preventDefault(),
         }}
         hoverEnabled={false}

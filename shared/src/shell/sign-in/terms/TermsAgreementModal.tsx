@@ -15,7 +15,7 @@ interface TermsAgreementModalProps {
   navigation?: PhoneNavigator | undefined;
 }
 
-/** Asks for the agreement that signing in needs. */
+/** Asks the user to agree to the terms before signing in. */
 export function TermsAgreementModal({
   visible,
   onClose,
@@ -25,7 +25,7 @@ export function TermsAgreementModal({
   const openExternalUrl = useOpenExternalUrl();
   const readTerms = () => {
     onClose();
-    // The terms are a page of the client: they could not be read under the sign-in dialog.
+    // The terms are a page of the client, which the sign-in dialog would cover.
     closeLoginGate();
     phone?.navigate('Terms');
     navigation.navigate('/terms');

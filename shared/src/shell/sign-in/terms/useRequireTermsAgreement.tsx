@@ -6,23 +6,23 @@ import { TermsAgreementModal } from './TermsAgreementModal';
 type Action = () => unknown;
 type RequireAgreement = (action: Action) => void;
 
-/** Makes a way of signing in wait until the user has agreed to the terms. */
+/** Runs a sign-in action only after the user has agreed to the terms. */
 export function useRequireTermsAgreement(navigation?: PhoneNavigator) {
   const login = useLoginStore();
-  const [asked, setAsked] = useState(false);
-  const waiting = useRef<Action | null>(null);
+  const [isAsking, setAsking] = useState(false);
+  const pendingAction = useRef<Action | null>(null);
   const requireAgreement: RequireAgreement = useCallback(
     (action) => {
       if (login.getState().agreedToTerms) return void action();
-      waiting.current = action;
-      setAsked(true);
+      pendingAction.current = action;
+      setAsking(true);
     },
     [login],
   );
-  const answer = (agreed: boolean) => {
-    const action = waiting.current;
-    waiting.current = null;
-    setAsked(false);
+  const handleChoice = (agreed: boolean) => {
+    const action = pendingAction.current;
+    pendingAction.current = null;
+    setAsking(false);
     if (!agreed) return;
     login.getState().setAgreedToTerms(true);
     action?.();
@@ -31,9 +31,9 @@ export function useRequireTermsAgreement(navigation?: PhoneNavigator) {
     requireAgreement,
     TermsAgreementModalElement: (
       <TermsAgreementModal
-        visible={asked}
-        onClose={() => answer(false)}
-        onConfirm={() => answer(true)}
+        visible={isAsking}
+        onClose={() => handleChoice(false)}
+        onConfirm={() => handleChoice(true)}
         navigation={navigation}
       />
     ),

@@ -9,12 +9,12 @@ import { BorderedButton } from './BorderedButton';
 import styles from './views.module.css';
 
 interface CodeViewProps {
-  /** Draws a way back to the address above the rest. */
+  /** Adds a button that returns to the address. */
   onBack?: () => void;
   navigation?: PhoneNavigator | undefined;
 }
 
-/** Where the code is typed: its last digit signs in. */
+/** The input for the code. The last digit submits it. */
 export function CodeView({ onBack, navigation }: CodeViewProps) {
   const state = useLoginContext();
   const { loginMethod, loginForm, isSendingOtp, isLoggingIn, otpCountdown, showError } = state;
@@ -23,7 +23,7 @@ export function CodeView({ onBack, navigation }: CodeViewProps) {
 
   const boxes = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    // After a refused code the next digit begins a new one.
+    // Selects a rejected code, so that the next digit replaces it.
     if (!isBusy && showError) boxes.current?.querySelector('input')?.select();
   }, [isBusy, showError]);
 

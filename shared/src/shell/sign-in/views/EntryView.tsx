@@ -8,15 +8,15 @@ import { AgreedToTerms } from '../terms/AgreedToTerms';
 import styles from './views.module.css';
 
 interface EntryViewProps {
-  /** Runs when the typed address is to be used. */
+  /** Called when the user submits the address. */
   onNext: () => void;
   buttonText?: string;
-  /** What an error without a text of its own says, for a number and for an e-mail address. */
+  /** The texts for an invalid phone number or e-mail address without an error text of its own. */
   invalid?: { phone: string; email: string };
   withTerms?: boolean;
 }
 
-/** Where the user says who they are: one field, and the way on. */
+/** The first step of a sign-in: a field for phone number or e-mail address. */
 export function EntryView({
   onNext,
   buttonText = '下一步',
@@ -32,7 +32,7 @@ export function EntryView({
   return (
     <div className={styles.entry}>
       <GeneralInput
-        // Another method is another field: it takes the focus.
+        // A separate field for each method, so that it gets the focus.
         key={loginMethod}
         value={loginForm[loginMethod]}
         onChangeText={(text) => {
@@ -48,7 +48,7 @@ export function EntryView({
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the one thing to be typed here
         autoFocus
         required
-        // Who turns to another way in has not forgotten anything here.
+        // Shows no error for a field that the user has not touched.
         autoError={changed === loginMethod}
         editable={!isSendingOtp}
         showError={showError}

@@ -1,7 +1,7 @@
 import { useLoginContext } from '../login-store';
 import styles from './views.module.css';
 
-/** What went wrong on a way in that has no field; stands below the buttons of those ways. */
+/** The error of a sign-in method without a field, shown below the buttons of these methods. */
 export function OtherWaysError() {
   const text = useLoginContext((state) => (state.errorPlace === 'otherWays' ? state.errorMessage : ''));
   return text ? (

@@ -3,7 +3,7 @@ import { useLoginStore } from '../login-store';
 import { useRequireTermsAgreement } from '../terms/useRequireTermsAgreement';
 import { proceedWechatWebLogin } from '../wechat/sign-in-with-wechat';
 
-/** What the buttons of a card with both views do; each way in waits for the agreement to the terms. */
+/** The actions of the sign-in cards. Each requires agreement to the terms first. */
 export function useSignInSteps() {
   const login = useLoginStore();
   const { requireAgreement, TermsAgreementModalElement } = useRequireTermsAgreement();

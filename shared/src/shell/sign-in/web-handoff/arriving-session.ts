@@ -4,14 +4,14 @@ import { isPureWeb } from '@/platform/platform';
 import { AUTH_DATA_PARAM } from '@/routing/auth-guard';
 
 /**
- * A session that arrives in the page's address, handed over by another page or by an identity provider. It leaves the
- * address at once, before anything can record it, and waits here until the sign-in page has dealt with it.
+ * A session passed in the page's address by another page or an identity provider. It is removed from the
+ * address immediately, before anything can record it, and stored here until the sign-in page has processed it.
  */
 let arrived: string | null = null;
 const listeners = new Set<() => void>();
 function publish(fragment: string | null): void {
   arrived = fragment;
-  // A missing session is none that was lost while another one is on its way.
+  // While this session is processed, a missing session must not count as lost.
   setAuthSessionHydrating(fragment !== null);
   for (const listener of listeners) listener();
 }
@@ -29,16 +29,16 @@ function takeFromAddress(): void {
 /** Called once, when the client starts and before its routes listen to the address. */
 export function receiveSessionsByAddress(): void {
   takeFromAddress();
-  // Comes before "hashchange", by which time the router would have taken the fragment for an unknown route.
+  // Fires before "hashchange", when the router would treat the fragment as an unknown route.
   window.addEventListener('popstate', takeFromAddress);
 }
 
-export const endArrival = (): void => publish(null);
+export const clearArrivingSession = (): void => publish(null);
 
 const subscribe = (listener: () => void) => {
   listeners.add(listener);
   return () => listeners.delete(listener);
 };
 export const hasArrivingSession = (): boolean => arrived !== null;
-/** The fragment that carried a session, until the sign-in page is done with it. */
+/** The fragment with a session, until the sign-in page has processed it. */
 export const useArrivingSession = (): string | null => useSyncExternalStore(subscribe, () => arrived);

@@ -3,12 +3,12 @@ import { setAuthSessionHydrating, useAuthContext, useAuthStore } from '@/core/au
 import { isPureWeb } from '@/platform/platform';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { useLoginContext, useLoginStore } from '../login-store';
-import { endArrival, useArrivingSession } from './arriving-session';
+import { clearArrivingSession, useArrivingSession } from './arriving-session';
 import { parseAuthenticatedWebHash } from '@/navigation/authenticated-address';
 
 /**
- * Stores the session that came with the address and goes on to the page it asks for. Where that fails the user stays
- * on the sign-in page and gets to the same page by signing in there.
+ * Stores the session from the address and opens the page that the address requests. If that fails, the user can
+ * still reach that page by signing in.
  */
 export function useReceiveSession() {
   const fragment = useArrivingSession();
@@ -18,7 +18,7 @@ export function useReceiveSession() {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const isLoggingIn = useLoginContext((state) => state.isLoggingIn);
   const [asksAbout, setAsksAbout] = useState<string | null>(null);
-  const taken = useRef<string | null>(null);
+  const processed = useRef<string | null>(null);
   const [settled, setSettled] = useState<string | null>(null);
 
   const settle = useCallback((arrived: string) => {
@@ -30,13 +30,13 @@ export function useReceiveSession() {
     async (arrived: string) => {
       const tokens = new URLSearchParams(arrived);
       const accessToken = tokens.get('access_token');
-      const handOff = parseAuthenticatedWebHash(arrived);
+      const passedSession = parseAuthenticatedWebHash(arrived);
       try {
-        if (handOff) await auth.getState().setAuthData(handOff.authData);
+        if (passedSession) await auth.getState().setAuthData(passedSession.authData);
         else if (accessToken) {
           const refreshToken = tokens.get('refresh_token') ?? '';
           await login.getState().handleOAuthResult(accessToken, refreshToken, tokens.get('expires_at'));
-        } else throw new Error('The address carries no usable session');
+        } else throw new Error('The address contains no valid session');
       } catch (failure) {
         console.error('[LoginPage] Auth bridge handling error:', failure);
         login.getState().setError('登录失败，请稍后重试', 'otherWays');
@@ -47,16 +47,16 @@ export function useReceiveSession() {
   );
 
   useEffect(() => {
-    // Effects run again when a page was hidden for a moment; a session is taken once.
-    if (!fragment || !isLoaded || taken.current === fragment) return;
-    taken.current = fragment;
+    // Effects can run again for the same fragment, but a session is processed only once.
+    if (!fragment || !isLoaded || processed.current === fragment) return;
+    processed.current = fragment;
     const { authData, isAuthenticated } = auth.getState();
-    // Whom the address names proves nothing: only the very session that is in force replaces nobody.
+    // The user id in the address proves nothing: only the same access token means the same session.
     const arriving =
       parseAuthenticatedWebHash(fragment)?.authData.accessToken ??
       new URLSearchParams(fragment).get('access_token');
     const replaces = isAuthenticated && authData?.accessToken !== arriving;
-    // In the desktop window it is the client itself that hands its session on.
+    // In the desktop client the session always comes from the client itself.
     if (replaces && isPureWeb()) setAsksAbout(fragment);
     else void store(fragment);
   }, [auth, fragment, isLoaded, store]);
@@ -66,20 +66,20 @@ export function useReceiveSession() {
     if (!isSettled || !isSignedIn || isLoggingIn) return;
     const target = parseAuthenticatedWebHash(fragment)?.redirectPath ?? '/chat';
     navigation.navigate(target, { replace: true });
-    endArrival();
+    clearArrivingSession();
   }, [fragment, isLoggingIn, isSettled, isSignedIn]);
 
   const path = useCurrentRoutePath();
   const [firstPath] = useState(path);
   useEffect(() => {
-    // A link of the sign-in page leads away from it.
-    if (isSettled && path !== firstPath) endArrival();
+    // The user has left the sign-in page by a link.
+    if (isSettled && path !== firstPath) clearArrivingSession();
   }, [firstPath, isSettled, path]);
 
   return {
     isBusy: fragment !== null && !isSettled,
     asksToReplace: asksAbout !== null,
-    answer(replace: boolean) {
+    confirmReplace(replace: boolean) {
       if (!asksAbout) return;
       setAsksAbout(null);
       if (replace) void store(asksAbout);

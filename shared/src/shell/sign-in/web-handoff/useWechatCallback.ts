@@ -11,7 +11,7 @@ import { withPreservedQueryParams } from '@/routing/web-path';
 import { useLoginStore } from '../login-store';
 import { STATE_MISMATCH } from '../wechat/state-mismatch';
 
-/** Signs in with the code that WeChat's page has sent back in the address. */
+/** Signs in with the code that WeChat's page has returned in the address. */
 export function useWechatCallback(autoOpenLoginModal: boolean): void {
   const login = useLoginStore();
   useEffect(() => {
@@ -22,7 +22,7 @@ export function useWechatCallback(autoOpenLoginModal: boolean): void {
     const { setError, exchangeWechatCodeAndLogin } = login.getState();
     if (autoOpenLoginModal) openLoginGate();
     const isOurs = verifyWechatOAuthState(state);
-    // Anybody can write a link with a text of their own in it: only an answer to our question is quoted.
+    // Shows WeChat's text only in a response to our own request: any link could contain a text.
     if (error) setError(resolveWechatOAuthErrorMessage(error, isOurs ? errorDescription : null), 'otherWays');
     else if (!code || !isOurs) setError(STATE_MISMATCH, 'otherWays');
     else {

@@ -28,14 +28,14 @@ it.each([
   ['//evil.example', 'http://x', 'http://x/login#', '/'],
   ['/\\evil.example', 'http://x', 'http://x/login#', '/'],
   ['', '', 'http://service.test/w/test/login#', '/'],
-])('hands a session over to %j of %j', (path, site, start, redirectPath) => {
+])('passes a session to %j of %j', (path, site, start, redirectPath) => {
   const address = buildAuthenticatedWebUrl(session, path, site);
   expect(address.startsWith(`${start}auth_data=%7B%22accessToken%22%3A%22a+b%2Bc%22`)).toBe(true);
   expect(parseAuthenticatedWebHash(new URL(address).hash)).toEqual({ authData: session, redirectPath });
 });
 
 it.each(['', '{', '{}', 'null', JSON.stringify({ ...session, expiresAt: 'soon' })])(
-  'takes %j for no session',
+  'rejects %j as a session',
   (text) => expect(parseAuthenticatedWebHash(`#${new URLSearchParams({ auth_data: text })}`)).toBeNull(),
 );
 
@@ -49,7 +49,7 @@ it.each([
   ['a stranger', 'error=x&error_description=Call+555&state=guess', '微信授权失败，请重试'],
   ['a stranger with a code', 'code=stolen&state=guess', '微信登录失败，授权状态无效，请重试'],
   ['WeChat', 'error=x&error_description=Busy&state=', 'Busy'],
-])('shows of an answer by %s only what can be trusted', async (_who, query, text) => {
+])('shows only trusted texts from %s', async (_who, query, text) => {
   const state = new URL(buildWechatWebLoginUrl('http://x')).searchParams.get('state');
   window.history.replaceState(null, '', `/chat?${query.endsWith('=') ? query + state : query}`);
   const { result } = renderHook(
@@ -63,7 +63,7 @@ it.each([
   expect(window.location.search).toBe('');
 });
 
-it('leaves an answer to the page that has asked for it, to bind WeChat to its account', () => {
+it('ignores responses in a window that binds WeChat to an account', () => {
   vi.stubGlobal('opener', window);
   window.name = 'wechat-account-bind';
   const address = `/chat?code=c&state=${new URL(buildWechatWebLoginUrl('http://x')).searchParams.get('state')}`;

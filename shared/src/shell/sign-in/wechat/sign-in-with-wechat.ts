@@ -13,7 +13,7 @@ import { STATE_MISMATCH } from './state-mismatch';
 
 const FAILED = '微信登录时发生错误，请重试';
 
-function refusal({ error, errorDescription, cancelled, refusedByHost }: WechatCodeResult): string {
+function errorText({ error, errorDescription, cancelled, refusedByHost }: WechatCodeResult): string {
   if (cancelled) return '用户取消登录';
   if (refusedByHost) return '微信登录失败，请重试';
   if (error === 'missing_code') return '微信登录失败，未获取到授权码';
@@ -22,8 +22,8 @@ function refusal({ error, errorDescription, cancelled, refusedByHost }: WechatCo
 }
 
 /**
- * In the desktop window WeChat's page opens in a window of its own. A plain browser leaves for that page and comes
- * back to an address with the code in it.
+ * Signs in with WeChat. The desktop client opens WeChat's page in a separate window. A browser navigates to
+ * that page, which returns to an address with the code.
  */
 export async function proceedWechatWebLogin(login: StoreApi<LoginState>): Promise<void> {
   const { setError, setIsWechatAuthLoading, exchangeWechatCodeAndLogin } = login.getState();
@@ -33,7 +33,7 @@ export async function proceedWechatWebLogin(login: StoreApi<LoginState>): Promis
   try {
     const redirect = getWechatLoginRedirectUrl();
     if (!isDesktopHost()) {
-      // A friend's invitation is taken up once somebody has signed in.
+      // Keeps a friend's invitation code, which is redeemed after the sign-in.
       const code = readPageQuery('sId');
       const back = code ? mergeQuery(redirect, [['sId', code]]) : redirect;
       return window.location.assign(buildWechatWebLoginUrl(back));
@@ -43,7 +43,7 @@ export async function proceedWechatWebLogin(login: StoreApi<LoginState>): Promis
     if (result.code) await exchangeWechatCodeAndLogin(result.code);
     else {
       console.error('[useWechatLogin]', result.error);
-      setError(refusal(result), 'otherWays');
+      setError(errorText(result), 'otherWays');
     }
   } catch (failure) {
     console.error('[useWechatLogin]', failure);

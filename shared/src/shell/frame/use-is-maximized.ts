@@ -5,8 +5,11 @@ const subscribe = (listener: () => void) => {
   return () => window.removeEventListener('resize', listener);
 };
 
-/** The host does not tell whether the window is maximised, but its size beside the screen's free area does. */
+/**
+ * The host does not report whether the window is maximised, so its size is compared with the screen's available
+ * area.
+ */
 const fillsScreen = (): boolean =>
   window.outerWidth >= window.screen.availWidth && window.outerHeight >= window.screen.availHeight;
 
-export const useFillsScreen = (): boolean => useSyncExternalStore(subscribe, fillsScreen);
+export const useIsMaximized = (): boolean => useSyncExternalStore(subscribe, fillsScreen);

@@ -2,7 +2,7 @@ import type { ChatConversation } from '@/navigation/types';
 
 const ABOUT = '关于 ';
 
-/** The letter that stands for a chat. Many are called "关于 …": there the subject's letter tells them apart. */
+/** The letter in a chat's avatar. Many names begin with "关于 …"; they use the first letter after it. */
 export function chatInitial(name: string | null | undefined): string {
   const letters = Array.from(name ?? '');
   return (letters[name?.startsWith(ABOUT) ? ABOUT.length : 0] ?? '').toUpperCase();
