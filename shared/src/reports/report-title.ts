@@ -12,7 +12,7 @@ const MARKS = [
 ];
 
 /** Removes the markdown marks from a line. */
-export function stripMarkdownLine(line: string): string {
+function stripMarkdownLine(line: string): string {
   const bare = line
     .replace(/^#{1,6}\s+/, '')
     .replace(/^>\s?/, '')

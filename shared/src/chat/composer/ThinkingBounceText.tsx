@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import styles from './thinking-bounce-text.module.css';
 
-export const THINKING_STATUS_TEXT = '澜策正在思考...';
+const THINKING_STATUS_TEXT = '澜策正在思考...';
 
 /** Animates the letters of the status text while the assistant works. */
 export const ThinkingBounceText = () => (

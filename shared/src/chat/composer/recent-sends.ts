@@ -1,4 +1,4 @@
-export const RECENT_SEND_DEDUPE_MS = 3000;
+const RECENT_SEND_DEDUPE_MS = 3000;
 
 /** Trimmed texts with the time they were sent; shared by all composers of the page. */
 const recentSendDedupeMap = new Map<string, number>();

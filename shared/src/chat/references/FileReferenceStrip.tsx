@@ -26,7 +26,7 @@ export function FileReferenceStrip({
   );
 }
 
-export function ReferencedFileCard({
+function ReferencedFileCard({
   file: { source, origin_file_name: name, size_bytes },
   onRemove,
 }: {

@@ -20,8 +20,8 @@ export interface SlashSection {
   entries: SlashEntry[];
 }
 
-export const SLASH_GROUP_ORDER: readonly ReferenceGroup[] = ['report', 'kb', 'attachment'];
-export const SLASH_GROUP_LABEL = {
+const SLASH_GROUP_ORDER: readonly ReferenceGroup[] = ['report', 'kb', 'attachment'];
+const SLASH_GROUP_LABEL = {
   referenced: '已引用',
   report: '报告',
   kb: '企业档案',
@@ -48,7 +48,7 @@ export function toSlashEntry(item: FileLibraryItem): SlashEntry | null {
   };
 }
 
-export function referencedEntry(payload: FileReference): SlashEntry {
+function referencedEntry(payload: FileReference): SlashEntry {
   const group = entryGroupOf(payload);
   return {
     uid: referenceUid(payload),

@@ -3,8 +3,8 @@ export type ReaderVariant = 'page' | 'sidebar';
 /** "full": a list beside the text; "rail": a narrow row of bars over its edge. */
 type ContentsMode = 'hidden' | 'full' | 'rail';
 
-export const FILE_REPORT_TOC_HIDE_BELOW = 700;
-export const FILE_REPORT_TOC_SIDEBAR_HIDE_BELOW = 650;
+const FILE_REPORT_TOC_HIDE_BELOW = 700;
+const FILE_REPORT_TOC_SIDEBAR_HIDE_BELOW = 650;
 
 export function resolveFileReportTocMode(
   width: number,

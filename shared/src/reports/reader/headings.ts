@@ -11,14 +11,14 @@ export interface ReportHeading {
 const FENCE = /^\s*(```|~~~)/;
 
 /** The words of a heading without its marks. */
-export const stripInlineMarkdown = (text: string): string =>
+const stripInlineMarkdown = (text: string): string =>
   text
     .replaceAll(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
     .replaceAll(/[*_~`]/g, '')
     .trim();
 
 /** Parses a line of the form "## Text"; inline marks stay in the text. */
-export function parseAtxHeading(line: string): { level: number; text: string } | null {
+function parseAtxHeading(line: string): { level: number; text: string } | null {
   const [, marks, rest = ''] = /^ {0,3}(#{1,6})(?=[ \t]|$)(.*)$/.exec(line) ?? [];
   if (!marks) return null;
   // A closing run of "#" counts only after a space.

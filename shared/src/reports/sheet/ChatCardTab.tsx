@@ -4,7 +4,7 @@ import type { ProspectCompany } from '@/prospects/data/company';
 import { ChatCardScopedCompanyList } from '@/prospects/shared-parts';
 import { useCustomerStore } from '@/prospects/store/store';
 
-export const companyLabel = ({ id, display_name, domain }: ProspectCompany): string =>
+const companyLabel = ({ id, display_name, domain }: ProspectCompany): string =>
   display_name?.trim() || domain?.trim() || `Company ${id}`;
 
 interface ChatCardTabProps {

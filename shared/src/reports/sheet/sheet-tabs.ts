@@ -34,7 +34,7 @@ interface SheetTabs {
 export const NO_TABS: SheetTabs = { tabs: [], activeKey: null };
 
 /** Default labels, replaced by the report's own title. */
-export const REPORT_TAB_PLACEHOLDER_LABELS: ReadonlySet<string> = new Set(['报告', '报告预览']);
+const REPORT_TAB_PLACEHOLDER_LABELS: ReadonlySet<string> = new Set(['报告', '报告预览']);
 
 type Maybe<Value> = Value | null | undefined;
 /** Returns 0 for invalid ids. */

@@ -2,7 +2,7 @@ import { SIDEBAR_WIDTH_RATIO } from '@/design/values/chat-layout';
 
 /** Fixed width for the "flush" presentation, in px. */
 export const REPORT_SHEET_WIDTH = 480;
-export const REPORT_SHEET_DEFAULT_WIDTH_RATIO = 0.4;
+const REPORT_SHEET_DEFAULT_WIDTH_RATIO = 0.4;
 const SMALLEST = 320;
 
 export function sheetWidthLimits(windowWidth: number): { min: number; max: number } {

@@ -6,7 +6,7 @@ import type { ChatMessage, MessageId, TendataMessageAction } from '@/conversatio
 type Action = TendataMessageAction | undefined;
 
 /** Prefers more records, then more rounds, then the later action. */
-export function pickLatestTendataAction(...actions: Action[]): Action {
+function pickLatestTendataAction(...actions: Action[]): Action {
   return actions.reduce((chosen, next) => {
     if (!next || !chosen) return next ?? chosen;
     const more = next.record.length - chosen.record.length;

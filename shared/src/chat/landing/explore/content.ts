@@ -10,7 +10,7 @@ const fetchExploreTags = () => getContent('/content/explore/tags', 'Failed to fe
 const fetchExploreItemsByTag = (tag: string) =>
   getContent('/content/explore/items', 'Failed to fetch explore items', { tag });
 
-export async function fetchEmptyChatTabs(): Promise<ApiResult<ExploreTab[]>> {
+async function fetchEmptyChatTabs(): Promise<ApiResult<ExploreTab[]>> {
   const answer = await fetchExploreTags();
   if (answer.error !== undefined) return answer;
   return { ...answer, data: mapExploreTagsToTabs(recordsOf<ExploreTag>(answer.data)) };
@@ -23,7 +23,7 @@ export async function fetchEmptyChatTabContent(tab: string): Promise<ApiResult<E
 }
 
 /** Loads all tabs in advance. Tabs that failed are left out. */
-export async function fetchAllEmptyChatTabContents(tabs: readonly ExploreTab[]): Promise<TabContents> {
+async function fetchAllEmptyChatTabContents(tabs: readonly ExploreTab[]): Promise<TabContents> {
   const contents: TabContents = {};
   await Promise.all(
     tabs.map(async ({ id }) => {

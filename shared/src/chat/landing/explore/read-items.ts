@@ -50,7 +50,7 @@ export function parseSharingHash(address: string | null): string | null {
 }
 
 /** Returns null unless the item has a title, a prompt and a shared chat. */
-export function mapExploreItemToCaseCard(item: ExploreItem): ExploreCaseCard | null {
+function mapExploreItemToCaseCard(item: ExploreItem): ExploreCaseCard | null {
   const title = textOrNull(item.title);
   const prompt = textOrNull(item.make_same_prompt);
   const sharingHash = parseSharingHash(textOrNull(item.share_url));
@@ -73,7 +73,7 @@ export function mapExploreItemToCaseCard(item: ExploreItem): ExploreCaseCard | n
 const resolveMediaCardTagLabel = ({ tags }: ExploreItem, type: 'ACTIVITY' | 'LINK'): string =>
   textsOf(tags)[0]?.trim() ?? (type === 'ACTIVITY' ? '活动' : '资讯');
 
-export function mapExploreItemToMediaCard(
+function mapExploreItemToMediaCard(
   item: ExploreItem,
   type: 'ACTIVITY' | 'LINK',
 ): ExploreMediaCard | null {
@@ -97,7 +97,7 @@ export function mapExploreItemToMediaCard(
 }
 
 /** Skips slides without an image or a link. */
-export function mapBannerItemToSlides({ id, banner_slides: slides }: ExploreItem): ExploreBannerSlide[] {
+function mapBannerItemToSlides({ id, banner_slides: slides }: ExploreItem): ExploreBannerSlide[] {
   if (!Array.isArray(slides)) return [];
   return (slides as (Record<string, unknown> | null)[]).flatMap((slide, index) => {
     const imageUrl = textOrNull(slide?.['cover_image_url']);

@@ -6,7 +6,7 @@ const NEW_USER_DAYS = 3;
 /** Points of a new account. Users who have spent some get the longer questionnaire. */
 const NEW_USER_POINTS = 100;
 
-export const isRegisteredWithinDays = (registeredAt: string | null | undefined, days: number): boolean =>
+const isRegisteredWithinDays = (registeredAt: string | null | undefined, days: number): boolean =>
   Date.now() - (readUtc(registeredAt)?.getTime() ?? 0) <= days * DAY_MS;
 
 /** Returns null if no questionnaire is configured. */

@@ -36,7 +36,7 @@ const TRACKED: ReadonlyMap<Stage, string> = new Map([
   ['quote', EventTrackingKeys.CHAT_ONBOARDING_STEP5_START],
 ]);
 
-export interface Tour extends StoreApi<TourState & { shown: TourStep | null }> {
+interface Tour extends StoreApi<TourState & { shown: TourStep | null }> {
   dispatch(event: TourEvent): void;
   /** Starts listening to events. Returns a function that ends the tour. */
   start(): () => void;

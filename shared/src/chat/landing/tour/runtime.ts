@@ -7,7 +7,7 @@ import { PHASE_KEY } from './unfinished';
 export type ChatOnboardingPhase = 'idle' | 'awaiting_step4' | 'step4_5';
 
 /** The prospect list in the answer to the demo question. */
-export interface OnboardingReplayCard {
+interface OnboardingReplayCard {
   chatId: number;
   chatCardId: number;
   chatCardName: string;

@@ -11,7 +11,7 @@ const SCENE_OF_INTENT: readonly [string, FeedbackScene][] = [
 ];
 
 /** True if the answer has ended and all its questions have been answered. */
-export const isTurnComplete = ({ isGenerating, interrupts }: ChatMessage): boolean =>
+const isTurnComplete = ({ isGenerating, interrupts }: ChatMessage): boolean =>
   !isGenerating && !(interrupts ?? []).some((entry) => entry && !entry.resumed_at);
 
 /** Returns the topic to ask about. Null unless the answer is complete and used the company profile. */

@@ -12,7 +12,7 @@ const CONTENT_MD_OPEN_TAG = '<ContentMd>';
 
 export type StatusPart = { kind: 'timeline' | 'contentMd'; text: string };
 
-export interface TimelineStep {
+interface TimelineStep {
   title: string;
   /** Progress lines; only the last one is shown. */
   progress: string[];
@@ -30,7 +30,7 @@ export type TimelineRow =
  * Separates markdown blocks from the steps around them. A block without an end tag is still arriving and runs
  * to the end.
  */
-export function splitStatusByContentMd(status: string): StatusPart[] {
+function splitStatusByContentMd(status: string): StatusPart[] {
   const parts: StatusPart[] = [];
   const add = (kind: StatusPart['kind'], text: string) => {
     if (text.trim()) parts.push({ kind, text: kind === 'contentMd' ? text.trim() : text });
@@ -49,7 +49,7 @@ export function splitStatusByContentMd(status: string): StatusPart[] {
 }
 
 /** Steps are separated by lines of three dashes. */
-export const splitTimelineSegments = (text: string): string[] =>
+const splitTimelineSegments = (text: string): string[] =>
   text
     .split(/^[^\S\n]*---[^\S\n]*$/m)
     .map((step) => step.trim())
