@@ -143,7 +143,7 @@ test('needs no points for an approval if the account is unlimited', async () => 
 
 test.each([
   { can: 'still decline', isRaised: false, next: /暂不获取/ },
-  { can: 'approve as soon as an administrator has raised it', isRaised: true, next: /获取全部/ },
+  { can: 'approve after an administrator has raised it', isRaised: true, next: /获取全部/ },
 ])('with the quota used up, the user can $can', async ({ isRaised, next }) => {
   const asked = await ask('帮我找这些公司的联系人');
   const quota = { quota_enabled: true, quota_points: 10 };

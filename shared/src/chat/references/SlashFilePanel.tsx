@@ -98,7 +98,7 @@ export function SlashFilePanel(props: Props) {
           onChangeText={search}
           placeholder="搜索文件（名称 / 目录 / 来源对话）"
           accessibilityLabel="搜索要引用的文件"
-          // The panel has just been opened from the text, to search.
+          // The user has just opened the panel to search.
           // oxlint-disable-next-line jsx-a11y/no-autofocus
           autoFocus
           blurOnSubmit={false}

@@ -79,7 +79,7 @@ function FileView({ file: { meta, content, tendata } }: { file: SharedFile }) {
 }
 
 const Text = ({ children }: { children: ReactNode }) => (
-  // A long text is scrolled by keyboard too.
+  // Focusable, so that it can be scrolled by keyboard.
   // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex
   <div className={styles.text} tabIndex={0} role="region" aria-label="文件内容" data-sw-ring="inset">
     {children}

@@ -73,7 +73,7 @@ test("shows each chat's own messages when another chat responds late", async () 
   // The count on the prospect list's card arrives last.
   await waitFor(() => expect(texts().join('')).toContain('已找到 42 个客户'));
   const first = texts();
-  const held = chat.getState().getMessagesFromMemory(101);
+  const before = chat.getState().getMessagesFromMemory(101);
 
   service.faults.add({ path: '/chats/:id/messages', method: 'GET', slow: 150, times: 1 });
   open(102);
@@ -85,14 +85,14 @@ test("shows each chat's own messages when another chat responds late", async () 
 
   act(() => shell.getState().addNewChat());
   expect(texts()).toEqual([]);
-  expect(chat.getState().getMessagesFromMemory(101)).toEqual(held);
+  expect(chat.getState().getMessagesFromMemory(101)).toEqual(before);
 });
 
 test('loads a favourites group separately from its chat', async () => {
   await draw('/chat/101');
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
-  const held = chat.getState().getMessagesFromMemory(101);
-  const picked = held[1]?.id ?? 0;
+  const before = chat.getState().getMessagesFromMemory(101);
+  const picked = before[1]?.id ?? 0;
   await act(() => shell.getState().createMessageFavorite(101, [picked], '名单'));
   await act(() => shell.getState().refreshFavoriteGroups());
   const group = shell.getState().favoriteChatGroups.find(({ name }) => name === '名单');
@@ -102,10 +102,10 @@ test('loads a favourites group separately from its chat', async () => {
     shell.getState().setSelectedGroupId(group?.id ?? 0);
   });
   await waitFor(() => expect(texts()).toHaveLength(1));
-  expect(chat.getState().getMessagesFromMemory(101)).toBe(held);
+  expect(chat.getState().getMessagesFromMemory(101)).toBe(before);
 
   fireEvent.click(await screen.findByRole('button', { name: '返回原对话' }));
-  await waitFor(() => expect(texts()).toHaveLength(held.length));
+  await waitFor(() => expect(texts()).toHaveLength(before.length));
 });
 
 test('sends and stores nothing for a shared chat', async () => {
@@ -131,7 +131,7 @@ test('sends and stores nothing for a shared chat', async () => {
 
 test.each([
   ['by hand', 101, (button: HTMLElement) => fireEvent.click(button)],
-  ['once the computer is online', 105, () => fireEvent(window, new Event('online'))],
+  ['when the computer is online again', 105, () => fireEvent(window, new Event('online'))],
 ])('shows an error instead of an empty chat after a failed load, and retries %s', async (_, id, again) => {
   service.faults.add({ path: '/chats/:id/messages', method: 'GET', times: 1 });
   await draw(`/chat/${id}`);

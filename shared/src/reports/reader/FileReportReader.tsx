@@ -58,7 +58,7 @@ export function FileReportReader(props: FileReportReaderProps) {
       <section
         ref={scroller}
         className={styles.body}
-        // A long report is scrolled by keyboard too.
+        // Focusable, so that it can be scrolled by keyboard.
         // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex
         tabIndex={0}
         data-sw-ring="inset"

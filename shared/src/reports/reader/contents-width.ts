@@ -51,7 +51,7 @@ export function tocWidthLimits(readerWidth: number, clamp: ContentsClamp): { min
   return { min: minWidth, max: Math.max(minWidth, Math.min(maxWidth, room)) };
 }
 
-export function clampTocWidth(wanted: number, readerWidth: number, clamp: ContentsClamp): number {
+export function clampTocWidth(requestedWidth: number, readerWidth: number, clamp: ContentsClamp): number {
   const { min, max } = tocWidthLimits(readerWidth, clamp);
-  return Math.round(Math.max(min, Math.min(max, wanted)));
+  return Math.round(Math.max(min, Math.min(max, requestedWidth)));
 }

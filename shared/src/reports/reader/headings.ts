@@ -10,7 +10,7 @@ export interface ReportHeading {
 
 const FENCE = /^\s*(```|~~~)/;
 
-/** The words of a heading without its marks. */
+/** Removes inline markdown marks from a heading. */
 const stripInlineMarkdown = (text: string): string =>
   text
     .replaceAll(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')

@@ -16,9 +16,9 @@ export function pairHeadings(headings: readonly ReportHeading[], drawn: readonly
   const letters = drawn.map(({ text }) => lettersOf(text));
   let next = 0;
   const places = headings.map(({ level, text }) => {
-    const wanted = lettersOf(text);
+    const target = lettersOf(text);
     const at = drawn.findIndex(
-      (one, index) => index >= next && one.level === level && letters[index] === wanted,
+      (one, index) => index >= next && one.level === level && letters[index] === target,
     );
     if (at >= 0) next = at + 1;
     return at;

@@ -14,8 +14,8 @@ test.each([
 ])('splits %i records with sizes %j', (count, sizes, rounds) => {
   const split = splitTendataRecordsByRound(records(count), sizes);
   const summary = split.map(
-    ({ records: held, size, awaitingRecords }) =>
-      `${held.length}/${size}${awaitingRecords ? ' awaited' : ''}`,
+    ({ records: readable, size, awaitingRecords }) =>
+      `${readable.length}/${size}${awaitingRecords ? ' awaited' : ''}`,
   );
   expect(summary).toEqual(rounds);
 });

@@ -9,21 +9,21 @@ const named = (...names: string[]) => names.map((name, at) => ({ id: at + 1, nam
 
 test.each([
   [
-    'those that the text names',
+    'companies named in the text',
     named('Alba', 'Brix', 'Corvo', 'Dune', 'Elm'),
     '先联系 CORVO，再看 Brix。',
     [2, 3],
   ],
-  ['at most three', named('Alba', 'Brix', 'Corvo', 'Dune'), 'Alba Brix Corvo Dune', [1, 2, 3]],
-  ['the first two where it names none', named('Alba', 'Brix', 'Corvo'), '名单见右侧。', [1, 2]],
-  ['no short name that stands in another word', named('Alba', 'Brix', 'Co'), 'Corvo Co', [1, 2]],
-  ['the only one', named('Co'), '', [1]],
+  ['at most three companies', named('Alba', 'Brix', 'Corvo', 'Dune'), 'Alba Brix Corvo Dune', [1, 2, 3]],
+  ['the first two if the text names none', named('Alba', 'Brix', 'Corvo'), '名单见右侧。', [1, 2]],
+  ['no short name found inside another word', named('Alba', 'Brix', 'Co'), 'Corvo Co', [1, 2]],
+  ['the only company', named('Co'), '', [1]],
 ])('continues with %s', (_, companies, text, ids) =>
   expect(chooseTargets(companies, text).map(({ id }) => id)).toEqual(ids),
 );
 
 test.each<[string, Partial<ChatMessage>, number]>([
-  ['taken', { id: 51, waiting: false }, 1],
+  ['accepted', { id: 51, waiting: false }, 1],
   ['refused', { waiting: false, failed: true }, 0],
 ])('notifies %3$i times when the question is %s', (_, outcome, times) => {
   const chat = createChatStore(new ChatSession()).getState();

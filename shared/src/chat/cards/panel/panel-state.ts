@@ -97,12 +97,14 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
       const { panel } = action;
       // Tabs opened while the stored state was loading stay, and stay active.
       const tabs = state.tabs.reduce(putTab, panel?.tabs ?? []);
-      const wanted = [state.activeKey, panel?.activeKey].find((key) => tabs.some((tab) => tab.key === key));
+      const nextActiveKey = [state.activeKey, panel?.activeKey].find((key) =>
+        tabs.some((tab) => tab.key === key),
+      );
       return {
         ...state,
         isRestored: true,
         tabs,
-        activeKey: wanted ?? tabs[0]?.key ?? '',
+        activeKey: nextActiveKey ?? tabs[0]?.key ?? '',
         isOpen: state.isOpen || (panel?.isOpen === true && tabs.length > 0),
         closedByUser: !state.isOpen && panel?.closedByUser === true,
       };

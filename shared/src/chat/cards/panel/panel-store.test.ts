@@ -167,7 +167,7 @@ test.each<[string, unknown, object[]]>([
     [{ kind: 'report', messageId: '9' }],
   ],
   ['a file without a report', { key: 'chat-file-3', fileId: '3' }, []],
-  ['something else', null, []],
+  ['an invalid entry', null, []],
 ])('reads %s', (_, tab, tabs) => {
   const stored = { tabs: [tab && { label: '标签', ...tab }] } as Parameters<typeof readStoredPanel>[0];
   expect(readStoredPanel(stored, 1)?.tabs).toMatchObject(tabs);

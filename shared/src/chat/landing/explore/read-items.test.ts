@@ -31,14 +31,11 @@ it('sorts tabs by their number and skips those without a name', () => {
 
 it.each([
   ['no title', { ...CASE, title: '' }],
-  ['nothing to reuse', { ...CASE, make_same_prompt: '' }],
+  ['no prompt', { ...CASE, make_same_prompt: '' }],
   ['no shared chat', { ...CASE, share_url: 'https://x.example/sharing' }],
   ['no address', { ...LINK, link_url: null }],
-  [
-    'no slide that leads anywhere',
-    { id: 3, card_type: 'BANNER', banner_slides: [{ ...slide, link_url: '' }, null] },
-  ],
-  ['a kind of another time', { ...LINK, card_type: 'link' }],
+  ['no slide with a link', { id: 3, card_type: 'BANNER', banner_slides: [{ ...slide, link_url: '' }, null] }],
+  ['an unknown type', { ...LINK, card_type: 'link' }],
 ])('shows no card with %s', (_, item) => expect(first(item)).toBeUndefined());
 
 it('tolerates loosely entered data', () => {

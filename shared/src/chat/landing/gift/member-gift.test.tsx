@@ -44,7 +44,7 @@ it.each([
   ['nopoints', '关闭', '会员礼包已到账：300小鱼干', '/chat'],
   ['expired', '立刻开启数字员工', '会员礼包已到账', '/outreach'],
   ['quota', '立刻开启数字员工', '礼包已被领完', '/outreach'],
-] as const)('%s takes the gift once by "%s" and hears: %s', async (account, button, text, route) => {
+] as const)('%s claims the gift once by "%s" and sees: %s', async (account, button, text, route) => {
   draw(account);
   await userEvent.click(await screen.findByRole('button', { name: button }));
   expect(await screen.findByText(text)).toBeTruthy();
@@ -85,9 +85,9 @@ it('shows an error message that the service sends in the place of the gift', asy
 
 it.each([
   ['another dialog', () => registerOverlay({ kind: 'dialog', order: 0, onEscape: undefined })],
-  ['what the user has asked', suspendAutoOpen],
+  ['a suspended chat', suspendAutoOpen],
   [
-    'words that are being written',
+    'a text box in use',
     () => {
       const field = document.createElement('textarea');
       document.body.append(field);

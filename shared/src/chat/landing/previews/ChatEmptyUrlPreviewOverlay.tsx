@@ -39,7 +39,7 @@ export function ChatEmptyUrlPreviewOverlay(props: ChatEmptyUrlPreviewOverlayProp
 function WebPage({ url, title }: { url: string; title: string }) {
   const [isEmbedded] = useState(() => isDesktopHost() && canEmbedPages());
   const [isLoading, setLoading] = useState(true);
-  // It works as it would in a tab of its own: people sign in and pay there.
+  // Not sandboxed, because users log in and pay on these pages.
   // oxlint-disable-next-line react/iframe-missing-sandbox
   if (!isEmbedded) return <iframe className={styles.page} src={url} title={title} />;
   return (

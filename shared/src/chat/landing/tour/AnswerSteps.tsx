@@ -32,7 +32,7 @@ export function WalkitQuoteStepActive({ quotes, onPress, children }: QuoteStepPr
   const [company] = quotes;
   useEffect(() => {
     if (company) saveOnboardingStep5Quote(company);
-    // oxlint-disable-next-line react/exhaustive-deps -- the same company is another record at each drawing
+    // oxlint-disable-next-line react/exhaustive-deps -- each render creates a new object for the same company
   }, [company?.id, company?.display_name]);
   // "Next" in the tour does the same as pressing the button.
   useCrossPlatformEvent('chat:onboardingTriggerFirstQuote', onPress);

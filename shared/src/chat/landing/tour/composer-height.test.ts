@@ -5,11 +5,11 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each([
-  ['nothing is about to change', undefined, {}, 120],
-  ['it still grows', undefined, { 100: 80 }, 220],
-  ['the change that is expected never comes', 60, {}, 450],
-  ['the change comes', 60, { 50: 60, 200: 90 }, 320],
-  ['it has changed already', 40, {}, 120],
+  ['no change is expected', undefined, {}, 120],
+  ['it is still growing', undefined, { 100: 80 }, 220],
+  ['the expected change does not happen', 60, {}, 450],
+  ['the expected change happens', 60, { 50: 60, 200: 90 }, 320],
+  ['it has already changed', 40, {}, 120],
 ])("the composer's height counts as stable when %s", async (_, expectChangeFrom, reports, after) => {
   reportOnboardingComposerHeight(60.2);
   let isOver = false;

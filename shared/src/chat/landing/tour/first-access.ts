@@ -23,7 +23,7 @@ async function mark(userId: string, accessToken: string): Promise<Marking> {
   return 'failed';
 }
 
-/** Tells the service that this user has seen the tour: one request at a time, and none after it has arrived. */
+/** Marks the tour as seen at the service. Sends one request at a time, and none after a success. */
 export function markOnboardingFirstAccessed(userId: string, accessToken: string): Promise<Marking> {
   if (markedUserIds.has(userId)) return Promise.resolve('skipped');
   const running =

@@ -216,7 +216,7 @@ test('shows a photo that the browser cannot display as a file', () => {
 });
 
 test.each<[string, Partial<ChatView>, number]>([
-  ['one’s own chat', {}, 1],
+  ['the user’s own chat', {}, 1],
   ['a shared chat', { mode: 'sharing' }, 0],
   ['a colleague’s chat', { ownChat: false }, 0],
 ])("opens library files and asks for feedback only in the user's own chat: %s", async (_, view, count) => {
@@ -251,7 +251,7 @@ test('renders only the row whose message has changed', async () => {
   expect(new Set(drawn)).toEqual(new Set([4]));
 });
 
-test.each(Object.entries(exampleMessages))('draws %s for a share image without any control', (_, message) => {
+test.each(Object.entries(exampleMessages))('renders %s for a shared image without controls', (_, message) => {
   render(<MessageBubble message={message} isLast isGenerating={false} />);
   expect(screen.queryByRole('toolbar')).toBeNull();
   expect(screen.queryByText('这条消息无法完整显示')).toBeNull();

@@ -118,7 +118,7 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
           scrollPaddingTop: roomAbove,
           scrollPaddingBottom: roomBelow,
         }}
-        // A long chat is scrolled by keyboard too.
+        // Focusable, so that it can be scrolled by keyboard.
         // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex
         tabIndex={0}
         role="log"

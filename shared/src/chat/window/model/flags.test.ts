@@ -111,15 +111,15 @@ test.each<[string, Partial<WindowFacts>, object]>([
   ["colleague's chat on a phone", { ...phone, chatOwner: 'she' }, { above: 86 }],
   ['over a tall question', { hasOpenQuestion: true, composerHeight: 300 }, { below: 320 }],
   ['over files and a long text', { composerHeight: 300 }, { below: 320 }],
-  ['over a low question', { hasOpenQuestion: true, composerHeight: 150 }, { below: 220 }],
+  ['over a short question', { hasOpenQuestion: true, composerHeight: 150 }, { below: 220 }],
   ['over a notice that fits', { noticesHeight: 44 }, { below: 220 }],
   ['over several notices', { noticesHeight: 160 }, { below: 312 }],
   ['over a question not measured yet', { hasOpenQuestion: true, composerHeight: 0 }, { below: 360 }],
   ['shared, under the floating bar', shared, { above: 64, below: 64 }],
   ['embedded beside the outline', { isEmbedded: true }, { left: 44 }],
-  ['beside what is on offer', { contentWidth: 520 }, { right: 56 }],
-  ['beside what is on offer, with a margin of its own', { contentWidth: 1120 }, { right: 12 }],
-  ['beside what is on offer, with room enough', { contentWidth: 1144 }, { right: 0 }],
+  ['beside the promotions', { contentWidth: 520 }, { right: 56 }],
+  ['beside the promotions, with a small margin', { contentWidth: 1120 }, { right: 12 }],
+  ['beside the promotions, with enough space', { contentWidth: 1144 }, { right: 0 }],
 ])('room %s', (_, facts, expected) => {
   expect(deriveWindowFlags({ ...usual, ...facts }).room).toMatchObject(expected);
 });

@@ -24,9 +24,9 @@ export function targetsUnlistedChat(
   { reuseCurrentConversation, agentId, forceNewChat, targetConversationId }: ComposerIntent,
   conversations: readonly ChatConversation[],
 ): boolean {
-  const wanted = normalizeChatId(targetConversationId);
-  if (!wanted || reuseCurrentConversation || agentId || forceNewChat) return false;
-  return !conversations.some(({ id }) => String(id) === wanted);
+  const targetId = normalizeChatId(targetConversationId);
+  if (!targetId || reuseCurrentConversation || agentId || forceNewChat) return false;
+  return !conversations.some(({ id }) => String(id) === targetId);
 }
 
 /** Colleagues' chats are read-only; a request for one becomes a draft in a new chat. */
@@ -37,23 +37,24 @@ export function avoidForeignChats(
 ): ComposerIntent {
   const { targetConversationId, reuseCurrentConversation } = intent;
   if (!reuseCurrentConversation && (intent.agentId || intent.forceNewChat)) return intent;
-  const wanted = normalizeChatId(targetConversationId);
+  const targetId = normalizeChatId(targetConversationId);
   const open = reuseCurrentConversation ? shell.selectedConversation : null;
-  const place = wanted ? shell.conversations.find(({ id }) => String(id) === wanted) : open;
-  if (!place || isOwnChat({ chatId: place.id, chatOwner: place.user_id ?? null, userId })) return intent;
+  const targetChat = targetId ? shell.conversations.find(({ id }) => String(id) === targetId) : open;
+  if (!targetChat || isOwnChat({ chatId: targetChat.id, chatOwner: targetChat.user_id ?? null, userId }))
+    return intent;
   return toDraftInNewChat(intent);
 }
 
 /** Returns the chat in which a request is handled. */
 export function chooseChat(intent: ComposerIntent, conversations: readonly ChatConversation[]): ChatChoice {
   const { reuseCurrentConversation, agentId, agentName, forceNewChat, targetConversationId: target } = intent;
-  const wanted = Number(normalizeChatId(target));
+  const targetId = Number(normalizeChatId(target));
   // `reuseCurrentConversation` rules out a new chat, so the target exists even if it is not listed yet.
-  if (reuseCurrentConversation) return wanted ? { kind: 'select', chatId: wanted } : { kind: 'stay' };
+  if (reuseCurrentConversation) return targetId ? { kind: 'select', chatId: targetId } : { kind: 'stay' };
   if (agentId) return { kind: 'agent', agentId, name: agentName || '新对话' };
   if (forceNewChat) return { kind: 'new', isFallback: false };
-  return wanted && conversations.some(({ id }) => String(id) === String(wanted))
-    ? { kind: 'select', chatId: wanted }
+  return targetId && conversations.some(({ id }) => String(id) === String(targetId))
+    ? { kind: 'select', chatId: targetId }
     : { kind: 'new', isFallback: true };
 }
 
@@ -63,9 +64,9 @@ export function chooseChat(intent: ComposerIntent, conversations: readonly ChatC
  */
 export function isForEmbeddedChat(intent: ComposerIntent, chatId: number): boolean {
   const { reuseCurrentConversation, agentId, forceNewChat, targetConversationId } = intent;
-  const wanted = normalizeChatId(targetConversationId);
-  if (reuseCurrentConversation && !wanted) return true;
-  return wanted === String(chatId) && (reuseCurrentConversation || !(agentId || forceNewChat));
+  const targetId = normalizeChatId(targetConversationId);
+  if (reuseCurrentConversation && !targetId) return true;
+  return targetId === String(chatId) && (reuseCurrentConversation || !(agentId || forceNewChat));
 }
 
 /**

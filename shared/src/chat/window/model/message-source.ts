@@ -60,7 +60,7 @@ export function useChatMessageList(input: SourceInput): MessageSource {
     if (kind !== 'live' || creatingNewChat || !isNew(chatId)) return;
     const { getMessagesFromMemory, setMessages } = chat.getState();
     if (getMessagesFromMemory(chatId).length) setMessages(chatId, []);
-    // oxlint-disable-next-line react/exhaustive-deps -- on arrival only: what is sent from here must stay
+    // oxlint-disable-next-line react/exhaustive-deps -- only when the chat is opened: messages sent in it must stay
   }, [chat, kind, chatId]);
 
   useEffect(() => {

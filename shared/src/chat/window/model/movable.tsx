@@ -36,8 +36,8 @@ export function useMovable(
 ): { parked: ReactNode; place: ReactNode; host: HTMLElement } {
   const parking = useRef<HTMLDivElement>(null);
   const [host] = useState(() => document.createElement('div'));
-  const held = useRef(host);
-  useOnLayout(held, (event) => onHeight(Math.round(event.nativeEvent.layout.height)));
+  const hostRef = useRef(host);
+  useOnLayout(hostRef, (event) => onHeight(Math.round(event.nativeEvent.layout.height)));
   return {
     host,
     place: <MovablePlace host={host} parking={parking} />,

@@ -62,8 +62,8 @@ test.each([
   ['旧\n我的话', '旧', '新\n我的话'],
   ['旧事重提', '旧', '新\n旧事重提'],
   ['新\n我的话', '新', '新\n我的话'],
-])('inserts a prompt before %j, with the previous prompt %j: %j', (typed, former, text) =>
-  expect(insertPrompt('新', typed, former)).toBe(text),
+])('inserts a prompt before %j, with the previous prompt %j: %j', (typed, previous, text) =>
+  expect(insertPrompt('新', typed, previous)).toBe(text),
 );
 
 test('pairs a question with its answer, but not two messages of the same kind', () => {

@@ -51,7 +51,7 @@ export function MobileChatList() {
         />
       ) : (
         <div className={styles.search}>
-          {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to search */}
+          {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the search button */}
           <GeneralSearchInput value={search} onChangeText={setSearch} placeholder="搜索对话..." autoFocus />
           <button type="button" onClick={() => setSearch(null)}>
             取消

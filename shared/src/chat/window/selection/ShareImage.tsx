@@ -157,7 +157,7 @@ function ShareImagePreviewModal({ picture, onClose }: { picture: string; onClose
       formContent={
         <div className={styles.preview}>
           <p>{hint}</p>
-          {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- a tall picture is scrolled by keyboard too */}
+          {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- focusable, so that it can be scrolled by keyboard */}
           <div className={styles.frame} tabIndex={0} role="region" aria-label="分享图片预览">
             <img src={picture} alt="所选对话的图片" hidden={!isDecoded} onLoad={() => setDecoded(true)} />
             {isDecoded ? null : (

@@ -23,7 +23,7 @@ test.each<[string, Partial<ChatMessage>, Partial<ToolbarSituation>, string]>([
   ['an error', { type: 'ERROR' }, {}, 're-edit copy favourite delete'],
   ['a refused question', { type: 'VIOLATION' }, {}, 'copy favourite delete'],
   [
-    'a stopped answer without a word',
+    'a stopped answer without text',
     { type: 'CANCELLED', message: '' },
     {},
     're-edit copy favourite share delete',
@@ -32,11 +32,11 @@ test.each<[string, Partial<ChatMessage>, Partial<ToolbarSituation>, string]>([
   ['a phone', {}, { isPhone: true }, 're-edit copy like dislike select share delete'],
   ["a colleague's chat on a phone", {}, { isPhone: true, ownChat: false }, 'copy select share'],
   ['a shared chat', {}, { mode: 'sharing' }, 'copy'],
-  ['an answer that is arriving', {}, { isStreaming: true }, ''],
-  ['messages being picked', {}, { isPicking: true }, ''],
+  ['a streaming answer', {}, { isStreaming: true }, ''],
+  ['messages being selected', {}, { isPicking: true }, ''],
   ['a question that can be answered', { interrupts: [payload] }, { composerInterrupt: asking }, ''],
   ['a question that can no longer be answered', { interrupts: [payload] }, {}, ALL],
-  ['nothing at all', { message: '' }, {}, ''],
+  ['an empty answer', { message: '' }, {}, ''],
 ])('%s', (_, more, situation, actions) => {
   const message = { ...answer, ...more };
   const now = { ...alone, ...situation };

@@ -35,15 +35,15 @@ test.each<[string, Case]>([
   ['a report being written', { actions: [report(3)], drawn: '0-3 report 3-40' }],
   ['a list without an id', { actions: [prospects(3, 'x'), prospects(5)], drawn: '0-5 chat_card 5-40' }],
   [
-    'answered questions count from each other',
+    'positions of answered questions are relative',
     { interrupts: [answered(10), null, answered(5)], drawn: '0-10 interrupt-0 10-15 interrupt-2 15-40' },
   ],
   [
-    'a negative distance',
+    'a negative position',
     { interrupts: [answered(10), answered(-20)], drawn: 'interrupt-1 0-10 interrupt-0 10-40' },
   ],
   [
-    'question before card at one place',
+    'question before card at the same position',
     { actions: [customs(10)], interrupts: [answered(10)], drawn: '0-10 interrupt-0 customs-0 10-40' },
   ],
   [

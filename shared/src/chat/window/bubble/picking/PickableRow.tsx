@@ -36,7 +36,7 @@ export function PickableRow({ message, children }: { message: ChatMessage; child
     onKeyDown: keyDown,
   };
   return (
-    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events -- it has a role and keys while picking
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events -- it has a role and key handlers while messages are being selected
     <div
       ref={row}
       className={styles.row}

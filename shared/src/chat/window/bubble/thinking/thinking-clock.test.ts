@@ -10,11 +10,11 @@ const answered = (resumed: number, more: ChatInterrupt): ChatInterrupt =>
 
 test.each<[string, Partial<ChatMessage>, number]>([
   ['running', {}, 60],
-  ['running, and the times carry no zone', { created_at: '2025-03-01T08:00:10.123456' }, 49],
+  ['running, with times without a zone', { created_at: '2025-03-01T08:00:10.123456' }, 49],
   ['running without a start time', { created_at: '' }, 0],
-  ['over', { thinking: false, thinking_seconds: 12 }, 12],
+  ['finished', { thinking: false, thinking_seconds: 12 }, 12],
   ['waiting for the user', { interrupts: [open({ interrupted_at: at(20) })] }, 20],
-  ['going on after the answer', { interrupts: [answered(50, { thinking_seconds: 7.9 })] }, 17],
+  ['running again after the answer', { interrupts: [answered(50, { thinking_seconds: 7.9 })] }, 17],
   [
     'waiting a second time',
     { interrupts: [answered(30, { thinking_seconds: 7 }), null, open({ thinking_seconds: 15 })] },
