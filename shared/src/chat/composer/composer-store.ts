@@ -128,9 +128,9 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
    * Reloads the membership, which may have been renewed on another device. Returns false if the text or the
    * chat changed meanwhile.
    */
-  async function refreshMembership(what: string, { about }: SendOptions): Promise<boolean> {
+  async function refreshMembership(messageText: string, { about }: SendOptions): Promise<boolean> {
     if (isRefreshing) return false;
-    fillIfEmpty(what, about);
+    fillIfEmpty(messageText, about);
     const [openId, typed] = [navigation.getState().selectedConversationId, text()];
     isRefreshing = true;
     await credit.getState().refreshCredit();
@@ -202,28 +202,28 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     restoreDraft(draftStores, { ...draft, chat: selectedConversation });
   }
 
-  async function sendComposerMessage(what: string, options: SendOptions = {}): Promise<boolean> {
-    if (!what.trim()) return false;
+  async function sendComposerMessage(messageText: string, options: SendOptions = {}): Promise<boolean> {
+    if (!messageText.trim()) return false;
     const { presetFiles, about } = options;
     const mayHaveRenewed = auth.getState().isAuthenticated && getMembership() !== 'fine';
-    if (mayHaveRenewed && !(await refreshMembership(what, options))) return false;
+    if (mayHaveRenewed && !(await refreshMembership(messageText, options))) return false;
     if (isSendBlocked(options)) {
-      fillIfEmpty(what, about);
+      fillIfEmpty(messageText, about);
       return false;
     }
-    if (!about?.length && shouldSkipDuplicateSend(what)) return true;
+    if (!about?.length && shouldSkipDuplicateSend(messageText)) return true;
     const openId = navigation.getState().selectedConversationId;
     const draft = about
-      ? takeRequest(draftStores, what, about, presetFiles)
-      : takeDraft(draftStores, what, presetFiles);
+      ? takeRequest(draftStores, messageText, about, presetFiles)
+      : takeDraft(draftStores, messageText, presetFiles);
     const files = filesOf(draft);
     const quotes = draft.quotes.length ? { quotes: draft.quotes } : {};
     const id =
-      removeFailedCopy(draftStores, openId, { message: what, files, ...quotes }) ?? String(Date.now());
+      removeFailedCopy(draftStores, openId, { message: messageText, files, ...quotes }) ?? String(Date.now());
     const message: ChatMessage = {
       id,
       type: 'USER',
-      message: what,
+      message: messageText,
       created_at: new Date().toISOString(),
       waiting: true,
       files,
@@ -233,12 +233,12 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     const chatId = isNewChat(openId) ? await createChatFor(message, draft) : openId;
     if (chatId === null) return false;
 
-    navigation.getState().onRefreshConversationLastMessage(chatId, what);
+    navigation.getState().onRefreshConversationLastMessage(chatId, messageText);
     const { accessToken = '', userId } = auth.getState().authData ?? {};
     return new Promise((resolve) => {
       chat.getState().startSSEStream({
         chatId,
-        message: what,
+        message: messageText,
         accessToken,
         userId,
         isResume: false,

@@ -73,10 +73,7 @@ function mapExploreItemToCaseCard(item: ExploreItem): ExploreCaseCard | null {
 const resolveMediaCardTagLabel = ({ tags }: ExploreItem, type: 'ACTIVITY' | 'LINK'): string =>
   textsOf(tags)[0]?.trim() ?? (type === 'ACTIVITY' ? '活动' : '资讯');
 
-function mapExploreItemToMediaCard(
-  item: ExploreItem,
-  type: 'ACTIVITY' | 'LINK',
-): ExploreMediaCard | null {
+function mapExploreItemToMediaCard(item: ExploreItem, type: 'ACTIVITY' | 'LINK'): ExploreMediaCard | null {
   const title = textOrNull(item.title);
   const url = textOrNull(item.link_url);
   if (!title || !url) return null;
