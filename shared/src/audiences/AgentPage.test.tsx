@@ -41,7 +41,7 @@ const menu = async (press: (name: string) => Promise<void>, name: string, item: 
   await act(async () => (await screen.findByText(item)).click());
 };
 
-test('the way back leads from an audience to all of them', async () => {
+test('"back" leads from an audience to the hub', async () => {
   const { press } = await openPage();
   await press('进入客群 欧洲灯具买家');
   expect(await screen.findByRole('heading', { name: '欧洲灯具买家', level: 1 })).toBeTruthy();
@@ -49,7 +49,7 @@ test('the way back leads from an audience to all of them', async () => {
   expect(await screen.findByText('拓展新客群')).toBeTruthy();
 });
 
-test('a run is confirmed with its price, and the card follows it', async () => {
+test('confirms a run with its price and shows its progress on the card', async () => {
   const { user, press } = await openPage();
   await press('开始找客：中东工程照明');
   const dialog = await inDialog();
@@ -71,7 +71,7 @@ test('a run is confirmed with its price, and the card follows it', async () => {
 
 const cards = () => screen.getAllByRole('button', { name: /^进入客群/ }).map(({ ariaLabel }) => ariaLabel);
 
-test('a run that begins elsewhere moves no card under the pointer', async () => {
+test('does not reorder cards under the pointer when a run starts elsewhere', async () => {
   const { user, store } = await openPage();
   const before = cards();
   const list = screen.getByRole('list', { name: '客群' });
@@ -89,7 +89,7 @@ test('a run that begins elsewhere moves no card under the pointer', async () => 
   expect(cards()[0]).toBe(before.at(-1));
 });
 
-test('of two quick choices the last one stays, whatever their requests take', async () => {
+test('saves the last of two quick choices, even if the first request is slower', async () => {
   const { user, press } = await openPage();
   await press('开始找客：中东工程照明');
   const isOn = (await inDialog()).getByRole('switch');
@@ -101,7 +101,7 @@ test('of two quick choices the last one stays, whatever their requests take', as
   expect(data).toMatchObject({ prompt_slots: { contact_policy: { enabled: true } } });
 });
 
-test('refusals are told and change nothing; what was changed shows though the list cannot be read anew', async () => {
+test('shows why a change was refused; shows a saved change even if the list cannot be reloaded', async () => {
   const { user, press } = await openPage();
   service.faults.add({
     path: '/agents/:id/schedule',
@@ -124,13 +124,13 @@ test('refusals are told and change nothing; what was changed shows though the li
   expect(screen.getByText('北美户外渠道')).toBeTruthy();
 });
 
-test('what is written into the conditions survives a new reading, and only what was refused is sent again', async () => {
+test('unsaved conditions survive a reload, and a retry sends only the failed part', async () => {
   const { user, press, refresh } = await openPage();
   await menu(press, '北美户外渠道', '客群配置');
   const sheet = await inDialog();
   const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
   await user.type(field, '7 天出样');
-  // Somewhere else the same audience changes.
+  // Another device changes the same audience.
   await updateAgent(8, { description: '变了' });
   await refresh();
   expect(field).toHaveProperty('value', '7 天出样');
@@ -151,7 +151,7 @@ test('what is written into the conditions survives a new reading, and only what 
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   const [, , ...sent] = service.sent('PUT /agents/8');
   expect(sent).toMatchObject([
-    // What nobody can change goes back as it was stored, and so does what a phone has changed since.
+    // Locked conditions and changes from another device are sent as stored.
     {
       prompt_slots: {
         seller: { selling_points: '7 天出样' },
@@ -161,16 +161,16 @@ test('what is written into the conditions survives a new reading, and only what 
     },
   ]);
   expect(sent[0]).not.toHaveProperty('prompt_slots.run');
-  const timetables = service.sent('PUT /agents/8/schedule');
-  expect(timetables).toHaveLength(2);
-  expect(timetables[1]).toMatchObject({ schedule_cron: '0 7 * * 5' });
-  // Opened again, the drawer begins with what has just been saved.
+  const schedules = service.sent('PUT /agents/8/schedule');
+  expect(schedules).toHaveLength(2);
+  expect(schedules[1]).toMatchObject({ schedule_cron: '0 7 * * 5' });
+  // The reopened drawer shows the saved values.
   await menu(press, '北美户外渠道', '客群配置');
   const again = await (await inDialog()).findByRole('switch', { name: '自动运行' });
   expect(again).toHaveProperty('checked', false);
 });
 
-test('a save that ends after its sheet was closed asks about no other run and brings back nothing given up', async () => {
+test('a save that ends after its drawer was closed opens no run dialog and restores no discarded edits', async () => {
   const { user, press } = await openPage();
   await menu(press, '北美户外渠道', '客群配置');
   const sheet = await inDialog();
@@ -189,7 +189,7 @@ test('a save that ends after its sheet was closed asks about no other run and br
   expect(await (await inDialog()).findByDisplayValue(/7 天出样$/)).toBeTruthy();
 });
 
-test('neither conditions nor timetable are replaced while the newest ones cannot be read', async () => {
+test('saves neither conditions nor schedule while the stored ones cannot be loaded', async () => {
   const { user, press } = await openPage();
   await menu(press, '北美户外渠道', '客群配置');
   const sheet = await inDialog();
@@ -213,7 +213,7 @@ test('neither conditions nor timetable are replaced while the newest ones cannot
   await waitFor(() => expect(service.sent('PUT /agents/8/schedule')).toHaveLength(1));
 });
 
-test('conditions that another screen has covered are there again, until they are given up', async () => {
+test('restores unsaved conditions after another screen was opened, until they are discarded', async () => {
   const { user, press } = await openPage();
   const open = async () => {
     await menu(press, '北美户外渠道', '客群配置');
@@ -232,7 +232,7 @@ test('conditions that another screen has covered are there again, until they are
   expect((await open()).value).toBe(before);
 });
 
-test('automatic runs need somebody who hears of them; a late answer closes no other dialog', async () => {
+test('automatic runs need a notification channel; a late response closes no other dialog', async () => {
   const { user, press } = await openPage();
   const [isOff] = await screen.findAllByRole('switch', { name: '开启自动找客' });
   await user.click(isOff as HTMLElement);
@@ -250,7 +250,7 @@ test('automatic runs need somebody who hears of them; a late answer closes no ot
   expect((await inDialog()).getByText('删除客群')).toBeTruthy();
 });
 
-test('conditions that cannot be saved say why, even if it lies in a part that was folded away', async () => {
+test('shows validation errors even in a collapsed section', async () => {
   const { press } = await openPage();
   await menu(press, '北美户外渠道', '客群配置');
   const sheet = await inDialog();
@@ -260,7 +260,7 @@ test('conditions that cannot be saved say why, even if it lies in a part that wa
   expect((await sheet.findByRole('alert')).textContent).toBe('请至少配置一种推送方式');
 });
 
-test('whoever has gone on to another audience is not taken from it to one that has begun meanwhile', async () => {
+test('does not navigate away from another audience when a first run has started', async () => {
   const { press } = await openPage();
   await press('新建客群');
   await press(/^填入.+表单/);
@@ -277,16 +277,16 @@ test('whoever has gone on to another audience is not taken from it to one that h
 });
 
 test.each([false, true])(
-  'a first audience made elsewhere is there after a return; one being written here: %s',
+  'shows a first audience created elsewhere on return, unless one is being written here: %s',
   async (isWriting) => {
-    const made = service.world.get(known);
+    const stored = service.world.get(known);
     service.world.set(known, []);
     service.faults.add({ path: '/kb/overview', method: 'GET', status: 503 });
     startRouter('/agent');
     render(<AgentPage />, { wrapper: ClientStores });
     const product = await screen.findByPlaceholderText(/例如：/);
     if (isWriting) await userEvent.type(product, '灯');
-    service.world.set(known, made);
+    service.world.set(known, stored);
     act(() => void window.dispatchEvent(new Event('focus')));
     const hub = screen.findByText('拓展新客群', undefined, { timeout: isWriting ? 500 : 5000 });
     expect(

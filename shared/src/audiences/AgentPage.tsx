@@ -17,7 +17,7 @@ import { useOnReturn } from '@/platform/use-on-return';
 import { LoadingArea } from '@/platform/loading-area';
 import { AudienceGuestView } from './AudienceGuestView';
 import { AudienceHub } from './hub/AudienceHub';
-import { useReadBegunAudience } from './create/use-audience-form';
+import { useReadNewAudienceDraft } from './create/use-audience-form';
 import styles from './page.module.css';
 import type { AudienceNewProps } from './props';
 import { viewOf, type AudienceView } from './view';
@@ -31,11 +31,11 @@ const open = ({ id }: AcquisitionAgent) => navigateAgentUrl(buildAgentUrl(id));
 
 async function hasAudience(userId: string | undefined): Promise<boolean> {
   if (!userId) return false;
-  const answer = await listAgents({ agent_type: ACQUISITION_AGENT });
-  return answer.error === undefined && answer.data.items.some(({ user_id }) => user_id === userId);
+  const response = await listAgents({ agent_type: ACQUISITION_AGENT });
+  return response.error === undefined && response.data.items.some(({ user_id }) => user_id === userId);
 }
 
-/** The user's audiences: all of them, one at work, or a new one. Which of these stands in the address alone. */
+/** The page "找客": the hub with all audiences, the workspace of one, or the form for a new one, as the address says. */
 export default function AgentPage() {
   const route = useAgentRoute();
   const isSignedIn = useAuthContext((state) => Boolean(state.authData?.userId));
@@ -46,13 +46,14 @@ export default function AgentPage() {
   );
   const store = useAgentStore();
   const isEditing = useOpenForm();
-  const { chatId, handOver } = useHandOver(route);
+  const { chatId, openFirstRun } = useFirstRunChat(route);
   const userId = useAuthContext((state) => state.authData?.userId);
-  const readBegun = useReadBegunAudience();
-  // Audiences run on their own, and on other devices. Reading an empty list anew takes the form of the first one away.
+  const readDraft = useReadNewAudienceDraft();
+  // Audiences also change through automatic runs and on other devices. Reloading an empty list would unmount the form for
+  // the first audience, so it is reloaded only if there is no draft and an audience exists now.
   useOnReturn(async () => {
     const { agents: known, refreshAgents } = store.getState();
-    if (known.length || (!readBegun() && (await hasAudience(userId)))) await refreshAgents({ isQuiet: true });
+    if (known.length || (!readDraft() && (await hasAudience(userId)))) await refreshAgents({ isQuiet: true });
   }, 0);
 
   const view = viewOf({ isSignedIn, isEditing, isLoading, hasFailed, agents, route });
@@ -67,7 +68,7 @@ export default function AgentPage() {
   return (
     <div className={styles.frame}>
       <div className={styles.surface}>
-        <Overview view={view} retry={() => store.getState().refreshAgents()} onStarted={handOver} />
+        <Overview view={view} retry={() => store.getState().refreshAgents()} onStarted={openFirstRun} />
       </div>
     </div>
   );
@@ -77,7 +78,7 @@ interface OverviewProps extends Pick<AudienceNewProps, 'onStarted'> {
   view: Exclude<AudienceView, { name: 'workspace' }>;
   retry: () => Promise<unknown>;
 }
-/** Whatever is no audience at work. */
+/** All views except the workspace. */
 function Overview({ view, retry, onStarted }: OverviewProps) {
   switch (view.name) {
     case 'guest':
@@ -99,40 +100,37 @@ function Overview({ view, retry, onStarted }: OverviewProps) {
   }
 }
 
-/** A form that was left open elsewhere covers this page only while it fills itself; others wait for their agent. */
+/** Whether an agent's form is open. On entry, only a form with a pending smart fill stays open or is reopened. */
 function useOpenForm(): boolean {
   const restore = useAgentContext((state) => state.restoreCreateView);
-  const [isSettled, setSettled] = useState(false);
-  useEffect(() => void restore().then(() => setSettled(true)), [restore]);
-  return useAgentContext(({ editor }) => isSettled && editor !== null);
+  const [isRestored, setRestored] = useState(false);
+  useEffect(() => void restore().then(() => setRestored(true)), [restore]);
+  return useAgentContext(({ editor }) => isRestored && editor !== null);
 }
 
-/**
- * The first run of a new audience is shown in its workspace, once: whoever comes back later finds no run that begins.
- */
-function useHandOver(route: AgentRouteState) {
+/** Opens the workspace of a new audience with the chat of its first run. The chat opens only on this first visit. */
+function useFirstRunChat(route: AgentRouteState) {
   const { agentId } = route;
   const refresh = useAgentContext((state) => state.refreshAgents);
-  const current = useRef<AgentRouteState>(null);
+  const currentRoute = useRef<AgentRouteState>(null);
   useEffect(() => {
-    current.current = route;
-    return () => void (current.current = null);
+    currentRoute.current = route;
+    return () => void (currentRoute.current = null);
   }, [route]);
   const [started, setStarted] = useState<{ agentId: number; chatId: number } | null>(null);
-  const isShown = started !== null && started.agentId === agentId;
+  const isOpen = started !== null && started.agentId === agentId;
   useEffect(() => {
-    if (!isShown) return;
+    if (!isOpen) return;
     return () => setStarted((latest) => (latest?.agentId === agentId ? null : latest));
-  }, [isShown, agentId]);
-  /** Going back from the workspace leaves out the form that made it. */
-  const handOver = useCallback(
+  }, [isOpen, agentId]);
+  const openFirstRun = useCallback(
     (id: number, chatId: number | null) => {
-      // Whoever has gone on to other audiences meanwhile finds it among them.
-      if (current.current !== route) return void refresh({ isQuiet: true });
+      // The user has left the page meanwhile; the new audience only appears in the list.
+      if (currentRoute.current !== route) return void refresh({ isQuiet: true });
       setStarted(chatId ? { agentId: id, chatId } : null);
       replaceAgentUrl(id);
     },
     [route, refresh],
   );
-  return { chatId: isShown ? started.chatId : null, handOver };
+  return { chatId: isOpen ? started.chatId : null, openFirstRun };
 }

@@ -21,7 +21,7 @@ const VALUE_ITEMS = [
   },
 ];
 
-/** What audiences are good for, for somebody who has not signed in. */
+/** Introduces audiences to guests. */
 export const AudienceGuestView = () => (
   <section className={styles.view} aria-labelledby="audiences-for-guests">
     <div className={styles.column}>

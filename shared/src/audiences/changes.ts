@@ -6,45 +6,49 @@ import type { AgentState } from '@/agents/store';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 
 /**
- * What the hub and the workspace change of an audience. Each tells a refusal itself and gives whether it was stored. The list
- * has it at once; reading that anew, which may fail, is the screen's.
+ * Changes to an audience from the hub and the workspace. Each shows its own errors, returns whether it was saved and updates
+ * the loaded list immediately. Reloading the list is up to the screen.
  */
 
 type Agents = Pick<StoreApi<AgentState>, 'setState'>;
-const show = ({ setState }: Agents, id: number, part: Partial<AcquisitionAgent>) =>
+const updateInList = ({ setState }: Agents, id: number, fields: Partial<AcquisitionAgent>) =>
   setState(({ agents }) => ({
-    agents: agents.map((agent) => (agent.id === id ? { ...agent, ...part } : agent)),
+    agents: agents.map((agent) => (agent.id === id ? { ...agent, ...fields } : agent)),
   }));
 
-/** Whether key contacts are looked up in a run. */
+/** Whether a run searches key contacts. */
 export type ContactsChoice = 'hunter' | 'self';
 
 async function saveSlots(agents: Agents, id: number, prompt_slots: AgentPromptSlots) {
-  const answer = await updateAgent<AgentPromptSlots>(id, { prompt_slots });
-  if (answer.error === undefined && answer.data.prompt_slots)
-    show(agents, id, { prompt_slots: answer.data.prompt_slots });
-  return answer;
+  const response = await updateAgent<AgentPromptSlots>(id, { prompt_slots });
+  if (response.error === undefined && response.data.prompt_slots)
+    updateInList(agents, id, { prompt_slots: response.data.prompt_slots });
+  return response;
 }
 
 export async function saveConditions(agents: Agents, id: number, slots: AgentPromptSlots): Promise<boolean> {
-  const answer = await saveSlots(agents, id, slots);
-  if (answer.error === undefined) return true;
-  showGlobalErrorNotice(answer, { fallback: '保存客群配置失败' });
+  const response = await saveSlots(agents, id, slots);
+  if (response.error === undefined) return true;
+  showGlobalErrorNotice(response, { fallback: '保存客群配置失败' });
   return false;
 }
 
-/** Says nothing: the run itself is told the choice too. */
-export async function keepContactsChoice(
+/** Shows no error, since the choice is also sent with the run. */
+export async function saveContactsChoice(
   agents: Agents,
   id: number,
   choice: ContactsChoice,
 ): Promise<boolean> {
-  const answer = await saveSlots(agents, id, { contact_policy: { enabled: choice === 'hunter' } });
-  return answer.error === undefined;
+  const response = await saveSlots(agents, id, { contact_policy: { enabled: choice === 'hunter' } });
+  return response.error === undefined;
 }
 
-export const showRun = (agents: Agents, { id, audience_card }: AcquisitionAgent, leadCount: number): void =>
-  show(agents, id, {
+export const markRunStarted = (
+  agents: Agents,
+  { id, audience_card }: AcquisitionAgent,
+  leadCount: number,
+): void =>
+  updateInList(agents, id, {
     audience_card: {
       ...audience_card,
       is_running: true,
@@ -53,23 +57,23 @@ export const showRun = (agents: Agents, { id, audience_card }: AcquisitionAgent,
     },
   });
 
-export async function switchAutoRunOff(agents: Agents, id: number): Promise<boolean> {
-  const answer = await patchAgentSchedule(id, { enabled: false });
-  if (answer.error !== undefined) {
-    showGlobalErrorNotice(answer, { fallback: '关闭自动找客失败' });
+export async function disableAutoRun(agents: Agents, id: number): Promise<boolean> {
+  const response = await patchAgentSchedule(id, { enabled: false });
+  if (response.error !== undefined) {
+    showGlobalErrorNotice(response, { fallback: '关闭自动找客失败' });
     return false;
   }
-  show(agents, id, { schedule_enabled: false });
+  updateInList(agents, id, { schedule_enabled: false });
   showGlobalToast('已关闭自动找客', 'success');
   return true;
 }
 
-/** For `onSaved` of the dialog of automatic runs. */
-export function tellAutoRunSaved(
+/** Updates the list and shows a notice after the schedule was saved in the auto-run dialog. */
+export function handleAutoRunSaved(
   agents: Agents,
   id: number,
   { enabled, schedule_cron }: AgentSchedule,
 ): void {
-  show(agents, id, { schedule_enabled: enabled, schedule_cron });
+  updateInList(agents, id, { schedule_enabled: enabled, schedule_cron });
   showGlobalToast(enabled ? '自动找客已开启' : '自动找客设置已保存', 'success');
 }

@@ -3,7 +3,7 @@ import type { AcquisitionAgent } from '@/agents/model/record';
 import { useAuthContext } from '@/core/auth';
 import { belongsToAnother } from '@/core/ownership';
 
-/** An administrator also sees the audiences of the member he looks at; the service lets only their owner change them. */
+/** Whether the user owns an audience. Administrators also see a selected member's audiences, but cannot change them. */
 export function useIsOwn(): (agent: AcquisitionAgent | undefined) => boolean {
   const me = useAuthContext((state) => state.authData?.userId);
   return useCallback((agent) => !belongsToAnother(agent, me), [me]);

@@ -5,7 +5,10 @@ import { chatOfAgent, STILL_ANSWERING } from '@/agents/model/run-chat';
 import { ChatContext } from '@/conversation/chat-context';
 import { showGlobalToast } from '@/design/theme';
 
-/** A run is an answer in the audience's chat: while another one is being given there, none begins, and the user is told. */
+/**
+ * Checks whether the audience's chat is still answering, and shows a notice if so. A run is an answer in that chat, so it
+ * cannot start then.
+ */
 export function useStartBlock(): (agent: AcquisitionAgent) => boolean {
   const chat = ChatContext.useStoreApi();
   return useCallback(

@@ -10,20 +10,24 @@ const hub = { agentId: null, isNew: false, copyFromId: null };
 const usual = { isSignedIn: true, isEditing: false, isLoading: false, hasFailed: false, agents, route: hub };
 
 test.each([
-  ['guests see nothing of the address', { isSignedIn: false, route: { ...hub, agentId: 7 } }, 'guest'],
-  ['an open form covers all', { isEditing: true, route: { ...hub, agentId: 7 } }, 'editor'],
-  ['a known audience wins over a new one', { route: { ...hub, agentId: 7, isNew: true } }, 'workspace'],
-  ['one that is not there', { route: { ...hub, agentId: 99 } }, 'hub'],
-  ['the first reading', { isLoading: true, agents: [] }, 'loading'],
-  ['another reading', { isLoading: true }, 'hub'],
-  ['nobody has any', { agents: [] }, 'new'],
-  ['nobody knows whether there is one', { agents: [], hasFailed: true }, 'failed'],
-  ['asked for', { route: { ...hub, isNew: true, copyFromId: 99 } }, 'new'],
+  ['guests never see an audience', { isSignedIn: false, route: { ...hub, agentId: 7 } }, 'guest'],
+  ['an open form is shown first', { isEditing: true, route: { ...hub, agentId: 7 } }, 'editor'],
+  [
+    'an existing audience takes precedence over a new one',
+    { route: { ...hub, agentId: 7, isNew: true } },
+    'workspace',
+  ],
+  ['an unknown audience', { route: { ...hub, agentId: 99 } }, 'hub'],
+  ['the first load', { isLoading: true, agents: [] }, 'loading'],
+  ['a reload', { isLoading: true }, 'hub'],
+  ['no audience exists', { agents: [] }, 'new'],
+  ['unknown whether an audience exists', { agents: [], hasFailed: true }, 'failed'],
+  ['a new audience', { route: { ...hub, isNew: true, copyFromId: 99 } }, 'new'],
 ])('%s', (_, more, name) => {
   expect(viewOf({ ...usual, ...more }).name).toBe(name);
 });
 
-test('a new audience begins with the conditions of another', () => {
+test('a new audience can copy the conditions of another', () => {
   const view = viewOf({ ...usual, route: { agentId: null, isNew: true, copyFromId: 8 } });
   expect(view).toEqual({ name: 'new', copyFrom: agents[1] });
 });

@@ -1,28 +1,28 @@
 import type { AgentRouteState } from '@/agents/address';
 import type { AcquisitionAgent } from '@/agents/model/record';
 
-/** What the page of the audiences can show. */
+/** The views of the audience page. */
 export type AudienceView =
   | { name: 'guest' | 'editor' | 'loading' | 'failed' | 'hub' }
   | { name: 'workspace'; agent: AcquisitionAgent }
-  /** `copyFrom` is the audience whose conditions a new one begins with. */
+  /** `copyFrom` is the audience whose conditions are copied into the new one. */
   | { name: 'new'; copyFrom: AcquisitionAgent | undefined };
 
-interface Situation {
+interface PageState {
   isSignedIn: boolean;
   /** An agent's form is open. */
   isEditing: boolean;
-  /** The list is on its way, or has never been read. */
+  /** The list is loading or has never been loaded. */
   isLoading: boolean;
-  /** The list could not be read, so that nobody knows whether there is one. */
+  /** Loading the list failed, so an empty list does not mean that there are no audiences. */
   hasFailed: boolean;
   agents: readonly AcquisitionAgent[];
   route: AgentRouteState;
 }
 
-/** The address says what is wanted, the list what there is. */
-export function viewOf(situation: Situation): AudienceView {
-  const { isSignedIn, isEditing, isLoading, hasFailed, agents, route } = situation;
+/** Selects the view from the address and the loaded list. */
+export function viewOf(state: PageState): AudienceView {
+  const { isSignedIn, isEditing, isLoading, hasFailed, agents, route } = state;
   if (!isSignedIn) return { name: 'guest' };
   if (isEditing) return { name: 'editor' };
   const agent = agents.find(({ id }) => id === route.agentId);

@@ -17,19 +17,19 @@ import {
 import { PresetList, PresetPicker, PresetTabs, type PresetChoice } from './PresetChoices';
 import type { KbPresets } from './use-presets';
 
-/** Beside the form, above it, or above it with little room. */
+/** `list` is beside the form, `tabs` and `compact` are above it. */
 export type PresetLayout = 'list' | 'tabs' | 'compact';
 
 interface Props {
   kb: KbPresets;
   layout: PresetLayout;
-  /** The proposal that was last filled in. */
+  /** The preset that was last applied. */
   appliedPresetId: AudiencePreset['id'] | null;
-  /** Gives the way back when that took the place of the user's words. */
+  /** Applies a preset; returns an undo function if it has replaced typed text. */
   onFill: (preset: AudiencePreset, draft: AudiencePresetDraft) => (() => void) | undefined;
 }
 
-/** Audiences that follow from the user's knowledge base, or the way to one. */
+/** Shows presets from the user's knowledge base, or how to build one. */
 export function AudienceKbCard({ kb, layout, ...choice }: Props) {
   const isReady = kb.kbState === 'ready';
   const day = formatPresetMonthDay(kb.updatedAt);
@@ -127,20 +127,20 @@ const Message = ({ text, children }: { text: string; children?: ReactNode }) => 
 function Presets({ kb, layout, appliedPresetId, onFill }: Props) {
   const { presets, status } = kb;
   const [chosenId, setChosenId] = useState<AudiencePreset['id'] | null>(null);
-  // What was struck out of a proposal stays out until another one is chosen.
+  // Removed values stay removed until another preset is selected.
   const [edited, setEdited] = useState<{ id: AudiencePreset['id']; draft: AudiencePresetDraft } | null>(null);
   const selected = presets.find(({ id }) => id === chosenId) ?? presets[0];
 
-  const again = (
+  const retryButton = (
     <Button size="small" onClick={() => void kb.retry()}>
       重试
     </Button>
   );
-  if (kb.error) return <Message text={kb.error}>{again}</Message>;
+  if (kb.error) return <Message text={kb.error}>{retryButton}</Message>;
   if (kb.isGenerating) return <Waiting text="正在从理想客户画像提炼客群方案…" />;
   if (kb.isLoading) return <Waiting text="正在读取企业档案…" />;
   if (!selected) {
-    if (status === 'failed') return <Message text="客群方案提炼失败，请稍后重试">{again}</Message>;
+    if (status === 'failed') return <Message text="客群方案提炼失败，请稍后重试">{retryButton}</Message>;
     return (
       <Message
         text={

@@ -42,35 +42,35 @@ async function open(copyId?: number) {
   return { user, press, confirm, onStarted };
 }
 
-const makeNamesake = async () => {
+const createSameName = async () => {
   const { data } = await createAgent(
     audienceRequest({ name: '德国灯具批发商', countries: ['德国'], product: '灯', companyTypes: ['进口商'] }),
   );
   return (data as AgentRecord).id;
 };
 
-test('an audience that was made although its answer got lost is not made again', async () => {
+test('does not create an audience again after a lost response', async () => {
   const { user, press, confirm, onStarted } = await open();
   await press(/填入.+表单/);
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   await press('开始找客');
   await confirm();
   await waitFor(() => expect(service.sent('POST /agents')).toHaveLength(1));
-  // That is what the service has done by then.
-  const id = await makeNamesake();
+  // The service has created it although the response was lost.
+  const id = await createSameName();
   await user.click(await screen.findByRole('switch'));
   await confirm();
   await waitFor(() => expect(onStarted).toHaveBeenCalledWith(id, expect.any(Number)));
   expect(service.sent('POST /agents')).toHaveLength(2);
-  // Runs to come cost by it.
+  // The choice affects the price of later runs.
   expect((await getAgent(id)).data).toMatchObject({ prompt_slots: { contact_policy: { enabled: false } } });
 });
 
-test('an older audience of the same name is not run in place of one that could not be made', async () => {
+test('does not mistake an older audience of the same name for the new one', async () => {
   const { press, confirm, onStarted } = await open();
   await screen.findByText('返回我的客群');
-  // Made on another device: the list on the screen lacks it.
-  const older = await makeNamesake();
+  // Created on another device, so it is missing in the loaded list.
+  const older = await createSameName();
   await press(/填入.+表单/);
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
   await press('开始找客');
@@ -81,7 +81,7 @@ test('an older audience of the same name is not run in place of one that could n
   expect(onStarted).not.toHaveBeenCalledWith(older, expect.any(Number));
 });
 
-test('whoever waits for the company profile gets its proposals when it is there', async () => {
+test('shows presets as soon as the knowledge base is ready', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.signIn('invited');
   await open();
@@ -92,7 +92,7 @@ test('whoever waits for the company profile gets its proposals when it is there'
   vi.useRealTimers();
 });
 
-test('what is typed over copied conditions stays when the copied audience changes', async () => {
+test('keeps edits to copied conditions when the copied audience changes', async () => {
   const { user, press } = await open(8);
   const product = await screen.findByDisplayValue('露营灯');
   await user.type(product, '、射灯');
@@ -102,7 +102,7 @@ test('what is typed over copied conditions stays when the copied audience change
   expect(product).toHaveProperty('value', '露营灯、射灯');
 });
 
-test('what is begun is there again after a look elsewhere, until its audience has been made', async () => {
+test('restores the draft when the page is reopened, until the audience was created', async () => {
   const { user, press, confirm, onStarted } = await open(7);
   await user.type(await screen.findByDisplayValue('LED 灯具'), '、射灯');
   await press('别处');
@@ -116,7 +116,7 @@ test('what is begun is there again after a look elsewhere, until its audience ha
   expect(await screen.findByDisplayValue('LED 灯具')).toBeTruthy();
 });
 
-test('the page of a new audience is empty again once the one that was typed has been created', async () => {
+test('shows an empty form after the audience was created', async () => {
   const { user, press, confirm, onStarted } = await open();
   await press(/填入.+表单/);
   await user.type(await product(), '、射灯');
@@ -128,7 +128,7 @@ test('the page of a new audience is empty again once the one that was typed has 
   expect((await product()).value).toBe('');
 });
 
-test('an audience that is still being made when the page opens again is not made twice', async () => {
+test('does not create an audience twice when the page is reopened during the creation', async () => {
   const { press, confirm } = await open();
   await press(/填入.+表单/);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
@@ -145,7 +145,7 @@ test('an audience that is still being made when the page opens again is not made
 });
 
 const product = () => screen.findByPlaceholderText<HTMLTextAreaElement>('例如：定制纸袋、礼品袋');
-test('what is begun outlives a restart', async () => {
+test('restores the draft after a restart', async () => {
   const { user } = await open();
   await user.type(await product(), '铜阀门');
   window.dispatchEvent(new Event('pagehide'));
@@ -154,7 +154,7 @@ test('what is begun outlives a restart', async () => {
   expect((await product()).value).toBe('铜阀门');
 });
 
-test('words that a proposal has replaced can be brought back, and what was typed since stays', async () => {
+test('can undo an applied preset and keeps later edits', async () => {
   const { user, press } = await open();
   await user.clear(await product());
   await user.type(await product(), '铜阀门');
@@ -166,7 +166,7 @@ test('words that a proposal has replaced can be brought back, and what was typed
   expect(screen.getByLabelText(/客群名称/)).toHaveProperty('value', expect.stringMatching(/.二$/));
 });
 
-test('a knowledge base that could not be read is not a missing one', async () => {
+test('a failed load is not shown as a missing knowledge base', async () => {
   service.faults.add({ path: '/kb/overview', status: 503, times: 1 });
   const { press } = await open();
   expect(await screen.findByText('企业档案读取失败')).toBeTruthy();
@@ -175,7 +175,7 @@ test('a knowledge base that could not be read is not a missing one', async () =>
   expect(await screen.findByText('已匹配 6 个客群')).toBeTruthy();
 });
 
-test('a run of an organisation’s member is held against what pays for it', async () => {
+test('shows the organisation’s balance to its members', async () => {
   service.signIn('quota');
   const { press } = await open();
   await press(/填入.+表单/);

@@ -11,7 +11,7 @@ import {
   audienceDraft,
   fillAudienceForm,
   hasDetails,
-  hasWrittenWords,
+  hasTypedText,
   isMissing,
   nameOf,
   undoFill,
@@ -19,7 +19,7 @@ import {
 import { AudienceKbCard, type PresetLayout } from './AudienceKbCard';
 import styles from './create.module.css';
 import { ManualForm } from './ManualForm';
-import { useAudienceForm, useIsBegunKnown } from './use-audience-form';
+import { useAudienceForm, useIsDraftLoaded } from './use-audience-form';
 import { useFirstRun } from './use-first-run';
 import { usePresets } from './use-presets';
 
@@ -27,7 +27,7 @@ const RunConfirm = laterPart(async () => (await import('../dialogs')).AgentRunCo
 
 const TWO_COLUMN_MIN_WIDTH = 984;
 const PRESET_MOBILE_MAX_WIDTH = 560;
-/** Room above and below a card that stays in view. */
+/** The space above and below a sticky card. */
 const STICKY_KB_CARD_VIEWPORT_GUARD = 48;
 
 function layoutFor(rowWidth: number, isPhone: boolean): PresetLayout {
@@ -35,8 +35,8 @@ function layoutFor(rowWidth: number, isPhone: boolean): PresetLayout {
   return rowWidth < TWO_COLUMN_MIN_WIDTH ? 'tabs' : 'list';
 }
 
-/** Whether the card beside the form may stay in view: one that is higher than the page could never be read to its end. */
-function useStaysInView(page: RefObject<HTMLElement | null>, card: RefObject<HTMLElement | null>): boolean {
+/** Whether the card beside the form can be sticky. A card higher than the page could not be scrolled to its end. */
+function useCanStick(page: RefObject<HTMLElement | null>, card: RefObject<HTMLElement | null>): boolean {
   const [fits, setFits] = useState(false);
   const compare = () =>
     setFits(
@@ -47,9 +47,9 @@ function useStaysInView(page: RefObject<HTMLElement | null>, card: RefObject<HTM
   return fits;
 }
 
-/** Describes the customers of a new audience, by hand or with a proposal, and starts looking for them. */
+/** Creates an audience, from manual input or a preset, and starts its first run. */
 export const AudienceNew = (props: AudienceNewProps) =>
-  useIsBegunKnown(props.copyFrom) ? <NewAudience key={props.copyFrom?.id} {...props} /> : null;
+  useIsDraftLoaded(props.copyFrom) ? <NewAudience key={props.copyFrom?.id} {...props} /> : null;
 
 function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
   const hasAudiences = useAgentContext((state) => state.agents.length > 0);
@@ -58,24 +58,24 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
   const row = useRef<HTMLDivElement>(null);
   const [rowWidth, setRowWidth] = useState(0);
   useOnLayout(row, ({ nativeEvent }) => setRowWidth(Math.round(nativeEvent.layout.width)));
-  // Beside the sidebar there is less room than in the window.
+  // Before the first layout the width is estimated: the window without the sidebar.
   const layout = layoutFor(rowWidth || windowWidth - 196, isPhone);
 
   const page = useRef<HTMLElement>(null);
   const kbCard = useRef<HTMLDivElement>(null);
-  const staysInView = useStaysInView(page, kbCard);
+  const canStick = useCanStick(page, kbCard);
 
   const kb = usePresets();
   const run = useFirstRun(onStarted);
   const { form, setForm, finish } = useAudienceForm(copyFrom, run.isStarting);
   const [isMoreOpen, setMoreOpen] = useState(hasDetails(form));
-  /** What the last press of the button has led to. */
-  const [step, setStep] = useState<'form' | 'incomplete' | 'question'>('form');
+  /** `incomplete` shows the missing fields, `confirm` the confirmation of the run. */
+  const [step, setStep] = useState<'form' | 'incomplete' | 'confirm'>('form');
 
   const applied = kb.presets.find(({ id }) => id === form.presetId);
-  const ask = () => {
+  const submit = () => {
     const isComplete = !Object.values(isMissing(form)).includes(true);
-    setStep(isComplete ? 'question' : 'incomplete');
+    setStep(isComplete ? 'confirm' : 'incomplete');
   };
   return (
     <section ref={page} className={styles.page} aria-label={AGENT_COPY.newTitle}>
@@ -91,7 +91,7 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
           <p>填 3 项就能开始，约 1 分钟看到第一批客户。找完自动保存为一个客群，下次直接再找。</p>
         </header>
         <div ref={row} className={styles.ways} data-layout={layout}>
-          <div ref={kbCard} className={styles.beside} data-stays={staysInView || undefined}>
+          <div ref={kbCard} className={styles.beside} data-stays={canStick || undefined}>
             <AudienceKbCard
               kb={kb}
               layout={layout}
@@ -101,9 +101,7 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
                 setForm(filled);
                 setMoreOpen(hasDetails(filled));
                 setStep('form');
-                return hasWrittenWords(form)
-                  ? () => setForm((now) => undoFill(form, filled, now))
-                  : undefined;
+                return hasTypedText(form) ? () => setForm((now) => undoFill(form, filled, now)) : undefined;
               }}
             />
           </div>
@@ -115,11 +113,11 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
             onToggleMore={() => setMoreOpen(!isMoreOpen)}
             showsErrors={step === 'incomplete'}
             isStarting={run.isStarting}
-            onStart={ask}
+            onStart={submit}
           />
         </div>
       </div>
-      {step === 'question' ? (
+      {step === 'confirm' ? (
         <RunConfirm
           visible
           agentName={nameOf(form).trim()}

@@ -4,7 +4,7 @@ import styles from './create.module.css';
 
 export const openKnowledgeBase = () => navigation.navigate(NAVIGATION_ROUTES.KNOWLEDGE_BASE);
 
-/** Leads to what the proposals are drawn from. */
+/** Opens the knowledge base, on which the presets are based. */
 export const EditProfile = () => (
   <button type="button" className={styles.link} aria-label="修改画像" onClick={openKnowledgeBase}>
     修改画像 ›

@@ -15,24 +15,24 @@ const REQUIRED = { required: true, requiredMark: '必填', hintBeside: true };
 interface Props {
   form: AudienceForm;
   onChange: (change: Partial<AudienceForm>) => void;
-  /** Of the proposal that stands in the form. */
+  /** The title of the applied preset; undefined if there is none. */
   appliedTitle: string | undefined;
   isMoreOpen: boolean;
   onToggleMore: () => void;
-  /** A start was refused: from now on fields say what they lack. */
+  /** Shows the errors of incomplete fields. */
   showsErrors: boolean;
   isStarting: boolean;
   onStart: () => void;
 }
 
-/** The three conditions that an audience needs, its name, and what else may be said of its customers. */
+/** The form with the required conditions, the name and optional details. */
 export function ManualForm(props: Props) {
   const { form, onChange, appliedTitle, isMoreOpen, showsErrors, isStarting } = props;
   const missing = isMissing(form);
   const box = useRef<HTMLElement>(null);
   const start = () => {
     props.onStart();
-    // Each time: what is still missing may have been scrolled away.
+    // On every attempt, since the invalid field may be scrolled out of view.
     requestAnimationFrame(() => box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus());
   };
   const errorOf = (field: keyof typeof missing, errorText: string) => ({

@@ -11,7 +11,7 @@ import { resolveAudiencePresetList, type AudiencePreset, type AudiencePresetDraf
 export interface PresetChoice {
   presets: readonly AudiencePreset[];
   selected: AudiencePreset;
-  /** What is left of the selected one's conditions. */
+  /** The conditions of the selected preset that the user has not removed. */
   draft: AudiencePresetDraft;
   appliedPresetId: AudiencePreset['id'] | null;
   canFill: boolean;
@@ -28,7 +28,7 @@ const CONDITIONS = [
   ['headcountRanges', '公司规模'],
 ] as const;
 
-/** Beside the form: each with its reason, the selected one with its conditions. */
+/** The wide layout, beside the form, with the conditions of the selected preset. */
 export function PresetList(choice: PresetChoice) {
   const { presets, selected, appliedPresetId, onSelect } = choice;
   const [isExpanded, setExpanded] = useState(false);
@@ -63,7 +63,7 @@ export function PresetList(choice: PresetChoice) {
                   <small className="sw-one-line">{preset.summary}</small>
                 ) : null}
               </button>
-              {isSelected ? <Draft {...choice} /> : null}
+              {isSelected ? <DraftConditions {...choice} /> : null}
             </div>
           );
         })}
@@ -73,12 +73,12 @@ export function PresetList(choice: PresetChoice) {
           {isExpanded ? '收起部分客群' : `展开更多客群（+${hiddenCount}）`}
         </button>
       ) : null}
-      <Fill {...choice} where="右侧" />
+      <FillButton {...choice} where="右侧" />
     </>
   );
 }
 
-const Draft = ({ draft, onRemove }: PresetChoice) => (
+const DraftConditions = ({ draft, onRemove }: PresetChoice) => (
   <div className={styles.draft}>
     <p>
       <Sparkles size={12} aria-hidden />
@@ -108,13 +108,13 @@ const Draft = ({ draft, onRemove }: PresetChoice) => (
   </div>
 );
 
-const Fill = ({ where, ...choice }: PresetChoice & { where: '右侧' | '下方' }) => (
+const FillButton = ({ where, ...choice }: PresetChoice & { where: '右侧' | '下方' }) => (
   <Button className={styles.fill} disabled={!choice.canFill} onClick={choice.onFill}>
     {choice.selected.id === choice.appliedPresetId ? '重新' : ''}填入{where}表单
   </Button>
 );
 
-/** Above the form. */
+/** The medium layout, above the form. */
 export const PresetTabs = (choice: PresetChoice) => (
   <>
     <ControlGroup role="radiogroup" label="客群方案" className={styles.tabs}>
@@ -133,12 +133,12 @@ export const PresetTabs = (choice: PresetChoice) => (
     </ControlGroup>
     <div className={styles.below}>
       <p className="sw-one-line">{choice.selected.summary}</p>
-      <Fill {...choice} where="下方" />
+      <FillButton {...choice} where="下方" />
     </div>
   </>
 );
 
-/** Above the form, with little room. */
+/** The compact layout, above the form. */
 export function PresetPicker({ presets, selected, canFill, onSelect, onFill }: PresetChoice) {
   return (
     <div className={styles.picker}>

@@ -11,17 +11,17 @@ export const COMPANY_TYPE_OPTIONS = [
   ...AGENT_COMPANY_TYPE_OPTIONS,
 ];
 
-/** What the user says of the customers that are to be found. */
+/** The form of a new audience. Stored on the device, so fields keep their names. */
 export interface AudienceForm {
   countries: string[];
   product: string;
   companyTypes: string[];
-  /** Null for as long as nobody has named it: the name then follows the conditions. */
+  /** Null until the user enters a name; until then it is derived from the conditions. */
   name: string | null;
   sellingPoints: string;
   headcountRanges: string[];
   extraDescription: string;
-  /** The proposal that was last filled in. */
+  /** The preset that was last applied. */
   presetId: AudiencePreset['id'] | null;
 }
 export const EMPTY_FORM: AudienceForm = {
@@ -49,7 +49,7 @@ export const isMissing = (form: AudienceForm) => ({
   name: !nameOf(form).trim(),
 });
 
-/** The conditions that an audience has; fields that it leaves open stay as they are. */
+/** The conditions of an existing audience, without empty fields. */
 export function conditionsOf({
   prompt_slots: { icp, seller } = {},
 }: AcquisitionAgent): Partial<AudienceForm> {
@@ -64,7 +64,7 @@ export function conditionsOf({
   return Object.fromEntries(Object.entries(conditions).filter(([, value]) => value.length > 0));
 }
 
-/** A proposal takes the place of everything that was typed into its fields. */
+/** Replaces the form's conditions with those of a preset. */
 export const fillAudienceForm = (
   form: AudienceForm,
   preset: AudiencePreset,
@@ -80,7 +80,7 @@ export const fillAudienceForm = (
   presetId: preset.id,
 });
 
-/** What stood there before a proposal was filled in; what has been changed since stays. */
+/** Reverts an applied preset but keeps fields that were changed afterwards. */
 export function undoFill(before: AudienceForm, filled: AudienceForm, now: AudienceForm): AudienceForm {
   const changed = Object.entries(now).filter(
     ([field, value]) => value !== filled[field as keyof AudienceForm],
@@ -88,8 +88,8 @@ export function undoFill(before: AudienceForm, filled: AudienceForm, now: Audien
   return { ...before, ...Object.fromEntries(changed) };
 }
 
-/** Something of it cannot be chosen again, but has to be written. */
-export const hasWrittenWords = ({ product, name, sellingPoints, extraDescription }: AudienceForm): boolean =>
+/** Whether the form has typed text, which would be laborious to enter again. */
+export const hasTypedText = ({ product, name, sellingPoints, extraDescription }: AudienceForm): boolean =>
   [product, name, sellingPoints, extraDescription].some((text) => text?.trim());
 
 export const audienceDraft = (

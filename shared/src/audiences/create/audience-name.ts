@@ -1,9 +1,9 @@
 const PRODUCT_NAME_MAX = 12;
 
-/** The first characters of a text; one that takes two places in memory counts as one. */
-export const truncateChars = (text: string, max: number): string => Array.from(text).slice(0, max).join('');
+/** Truncates a text without splitting characters that are stored as two code units. */
+const truncateChars = (text: string, max: number): string => Array.from(text).slice(0, max).join('');
 
-/** What an audience is called until somebody names it. */
+/** The default name of an audience, derived from its conditions. */
 export function deriveAudienceName(
   countries: readonly string[],
   product: string,

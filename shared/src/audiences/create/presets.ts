@@ -3,18 +3,18 @@ import { readUtc } from '@/platform/time';
 import { monthAndDay } from '@/platform/time/digits';
 import { splitValues } from '../rules/card';
 
-/** An audience that the service proposes, drawn from the knowledge base. */
+/** An audience proposed by the service, based on the knowledge base. */
 export interface AudiencePreset {
   id: string | number;
   title?: string | null;
   summary?: string | null;
-  /** Why it fits. */
+  /** Why it suits the user. */
   reason?: string | null;
   priorityTier?: string | null;
-  /** "primary" stands out. */
+  /** "primary" is highlighted. */
   priorityLevel?: string | null;
   countries?: string[] | null;
-  /** Several in one text. */
+  /** May contain several products. */
   product?: string | null;
   companyTypes?: string[] | null;
   headcountRanges?: string[] | null;
@@ -51,7 +51,7 @@ export const readPresets = listOf(
   ),
 );
 
-/** What is left of a proposal's conditions once somebody has struck out some. */
+/** The conditions of a preset, from which the user can remove values. */
 export interface AudiencePresetDraft {
   countries: readonly string[];
   products: readonly string[];
@@ -61,7 +61,7 @@ export interface AudiencePresetDraft {
 
 const AUDIENCE_PRESET_COLLAPSED_COUNT = 4;
 
-/** Each value once, also where several stand in one entry. */
+/** Splits combined entries and removes duplicates. */
 const splitPresetList = (values: string | readonly string[] | null | undefined): string[] => [
   ...new Set(splitValues(typeof values === 'string' ? values : values?.join('、'))),
 ];
@@ -82,7 +82,7 @@ export const removeAudiencePresetDraftValue = (
 export const hasAudiencePresetDraftContent = (draft: AudiencePresetDraft): boolean =>
   Object.values(draft).some((values: readonly string[]) => values.length > 0);
 
-/** The first proposals, and the selected one wherever it stands. */
+/** The visible presets: the first ones and the selected one, or all when expanded. */
 export function resolveAudiencePresetList(
   presets: readonly AudiencePreset[],
   isExpanded: boolean,
@@ -94,7 +94,7 @@ export function resolveAudiencePresetList(
   return { visible, hiddenCount: presets.length - visible.length };
 }
 
-/** "03-05"; nothing for a time that cannot be read. */
+/** "03-05"; empty for an invalid time. */
 export function formatPresetMonthDay(time: string | null | undefined): string {
   const date = readUtc(time);
   return date ? monthAndDay(date) : '';

@@ -8,11 +8,11 @@ test.each([
   [['美国', ' '], '定制纸袋', [], '美国 · 定制纸袋'],
   [['美国', '德国', '法国'], '', ['采购商', '供应商'], '美国、德国等 · 供应商'],
   [[], '不锈钢保温杯及户外露营用品套装', [], '不锈钢保温杯及户外露营用'],
-])('%s %s %s is called "%s"', (countries, product, companyTypes, name) => {
+])('names the conditions %s %s %s "%s"', (countries, product, companyTypes, name) => {
   expect(deriveAudienceName(countries, product, companyTypes)).toBe(name);
 });
 
-test('a proposal is taken apart, and takes the place of what was typed', () => {
+test('splits the conditions of a preset and replaces the form with them', () => {
   const preset = { id: 1, title: ' ', countries: ['美国、加拿大', '美国'], product: '纸袋/礼品袋, 纸袋' };
   const draft = buildAudiencePresetDraft(preset);
   expect(draft).toMatchObject({
@@ -33,7 +33,7 @@ test('a proposal is taken apart, and takes the place of what was typed', () => {
   expect(formatPresetMonthDay('unknown')).toBe('');
 });
 
-test('a copy brings the conditions that are there, whatever signs join them', () => {
+test('copies the filled conditions, whatever separators they use', () => {
   const prompt_slots = { icp: { countries: '美国,德国、 ' }, seller: { selling_points: ' ' } };
   expect(conditionsOf({ id: 1, name: '甲', prompt_slots })).toEqual({ countries: ['美国', '德国'] });
 });

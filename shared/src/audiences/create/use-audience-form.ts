@@ -3,48 +3,48 @@ import type { AcquisitionAgent } from '@/agents/model/record';
 import { defineDraft } from '@/core/auth/define-draft';
 import { conditionsOf, EMPTY_FORM, type AudienceForm } from './audience-form';
 
-/** By the audience that is copied, and `new`. */
-const useBegunAudience = defineDraft<AudienceForm>('audience', (form) => form);
-const nameOf = (copyFrom: AcquisitionAgent | undefined) => copyFrom?.id ?? 'new';
+/** Drafts by the id of the copied audience, or `new`. */
+const useAudienceDraft = defineDraft<AudienceForm>('audience', (form) => form);
+const draftName = (copyFrom: AcquisitionAgent | undefined) => copyFrom?.id ?? 'new';
 
-/** Whether the device has told what had been begun: only then can the form be drawn. */
-export const useIsBegunKnown = (copyFrom: AcquisitionAgent | undefined): boolean =>
-  useBegunAudience(nameOf(copyFrom)).isLoaded;
+/** Whether the stored draft has been loaded, which the form needs. */
+export const useIsDraftLoaded = (copyFrom: AcquisitionAgent | undefined): boolean =>
+  useAudienceDraft(draftName(copyFrom)).isLoaded;
 
-/** Gives what has been written by now for an audience that copies none. */
-export const useReadBegunAudience = () => useBegunAudience('new').read;
+/** Returns a function that reads the current draft of a new audience that is no copy. */
+export const useReadNewAudienceDraft = () => useAudienceDraft('new').read;
 
-const asNew = (copyFrom: AcquisitionAgent | undefined) => ({
-  isFound: false,
+const initialForm = (copyFrom: AcquisitionAgent | undefined) => ({
+  isRestored: false,
   form: { ...EMPTY_FORM, ...(copyFrom && conditionsOf(copyFrom)) },
 });
 
-/** What is written for a new audience. It is kept from the first change on, until the audience is there. */
+/** The form state of a new audience, stored as a draft from the first change until the audience is created. */
 export function useAudienceForm(copyFrom: AcquisitionAgent | undefined, isStarting: boolean) {
-  const { value: kept, read, save, discard } = useBegunAudience(nameOf(copyFrom));
-  /** As it was when nobody had written in it here: found on the device, or new. */
-  const [first, setFirst] = useState(() => {
-    const begun = read();
-    // An older version may have kept fewer fields.
-    return begun ? { isFound: true, form: { ...EMPTY_FORM, ...begun } } : asNew(copyFrom);
+  const { value: storedDraft, read, save, discard } = useAudienceDraft(draftName(copyFrom));
+  /** The form before any input on this page: the restored draft or the defaults. */
+  const [initial, setInitial] = useState(() => {
+    const draft = read();
+    // A draft from an older version may have fewer fields.
+    return draft ? { isRestored: true, form: { ...EMPTY_FORM, ...draft } } : initialForm(copyFrom);
   });
-  const [form, setForm] = useState(first.form);
+  const [form, setForm] = useState(initial.form);
   useEffect(() => {
-    if (form !== first.form) save(form);
-  }, [save, form, first]);
+    if (form !== initial.form) save(form);
+  }, [save, form, initial]);
 
-  // Its audience was still being made when the page was left and opened again, or was made in another window.
-  if (first.isFound && !kept && !isStarting && form === first.form) {
-    const next = asNew(copyFrom);
-    setFirst(next);
+  // The draft's audience was created meanwhile, by a request that outlived the page or in another window.
+  if (initial.isRestored && !storedDraft && !isStarting && form === initial.form) {
+    const next = initialForm(copyFrom);
+    setInitial(next);
     setForm(next.form);
   }
   return {
     form,
     setForm,
-    /** The audience exists. Its conditions stay on the screen until the page closes, and are no longer kept on the device. */
+    /** Deletes the draft after the audience was created; the form keeps its values until the page closes. */
     finish: () => {
-      setFirst({ isFound: false, form });
+      setInitial({ isRestored: false, form });
       discard();
     },
   };

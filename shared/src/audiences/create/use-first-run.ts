@@ -2,31 +2,31 @@ import { useState } from 'react';
 import type { AudienceDraft } from '@/agents/model/audience-request';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { defineDraft } from '@/core/auth/define-draft';
-import { keepContactsChoice, type ContactsChoice } from '../changes';
+import { saveContactsChoice, type ContactsChoice } from '../changes';
 import type { AudienceNewProps } from '../props';
 
+/** Stored on the device, since the client may close before the response arrives; fields keep their names. */
 interface Attempt {
-  /** What was asked for, to tell whether the same is asked for again. */
+  /** The serialized form, to recognize a retry. */
   wanted: string;
   /** Null while it is unknown whether the audience was created. */
   id: number | null;
-  /** The audiences that existed before. */
+  /** The ids of the audiences that existed before. */
   before: readonly number[];
 }
-/** Kept on the device: the client may be closed before the answer arrives. */
 const useLastAttempt = defineDraft<Attempt>('audience_start', (attempt) => attempt);
 
 /**
- * Creates an audience and starts its first run. A second attempt with the same conditions goes on with the audience that
- * the first one has made.
+ * Creates an audience and starts its first run. A retry with the same conditions reuses the audience that the failed attempt
+ * has created.
  */
 export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
   const store = useAgentStore();
   const last = useLastAttempt('new');
   const [isStarting, setStarting] = useState(false);
 
-  /** The audience of an earlier attempt; its run has not begun. */
-  async function findMade({ id }: Attempt): Promise<number | undefined> {
+  /** Finds the audience of a failed attempt. */
+  async function findCreated({ id }: Attempt): Promise<number | undefined> {
     if (id === null) return undefined;
     const agents = await store.getState().refreshAgents();
     return agents.find((agent) => agent.id === id)?.id;
@@ -34,28 +34,28 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
 
   async function create(input: AudienceDraft, choice: ContactsChoice): Promise<number | null> {
     const wanted = JSON.stringify(input);
-    const kept = last.read();
-    const earlier = kept?.wanted === wanted ? kept : undefined;
-    const keep = (id: number | null, before: readonly number[]) => last.save({ wanted, id, before });
+    const stored = last.read();
+    const earlier = stored?.wanted === wanted ? stored : undefined;
+    const saveAttempt = (id: number | null, before: readonly number[]) => last.save({ wanted, id, before });
     const contactPolicyEnabled = choice === 'hunter';
     const id =
-      (earlier && (await findMade(earlier))) ??
+      (earlier && (await findCreated(earlier))) ??
       (await store.getState().createAudience(
         { ...input, contactPolicyEnabled },
         {
           read: () => earlier && { name: input.name.trim(), before: earlier.before },
-          save: ({ before }) => keep(null, before),
+          save: ({ before }) => saveAttempt(null, before),
           clear: last.discard,
         },
       ));
     if (id === null) return null;
-    keep(id, []);
-    // An earlier attempt may have stored the other choice.
-    if (earlier) await keepContactsChoice(store, id, choice);
+    saveAttempt(id, []);
+    // The earlier attempt may have been created with the other choice.
+    if (earlier) await saveContactsChoice(store, id, choice);
     return id;
   }
 
-  /** `onCreated` hears that the audience is there, before its run begins. */
+  /** Calls `onCreated` once the audience is created, before its run starts. */
   async function start(
     input: AudienceDraft,
     contactsChoice: ContactsChoice,
@@ -75,7 +75,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
     }
     setStarting(false);
   }
-  // Whoever has left the page meanwhile and comes back must not make the same audience again.
+  // Prevents a second creation when the user leaves the page during the first one and returns.
   const isCreating = useAgentContext((state) => state.isCreating);
   return { isStarting: isStarting || isCreating, start };
 }

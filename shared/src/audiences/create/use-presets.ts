@@ -17,24 +17,27 @@ function stateOf(overview: KbOverview): 'ready' | 'building' | 'none' {
   return overview.onboarding === 'ready' || overview.onboarding === 'building' ? 'building' : 'none';
 }
 
-/** The user's knowledge base and the audiences that the service has drawn from it. */
+/** The state of the user's knowledge base and the presets based on it. */
 export function usePresets() {
   const { data: overview, failure, retry } = useKbOverview();
   const kbState = overview && stateOf(overview);
-  // Whoever waits for it here is told when it is there.
+  // Shows the presets as soon as the knowledge base is ready.
   useRepeatedly(retry, isKbTaskInProgress(overview?.latestTask?.status) ? KB_BUILDING_POLL_MS : null);
   // It may have been built on another device.
   useOnReturn(retry, kbState === 'none' ? MIN_AWAY_MS : null);
-  const proposals = useReading(
+  const presetsReading = useReading(
     kbState === 'ready' ? ['knowledge base', 'audience presets'] : null,
     getKbAudiencePresets,
   );
-  const { status, presets, kbTitle, sourceUpdatedAt } = proposals.data ?? {};
+  const { status, presets, kbTitle, sourceUpdatedAt } = presetsReading.data ?? {};
   const isGenerating = status === 'generating';
-  useRepeatedly(proposals.retry, isGenerating && !proposals.failure ? AUDIENCE_PRESET_POLL_MS : null);
-  const [isAskedAgain, setAskedAgain] = useState(false);
+  useRepeatedly(
+    presetsReading.retry,
+    isGenerating && !presetsReading.failure ? AUDIENCE_PRESET_POLL_MS : null,
+  );
+  const [isRetrying, setRetrying] = useState(false);
   return {
-    /** Nothing while it is being read, and when that failed. */
+    /** Undefined while loading and after a failure. */
     kbState,
     hasFailed: failure !== null,
     retryKb: retry,
@@ -42,14 +45,16 @@ export function usePresets() {
     updatedAt: sourceUpdatedAt ?? overview?.stats?.lastBuildAt,
     presets: useMemo(() => readPresets(presets) ?? [], [presets]),
     status,
-    isLoading: proposals.isLoading || isAskedAgain,
+    isLoading: presetsReading.isLoading || isRetrying,
     isGenerating,
-    error: proposals.failure && toUserMessage(proposals.failure, { fallback: '客群方案读取失败' }).message,
-    /** What came to nothing gives way to the attempt. */
+    error:
+      presetsReading.failure &&
+      toUserMessage(presetsReading.failure, { fallback: '客群方案读取失败' }).message,
+    /** Loads the presets again and shows the loading state instead of the error. */
     async retry() {
-      setAskedAgain(true);
-      await proposals.retry();
-      setAskedAgain(false);
+      setRetrying(true);
+      await presetsReading.retry();
+      setRetrying(false);
     },
   };
 }

@@ -31,17 +31,17 @@ const { format: formatPoints } = new Intl.NumberFormat('en-US', { maximumFractio
 export interface AgentRunConfirmProps {
   visible: boolean;
   agentName?: string | undefined;
-  /** The audience's conditions; without them the usual ones are proposed. */
+  /** The audience's configuration; defaults are proposed without it. */
   promptSlots?: AgentPromptSlots | undefined;
-  /** The screen is starting the run. */
+  /** The run is being started. */
   submitting?: boolean;
   onCancel: () => void;
-  /** Hears of every flip of the switch. */
+  /** Called each time the user toggles the contact search. */
   onContactsChoiceChange?: (choice: ContactsChoice) => void;
   onConfirm: (choice: ContactsChoice, skipsToday: boolean, leadCount: number) => void;
 }
 
-/** Every run is confirmed here, with how many companies it looks for and what that costs. */
+/** Confirms a run, with the number of companies and the price. */
 export const AgentRunConfirmModal = (props: AgentRunConfirmProps) =>
   props.visible ? <RunConfirm {...props} /> : null;
 
@@ -51,7 +51,7 @@ function RunConfirm(props: AgentRunConfirmProps) {
   const tier = useCreditContext((state) => state.memberType);
   const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
   const openUrl = useOpenExternalUrl();
-  // Until somebody chooses, the proposal follows what is still being read.
+  // Null until the user chooses; the defaults may still change while data is loading.
   const [count, setCount] = useState<number | null>(null);
   const [choice, setChoice] = useState<ContactsChoice | null>(null);
   const [skipsToday, setSkipsToday] = useState(false);
@@ -60,7 +60,7 @@ function RunConfirm(props: AgentRunConfirmProps) {
   const contacts = choice ?? (isContactPolicyEnabled(promptSlots) ? 'hunter' : 'self');
   const hasContacts = contacts === 'hunter';
   const price = hasContacts ? AGENT_POINTS_PER_LEAD_WITH_EMAIL : AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
-  const flip = () => {
+  const toggleContacts = () => {
     const next = hasContacts ? 'self' : 'hunter';
     setChoice(next);
     onContactsChoiceChange?.(next);
@@ -109,7 +109,7 @@ function RunConfirm(props: AgentRunConfirmProps) {
           label="找关键联系人"
           enabled={hasContacts}
           readOnly={submitting}
-          onToggle={flip}
+          onToggle={toggleContacts}
           extraInfo={
             <>
               每家多 <PointsCoin size={14} /> {SURCHARGE}；没找到联系人的不扣这部分费用

@@ -20,7 +20,7 @@ interface Props {
   onSaved: (schedule: AgentSchedule) => void;
 }
 
-/** Lets an audience look for customers by itself: opens switched on, with the times and channels it had. */
+/** Turns on automatic runs. Opens enabled, with the saved times and channels. */
 export const AudienceAutoRunModal = ({ visible, agent, ...props }: Props) =>
   visible && agent ? <AutoRun key={agent.id} agentId={agent.id} {...props} /> : null;
 
@@ -39,12 +39,12 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
       return void scrollToFirstError(fields.current);
     }
     setSaving(true);
-    const answer = await schedule.store({ enabled: form.enabled });
+    const response = await schedule.save({ enabled: form.enabled });
     setSaving(false);
-    if (answer.error !== undefined)
-      return showGlobalErrorNotice(answer, { fallback: '自动找客设置保存失败' });
-    onSaved(answer.data);
-    // By now the dialog may have been closed and opened for another audience.
+    if (response.error !== undefined)
+      return showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });
+    onSaved(response.data);
+    // The dialog may have been closed meanwhile and opened for another audience.
     if (isOpen()) onClose();
   }
   return (

@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { ConditionSheet, type ConditionSheetProps } from './ConditionSheet';
-import { useBegunConditions } from './use-conditions';
+import { useConditionsDraft } from './use-conditions';
 
 export interface AudienceConditionDrawerProps extends Omit<ConditionSheetProps, 'agent'> {
   agent: AcquisitionAgent | null;
 }
 
 /**
- * What an audience looks for and when. Its form is built once for each opening, so that whatever becomes of the audience
- * meanwhile leaves alone what somebody is writing.
+ * Edits the conditions and schedule of an audience. The form is created once per opening, so that a reload of the audience
+ * does not overwrite the user's input.
  */
 export function AudienceConditionDrawer({ agent, ...props }: AudienceConditionDrawerProps) {
   const openFor = props.visible && agent ? agent.id : null;
@@ -19,7 +19,7 @@ export function AudienceConditionDrawer({ agent, ...props }: AudienceConditionDr
   });
   if (openFor !== opening.agentId)
     setOpening({ number: opening.number + (openFor === null ? 0 : 1), agentId: openFor });
-  const { isLoaded } = useBegunConditions(agent?.id ?? '');
+  const { isLoaded } = useConditionsDraft(agent?.id ?? '');
   return agent && opening.number && isLoaded ? (
     <ConditionSheet key={opening.number} agent={agent} {...props} />
   ) : null;

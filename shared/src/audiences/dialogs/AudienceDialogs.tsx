@@ -5,7 +5,7 @@ import { DeleteAudienceDialog } from '@/agents/navigation/DeleteAudienceDialog';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { laterPart } from '@/platform/later-part';
 import { useLatest } from '@/platform/use-latest';
-import { keepContactsChoice, saveConditions, tellAutoRunSaved, type ContactsChoice } from '../changes';
+import { saveContactsChoice, saveConditions, handleAutoRunSaved, type ContactsChoice } from '../changes';
 
 const load = () => import('.');
 const RunConfirm = laterPart(async () => (await load()).AgentRunConfirmModal);
@@ -20,17 +20,17 @@ export interface OpenDialog {
 interface Props {
   open: OpenDialog | null;
   onChange: (open: OpenDialog | null) => void;
-  /** Starts a run. Gives whether that is settled; the question stays open for another attempt where it is not. */
+  /** Starts a run; returns whether the confirmation can close. Otherwise it stays open for a retry. */
   onRun: (agent: AcquisitionAgent, choice: ContactsChoice, leadCount: number) => Promise<boolean>;
-  /** Conditions or timetable have been stored. */
-  onStored?: () => unknown;
-  /** Whoever sees one audience alone need not be told which one is deleted. */
-  isAlone?: boolean;
+  /** Conditions or schedule were saved. */
+  onSaved?: () => unknown;
+  /** Omits the name when asking before deletion, for screens that show a single audience. */
+  hidesName?: boolean;
 }
 
-/** What is asked before something is done with an audience. One question at a time. */
-export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = false }: Props) {
-  // A sheet that slides out still shows its audience; an open one shows it as it is by now.
+/** The dialogs for actions on an audience; one can be open at a time. */
+export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = false }: Props) {
+  // A closing drawer still shows its audience during the animation.
   const [last, setLast] = useState(open);
   if (open && open !== last) setLast(open);
   const current = useAgentContext((state) => state.agents.find(({ id }) => id === last?.agent.id));
@@ -39,25 +39,25 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
   const refresh = useAgentContext((state) => state.refreshAgents);
   const [isStarting, setStarting] = useState(false);
   const [isSaving, setSaving] = useState(false);
-  /** One choice after the other, or the first could be the one that stays: runs to come cost by it. */
-  const kept = useRef(Promise.resolve(true));
+  /** Saves the contact choices one after the other, so that the last one wins. It affects the price of later runs. */
+  const lastChoiceSave = useRef(Promise.resolve(true));
   const latest = useLatest(open);
   const close = () => onChange(null);
-  /** Only the dialog that this began in: by now another one may be open. */
-  const closeOwn = (own: OpenDialog | null) => {
-    if (latest.current === own) close();
+  /** Closes the dialog unless another one is open by now. */
+  const closeIfCurrent = (dialog: OpenDialog | null) => {
+    if (latest.current === dialog) close();
   };
 
   async function start(contactsChoice: ContactsChoice, leadCount: number): Promise<void> {
     if (!agent) return;
     setStarting(true);
-    const isSettled = await onRun(agent, contactsChoice, leadCount);
+    const canClose = await onRun(agent, contactsChoice, leadCount);
     setStarting(false);
-    if (isSettled) closeOwn(open);
+    if (canClose) closeIfCurrent(open);
   }
-  async function follow(): Promise<void> {
+  async function refreshAll(): Promise<void> {
     await refresh();
-    onStored?.();
+    onSaved?.();
   }
   if (!agent) return null;
   const isOpen = (dialog: OpenDialog['dialog']) => open?.dialog === dialog;
@@ -71,8 +71,10 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
           submitting={isStarting}
           onCancel={close}
           onContactsChoiceChange={(choice) => {
-            kept.current = kept.current.then(() => keepContactsChoice(agents, agent.id, choice));
-            void kept.current.then((isKept) => (isKept ? refresh() : undefined));
+            lastChoiceSave.current = lastChoiceSave.current.then(() =>
+              saveContactsChoice(agents, agent.id, choice),
+            );
+            void lastChoiceSave.current.then((isSaved) => (isSaved ? refresh() : undefined));
           }}
           onConfirm={(choice, _, leadCount) => void start(choice, leadCount)}
         />
@@ -83,8 +85,8 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
           agent={agent}
           onClose={close}
           onSaved={(schedule) => {
-            tellAutoRunSaved(agents, agent.id, schedule);
-            void follow();
+            handleAutoRunSaved(agents, agent.id, schedule);
+            void refreshAll();
           }}
         />
       ) : null}
@@ -93,16 +95,16 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
           visible={isOpen('conditions')}
           agent={agent}
           saving={isSaving}
-          onClose={() => closeOwn(open)}
+          onClose={() => closeIfCurrent(open)}
           onSave={async (conditions) => {
             setSaving(true);
-            const isStored = await saveConditions(agents, agent.id, conditions);
-            if (isStored) await follow();
+            const isSaved = await saveConditions(agents, agent.id, conditions);
+            if (isSaved) await refreshAll();
             setSaving(false);
-            return isStored;
+            return isSaved;
           }}
           onSaveAndRun={() => {
-            // The save may end after the sheet was closed and another question opened.
+            // The save may end after the drawer was closed and another dialog opened.
             if (latest.current === open) onChange({ dialog: 'run', agent });
           }}
           onClone={() => {
@@ -115,7 +117,7 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
         agent={isOpen('delete') ? agent : null}
         onClose={close}
         failed="删除客群失败"
-        hidesName={isAlone}
+        hidesName={hidesName}
       />
     </>
   );

@@ -42,16 +42,16 @@ const EmailStyle = memoSection(
 );
 
 interface Props {
-  /** As it is stored: what nobody can change follows it. */
+  /** The stored audience, for the locked conditions. */
   agent: AcquisitionAgent;
   section: AgentSectionProps;
   schedule: ReturnType<typeof useScheduleForm>;
-  isTimetableOpen: boolean;
-  onTimetableOpenChange: (isOpen: boolean) => void;
+  isScheduleOpen: boolean;
+  onScheduleOpenChange: (isOpen: boolean) => void;
   onClone: () => void;
 }
 
-export const ConditionFields = ({ agent, section, schedule, onClone, ...timetable }: Props) => (
+export const ConditionFields = ({ agent, section, schedule, onClone, ...props }: Props) => (
   <div className={styles.fields}>
     <div className={styles.notice}>
       <p>
@@ -69,15 +69,15 @@ export const ConditionFields = ({ agent, section, schedule, onClone, ...timetabl
     <EmailStyle {...section} />
     <AgentFormCollapsibleSection
       title={AGENT_COPY.autoRun}
-      expanded={timetable.isTimetableOpen}
-      onExpandedChange={timetable.onTimetableOpenChange}
+      expanded={props.isScheduleOpen}
+      onExpandedChange={props.onScheduleOpenChange}
     >
-      <Timetable agentId={agent.id} schedule={schedule} showErrors={section.showErrors} />
+      <ScheduleSection agentId={agent.id} schedule={schedule} showErrors={section.showErrors} />
     </AgentFormCollapsibleSection>
   </div>
 );
 
-const ignore = () => {};
+const noop = () => {};
 const LOCKED = { required: true, forceRequiredMark: true, readOnly: true, helperText: '创建后不能修改' };
 
 function LockedConditions({ agent: { prompt_slots: { icp, seller } = {} } }: { agent: AcquisitionAgent }) {
@@ -85,24 +85,24 @@ function LockedConditions({ agent: { prompt_slots: { icp, seller } = {} } }: { a
   return (
     <AgentFormCollapsibleSection title="已锁定条件">
       <GeneralFormField {...LOCKED} label="目标国家 / 地区">
-        <GeneralMultiSelect readOnly value={countries} options={AGENT_COUNTRY_OPTIONS} onChange={ignore} />
+        <GeneralMultiSelect readOnly value={countries} options={AGENT_COUNTRY_OPTIONS} onChange={noop} />
       </GeneralFormField>
       <GeneralFormField {...LOCKED} label="主营产品">
-        <GeneralTextInput readOnly value={seller?.main_products?.trim() ?? ''} onChangeText={ignore} />
+        <GeneralTextInput readOnly value={seller?.main_products?.trim() ?? ''} onChangeText={noop} />
       </GeneralFormField>
       <GeneralFormField {...LOCKED} label="公司类型">
         <GeneralMultiSelect
           readOnly
           value={(icp?.company_types ?? []).filter(Boolean)}
           options={AGENT_COMPANY_TYPE_OPTIONS}
-          onChange={ignore}
+          onChange={noop}
         />
       </GeneralFormField>
     </AgentFormCollapsibleSection>
   );
 }
 
-function Timetable({
+function ScheduleSection({
   agentId,
   schedule: { form, failure, retry, change },
   showErrors,

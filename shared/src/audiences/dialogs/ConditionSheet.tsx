@@ -19,21 +19,21 @@ import { useConditions } from './use-conditions';
 export interface ConditionSheetProps {
   visible: boolean;
   agent: AcquisitionAgent;
-  /** The screen is storing the conditions. */
+  /** The conditions are being saved. */
   saving?: boolean;
   onClose: () => void;
-  /** Stores the conditions, and gives whether it did; a refusal is told by the screen. */
+  /** Saves the conditions and returns whether that succeeded. Shows errors itself. */
   onSave: (conditions: AgentPromptSlots) => Promise<boolean>;
-  /** Everything is stored: on to another run. */
+  /** Called after a successful save, to start another run. */
   onSaveAndRun: (conditions: AgentPromptSlots) => void;
-  /** On to a new audience that begins with these conditions. */
+  /** Opens the form for a new audience with a copy of these conditions. */
   onClone: () => void;
 }
 
-/** Whatever else the form misses, an audience is created without it too. */
+/** The only errors that prevent saving; audiences are created without the other fields too. */
 const BLOCKING_FIELD_ERRORS = ['run.target_lead_count'] as const;
 
-/** One opening of the drawer, once it is known what had been begun in it. */
+/** The content of the drawer for one opening, rendered once the stored draft is loaded. */
 export function ConditionSheet({
   agent,
   visible,
@@ -43,43 +43,50 @@ export function ConditionSheet({
   onSaveAndRun,
   onClone,
 }: ConditionSheetProps) {
-  const { form, change, schedule, isChanged, store, discard } = useConditions(agent, onSave, visible);
+  const {
+    form,
+    change,
+    schedule,
+    isChanged,
+    save: saveChanges,
+    discard,
+  } = useConditions(agent, onSave, visible);
   const [showsErrors, setShowsErrors] = useState(false);
-  const [isTimetableOpen, setTimetableOpen] = useState(true);
+  const [isScheduleOpen, setScheduleOpen] = useState(true);
   const sheet = useRef<HTMLDivElement>(null);
   const [isSaving, setSaving] = useState(false);
-  /** Where the user wanted to go while something was not saved. */
-  const [leaving, setLeaving] = useState<{ go: () => void } | null>(null);
+  /** The action to continue with once the user has discarded the unsaved edits. */
+  const [leaving, setLeaving] = useState<{ proceed: () => void } | null>(null);
   const latestLeaving = useLatest(leaving);
   const isOpen = useIsMounted();
 
   const validation = useMemo(() => validateAgentForm(form), [form]);
   const isBusy = isSaving || saving || schedule.isLoading;
-  const leave = (go: () => void) => (isChanged ? setLeaving({ go }) : go());
+  const leave = (proceed: () => void) => (isChanged ? setLeaving({ proceed }) : proceed());
 
   async function save(thenRun: boolean): Promise<void> {
     if (isBusy) return;
-    const isTimetableFine = !schedule.form || validateScheduleForm(schedule.form).isValid;
+    const isScheduleValid = !schedule.form || validateScheduleForm(schedule.form).isValid;
     const isBlocked = BLOCKING_FIELD_ERRORS.some((field) => validation.fieldErrors[field]);
-    if (isBlocked || !isTimetableFine) {
+    if (isBlocked || !isScheduleValid) {
       setShowsErrors(true);
-      if (!isTimetableFine) setTimetableOpen(true);
+      if (!isScheduleValid) setScheduleOpen(true);
       return void scrollToFirstError(sheet.current);
     }
     setSaving(true);
-    const isDone = await store();
+    const isSaved = await saveChanges();
     setSaving(false);
-    if (!isDone || !isOpen()) return;
-    // Closed meanwhile: there is nothing left to discard, and no further question to ask.
+    if (!isSaved || !isOpen()) return;
+    // The user tried to leave during the save; nothing is left to discard, so this continues without asking.
     if (latestLeaving.current) {
       setLeaving(null);
-      latestLeaving.current.go();
+      latestLeaving.current.proceed();
     } else if (thenRun) onSaveAndRun(form.prompt_slots);
     else onClose();
   }
 
   const { icp, seller } = agent.prompt_slots ?? {};
-  const about = [
+  const summary = [
     icp?.countries?.trim(),
     seller?.main_products?.trim(),
     splitValues(icp?.company_types).join('、'),
@@ -95,7 +102,7 @@ export function ConditionSheet({
         <header className={styles.head}>
           <div>
             <h2>客群配置</h2>
-            <p className="sw-one-line">{about.filter(Boolean).join(' · ')}</p>
+            <p className="sw-one-line">{summary.filter(Boolean).join(' · ')}</p>
           </div>
           <IconButton Icon={X} label="关闭" onClick={() => leave(onClose)} />
         </header>
@@ -103,8 +110,8 @@ export function ConditionSheet({
           agent={agent}
           section={{ form, updateCreateForm: change, validation, showErrors: showsErrors }}
           schedule={schedule}
-          isTimetableOpen={isTimetableOpen}
-          onTimetableOpenChange={setTimetableOpen}
+          isScheduleOpen={isScheduleOpen}
+          onScheduleOpenChange={setScheduleOpen}
           onClone={() => leave(onClone)}
         />
         <footer className={styles.foot}>
@@ -139,7 +146,7 @@ export function ConditionSheet({
         onConfirm={() => {
           discard();
           setLeaving(null);
-          leaving?.go();
+          leaving?.proceed();
         }}
         onClose={() => setLeaving(null)}
       />

@@ -19,19 +19,20 @@ import { useLatest } from '@/platform/use-latest';
 import { buildEditableForm, conditionsToSave } from '../rules/editable-form';
 import { useScheduleForm } from './use-schedule-form';
 
-interface BegunConditions {
+/** Stored on the device, so fields keep their names. */
+interface ConditionsDraft {
   form: DeepPartial<AgentCreateRequest>;
   timetable: DeepPartial<AgentScheduleUpdate>;
 }
-const NOTHING_BEGUN: BegunConditions = { form: {}, timetable: {} };
-/** By audience: another screen can take the drawer's place without asking, as when a notification is pressed. */
-export const useBegunConditions = defineDraft<BegunConditions>('conditions', (begun) =>
-  Object.keys({ ...begun.form, ...begun.timetable }).length ? withoutSecrets(begun) : null,
+const EMPTY_DRAFT: ConditionsDraft = { form: {}, timetable: {} };
+/** Unsaved edits by audience. The drawer can close without asking, for example when the user opens a notification. */
+export const useConditionsDraft = defineDraft<ConditionsDraft>('conditions', (draft) =>
+  Object.keys({ ...draft.form, ...draft.timetable }).length ? withoutSecrets(draft) : null,
 );
 
 /**
- * An audience's conditions and timetable as they are being changed; unsaved changes are kept.
- * @param onSave stores the conditions, and gives whether it did
+ * The form state of an audience's conditions and schedule. Unsaved edits are stored as a draft.
+ * @param onSave saves the conditions and returns whether that succeeded
  */
 export function useConditions(
   agent: AcquisitionAgent,
@@ -40,36 +41,36 @@ export function useConditions(
 ) {
   const tier = useCreditContext((state) => state.memberType);
   const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
-  const { read, save: saveDraft, discard: discardDraft } = useBegunConditions(agent.id);
-  const [left] = useState(() => read() ?? NOTHING_BEGUN);
+  const { read, save: saveDraft, discard: discardDraft } = useConditionsDraft(agent.id);
+  const [restored] = useState(() => read() ?? EMPTY_DRAFT);
   const [saved, setSaved] = useState(() => buildEditableForm(agent, tier, isMember));
-  const [form, setForm] = useState(() => deepPatch(saved, left.form));
-  const schedule = useScheduleForm(agent.id, (stored) => deepPatch(stored, left.timetable), isOpen);
-  const { form: timetable, saved: savedTimetable } = schedule;
-  // A closed drawer is still drawn, and a save may end there.
-  const [isGivenUp, setGivenUp] = useState(false);
+  const [form, setForm] = useState(() => deepPatch(saved, restored.form));
+  const schedule = useScheduleForm(agent.id, (stored) => deepPatch(stored, restored.timetable), isOpen);
+  const { form: scheduleForm, saved: savedSchedule } = schedule;
+  // A closed drawer stays mounted, and a save may end there; it must not store the draft again.
+  const [isDiscarded, setDiscarded] = useState(false);
   useEffect(() => {
-    if (isGivenUp) return;
+    if (isDiscarded) return;
     saveDraft({
       form: changesOf(form, saved),
-      timetable: timetable && savedTimetable ? changesOf(timetable, savedTimetable) : left.timetable,
+      timetable: scheduleForm && savedSchedule ? changesOf(scheduleForm, savedSchedule) : restored.timetable,
     });
-  }, [saveDraft, left, form, saved, timetable, savedTimetable, isGivenUp]);
+  }, [saveDraft, restored, form, saved, scheduleForm, savedSchedule, isDiscarded]);
 
-  /** What the user has changed, laid over the audience as it is stored. */
-  const conditionsOver = (stored: AcquisitionAgent): AgentPromptSlots => {
+  /** Applies the user's edits to the stored audience. */
+  const mergeConditions = (stored: AcquisitionAgent): AgentPromptSlots => {
     const opened = buildEditableForm(stored, tier, isMember);
     const changed = deepPatch(opened, changesOf(form, saved));
     return conditionsToSave(changed.prompt_slots, opened.prompt_slots, stored.prompt_slots);
   };
   const haveConditionsChanged = isAgentFormDirty(form.prompt_slots, saved.prompt_slots);
-  const latest = useLatest({ form, timetable });
+  const latest = useLatest({ form, scheduleForm });
 
   /**
-   * Conditions first: a timetable is not stored beside conditions that were refused. Gives whether everything is stored, also
-   * what was typed meanwhile.
+   * Saves the conditions, then the schedule, which is skipped if saving the conditions has failed. Returns whether everything
+   * is saved, including edits made during the save.
    */
-  async function store(): Promise<boolean> {
+  async function save(): Promise<boolean> {
     if (haveConditionsChanged) {
       // The request replaces all conditions, and another device may have changed others since.
       const newest = await readBefore(() => getAgent<AgentPromptSlots>(agent.id));
@@ -77,21 +78,21 @@ export function useConditions(
         showGlobalErrorNotice(newest, { fallback: '保存客群配置失败' });
         return false;
       }
-      if (!(await onSave(conditionsOver(newest.data)))) return false;
-      // Also when the drawer has gone meanwhile: it would lie over what others change from now on.
-      saveDraft({ ...(read() ?? NOTHING_BEGUN), form: {} });
+      if (!(await onSave(mergeConditions(newest.data)))) return false;
+      // Needed even if the drawer was closed: saved edits left in the draft would later overwrite other devices' changes.
+      saveDraft({ ...(read() ?? EMPTY_DRAFT), form: {} });
       setSaved(form);
     }
-    if (schedule.isChanged && timetable) {
-      const answer = await schedule.store();
-      if (answer.error !== undefined) {
-        showGlobalErrorNotice(answer, { fallback: '自动找客设置保存失败' });
+    if (schedule.isChanged && scheduleForm) {
+      const response = await schedule.save();
+      if (response.error !== undefined) {
+        showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });
         return false;
       }
-      saveDraft({ ...(read() ?? NOTHING_BEGUN), timetable: {} });
-      schedule.keep(timetable);
+      saveDraft({ ...(read() ?? EMPTY_DRAFT), timetable: {} });
+      schedule.markSaved(scheduleForm);
     }
-    return latest.current.form === form && latest.current.timetable === timetable;
+    return latest.current.form === form && latest.current.scheduleForm === scheduleForm;
   }
 
   return {
@@ -102,10 +103,9 @@ export function useConditions(
     ),
     schedule,
     isChanged: haveConditionsChanged || schedule.isChanged,
-    store,
-    /** Nothing of what was changed is kept. */
+    save,
     discard() {
-      setGivenUp(true);
+      setDiscarded(true);
       discardDraft();
     },
   };

@@ -9,24 +9,24 @@ import { readBefore } from '@/core/http/read-before';
 import { useReading } from '@/core/reading';
 
 /**
- * An audience's timetable, to be edited in a dialog. The first answer begins the form; what is read later changes nothing of
- * what somebody has typed. `begin` may change what the form begins with.
+ * The form state of an audience's schedule. Later loads do not overwrite the user's edits. `initialize` can change the
+ * initial values.
  */
 export function useScheduleForm(
   agentId: number,
-  begin: (stored: AgentScheduleUpdate) => AgentScheduleUpdate = (stored) => stored,
+  initialize: (stored: AgentScheduleUpdate) => AgentScheduleUpdate = (stored) => stored,
   isOpen = true,
 ) {
   const { data, failure, retry } = useReading(
-    // A closed dialog that is still drawn would hand its old answer to the next one.
-    isOpen ? ['audience timetable', agentId] : null,
+    // A closed dialog stays mounted; without this the next one would start with its outdated data.
+    isOpen ? ['audience schedule', agentId] : null,
     () => getAgentSchedule(agentId),
     { discardOnClose: true },
   );
   const [state, setState] = useState<{ form: AgentScheduleUpdate; saved: AgentScheduleUpdate } | null>(null);
   if (data && !state) {
     const saved = agentScheduleToUpdateRequest(data);
-    setState({ form: begin(saved), saved });
+    setState({ form: initialize(saved), saved });
   }
   return {
     form: state?.form ?? null,
@@ -37,18 +37,18 @@ export function useScheduleForm(
     isChanged: state !== null && isAgentFormDirty(state.form, state.saved),
     change: (form: AgentScheduleUpdate) => setState((now) => now && { ...now, form }),
     /**
-     * Stores the form. The request replaces the whole timetable: it must not switch runs, which cost points, on again after
-     * another device has switched them off.
-     * @param always counts as chosen, though the form may have begun with it
+     * Saves the edits on top of the newest stored schedule. The request replaces the whole schedule, and could otherwise turn
+     * runs, which cost points, on again after another device has turned them off.
+     * @param forced values sent even if the user has not changed them
      */
-    async store(always: Partial<AgentScheduleUpdate> = {}): Promise<ApiResult<AgentSchedule>> {
+    async save(forced: Partial<AgentScheduleUpdate> = {}): Promise<ApiResult<AgentSchedule>> {
       const { form, saved } = state!;
       const newest = await readBefore(() => getAgentSchedule(agentId));
       if (newest.error !== undefined) return newest;
       const stored = agentScheduleToUpdateRequest(newest.data);
-      return updateAgentSchedule(agentId, { ...deepPatch(stored, changesOf(form, saved)), ...always });
+      return updateAgentSchedule(agentId, { ...deepPatch(stored, changesOf(form, saved)), ...forced });
     },
-    /** What was sent is what the service has now. */
-    keep: (saved: AgentScheduleUpdate) => setState((now) => now && { ...now, saved }),
+    /** Marks the given values as saved. */
+    markSaved: (saved: AgentScheduleUpdate) => setState((now) => now && { ...now, saved }),
   };
 }

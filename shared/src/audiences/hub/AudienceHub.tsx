@@ -11,48 +11,49 @@ import { useStableList } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { keepRowOrder } from '@/platform/keep-order';
 import { findAudiences, SORT_OPTIONS, summarizeAudienceHub, type AudienceSort } from '../rules/hub';
-import { showRun, switchAutoRunOff, type ContactsChoice } from '../changes';
+import { markRunStarted, disableAutoRun, type ContactsChoice } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import { AudienceHubCard, type AudienceActions } from './AudienceHubCard';
 import styles from './hub.module.css';
 import { useIsOwn } from '../use-is-own';
 import { useStartBlock } from '../use-start-block';
-import { useFreshList } from './use-fresh-list';
+import { useRunPolling } from './use-run-polling';
 
 const SORTS = SORT_OPTIONS.map(({ key, label }) => ({ value: key, label }));
-const begin = () => navigateAgentUrl(buildAgentNewUrl());
+const openNew = () => navigateAgentUrl(buildAgentNewUrl());
 
-/** All audiences of the user, with what can be done to each without entering it. */
+/** The cards of all audiences, with search, sorting and actions for each. */
 export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) => void }) {
   const store = useAgentStore();
   const agents = useAgentContext((state) => state.agents);
   const hasFailed = useAgentContext((state) => state.agentsFailure !== null);
   const refresh = useAgentContext((state) => state.refreshAgents);
-  const expectRun = useFreshList();
+  const expectRun = useRunPolling();
   const isOwn = useIsOwn();
   const [search, setSearch] = useState('');
   const [sort, setSort] = useState<AudienceSort>(SORT_OPTIONS[0]);
   const [open, setOpen] = useState<OpenDialog | null>(null);
   const run = useAgentContext((state) => state.runAgentHeadless);
   const isBlocked = useStartBlock();
-  const arranged = useMemo(() => findAudiences(agents, search, sort), [agents, search, sort]);
-  // A run that begins or ends moves its card: another one must not come under the pointer.
-  const { shown: found, hoverProps } = useStableList(arranged, {
+  const sorted = useMemo(() => findAudiences(agents, search, sort), [agents, search, sort]);
+  // Starting and ending runs change the order; it stays fixed while the pointer is over the list.
+  const { shown: found, hoverProps } = useStableList(sorted, {
     key: `${sort.key}|${search}`,
     keep: keepRowOrder,
   });
 
   const actions = useMemo((): AudienceActions => {
-    const ask = (dialog: OpenDialog['dialog']) => (agent: AcquisitionAgent) => setOpen({ dialog, agent });
+    const openDialog = (dialog: OpenDialog['dialog']) => (agent: AcquisitionAgent) =>
+      setOpen({ dialog, agent });
     return {
       onSelect,
       onCopy: ({ id }) => pushNewAudienceFromCopy(id),
-      onQuickRun: ask('run'),
-      onConfigure: ask('conditions'),
-      onDelete: ask('delete'),
+      onQuickRun: openDialog('run'),
+      onConfigure: openDialog('conditions'),
+      onDelete: openDialog('delete'),
       async onToggleAutoRun(agent, isOn) {
         if (isOn) setOpen({ dialog: 'autoRun', agent });
-        else if (await switchAutoRunOff(store, agent.id)) await refresh();
+        else if (await disableAutoRun(store, agent.id)) await refresh();
       },
     };
   }, [onSelect, refresh, store]);
@@ -60,7 +61,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
   async function start(agent: AcquisitionAgent, contactsChoice: ContactsChoice, leadCount: number) {
     if (isBlocked(agent)) return true;
     const onAccepted = () => {
-      showRun(store, agent, leadCount);
+      markRunStarted(store, agent, leadCount);
       void refresh().then(() => showGlobalToast('已开始找客，可在卡片查看进度', 'success'));
     };
     const onRetry = () => void start(agent, contactsChoice, leadCount);
@@ -77,7 +78,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
             </h1>
             <p className="sw-one-line">{summarizeAudienceHub(agents)}</p>
           </div>
-          <Button tone="primary" Icon={Plus} onClick={begin}>
+          <Button tone="primary" Icon={Plus} onClick={openNew}>
             新建客群
           </Button>
         </header>
@@ -110,7 +111,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
             ))}
             {search.trim() ? null : (
               <li>
-                <button type="button" className={styles.more} onClick={begin}>
+                <button type="button" className={styles.more} onClick={openNew}>
                   <i>
                     <Plus size={18} aria-hidden />
                   </i>

@@ -22,7 +22,7 @@ import {
   formatAudienceLastRunText,
   formatAudienceScheduleText,
   resolveAudienceCardStatus,
-  runsByItself,
+  hasAutoRun,
 } from '../rules/card';
 import { toCount } from '../rules/values';
 import styles from './card.module.css';
@@ -36,14 +36,14 @@ export interface AudienceActions {
   onDelete: (agent: AcquisitionAgent) => void;
 }
 
-/** One audience: what it looks for, what it has found, and how it goes on. The whole card leads to it. */
+/** The card of an audience with its conditions, results and schedule. A click anywhere opens the workspace. */
 export const AudienceHubCard = memo(function AudienceHubCard({
   agent,
   isOwn,
   actions,
 }: {
   agent: AcquisitionAgent;
-  /** A colleague's can only be looked at. */
+  /** A colleague's audience is read-only. */
   isOwn: boolean;
   actions: AudienceActions;
 }) {
@@ -52,10 +52,10 @@ export const AudienceHubCard = memo(function AudienceHubCard({
   const { status, text } = resolveAudienceCardStatus(agent);
   const chips = chipsOf(agent);
   const today = toCount(card?.today_new_count);
-  const isAutomatic = runsByItself(agent);
+  const isAutomatic = hasAutoRun(agent);
   const [isMenuOpen, setMenuOpen] = useState(false);
   return (
-    // The button in the card does the same by keyboard.
+    // Keyboard users open the same menu with the button in the card.
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
     <li
       className={styles.card}

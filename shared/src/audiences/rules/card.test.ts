@@ -16,7 +16,7 @@ test.each([
   ['*/10 * * * *', '已开启自动找客'],
   ['0 9', '已开启自动找客'],
   ['', '自动找客'],
-])('the timetable "%s" reads "%s"', (schedule_cron, text) => {
+])('formats the schedule "%s" as "%s"', (schedule_cron, text) => {
   expect(formatAudienceScheduleText({ schedule_enabled: true, schedule_cron })).toBe(text);
 });
 
@@ -29,12 +29,12 @@ test.each<[text: string, agent: Partial<AcquisitionAgent>]>([
   ['pending 待首跑', { schedule_enabled: true, schedule_cron: '' }],
   ['manual 手动维护', { audience_card: { latest_run_at: '2026-03-07T09:05:00Z' } }],
   ['manual 手动维护', { audience_card: { customer_count: 4 } }],
-])('is %s', (expected, more) => {
+])('shows the status "%s"', (expected, more) => {
   const { status, text } = resolveAudienceCardStatus({ ...agent, ...more });
   expect(`${status} ${text}`).toBe(expected);
 });
 
-test('conditions are told in a few words, by whatever signs they were joined', () => {
+test('shortens conditions, whatever separators they use', () => {
   const prompt_slots = { icp: { countries: '美国、德国,日本' }, seller: { main_products: 'A/B' } };
   expect(chipsOf({ ...agent, prompt_slots })).toEqual(['美国 · 德国 +1', 'A +1']);
   expect(chipsOf(agent)).toEqual([]);

@@ -5,10 +5,10 @@ import { toCount, toTimestamp } from './values';
 type AudienceStatus = 'running' | 'auto' | 'pending' | 'manual';
 
 type Scheduled = Pick<AcquisitionAgent, 'schedule_enabled' | 'schedule_cron'>;
-export const runsByItself = ({ schedule_enabled, schedule_cron }: Scheduled): boolean =>
+export const hasAutoRun = ({ schedule_enabled, schedule_cron }: Scheduled): boolean =>
   schedule_enabled === true && Boolean(schedule_cron);
 
-/** The first of these that is true of an audience. */
+/** The status on an audience's card; the first match applies. */
 export function resolveAudienceCardStatus(agent: AcquisitionAgent): { status: AudienceStatus; text: string } {
   const card: AudienceCard = agent.audience_card ?? {};
   if (card.is_running) {
@@ -16,7 +16,7 @@ export function resolveAudienceCardStatus(agent: AcquisitionAgent): { status: Au
     const progress = typeof target === 'number' ? ` ${toCount(found)}/${target}` : '';
     return { status: 'running', text: `找客中${progress}` };
   }
-  if (runsByItself(agent)) return { status: 'auto', text: '自动找客' };
+  if (hasAutoRun(agent)) return { status: 'auto', text: '自动找客' };
   if (!toCount(card.customer_count) && !card.latest_run_at) return { status: 'pending', text: '待首跑' };
   return { status: 'manual', text: '手动维护' };
 }
@@ -31,18 +31,18 @@ const WEEKDAY_LABELS: Readonly<Record<string, string>> = {
   6: '周六',
   7: '周日',
 };
-const isWhole = (field: string | undefined): field is string => /^\d+$/.test(field ?? '');
+const isInteger = (field: string | undefined): field is string => /^\d+$/.test(field ?? '');
 
-/** When an audience looks for customers by itself. */
+/** Describes the schedule of automatic runs. */
 export function formatAudienceScheduleText({ schedule_enabled, schedule_cron }: Scheduled): string {
   const cron = schedule_cron?.trim();
   if (!schedule_enabled || !cron) return '自动找客';
   const [minute, hour, dayOfMonth, month, weekdays] = cron.split(/\s+/);
-  if (!isWhole(minute) || !isWhole(hour) || weekdays === undefined) return '已开启自动找客';
+  if (!isInteger(minute) || !isInteger(hour) || weekdays === undefined) return '已开启自动找客';
   const time = `${twoDigits(hour)}:${twoDigits(minute)} 自动找客`;
   if (dayOfMonth !== '*' || month !== '*') return time;
   if (weekdays === '*') return `每天 ${time}`;
-  // The second is how this client writes them.
+  // This client saves the second form, others the first.
   if (weekdays === '1-5' || weekdays === '1,2,3,4,5') return `工作日 ${time}`;
   const days = weekdays.split(',').flatMap((day) => WEEKDAY_LABELS[day.trim()] ?? []);
   return days.length ? `每${days.join('、')} ${time}` : time;
@@ -55,19 +55,19 @@ export function formatAudienceLastRunText(time: string | null | undefined): stri
   return `上次找客 ${monthAndDay(date)} ${clockTime(date)}`;
 }
 
-/** Values that people and older records join by different signs. */
+/** Splits values that users and older records join with different separators. */
 export const splitValues = (values: string | readonly string[] | undefined): string[] =>
   (typeof values === 'string' ? values.split(/[、,，/]/) : [...(values ?? [])])
     .map((value) => value.trim())
     .filter(Boolean);
 
-/** The first values, and how many there are besides. */
-export function formatAudienceChipText(values: readonly string[], shown: number): string {
-  const rest = values.length - shown;
-  return values.slice(0, shown).join(' · ') + (rest > 0 ? ` +${rest}` : '');
+/** The first values and the number of the others, such as "美国 · 德国 +1". */
+function formatAudienceChipText(values: readonly string[], visibleCount: number): string {
+  const rest = values.length - visibleCount;
+  return values.slice(0, visibleCount).join(' · ') + (rest > 0 ? ` +${rest}` : '');
 }
 
-/** What an audience looks for, in a few words. */
+/** The conditions of an audience as short chips. */
 export function chipsOf({ prompt_slots: { icp, seller } = {} }: AcquisitionAgent): string[] {
   return [
     formatAudienceChipText(splitValues(icp?.countries), 2),

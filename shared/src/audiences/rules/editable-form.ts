@@ -3,7 +3,7 @@ import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '@/a
 import { normalizeTargetLeadCount } from '@/agents/model/tier-limits';
 import type { MemberType } from '@/credit/types';
 
-/** The form that changes an audience, with as many companies a run as this user may choose. */
+/** Builds the form of an audience. The number of companies per run is limited to the user's membership. */
 export function buildEditableForm(
   agent: AcquisitionAgent,
   tier: MemberType,
@@ -16,8 +16,8 @@ export function buildEditableForm(
 }
 
 /**
- * What is sent of the form. Markets, products and kinds of companies stay as they are stored, and so does the number of
- * companies that nobody has chosen anew: the form only shows them in a way of its own.
+ * The conditions to send. Markets, products and company types, and an unchanged number of companies, are sent as stored,
+ * because the form shows them normalized.
  */
 export function conditionsToSave(
   form: AgentPromptSlots,
@@ -25,11 +25,11 @@ export function conditionsToSave(
   stored: AgentPromptSlots = {},
 ): AgentPromptSlots {
   const { countries, company_types } = stored.icp ?? {};
-  const keepsCount = form.run?.target_lead_count === opened.run?.target_lead_count;
+  const isCountUnchanged = form.run?.target_lead_count === opened.run?.target_lead_count;
   return {
     ...form,
     seller: { ...form.seller, main_products: stored.seller?.main_products },
     icp: { ...form.icp, countries, company_types },
-    run: keepsCount ? stored.run : form.run,
+    run: isCountUnchanged ? stored.run : form.run,
   };
 }

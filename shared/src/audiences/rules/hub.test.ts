@@ -18,12 +18,12 @@ test.each([
   ['active', [3, 2, 1]],
   ['customers', [1, 3, 2]],
   ['created', [2, 1, 3]],
-])('sorted by "%s"', (key, ids) => {
+])('sorts by "%s"', (key, ids) => {
   const sort = SORT_OPTIONS.find((option) => option.key === key) ?? SORT_OPTIONS[0];
   expect(findAudiences(agents, '', sort).map(({ id }) => id)).toEqual(ids);
 });
 
-test('are found by name, markets and products, whatever the letters; all are counted all the same', () => {
+test('searches names, markets and products, ignoring case; the summary counts all audiences', () => {
   for (const search of ['led', ' 美国 ', '乙'])
     expect(findAudiences(agents, search, SORT_OPTIONS[0]).map(({ id }) => id)).toEqual([2]);
   expect(summarizeAudienceHub(agents)).toBe(

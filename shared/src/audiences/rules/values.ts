@@ -1,7 +1,7 @@
 import { readUtc } from '@/platform/time';
 
-/** A figure of the service; 0 when it is none. */
+/** A number sent by the service; 0 if invalid. */
 export const toCount = (value: unknown): number =>
   typeof value === 'number' && Number.isFinite(value) ? value : 0;
-/** Milliseconds; 0 when there is no date, or none that can be read. */
+/** A date in milliseconds; 0 if missing or invalid. */
 export const toTimestamp = (time: string | null | undefined): number => readUtc(time)?.getTime() ?? 0;

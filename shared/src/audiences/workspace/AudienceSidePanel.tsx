@@ -11,12 +11,12 @@ interface Props {
   onActiveKeyChange: (key: string) => void;
   onCloseTab: (key: string) => void;
   onCloseAll: () => void;
-  /** Null until somebody has drawn it wider or narrower. */
+  /** Null until the user has resized the panel. */
   chosenWidth: number | null;
   onWidthChange: (width: number) => void;
 }
 
-/** Chat and companies beside the list. */
+/** The panel beside the list, with tabs for the chat and open companies. */
 export function AudienceSidePanel(props: Props) {
   const { tabs, activeKey, chosenWidth } = props;
   const windowWidth = useScreenFlag((screen) => screen.width);

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAgentContext } from '@/agents/store';
 import { emitCrossPlatformEvent } from '@/platform/events';
-// Shown on demand; here they are at hand before the test's time begins.
+// Lazily loaded components, imported here so that loading does not count towards the test's time.
 import '@/prospects/list/CompanyCardList';
 import '../dialogs';
 import { ToastComponent } from '@/platform/toast';
@@ -36,10 +36,10 @@ async function open() {
   return { user, choose };
 }
 const companies = () => screen.findAllByRole('article');
-/** Those in sight are drawn first. */
+/** Waits until all cards are rendered; those in the viewport come first. */
 const shows = (count: number) => waitFor(() => expect(screen.getAllByRole('article')).toHaveLength(count));
 
-test('a list that cannot be read again stays, one that never was read offers another attempt', async () => {
+test('keeps the list when a reload fails; offers a retry when the first load fails', async () => {
   const { user, choose } = await open();
   await shows(12);
   const heal = service.faults.add({ path: '/agents/7/results', status: 503 });
@@ -55,7 +55,7 @@ test('a list that cannot be read again stays, one that never was read offers ano
   await shows(7);
 });
 
-test('where the chat of the runs has been deleted, companies are asked about in a new one', async () => {
+test('asks about companies in a new chat if the chat of the runs was deleted', async () => {
   service.faults.add({ path: '/chats/103', status: 404 });
   const { user } = await open();
   await waitFor(() =>
@@ -66,7 +66,7 @@ test('where the chat of the runs has been deleted, companies are asked about in 
   expect(screen.queryByRole('tab', { name: 'AI对话' })).toBeNull();
 });
 
-test('what could not be read of the runs is not told as none, nor as switched off', async () => {
+test('a failed load is not shown as "no companies" or "automatic runs off"', async () => {
   service.faults.add({ path: '/agents/7/*', status: 503 });
   startRouter('/agent?task=7');
   render(<Page />, { wrapper: ClientStores });
@@ -74,7 +74,7 @@ test('what could not be read of the runs is not told as none, nor as switched of
   expect(screen.getByRole('switch', { name: '自动找客已开启' })).toHaveProperty('checked', true);
 });
 
-test('a start that is refused leads back to what was shown, and can be tried again', async () => {
+test('a failed start restores the previous view and can be retried', async () => {
   const { user } = await open();
   service.faults.add({ path: '/agents/7', method: 'PUT', status: 400, error: '现在不能开始', times: 1 });
   const [start] = screen.getAllByRole('button', { name: '开始找客' });

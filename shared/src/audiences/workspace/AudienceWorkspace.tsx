@@ -9,7 +9,7 @@ import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events
 import { useComposerRequest, type ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '@/prospects/profile/use-chat-composer';
 import { CompanyDetailScopedContent } from '@/prospects/shared-parts';
-import { switchAutoRunOff } from '../changes';
+import { disableAutoRun } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import type { AudienceWorkspaceProps } from '../props';
 import { useIsOwn } from '../use-is-own';
@@ -20,21 +20,24 @@ import { FoundCompanyList } from './FoundCompanyList';
 import type { AudienceWorkspaceTab } from './side-tabs';
 import { useResults } from './use-results';
 import { useRun } from './use-run';
-import { FIRST_VIEW, type View } from './view';
+import { DEFAULT_VIEW, type ViewSettings } from './view-settings';
 import { WorkspaceHeader } from './WorkspaceHeader';
 import styles from './workspace.module.css';
 
-/** One audience: its companies, its runs, and what is asked about them. */
+/** The workspace of an audience, with its companies, runs and chat. */
 export function AudienceWorkspace(props: AudienceWorkspaceProps) {
-  const [view, setView] = useState(FIRST_VIEW);
-  const changeView = useCallback((change: Partial<View>) => setView((now) => ({ ...now, ...change })), []);
-  // Nothing of one audience can be taken for another's.
+  const [view, setView] = useState(DEFAULT_VIEW);
+  const changeView = useCallback(
+    (change: Partial<ViewSettings>) => setView((now) => ({ ...now, ...change })),
+    [],
+  );
+  // The key resets all state when another audience is opened.
   return <Workspace key={props.agentId} {...props} view={view} changeView={changeView} />;
 }
 
 interface WorkspaceProps extends AudienceWorkspaceProps {
-  view: View;
-  changeView: (change: Partial<View>) => void;
+  view: ViewSettings;
+  changeView: (change: Partial<ViewSettings>) => void;
 }
 
 function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: WorkspaceProps) {
@@ -45,12 +48,12 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   const refreshAgents = useAgentContext((state) => state.refreshAgents);
   const run = useRun({ agentId, autoOpenChatId, isOwn });
   const results = useResults(agentId, run);
-  const { state, dispatch, counts, runChatId, isAtWork } = run;
+  const { state, dispatch, counts, runChatId, isRunActive } = run;
   const { summary, side } = state;
-  const isChatGone = runChatId === null && state.goneChatId !== null;
-  const followUpLabel = isChatGone ? '在新对话追问' : '在当前对话进行追问';
+  const isChatDeleted = runChatId === null && state.deletedChatId !== null;
+  const followUpLabel = isChatDeleted ? '在新对话追问' : '在当前对话进行追问';
   const [open, setOpen] = useState<OpenDialog | null>(null);
-  const ask = (dialog: OpenDialog['dialog']) => agent && setOpen({ dialog, agent });
+  const openDialog = (dialog: OpenDialog['dialog']) => agent && setOpen({ dialog, agent });
 
   const hasTabs = side.tabs.length > 0;
   useEffect(() => {
@@ -68,40 +71,40 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
 
   const askNewChat = useChatComposer();
   const askOpenChat = useComposerRequest();
-  /** Hands companies to the chat of the runs, where it is opened; to a new one, where that has been deleted. */
+  /** Opens the chat of the runs with companies attached to the next message; a new chat if that one was deleted. */
   const openRunChatComposer = useCallback(
     (request: ChatComposerRequest) => {
       if (!request.quotes.length) return;
-      if (isChatGone) askNewChat({ ...request, forceNewChat: true });
+      if (isChatDeleted) askNewChat({ ...request, forceNewChat: true });
       if (runChatId === null) return;
       dispatch({ type: 'openChat', chatId: runChatId });
       askOpenChat({ ...request, targetConversationId: runChatId, forceNewChat: false }, true);
     },
-    [dispatch, runChatId, isChatGone, askNewChat, askOpenChat],
+    [dispatch, runChatId, isChatDeleted, askNewChat, askOpenChat],
   );
 
   async function toggleAutoRun(isOn: boolean): Promise<void> {
-    if (isOn) ask('autoRun');
-    else if (await switchAutoRunOff(agents, agentId))
+    if (isOn) openDialog('autoRun');
+    else if (await disableAutoRun(agents, agentId))
       await Promise.all([run.refreshWorkspace(), refreshAgents()]);
   }
 
   const target = summary?.target_lead_count ?? agent?.prompt_slots?.run?.target_lead_count ?? 0;
   const progress = `${counts.current}${target ? ` / ${target}` : ''} 家`;
-  const isNew = isOwn && summary !== null && !summary.latest_run && !summary.total_companies && !isAtWork;
+  const isNew = isOwn && summary !== null && !summary.latest_run && !summary.total_companies && !isRunActive;
   const contentOf = (tab: AudienceWorkspaceTab): ReactNode => {
     if (tab.kind === 'company')
       return (
         <CompanyDetailScopedContent
           company={tab.company}
-          initialChatId={isChatGone ? null : (runChatId ?? agent?.audience_card?.primary_chat_id ?? null)}
+          initialChatId={isChatDeleted ? null : (runChatId ?? agent?.audience_card?.primary_chat_id ?? null)}
           onOpenChatComposer={openRunChatComposer}
           followUpLabel={followUpLabel}
         />
       );
-    // There is one selected chat: one that is not in front must not stand by.
+    // Only one chat can be selected at a time, so inactive chat tabs are not rendered.
     if (tab.key !== side.activeKey) return null;
-    return <AudienceChatTab chatId={tab.chatId} title={agentName} busy={isAtWork} />;
+    return <AudienceChatTab chatId={tab.chatId} title={agentName} busy={isRunActive} />;
   };
 
   return (
@@ -110,7 +113,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
         {isNew && !view.isIntroClosed ? <Intro onClose={() => changeView({ isIntroClosed: true })} /> : null}
         <WorkspaceHeader
           {...{ agentId, agentName, isOwn, run, progress }}
-          onAsk={ask}
+          onOpenDialog={openDialog}
           onToggleAutoRun={(isOn) => void toggleAutoRun(isOn)}
         />
         <ConditionChips
@@ -118,10 +121,10 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
           isExpanded={view.areChipsOpen}
           onToggle={() => changeView({ areChipsOpen: !view.areChipsOpen })}
         />
-        {isAtWork ? (
+        {isRunActive ? (
           <Progress
             text={progress}
-            share={target ? Math.min(1, counts.current / target) : 0}
+            ratio={target ? Math.min(1, counts.current / target) : 0}
             onOpenChat={() => dispatch({ type: 'openChat', chatId: runChatId })}
           />
         ) : null}
@@ -131,11 +134,15 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
           onQuote={(chosen) =>
             openRunChatComposer({ quotes: chosen.map(buildCompanyBasicQuote), forceNewChat: false })
           }
-          onStart={isOwn ? () => ask('run') : null}
+          onStart={isOwn ? () => openDialog('run') : null}
         />
       </section>
       <AudienceSidePanel
-        tabs={side.tabs.map((tab) => ({ ...LOOKS[tab.kind](tab), key: tab.key, content: contentOf(tab) }))}
+        tabs={side.tabs.map((tab) => ({
+          ...TAB_PROPS[tab.kind](tab),
+          key: tab.key,
+          content: contentOf(tab),
+        }))}
         activeKey={side.activeKey}
         onActiveKeyChange={(key) => dispatch({ type: 'activate', key })}
         onCloseTab={(key) => dispatch({ type: 'close', key })}
@@ -147,13 +154,13 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
         open={open}
         onChange={setOpen}
         onRun={(_, choice, leadCount) => run.startAudienceRun(choice, leadCount)}
-        onStored={run.refreshWorkspace}
-        isAlone
+        onSaved={run.refreshWorkspace}
+        hidesName
       />
     </div>
   );
 }
-const LOOKS = {
+const TAB_PROPS = {
   chat: () => ({
     label: 'AI对话',
     icon: <MessageSquare size={16} strokeWidth={1.8} aria-hidden />,
@@ -179,16 +186,16 @@ const Intro = ({ onClose }: { onClose: () => void }) => (
 
 interface ProgressProps {
   text: string;
-  /** Of the companies that are wanted, from 0 to 1. */
-  share: number;
+  /** From 0 to 1. */
+  ratio: number;
   onOpenChat: () => void;
 }
-const Progress = ({ text, share, onOpenChat }: ProgressProps) => (
+const Progress = ({ text, ratio, onOpenChat }: ProgressProps) => (
   <div className={styles.progress}>
     <span>正在搜索潜在客户（已找到 {text}）</span>
     <button type="button" onClick={onOpenChat}>
       查看找客过程 →
     </button>
-    <progress aria-label="找客进度" value={Math.round(100 * share)} max={100} />
+    <progress aria-label="找客进度" value={Math.round(100 * ratio)} max={100} />
   </div>
 );

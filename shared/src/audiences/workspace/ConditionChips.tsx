@@ -6,15 +6,15 @@ import styles from './workspace.module.css';
 /** Two lines of chips and the gap between them, in px. */
 const ICP_CHIPS_CLAMP_HEIGHT = 50;
 
-const joined = (values: readonly string[] | undefined): string | undefined =>
+const joinValues = (values: readonly string[] | undefined): string | undefined =>
   values?.filter(Boolean).join(' · ');
 
 export function buildIcpChips({ prompt_slots: { icp, seller } = {} }: AcquisitionAgent): string[] {
   const products = icp?.purchased_products?.trim() || seller?.main_products?.trim();
   return [
     icp?.countries?.trim(),
-    joined(icp?.company_types),
-    joined(icp?.headcount_ranges),
+    joinValues(icp?.company_types),
+    joinValues(icp?.headcount_ranges),
     products && `采购：${products}`,
   ].filter((chip): chip is string => Boolean(chip));
 }
@@ -25,7 +25,7 @@ interface Props {
   onToggle: () => void;
 }
 
-/** What the audience looks for. Where there is little room two lines of it, and the rest on demand. */
+/** The conditions of the audience. In little space only two lines are visible until expanded. */
 export function ConditionChips({ chips, isExpanded, onToggle }: Props) {
   const list = useRef<HTMLUListElement>(null);
   const [height, setHeight] = useState(0);

@@ -5,12 +5,12 @@ import styles from './workspace.module.css';
 
 interface Props {
   onStart: () => void;
-  /** It floats over the companies until it is closed; then it stands at their end. */
+  /** With it the offer floats over the list; without it it is part of the list's end. */
   onClose?: () => void;
   isHigh?: boolean;
 }
 
-/** Offers another run to whoever has come to the end of the companies. */
+/** Offers to start another run. */
 export const FindMore = ({ onStart, onClose, isHigh }: Props) => (
   <div className={styles.more} data-floats={Boolean(onClose)} data-high={isHigh || undefined}>
     <p>

@@ -13,7 +13,7 @@ import { resolveAudienceResultEmptyText } from './results';
 import type { Bucket } from './run-state';
 import type { Results } from './use-results';
 import type { Run } from './use-run';
-import type { View } from './view';
+import type { ViewSettings } from './view-settings';
 import styles from './workspace.module.css';
 
 const BUCKETS: readonly [Bucket, label: string][] = [
@@ -25,25 +25,25 @@ const BUCKETS: readonly [Bucket, label: string][] = [
 interface Props {
   run: Run;
   results: Results;
-  view: View;
-  changeView: (change: Partial<View>) => void;
+  view: ViewSettings;
+  changeView: (change: Partial<ViewSettings>) => void;
   openRunChatComposer: (request: ChatComposerRequest) => void;
   followUpLabel: string;
   onQuote: (companies: readonly ProspectCompany[]) => void;
-  /** Asks for another run; nothing where only the owner can. */
+  /** Opens the confirmation of a new run; null for a colleague's audience. */
   onStart: (() => void) | null;
 }
 
-/** The companies of one bucket, as far as search and filter let them through. */
+/** The companies of the selected bucket, with search and filter. */
 export function FoundCompanyList({ run, results, view, changeView, onStart, onQuote, ...actions }: Props) {
   const { state, dispatch, counts, areCountsKnown } = run;
   const { bucket, side } = state;
   const { companies, markRead, reload } = results;
   const { search, filter, isSelecting } = view;
-  const hasTicks = useCustomerContext((store) => store.selectedCompanyIds.length > 0);
+  const hasSelection = useCustomerContext((store) => store.selectedCompanyIds.length > 0);
   const [isPaged, setPaged] = useState(false);
   const [isOfferClosed, setOfferClosed] = useState(false);
-  const shown = useMemo(
+  const visibleCompanies = useMemo(
     () => applyProspectAdvancedFilter(applyProspectTextSearch(companies, search), filter),
     [companies, search, filter],
   );
@@ -55,28 +55,28 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
     [dispatch, markRead],
   );
 
-  const isKnown = companies.length > 0;
-  // A run is paid for: nobody is led to one because a list could not be read.
-  const isUnread = results.failure !== null && !isKnown;
-  const mayOffer = !run.startBlocked && !run.isStarting && !side.tabs.length && !isUnread;
-  const start = mayOffer ? onStart : null;
-  const isFloating = start !== null && !isOfferClosed && !(isSelecting && hasTicks);
+  const hasCompanies = companies.length > 0;
+  // A run costs points, so it is not offered just because the list failed to load.
+  const isUnavailable = results.failure !== null && !hasCompanies;
+  const canOfferRun = !run.startBlocked && !run.isStarting && !side.tabs.length && !isUnavailable;
+  const start = canOfferRun ? onStart : null;
+  const isFloating = start !== null && !isOfferClosed && !(isSelecting && hasSelection);
   return (
     <div className={styles.results}>
-      {isKnown && (results.failure || results.isPartial) ? (
+      {hasCompanies && (results.failure || results.isPartial) ? (
         <LoadFailure
           className={styles.stale}
           text={results.failure ? '未能更新，显示的是上次的内容' : '只读到一部分客户'}
           onRetry={reload}
         />
       ) : null}
-      {results.isCut ? (
+      {results.isTruncated ? (
         <p className={styles.cut}>
           这里只列出前 {formatCount(companies.length)} 家，也只在其中搜索和筛选；全部请到「客户」查看
         </p>
       ) : null}
       <CompanyCardList
-        companies={shown}
+        companies={visibleCompanies}
         externalList
         hidePageTitle
         stretchContent
@@ -118,13 +118,13 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
         listFooterSlot={
           start && isOfferClosed ? (
             <FindMore onStart={start} />
-          ) : isFloating && isKnown ? (
+          ) : isFloating && hasCompanies ? (
             <div className={styles.clearance} />
           ) : null
         }
-        emptyContent={isKnown ? undefined : contentInstead(results)}
+        emptyContent={hasCompanies ? undefined : loadingContent(results)}
         emptyText={
-          onStart || run.isAtWork ? resolveAudienceResultEmptyText(bucket, run.isAtWork) : '还没有客户'
+          onStart || run.isRunActive ? resolveAudienceResultEmptyText(bucket, run.isRunActive) : '还没有客户'
         }
       />
       {start && isFloating ? (
@@ -134,8 +134,8 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
   );
 }
 
-/** Stands in the list's place while nobody knows what it holds. */
-function contentInstead({ currentListPending, isLoading, failure, reload }: Results): ReactNode {
+/** Replaces the empty list while it is loading or after a failure. */
+function loadingContent({ currentListPending, isLoading, failure, reload }: Results): ReactNode {
   if (currentListPending) return <Waiting text="正在开始找客…" />;
   if (failure) return <LoadFailure fills text="客户加载失败" onRetry={reload} />;
   return isLoading ? <Waiting text="正在加载客户…" /> : undefined;

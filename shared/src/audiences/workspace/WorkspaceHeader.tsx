@@ -28,23 +28,31 @@ import styles from './workspace.module.css';
 interface Props {
   agentId: number;
   agentName: string;
-  /** A colleague's can only be looked at. */
+  /** A colleague's audience is read-only. */
   isOwn: boolean;
   run: Run;
-  /** "12 / 20 家", or "12 家" where nobody said how many. */
+  /** "12 / 20 家", or "12 家" without a target. */
   progress: string;
-  onAsk: (dialog: OpenDialog['dialog']) => void;
+  onOpenDialog: (dialog: OpenDialog['dialog']) => void;
   onToggleAutoRun: (isOn: boolean) => void;
 }
 
-/** Which audience this is, how its run stands, and what can be done with it. */
-export function WorkspaceHeader({ agentId, agentName, isOwn, run, progress, onAsk, onToggleAutoRun }: Props) {
-  const { isAtWork, runChatReplying, startBlocked, isStarting, runChatId } = run;
+/** The name, run status and actions of the audience. */
+export function WorkspaceHeader({
+  agentId,
+  agentName,
+  isOwn,
+  run,
+  progress,
+  onOpenDialog,
+  onToggleAutoRun,
+}: Props) {
+  const { isRunActive, runChatReplying, startBlocked, isStarting, runChatId } = run;
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
-  // Until the runs have been read, and where they cannot be.
+  // Falls back to the list until the summary is loaded.
   const isAutomatic = (run.state.summary?.schedule_enabled ?? agent?.schedule_enabled) === true;
   const openChat = () => run.dispatch({ type: 'openChat', chatId: runChatId });
-  const startLabel = isAtWork ? '找客中…' : runChatReplying ? '对话中…' : AGENT_COPY.start;
+  const startLabel = isRunActive ? '找客中…' : runChatReplying ? '对话中…' : AGENT_COPY.start;
   return (
     <header className={styles.head}>
       <Button
@@ -59,7 +67,7 @@ export function WorkspaceHeader({ agentId, agentName, isOwn, run, progress, onAs
         </span>
       </Button>
       <AudienceSwitcher agentId={agentId} agentName={agentName} />
-      {isAtWork ? (
+      {isRunActive ? (
         <span className={styles.status} role="status">
           <i />
           找客中 · 已找到 {progress}
@@ -85,7 +93,7 @@ export function WorkspaceHeader({ agentId, agentName, isOwn, run, progress, onAs
         </Button>
         {isOwn ? (
           <>
-            <Button Icon={SlidersHorizontal} aria-label="客群配置" onClick={() => onAsk('conditions')}>
+            <Button Icon={SlidersHorizontal} aria-label="客群配置" onClick={() => onOpenDialog('conditions')}>
               <span>
                 <span className={styles.roomy}>客群</span>配置
               </span>
@@ -94,7 +102,7 @@ export function WorkspaceHeader({ agentId, agentName, isOwn, run, progress, onAs
               tone="primary"
               {...(startBlocked ? {} : { Icon: Search })}
               disabled={startBlocked || isStarting}
-              onClick={() => onAsk('run')}
+              onClick={() => onOpenDialog('run')}
             >
               {startLabel}
             </Button>
@@ -113,7 +121,7 @@ export function WorkspaceHeader({ agentId, agentName, isOwn, run, progress, onAs
                   label: '打开客群配置',
                   Icon: SlidersHorizontal,
                   hasSeparator: runChatId === null,
-                  run: () => onAsk('conditions'),
+                  run: () => onOpenDialog('conditions'),
                 },
                 {
                   label: '查看最近一次执行过程',
@@ -123,7 +131,7 @@ export function WorkspaceHeader({ agentId, agentName, isOwn, run, progress, onAs
                   run: openChat,
                 },
                 { label: '基于此客群新建', Icon: CopyPlus, run: () => pushNewAudienceFromCopy(agentId) },
-                { label: '删除客群', Icon: Trash2, isDanger: true, run: () => onAsk('delete') },
+                { label: '删除客群', Icon: Trash2, isDanger: true, run: () => onOpenDialog('delete') },
               ]}
             />
           </>

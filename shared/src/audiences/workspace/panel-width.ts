@@ -1,10 +1,11 @@
-/** Of the panel beside an audience's companies, in px. A narrow window draws it narrower than it was set to. */
+/** The allowed widths of the side panel in px. */
 export function sidePanelWidths(windowWidth: number): { min: number; max: number } {
   const min = Math.min(320, Math.max(260, 0.35 * windowWidth));
   return { min, max: Math.max(min, 0.55 * windowWidth) };
 }
+/** The actual width: the user's choice, or the default, within the limits of the current window. */
 export function fitSidePanel(chosen: number | null, windowWidth: number): number {
   const { min, max } = sidePanelWidths(windowWidth);
-  const wanted = chosen ?? Math.max(420, Math.round(0.4 * windowWidth));
-  return Math.max(min, Math.min(max, wanted));
+  const width = chosen ?? Math.max(420, Math.round(0.4 * windowWidth));
+  return Math.max(min, Math.min(max, width));
 }

@@ -6,12 +6,12 @@ import { awaitingNewRun, type Bucket, type RunState } from './run-state';
 
 const RESULT_PAGE_SIZE = 100;
 const COMPANY_CHUNK = 200;
-/** More of one bucket are counted, not listed. */
+/** The maximum number of listed companies per bucket. */
 const MAX_COMPANIES = 1000;
 
-interface Part<Item> {
+interface PartialList<Item> {
   items: Item[];
-  /** What broke it off. */
+  /** The failure that left the list incomplete. */
   failure?: FailedResult;
 }
 
@@ -19,81 +19,81 @@ async function fetchAudienceCompanyIds(
   agentId: number,
   bucket: Bucket,
   signal: AbortSignal,
-): Promise<Part<number> & { total: number }> {
+): Promise<PartialList<number> & { total: number }> {
   const ids = new Set<number>();
   let total = 0;
   for (let page = 1; (page - 1) * RESULT_PAGE_SIZE < MAX_COMPANIES && !signal.aborted; page++) {
-    const answer = await getAgentResults(agentId, { bucket, page, pageSize: RESULT_PAGE_SIZE });
-    if (answer.error !== undefined) return { items: [...ids], total, failure: answer };
-    const { items } = answer.data;
-    ({ total } = answer.data);
+    const response = await getAgentResults(agentId, { bucket, page, pageSize: RESULT_PAGE_SIZE });
+    if (response.error !== undefined) return { items: [...ids], total, failure: response };
+    const { items } = response.data;
+    ({ total } = response.data);
     for (const { id } of items) ids.add(id);
     if (!items.length || page * RESULT_PAGE_SIZE >= total) break;
   }
   return { items: [...ids], total };
 }
 
-/** In the order of the ids; those that the service does not give are left out. */
+/** Loads companies in the order of `ids`; omits those that the service does not return. */
 async function fetchCompaniesByIds(
   ids: readonly number[],
   signal: AbortSignal,
-): Promise<Part<ProspectCompany>> {
+): Promise<PartialList<ProspectCompany>> {
   const known = new Map<number, ProspectCompany>();
   let failure: FailedResult | undefined;
   for (let from = 0; from < ids.length && !signal.aborted; from += COMPANY_CHUNK) {
     const company_basic_ids = ids.slice(from, from + COMPANY_CHUNK);
-    const answer = await getProspectCompaniesPage({
+    const response = await getProspectCompaniesPage({
       page: 1,
       page_size: company_basic_ids.length,
       company_basic_ids,
     });
-    if (answer.error !== undefined) failure = answer;
-    else for (const company of answer.data.companies) known.set(company.id, company);
+    if (response.error !== undefined) failure = response;
+    else for (const company of response.data.companies) known.set(company.id, company);
   }
   return { items: ids.flatMap((id) => known.get(id) ?? []), ...(failure && { failure }) };
 }
 
 interface FoundCompanies {
   companies: ProspectCompany[];
-  /** As many as there are, also where not all are listed. */
+  /** The number of all companies, including those not listed. */
   total: number;
   isPartial: boolean;
-  /** There are more than are ever listed. */
-  isCut: boolean;
+  /** There are more companies than the maximum. */
+  isTruncated: boolean;
 }
 
-/** The companies of a bucket. A part of them is better than nothing, but takes no fuller list's place. */
+/** Loads the companies of a bucket. An incomplete list is returned only if no list is visible yet. */
 export async function fetchAudienceCompanies(
   agentId: number,
   bucket: Bucket,
   signal: AbortSignal,
-  isAnythingShown: () => boolean,
+  hasVisibleList: () => boolean,
 ): Promise<ApiResult<FoundCompanies>> {
   const ids = await fetchAudienceCompanyIds(agentId, bucket, signal);
   const found = await fetchCompaniesByIds(ids.items, signal);
   const failure = ids.failure ?? found.failure;
-  if (failure && (!found.items.length || isAnythingShown())) return failure;
+  if (failure && (!found.items.length || hasVisibleList())) return failure;
   return {
     status: 200,
     data: {
       companies: found.items,
       total: ids.total,
       isPartial: failure !== undefined,
-      isCut: !failure && ids.total > MAX_COMPANIES,
+      isTruncated: !failure && ids.total > MAX_COMPANIES,
     },
   };
 }
 
-/** How an audience stands; what could not be read is missing. */
+/** The state of an audience's runs and its totals; values that failed to load are missing. */
 export interface AudienceReport {
   summary: AgentWorkspaceSummary | undefined;
   totals: Partial<Record<Bucket, number>>;
 }
 
-/** Reads everything that changes while an audience runs. What fails alone stays as it was known. */
+/** Loads everything that changes during a run. A value that fails to load keeps its previous state. */
 export async function readAudienceReport(
   agentId: number,
-  known: () => AudienceReport | undefined,
+  previousReport: () => AudienceReport | undefined,
 ): Promise<ApiResult<AudienceReport>> {
   const count = (bucket: Bucket) => getAgentResults(agentId, { bucket, pageSize: 1 });
   const [summary, current, past, all] = await Promise.all([
@@ -103,32 +103,32 @@ export async function readAudienceReport(
     count('all'),
   ]);
   if ([summary, current, past, all].every(({ error }) => error !== undefined)) return summary as FailedResult;
-  const before = known();
-  const totalOf = (answer: typeof all, otherwise?: number) =>
-    answer.error === undefined ? answer.data.total : otherwise;
+  const previous = previousReport();
+  const totalOf = (response: typeof all, fallback?: number) =>
+    response.error === undefined ? response.data.total : fallback;
   const totals = {
-    // Without it the summary has the figure.
+    // Falls back to the number in the summary.
     current: totalOf(current),
-    past: totalOf(past, before?.totals.past),
-    all: totalOf(all, before?.totals.all),
+    past: totalOf(past, previous?.totals.past),
+    all: totalOf(all, previous?.totals.all),
   };
   return {
     status: 200,
     data: {
-      summary: summary.error === undefined ? summary.data : before?.summary,
+      summary: summary.error === undefined ? summary.data : previous?.summary,
       totals: Object.fromEntries(Object.entries(totals).filter(([, total]) => total !== undefined)),
     },
   };
 }
 
-/** How many companies each bucket has. A run that has just been started already makes the one before it a past one. */
+/** The number of companies in each bucket. Once a new run has started, the previous one counts as past. */
 export function computeAudienceBucketCounts(
   state: Pick<RunState, 'summary' | 'start'>,
   totals: AudienceReport['totals'],
 ): Record<Bucket, number> {
-  const isAwaited = awaitingNewRun(state);
-  const current = isAwaited ? 0 : (totals.current ?? state.summary?.latest_run?.found_count ?? 0);
-  const past = (totals.past ?? 0) + (isAwaited ? (state.start?.before?.baselineFoundCount ?? 0) : 0);
+  const isPending = awaitingNewRun(state);
+  const current = isPending ? 0 : (totals.current ?? state.summary?.latest_run?.found_count ?? 0);
+  const past = (totals.past ?? 0) + (isPending ? (state.start?.before?.baselineFoundCount ?? 0) : 0);
   return { current, past, all: totals.all ?? current + past };
 }
 
@@ -137,5 +137,5 @@ const NOTHING_FOUND: Record<Bucket, string> = {
   current: '最近一次还没有找到客户，点「开始找客」开始。',
   all: '还没有客户，点「开始找客」开始。',
 };
-export const resolveAudienceResultEmptyText = (bucket: Bucket, isAtWork: boolean): string =>
-  isAtWork ? '正在逐家插入客户…' : NOTHING_FOUND[bucket];
+export const resolveAudienceResultEmptyText = (bucket: Bucket, isRunActive: boolean): string =>
+  isRunActive ? '正在逐家插入客户…' : NOTHING_FOUND[bucket];

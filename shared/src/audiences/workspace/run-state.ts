@@ -6,89 +6,93 @@ import { closeTab, NO_TABS, openChatTab, openCompanyTab, type SideTabs } from '.
 /** The companies of the latest run, of those before it, or all. */
 export type Bucket = 'current' | 'past' | 'all';
 
-/** A run that has been started here, until the service tells of it. */
-interface Start {
+/** A run started here that the service has not reported yet. */
+interface PendingStart {
   /** Null until the run has its chat. */
   chatId: ChatId | null;
-  /** What was there before; nothing for the first run of a new audience. */
+  /** The state before the start; undefined for the first run of a new audience. */
   before?: { runId: number | null; baselineFoundCount: number; bucket: Bucket };
 }
 
-/** What is shown of one audience, and how its runs stand. */
+/** The state of the workspace: runs, selected bucket and open tabs. */
 export interface RunState {
   summary: AgentWorkspaceSummary | null;
   bucket: Bucket;
-  start: Start | null;
-  /** The chat of a run that was begun on the page of a new audience. */
-  handedChatId: ChatId | null;
-  /** The chat of the runs, where it has been deleted: the next run begins another one. */
-  goneChatId: ChatId | null;
-  /** A run that is found under way is shown at once; one that begins later leaves alone what somebody reads. */
-  hasLookedForRun: boolean;
+  start: PendingStart | null;
+  /** The chat of the first run, if it was started on the page for new audiences. */
+  firstRunChatId: ChatId | null;
+  /** The chat of the runs if it was deleted; the next run creates a new one. */
+  deletedChatId: ChatId | null;
+  /** False until the first summary or start. A run that is active by then opens; later ones do not change the view. */
+  isInitialized: boolean;
   side: SideTabs;
 }
-export const FIRST_STATE: RunState = {
+export const INITIAL_STATE: RunState = {
   summary: null,
   bucket: 'all',
   start: null,
-  handedChatId: null,
-  goneChatId: null,
-  hasLookedForRun: false,
+  firstRunChatId: null,
+  deletedChatId: null,
+  isInitialized: false,
   side: NO_TABS,
 };
 
 export type RunEvent =
   | { type: 'summary'; summary: AgentWorkspaceSummary }
-  | { type: 'handOver'; chatId: ChatId }
-  /** `baselineFoundCount`: how many companies the latest run has, which is now one of the past. */
+  /** Opens a new audience with its first run. */
+  | { type: 'firstRun'; chatId: ChatId }
+  /** `baselineFoundCount` is the number of companies of the previous run. */
   | { type: 'start'; baselineFoundCount: number }
   | { type: 'started'; chatId: ChatId }
-  | { type: 'refused' }
-  /** The service has had its time to tell of the run. */
-  | { type: 'timeUp' }
+  | { type: 'startFailed' }
+  /** The started run is no longer expected to be reported by the service. */
+  | { type: 'startExpired' }
   | { type: 'bucket'; bucket: Bucket }
   | { type: 'openChat'; chatId: ChatId | null }
-  | { type: 'chatGone'; chatId: ChatId }
+  | { type: 'chatDeleted'; chatId: ChatId }
   | { type: 'openCompany'; company: ProspectCompany }
   | { type: 'activate' | 'close'; key: string }
   | { type: 'closeAll' };
 
-/** The chat in which the audience's runs take place. */
-export function runChatOf({ summary, start, goneChatId }: RunState): ChatId | null {
+/** The chat of the audience's runs. */
+export function runChatOf({ summary, start, deletedChatId }: RunState): ChatId | null {
   const chatId = start?.chatId ?? summary?.schedule_chat_id ?? summary?.latest_run?.chat_id ?? null;
-  return chatId === goneChatId ? null : chatId;
+  return chatId === deletedChatId ? null : chatId;
 }
 
 export const isRunning = ({ summary, start }: Pick<RunState, 'summary' | 'start'>): boolean =>
   summary?.is_running === true || start !== null;
 
-/** A new run takes the place of the latest one, and the service still tells of the old one. */
+/** Whether a new run was started here while the service still reports the previous one. */
 export const awaitingNewRun = ({ summary, start }: Pick<RunState, 'summary' | 'start'>): boolean =>
   start?.before !== undefined && (summary?.latest_run?.id ?? null) === start.before.runId;
 
-function isReported({ before, chatId }: Start, { is_running, latest_run }: AgentWorkspaceSummary): boolean {
+function isReported(
+  { before, chatId }: PendingStart,
+  { is_running, latest_run }: AgentWorkspaceSummary,
+): boolean {
   if (is_running) return true;
   if (!latest_run?.finished_at) return false;
   return before ? latest_run.id !== before.runId : latest_run.chat_id === chatId;
 }
 
-function takeSummary(state: RunState, summary: AgentWorkspaceSummary): RunState {
+function applySummary(state: RunState, summary: AgentWorkspaceSummary): RunState {
   const start = state.start && isReported(state.start, summary) ? null : state.start;
-  const next = { ...state, summary, start, hasLookedForRun: true };
-  if (state.hasLookedForRun || !summary.is_running) return next;
+  const next = { ...state, summary, start, isInitialized: true };
+  if (state.isInitialized || !summary.is_running) return next;
   const chatId = summary.latest_run?.chat_id ?? summary.schedule_chat_id;
   return { ...next, bucket: 'current', side: openChatTab(state.side, chatId) };
 }
 
-export function step(state: RunState, event: RunEvent): RunState {
+export function reduceRunState(state: RunState, event: RunEvent): RunState {
   const { start, side } = state;
   switch (event.type) {
     case 'summary':
-      return takeSummary(state, event.summary);
-    case 'handOver':
+      return applySummary(state, event.summary);
+    case 'firstRun':
       return {
         ...state,
-        handedChatId: event.chatId,
+        firstRunChatId: event.chatId,
         bucket: 'current',
         start: { chatId: event.chatId },
         side: openChatTab(side, event.chatId),
@@ -96,7 +100,7 @@ export function step(state: RunState, event: RunEvent): RunState {
     case 'start': {
       const runId = state.summary?.latest_run?.id ?? null;
       const before = { runId, baselineFoundCount: event.baselineFoundCount, bucket: state.bucket };
-      return { ...state, bucket: 'current', start: { chatId: null, before }, hasLookedForRun: true };
+      return { ...state, bucket: 'current', start: { chatId: null, before }, isInitialized: true };
     }
     case 'started':
       return {
@@ -104,22 +108,22 @@ export function step(state: RunState, event: RunEvent): RunState {
         start: start && { ...start, chatId: event.chatId },
         side: openChatTab(side, event.chatId),
       };
-    case 'refused':
-      // Whoever has turned to other companies meanwhile stays there.
+    case 'startFailed':
+      // Keeps a bucket that the user has selected meanwhile.
       return {
         ...state,
         start: null,
-        hasLookedForRun: false,
+        isInitialized: false,
         bucket: state.bucket === 'current' ? (start?.before?.bucket ?? 'current') : state.bucket,
       };
-    case 'timeUp':
+    case 'startExpired':
       return { ...state, start: null };
     case 'bucket':
       return { ...state, bucket: event.bucket };
     case 'openChat':
       return { ...state, side: openChatTab(side, event.chatId) };
-    case 'chatGone':
-      return { ...state, goneChatId: event.chatId, side: closeTab(side, `chat-${event.chatId}`) };
+    case 'chatDeleted':
+      return { ...state, deletedChatId: event.chatId, side: closeTab(side, `chat-${event.chatId}`) };
     case 'openCompany':
       return { ...state, side: openCompanyTab(side, event.company, runChatOf(state)) };
     case 'activate':

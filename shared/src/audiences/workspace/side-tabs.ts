@@ -1,14 +1,14 @@
 import type { ChatId } from '@/conversation/types';
 import type { ProspectCompany } from '@/prospects/data/company';
 
-/** What is open beside the companies. */
+/** A tab of the side panel. */
 export type AudienceWorkspaceTab =
   | { key: string; kind: 'chat'; chatId: ChatId }
-  /** The company as it was when it was opened. */
+  /** `company` is a snapshot from when the tab was opened. */
   | { key: string; kind: 'company'; company: ProspectCompany };
 
 export interface SideTabs {
-  /** Chats first, each group in the order in which it was opened. */
+  /** Chats first, then companies, each in the order of opening. */
   tabs: readonly AudienceWorkspaceTab[];
   activeKey: string | null;
 }
@@ -26,7 +26,7 @@ function open({ tabs }: SideTabs, tab: AudienceWorkspaceTab): SideTabs {
 export const openChatTab = (state: SideTabs, chatId: ChatId | null): SideTabs =>
   chatId === null ? state : open(state, { key: `chat-${chatId}`, kind: 'chat', chatId });
 
-/** The chat of the runs stands beside it: the company's questions go there. */
+/** Opens a company and the chat of the runs, which receives questions about it. */
 export const openCompanyTab = (
   state: SideTabs,
   company: ProspectCompany,

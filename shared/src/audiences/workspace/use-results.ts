@@ -10,40 +10,40 @@ import type { Run } from './use-run';
 
 const NONE: readonly ProspectCompany[] = [];
 
-/** The companies of the bucket on show. Each bucket keeps its list while it is read anew. */
+/** Loads the companies of the selected bucket. Each bucket keeps its list during a reload. */
 export function useResults(agentId: number, { state, total, runChatId, refreshWorkspace }: Run) {
   const { bucket, summary } = state;
   const currentListPending = bucket === 'current' && awaitingNewRun(state);
-  // Another run has another list: the companies of the one before never stand in for it.
+  // Part of the key, so that the companies of the previous run are never shown for the current one.
   const runId = bucket === 'current' ? (summary?.latest_run?.id ?? null) : null;
-  const shown = useRef<unknown>(undefined);
+  const latestData = useRef<unknown>(undefined);
   const { data, isLoading, failure, retry, change } = useReading(
     currentListPending ? null : ['audience results', agentId, bucket, runId],
-    (signal) => fetchAudienceCompanies(agentId, bucket, signal, () => shown.current !== undefined),
+    (signal) => fetchAudienceCompanies(agentId, bucket, signal, () => latestData.current !== undefined),
   );
   useEffect(() => {
-    shown.current = data;
+    latestData.current = data;
   });
 
-  // While companies arrive there is always a reason to read again: a reading under way is let finish first.
-  const work = useRef({ isOn: false, isWanted: false });
+  // During a run, reloads are requested continuously; each waits for the previous one, and concurrent ones are merged.
+  const reloads = useRef({ isActive: false, isRequested: false });
   const reload = useCallback(async () => {
-    const now = work.current;
-    now.isWanted = true;
-    if (now.isOn) return;
-    now.isOn = true;
-    while (now.isWanted) {
-      now.isWanted = false;
+    const current = reloads.current;
+    current.isRequested = true;
+    if (current.isActive) return;
+    current.isActive = true;
+    while (current.isRequested) {
+      current.isRequested = false;
       await retry();
     }
-    now.isOn = false;
+    current.isActive = false;
   }, [retry]);
-  const compare = useEffectEvent(() => {
-    const isBehind = data ? total !== data.total : failure !== null;
-    if (total !== undefined && isBehind) void reload();
+  const reloadIfOutdated = useEffectEvent(() => {
+    const isOutdated = data ? total !== data.total : failure !== null;
+    if (total !== undefined && isOutdated) void reload();
   });
-  const isKnown = data !== undefined;
-  useEffect(() => compare(), [total, isKnown]);
+  const isLoaded = data !== undefined;
+  useEffect(() => reloadIfOutdated(), [total, isLoaded]);
   useCrossPlatformEvent('chat:streamDone', (event) => {
     if (runChatId === null || String(event?.chatId) !== String(runChatId)) return;
     void reload();
@@ -60,24 +60,24 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
       })),
     [change],
   );
-  // What is changed of a company here or elsewhere stands in the store at once.
-  const own = useCustomerContext((store) => store.companies);
+  // The store has changes to companies immediately, from this screen and others.
+  const storeCompanies = useCustomerContext((store) => store.companies);
   const companies = useMemo(() => {
-    const known = companiesById(own);
+    const known = companiesById(storeCompanies);
     return data?.companies.map((company) => newer(company, known.get(company.id))) ?? NONE;
-  }, [data, own]);
+  }, [data, storeCompanies]);
   return {
     companies,
     currentListPending,
     isLoading,
     failure,
     isPartial: data?.isPartial === true,
-    isCut: data?.isCut === true,
+    isTruncated: data?.isTruncated === true,
     reload,
     markRead,
   };
 }
 export type Results = ReturnType<typeof useResults>;
 
-const newer = (found: ProspectCompany, own: ProspectCompany | undefined): ProspectCompany =>
-  own && (own.updated_at ?? '') >= (found.updated_at ?? '') ? own : found;
+const newer = (found: ProspectCompany, stored: ProspectCompany | undefined): ProspectCompany =>
+  stored && (stored.updated_at ?? '') >= (found.updated_at ?? '') ? stored : found;

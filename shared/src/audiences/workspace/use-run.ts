@@ -11,25 +11,32 @@ import { readChat } from '@/navigation/api';
 import type { ContactsChoice } from '../changes';
 import type { AudienceWorkspaceProps } from '../props';
 import { computeAudienceBucketCounts, readAudienceReport, type AudienceReport } from './results';
-import { FIRST_STATE, isRunning, runChatOf, step, type RunEvent, type RunState } from './run-state';
+import {
+  INITIAL_STATE,
+  isRunning,
+  runChatOf,
+  reduceRunState,
+  type RunEvent,
+  type RunState,
+} from './run-state';
 
 const RUNNING_POLL_MS = 5000;
 const IDLE_POLL_MS = 20_000;
-/** So long a run counts as started although the service does not tell of it. */
+/** A started run that the service has not reported after this time is treated as ended. */
 const OPTIMISTIC_RUN_TIMEOUT_MS = 90_000;
-/** The list may not know of the run's end when it is read for the first time. */
-const SECOND_LOOK_MS = 8000;
+/** The first list after a run may not include its end yet, so it is loaded twice. */
+const SECOND_REFRESH_MS = 8000;
 
 interface RunInputs extends Omit<AudienceWorkspaceProps, 'agentName'> {
-  /** The chats of others cannot be asked for. */
+  /** A colleague's chats cannot be loaded. */
   isOwn: boolean;
 }
 
-/** How the runs of one audience stand: read again and again, and changed by what is begun here. */
+/** The state of an audience's runs, polled from the service and updated immediately by runs started here. */
 export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   const toast = useToast();
   const runAgent = useAgentContext((store) => store.runAgentHeadless);
-  const [state, dispatch] = useReducer(step, FIRST_STATE);
+  const [state, dispatch] = useReducer(reduceRunState, INITIAL_STATE);
   const [isStarting, setStarting] = useState(false);
 
   const latest = useRef<AudienceReport>(undefined);
@@ -41,24 +48,24 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   useEffect(() => {
     latest.current = report;
   });
-  if (autoOpenChatId !== null && autoOpenChatId !== state.handedChatId)
-    dispatch({ type: 'handOver', chatId: autoOpenChatId });
+  if (autoOpenChatId !== null && autoOpenChatId !== state.firstRunChatId)
+    dispatch({ type: 'firstRun', chatId: autoOpenChatId });
   else if (report?.summary && report.summary !== state.summary)
     dispatch({ type: 'summary', summary: report.summary });
 
-  const isAtWork = isRunning(state);
+  const isRunActive = isRunning(state);
   const runChatId = runChatOf(state);
-  if (useIsChatGone(isOwn ? runChatId : null)) dispatch({ type: 'chatGone', chatId: runChatId! });
+  if (useIsChatDeleted(isOwn ? runChatId : null)) dispatch({ type: 'chatDeleted', chatId: runChatId! });
   const runChatReplying = useStreamState(runChatId ?? -1, isBusyState) && runChatId !== null;
-  // What is asked in the chat may begin a run too.
-  const startBlocked = isAtWork || runChatReplying;
-  useFreshReport(retry, startBlocked);
-  useEndOfStart(state, runChatReplying, retry, dispatch);
-  useListAfterRun(state);
+  // A message in the chat may start a run too.
+  const startBlocked = isRunActive || runChatReplying;
+  usePolling(retry, startBlocked);
+  useStartExpiry(state, runChatReplying, retry, dispatch);
+  useRefreshListAfterRun(state);
 
   const counts = computeAudienceBucketCounts(state, report?.totals ?? {});
 
-  /** Gives whether the question about the run is answered: what was refused can be tried again from there. */
+  /** Starts a run; returns whether the confirmation can close. After a failure it stays open for a retry. */
   async function startAudienceRun(contactsChoice: ContactsChoice, leadCount: number): Promise<boolean> {
     if (startBlocked) {
       toast.error(STILL_ANSWERING);
@@ -67,7 +74,7 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
     setStarting(true);
     dispatch({ type: 'start', baselineFoundCount: counts.current });
     const started = await runAgent(agentId, { contactsChoice, leadCount });
-    dispatch(started === null ? { type: 'refused' } : { type: 'started', chatId: started });
+    dispatch(started === null ? { type: 'startFailed' } : { type: 'started', chatId: started });
     setStarting(false);
     if (started !== null) void retry();
     return started !== null;
@@ -76,10 +83,10 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
     state,
     dispatch,
     counts,
-    /** False while nobody has told how many there are. */
-    areCountsKnown: report !== undefined || isAtWork,
+    /** False until the counts were loaded. */
+    areCountsKnown: report !== undefined || isRunActive,
     total: report?.totals[state.bucket],
-    isAtWork,
+    isRunActive,
     runChatReplying,
     startBlocked,
     isStarting,
@@ -90,27 +97,27 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
 }
 export type Run = ReturnType<typeof useRun>;
 
-function useIsChatGone(chatId: ChatId | null): boolean {
+function useIsChatDeleted(chatId: ChatId | null): boolean {
   const id = Number(chatId);
   return useReading(chatId === null ? null : ['chat', id], () => readChat(id)).failure?.status === 404;
 }
 
 type Refresh = () => Promise<AudienceReport | undefined>;
 
-/** Reads again and again, more often while something happens, and whenever somebody comes back to the window. */
-function useFreshReport(refresh: Refresh, isBusy: boolean): void {
+/** Polls the report, more often during a run, and refreshes it when the window becomes visible. */
+function usePolling(refresh: Refresh, isBusy: boolean): void {
   useRepeatedly(refresh, isBusy ? RUNNING_POLL_MS : IDLE_POLL_MS);
   useEffect(() => {
-    const look = () => {
+    const onVisibilityChange = () => {
       if (!document.hidden) void refresh();
     };
-    document.addEventListener('visibilitychange', look);
-    return () => document.removeEventListener('visibilitychange', look);
+    document.addEventListener('visibilitychange', onVisibilityChange);
+    return () => document.removeEventListener('visibilitychange', onVisibilityChange);
   }, [refresh]);
 }
 
-/** A run that was started here and of which the service never tells is none after a while. */
-function useEndOfStart(
+/** Drops a run started here if the service does not report it within the timeout or by the end of its answer. */
+function useStartExpiry(
   { start }: RunState,
   isReplying: boolean,
   refresh: Refresh,
@@ -119,28 +126,28 @@ function useEndOfStart(
   useEffect(() => {
     if (!start) return;
     const timer = setTimeout(() => {
-      dispatch({ type: 'timeUp' });
+      dispatch({ type: 'startExpired' });
       void refresh();
     }, OPTIMISTIC_RUN_TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, [start, refresh, dispatch]);
-  // A run is an answer: once that is over, or was refused, the service knows all there is to know.
+  // A run is an answer in the chat; once that has ended or failed, the report is final.
   const isAnswered = Boolean(start?.chatId) && !isReplying;
   useEffect(() => {
-    if (isAnswered) void refresh().then((report) => report && dispatch({ type: 'timeUp' }));
+    if (isAnswered) void refresh().then((report) => report && dispatch({ type: 'startExpired' }));
   }, [isAnswered, refresh, dispatch]);
 }
 
-/** The cards of all audiences tell of the run too. */
-function useListAfterRun({ summary }: RunState): void {
+/** Refreshes the list of audiences after a run, since their cards show its result. */
+function useRefreshListAfterRun({ summary }: RunState): void {
   const refreshAgents = useAgentContext((store) => store.refreshAgents);
   const endedRunId =
     summary?.is_running === false && summary.latest_run?.finished_at ? summary.latest_run.id : null;
   useEffect(() => {
     if (endedRunId === null) return;
-    const look = () => void refreshAgents({ isQuiet: true });
-    look();
-    const timer = setTimeout(look, SECOND_LOOK_MS);
+    const refresh = () => void refreshAgents({ isQuiet: true });
+    refresh();
+    const timer = setTimeout(refresh, SECOND_REFRESH_MS);
     return () => clearTimeout(timer);
   }, [endedRunId, refreshAgents]);
 }

@@ -1,16 +1,16 @@
 import { EMPTY_PROSPECT_ADVANCED_FILTER, type ProspectAdvancedFilter } from '@/prospects/filter/model';
 
-/** How somebody looks at companies. It stays when they turn to another audience. */
-export interface View {
+/** The user's display settings. They are kept when another audience is opened. */
+export interface ViewSettings {
   search: string;
   filter: ProspectAdvancedFilter;
   isSelecting: boolean;
   isIntroClosed: boolean;
   areChipsOpen: boolean;
-  /** Null until somebody has drawn the panel wider or narrower. */
+  /** Null until the user has resized the panel. */
   panelWidth: number | null;
 }
-export const FIRST_VIEW: View = {
+export const DEFAULT_VIEW: ViewSettings = {
   search: '',
   filter: EMPTY_PROSPECT_ADVANCED_FILTER,
   isSelecting: false,
