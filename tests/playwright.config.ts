@@ -1,11 +1,11 @@
 import { defineConfig } from '@playwright/test';
 import { headlessLaunchOptions, userAgent } from '../tools/browser.mjs';
 
-/** The walks use the built client and one local service; each test lives in a world of its own. */
+/** All tests share one build and one local service. Each test has its own world (separate data) in the service. */
 export default defineConfig({
   testDir: '.',
   outputDir: '../test-results',
-  // A busy machine takes its time; what is broken stays so.
+  // Generous timeouts, so that tests also pass on a busy machine.
   timeout: 90_000,
   expect: { timeout: 15_000 },
   workers: process.env['CI'] ? 4 : 6,
@@ -23,7 +23,7 @@ export default defineConfig({
     launchOptions: headlessLaunchOptions,
   },
   projects: [
-    // First, because the tests of one file run one after the other: at the end the other workers would wait for them.
+    // Tests within a host file run in sequence. Starting them first keeps the other workers busy until the end.
     { name: 'host', testMatch: 'host/**/*.spec.ts', fullyParallel: false },
     { name: 'client', testMatch: 'walks/**/*.spec.ts' },
   ],

@@ -1,7 +1,7 @@
 import { build } from '../tools/build.mjs';
 import { startLocalService } from '../tools/local-service.mjs';
 
-/** One service for all tests; its address travels in the environment. */
+/** Starts one service for all tests and passes its address in an environment variable. */
 export default async function startService(): Promise<() => void> {
   await build({ ifChanged: true });
   const service = await startLocalService();

@@ -1,5 +1,5 @@
 // @ts-check
-/** `npm test`: every check, in the order in which faults are cheapest to see. Ends with "N passed, N failed". */
+/** `npm test`: runs all checks, the fastest first. The last line is "N passed, N failed". */
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
@@ -31,7 +31,7 @@ function run(name, command, env = {}) {
 /** @param {boolean} ok */
 const count = (ok) => (ok ? (passed += 1) : (failed += 1));
 const readReport = (/** @type {string} */ file) => JSON.parse(readFileSync(file, 'utf8'));
-/** Adds the figures of a test runner; a run that failed without a failing test counts as one failure. */
+/** Adds a test runner's totals. A run that failed without any failing test counts as one failure. */
 function countReport(
   /** @type {boolean} */ ok,
   /** @type {string} */ file,
@@ -63,9 +63,9 @@ const failing = units.testResults
   .filter((/** @type {any} */ file) => file.status === 'failed')
   .map((/** @type {any} */ file) => file.name);
 if (failing.length) {
-  // On a busy machine a test may wait too long. It is broken if that happens again.
+  // Tests can time out on a busy machine, so failed files get a second attempt.
   rmSync(reports.unit);
-  areUnitsGood = runUnits('unit tests once more', failing);
+  areUnitsGood = runUnits('unit tests, second attempt', failing);
 }
 countReport(areUnitsGood, reports.unit, ({ numFailedTests }) => [
   units.numTotalTests - numFailedTests,

@@ -1,9 +1,9 @@
 import { expect, nextPage, test } from './host';
 
 /** Runs in a page. */
-const ask = () => window.hostBridge?.invoke('window-minimize').catch((error: Error) => error.message);
+const callHost = () => window.hostBridge?.invoke('window-minimize').catch((error: Error) => error.message);
 
-test('the page sees the bridge, its listed channels and nothing behind it', async ({ host: { page } }) => {
+test('the page can use the bridge and its listed channels, but not Node.js', async ({ host: { page } }) => {
   const seen = await page.evaluate(async () => {
     const refused = await window.hostBridge
       ?.invoke('no-such-channel' as 'window-close')
@@ -23,18 +23,18 @@ test('the page sees the bridge, its listed channels and nothing behind it', asyn
   });
 });
 
-test('the host answers the client page alone', async ({ host: { app, page, site } }) => {
+test('only the client page can use the host channels', async ({ host: { app, page, site } }) => {
   const opened = nextPage(app);
   await app.evaluate(({ app: host, BrowserWindow }, url) => {
     const preload = `${host.getAppPath()}/dist/host/preload.cjs`;
     void new BrowserWindow({ webPreferences: { preload } }).loadURL(url);
   }, site.address);
   const stranger = await opened;
-  expect(await stranger.evaluate(ask)).toContain('This page may not ask the host.');
-  expect(await page.evaluate(ask)).toEqual({ ok: true });
+  expect(await stranger.evaluate(callHost)).toContain('This page may not ask the host.');
+  expect(await page.evaluate(callHost)).toEqual({ ok: true });
 });
 
-test('session cookies of a partition become lasting ones, changes within half a second once, and go when it is cleared', async ({
+test('session cookies of a partition are made persistent, debounced, and deleted when the partition is cleared', async ({
   host: { app, page },
 }) => {
   const partition = 'persist:main-window';
@@ -70,7 +70,7 @@ test('session cookies of a partition become lasting ones, changes within half a 
   expect(await expiries()).toEqual([]);
 });
 
-test("whoever leaves takes along what the client's page and embedded ones have fetched", async ({
+test('clearing the storage of embedded pages also clears the HTTP cache of every partition', async ({
   host: { app, page },
 }) => {
   const partitions = ['persist:main-window', 'persist:url-preview'];
@@ -89,7 +89,7 @@ test("whoever leaves takes along what the client's page and embedded ones have f
   );
 });
 
-test('a notification carries the name and leads back to the window', async ({ host: { app, page } }) => {
+test('clicking a notification restores the window and reports its id', async ({ host: { app, page } }) => {
   await app.evaluate(({ Notification }) => {
     Object.assign(Notification.prototype, {
       show() {
@@ -111,13 +111,13 @@ test('a notification carries the name and leads back to the window', async ({ ho
   await own.evaluate((it) => it.minimize());
   await expect.poll(() => own.evaluate((it) => it.isMinimized())).toBe(true);
   await click();
-  await click(); // Windows may tell of one twice.
+  await click(); // Windows may report the same click twice.
   await show('chat-8');
   await click();
   await expect.poll(() => clicked.jsonValue()).toEqual(['chat-7', 'chat-8']);
   await expect.poll(() => own.evaluate((it) => it.isMinimized())).toBe(false);
 
-  // As on a Mac, the application outlives its window.
+  // As on macOS, the application keeps running after its window is closed.
   await show('chat-9');
   await app.evaluate(
     ({ app: host }) => void host.removeAllListeners('window-all-closed').on('window-all-closed', () => {}),

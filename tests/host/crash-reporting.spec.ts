@@ -21,7 +21,7 @@ test.use({
   hostEnv: { LANCE_DEPLOYMENT: JSON.stringify({ CRASH_REPORT_DSN: `http://key@127.0.0.1:${port}/7` }) },
 });
 
-test('a failure of the host is reported without codes and tokens', async ({ host: { app } }) => {
+test('errors of the host are reported without codes and tokens', async ({ host: { app } }) => {
   await app.evaluate(() => {
     setTimeout(() => {
       void Promise.reject(
@@ -35,12 +35,12 @@ test('a failure of the host is reported without codes and tokens', async ({ host
   expect(received.join('')).not.toContain('SECRET');
 });
 
-test('the reporter of the page may take profiles', async ({ host: { page } }) => {
+test('the page may use the JS self-profiling API', async ({ host: { page } }) => {
   const samples = await page.evaluate(`new Profiler({ sampleInterval: 10, maxBufferSize: 100 }).stop()`);
   expect(samples).toHaveProperty('frames');
 });
 
-test('who opens the application again while it still sends its reports gets a new one', async ({
+test('opening the application while the old process is still sending reports relaunches it', async ({
   host: { app, folder },
 }) => {
   isSilent = true;

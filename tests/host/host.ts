@@ -9,18 +9,18 @@ import { root } from '../../tools/setup.mjs';
 
 findElectron();
 
-/** A page that stands where the client would be: the host does not care what it shows. */
+/** A minimal page in place of the client; the host does not depend on its content. */
 const CLIENT_PAGE = `<!doctype html><meta charset="utf-8"><title>client</title>
 <script type="application/json" id="deployment">{}</script><body></body>`;
 
 export interface Host {
   app: ElectronApplication;
   page: Page;
-  /** A web site; `callback` is an address of it that a sign-in may come back to. */
+  /** A local web site. `callback` is the address that a sign-in redirects to. */
   site: { address: string; callback: string };
-  /** The environment of this host, for a second start of the same one. */
+  /** Environment variables of this host, for starting a second process with the same data. */
   env: Record<string, string>;
-  /** A folder that ends with the test; the client's page lies in it. */
+  /** Temporary folder that contains the client page; deleted after the test. */
   folder: string;
 }
 
@@ -37,7 +37,7 @@ async function openSite() {
   return { address, callback: address.slice(0, -1), close: () => server.closeAllConnections() };
 }
 
-/** A running host of the test's own, with its own stored data. */
+/** Starts a separate host with its own data folder for each test. */
 export const test = base.extend<{ hostEnv: Record<string, string>; host: Host }>({
   hostEnv: [{}, { option: true }],
   host: async ({ hostEnv }, run) => {
@@ -60,7 +60,7 @@ export const test = base.extend<{ hostEnv: Record<string, string>; host: Host }>
     rmSync(folder, { recursive: true, force: true });
   },
 });
-/** The page of the next window, once it shows more than its first blank. */
+/** Waits for the next window to open and load an address other than its initial blank page. */
 export async function nextPage(app: ElectronApplication): Promise<Page> {
   const page = await app.waitForEvent('window');
   await page.waitForURL(/^(?!data:|about:)/);

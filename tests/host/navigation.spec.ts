@@ -3,7 +3,7 @@ import { basename } from 'node:path';
 import type { ElectronApplication, Page } from '@playwright/test';
 import { expect, nextPage, test } from './host';
 
-/** The sign-in window, left open: its request ends with the test. */
+/** Opens the sign-in window without waiting for its result. */
 function openSignIn(app: ElectronApplication, page: Page, address: string): Promise<Page> {
   const opened = nextPage(app);
   page
@@ -12,8 +12,8 @@ function openSignIn(app: ElectronApplication, page: Page, address: string): Prom
   return opened;
 }
 
-/** Puts a list in place of the system's browser and mail program. */
-async function listenOutside(app: ElectronApplication): Promise<() => Promise<string[]>> {
+/** Records the addresses that would be opened in the system's browser or mail program. */
+async function recordExternalOpens(app: ElectronApplication): Promise<() => Promise<string[]>> {
   await app.evaluate(({ shell }) => {
     const opened: string[] = [];
     Object.assign(globalThis, { opened });
@@ -22,10 +22,10 @@ async function listenOutside(app: ElectronApplication): Promise<() => Promise<st
   return () => app.evaluate(() => (globalThis as unknown as { opened: string[] }).opened);
 }
 
-test('the page stays; web and mail addresses go to the system, others nowhere', async ({
+test('links never replace the client page: web and mail addresses open in the system, all others are blocked', async ({
   host: { app, page, site },
 }) => {
-  const opened = await listenOutside(app);
+  const opened = await recordExternalOpens(app);
   const refused = await page.evaluate(async (away) => {
     const addresses = [
       away,
@@ -46,14 +46,14 @@ test('the page stays; web and mail addresses go to the system, others nowhere', 
   await expect
     .poll(async () => (await opened()).toSorted())
     .toEqual([site.address, `${site.address}left`, 'mailto:a@b.example']);
-  expect(await page.title()).toBe('client');
+  await expect(page).toHaveTitle('client');
   expect(app.windows()).toHaveLength(1);
   await page.evaluate(() => location.assign('#/chat?id=1'));
   await page.reload();
   expect(await page.evaluate(() => typeof window.hostBridge)).toBe('object');
 });
 
-test('an address that the system has no program for is told', async ({ host: { app, page } }) => {
+test('an error is shown if the system has no program for an address', async ({ host: { app, page } }) => {
   await app.evaluate(({ dialog, shell }) => {
     const told: string[] = [];
     Object.assign(globalThis, { told });
@@ -93,7 +93,7 @@ test('the page runs only its own scripts and calls only the configured addresses
   expect(await page.title()).toBe('client');
 });
 
-test("the client's address leads to nothing beside the client", async ({ host: { page, folder } }) => {
+test('the app:// protocol serves no files outside the client folder', async ({ host: { page, folder } }) => {
   const beside = `${folder}.txt`;
   writeFileSync(beside, 'secret');
   const ask = (path: string) => page.evaluate(async (url) => (await fetch(url)).status, path);
@@ -102,7 +102,7 @@ test("the client's address leads to nothing beside the client", async ({ host: {
   rmSync(beside);
 });
 
-test('an embedded page is a stranger from the web, with no preload but the guest bridge', async ({
+test('embedded pages must be web pages, run isolated and can only use the guest preload', async ({
   host: { app, page, site },
 }) => {
   const window = await app.browserWindow(page);
@@ -133,23 +133,23 @@ test('an embedded page is a stranger from the web, with no preload but the guest
   expect(await attach({ src: 'app://client/index.html' })).toBe('refused');
 });
 
-/** What a page would get of the things that a browser asks its user about. */
-const states = (asked: Page) =>
-  asked.evaluate(async () => {
+/** The page's state for several browser permissions. */
+const permissionStates = (target: Page) =>
+  target.evaluate(async () => {
     const names = ['clipboard-write', 'clipboard-read', 'camera', 'microphone', 'geolocation'];
     const found = names.map((name) => navigator.permissions.query({ name: name as PermissionName }));
     return (await Promise.all(found)).map(({ state }) => state).join();
   });
 
-test('a page may copy, and gets nothing else that a browser asks its user about', async ({
+test('the client may write to the clipboard; all other permissions are denied', async ({
   host: { app, page, site },
 }) => {
-  await expect.poll(() => states(page)).toBe('granted,denied,denied,denied,denied');
+  await expect.poll(() => permissionStates(page)).toBe('granted,denied,denied,denied,denied');
   const popup = await openSignIn(app, page, site.address);
-  await expect.poll(() => states(popup)).toBe('denied,denied,denied,denied,denied');
+  await expect.poll(() => permissionStates(popup)).toBe('denied,denied,denied,denied,denied');
 });
 
-test('no server is told by a certificate who the user is', async ({ host: { app } }) => {
+test('no client certificate is sent to servers', async ({ host: { app } }) => {
   const answer = await app.evaluate(({ app: host }) => {
     const told: unknown[] = [];
     const event = { preventDefault: () => told.push('held') };
@@ -167,10 +167,10 @@ test('no server is told by a certificate who the user is', async ({ host: { app 
   expect(answer).toEqual(['held', 'none']);
 });
 
-test('a page that is not the client opens the browser only after a press', async ({
+test('other pages can open the browser only once after a user click', async ({
   host: { app, page, site },
 }) => {
-  const outside = await listenOutside(app);
+  const outside = await recordExternalOpens(app);
   const popup = await openSignIn(app, page, site.address);
   const open = (url: string) => popup.evaluate((address) => void window.open(address), url);
   await open('https://unasked.example/');
@@ -186,10 +186,10 @@ test('a page that is not the client opens the browser only after a press', async
   await expect.poll(outside).toEqual(['https://asked.example/']);
 });
 
-test('a mail link of a page that is not the client opens the mail program, one for another program nothing', async ({
+test('mail links in other pages open the mail program; links for other programs are blocked', async ({
   host: { app, page, site },
 }) => {
-  const outside = await listenOutside(app);
+  const outside = await recordExternalOpens(app);
   const popup = await openSignIn(app, page, site.address);
   for (const address of ['call:123', 'mailto:a@b.example']) {
     await popup.locator('html').click();
@@ -212,7 +212,7 @@ test('a mail link of a page that is not the client opens the mail program, one f
   await expect.poll(outside).toEqual(['mailto:a@b.example']);
 });
 
-test('a sign-in page is on the web', async ({ host: { app, page, site } }) => {
+test('a sign-in page must be a web address', async ({ host: { app, page, site } }) => {
   const answer = await page.evaluate(
     (callback) => window.hostBridge?.invoke('create-oauth-window', 'file:///etc/passwd', callback),
     site.callback,
@@ -239,7 +239,7 @@ for (const [way, path, data] of [
   });
 }
 
-test('closing the sign-in window cancels', async ({ host: { app, page, site } }) => {
+test('closing the sign-in window cancels the sign-in', async ({ host: { app, page, site } }) => {
   const opened = nextPage(app);
   const answer = page.evaluate(
     (address) => window.hostBridge?.invoke('create-oauth-window', address, `${address}signed-in`),
@@ -252,7 +252,7 @@ test('closing the sign-in window cancels', async ({ host: { app, page, site } })
   expect(await answer).toEqual({ success: false, error: 'user_cancelled' });
 });
 
-test('a sign-in page that cannot be reached is told', async ({ host: { app, page } }) => {
+test('an error page is shown if the sign-in page cannot be reached', async ({ host: { app, page } }) => {
   const opened = app.waitForEvent('window');
   page
     .evaluate(() =>
@@ -262,7 +262,7 @@ test('a sign-in page that cannot be reached is told', async ({ host: { app, page
   await expect((await opened).getByRole('heading')).toHaveText('网页没有打开');
 });
 
-test('a sign-in page that never answers can be closed', async ({ host: { app, page, site } }) => {
+test('a sign-in page that never responds can be closed', async ({ host: { app, page, site } }) => {
   const answer = page.evaluate(
     (address) => window.hostBridge?.invoke('create-oauth-window', `${address}silent`, address),
     site.address,

@@ -6,7 +6,7 @@ import { localDeployment } from '../../tools/build/deployment.mjs';
 import { root } from '../../tools/setup.mjs';
 import { nextPage } from './host';
 
-test('WeChat signs in through a window of the real host', async () => {
+test('signs in with WeChat through a window of the real host', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'sign-in-'));
   const env = {
     ...(process.env as Record<string, string>),

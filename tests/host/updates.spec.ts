@@ -4,20 +4,20 @@ import type { ElectronApplication, Page } from '@playwright/test';
 import type { Updater, UpdaterReport } from '../../main/updater';
 import { expect, nextPage, test, type Host } from './host';
 
-type PlayedUpdater = Updater & {
+type SimulatedUpdater = Updater & {
   report(event: UpdaterReport): void;
   step(what: string): void;
   failure: string;
 };
-declare const playedUpdater: PlayedUpdater;
+declare const simulatedUpdater: SimulatedUpdater;
 
-test.use({ hostEnv: { LANCE_UPDATER: join(import.meta.dirname, 'played-updater.cjs') } });
+test.use({ hostEnv: { LANCE_UPDATER: join(import.meta.dirname, 'simulated-updater.cjs') } });
 
 const report = (app: ElectronApplication, event: UpdaterReport) =>
-  app.evaluate((_electron, told) => playedUpdater.report(told), event);
+  app.evaluate((_electron, told) => simulatedUpdater.report(told), event);
 const install = (page: Page) => page.evaluate(() => window.hostBridge?.invoke('app-update-install'));
 
-/** Writes each step of taking the host down into a file, since the process ends with the last one. */
+/** Records the shutdown steps in a file, because the process exits after the last one. */
 async function recordSteps({ app, page, folder }: Host): Promise<() => string[]> {
   const file = join(folder, 'steps');
   await page.exposeFunction('note', (step: string) => appendFileSync(file, `${step}\n`));
@@ -30,7 +30,7 @@ async function recordSteps({ app, page, folder }: Host): Promise<() => string[]>
   });
   await app.evaluate(({ BrowserWindow, session }, log) => {
     const step = (what: string) => process.getBuiltinModule('fs').appendFileSync(log, `${what}\n`);
-    playedUpdater.step = step;
+    simulatedUpdater.step = step;
     for (const window of BrowserWindow.getAllWindows()) window.on('closed', () => step('window closed'));
     for (const name of ['', 'main-window', 'brisvane-background', 'url-preview']) {
       const partition = name ? session.fromPartition(`persist:${name}`) : session.defaultSession;
@@ -51,7 +51,9 @@ const TEARDOWN = [
   `install ${JSON.stringify({ silent: process.platform !== 'win32', runAfter: true })}`,
 ];
 
-test('installs in order, once, and ends even when the installer does not end it', async ({ host }) => {
+test('installs once, in the right order, and exits even if the installer does not quit the application', async ({
+  host,
+}) => {
   const steps = await recordSteps(host);
   const ended = new Promise((resolve) => host.app.process().on('exit', resolve));
   expect(await install(host.page)).toEqual({ ok: false, error: 'not-downloaded' });
@@ -64,11 +66,11 @@ test('installs in order, once, and ends even when the installer does not end it'
   expect(steps()).toEqual(TEARDOWN);
 });
 
-test('a page that is loaded again is told of a finished download, until it is put off', async ({
+test('a reloaded page is told about a downloaded update unless the update was deferred', async ({
   host: { app, page },
 }) => {
-  /** The status that waited for the page, told as soon as it listens. */
-  const toldAfterReload = async () => {
+  /** Reloads the page and returns the statuses that it receives on subscribing. */
+  const statusesAfterReload = async () => {
     await page.reload();
     return page.evaluate(async () => {
       const told: unknown[] = [];
@@ -79,12 +81,12 @@ test('a page that is loaded again is told of a finished download, until it is pu
   };
   const ready: UpdaterReport = { type: 'downloaded', version: '2.0.0' };
   await report(app, ready);
-  expect(await toldAfterReload()).toEqual([ready]);
+  expect(await statusesAfterReload()).toEqual([ready]);
   await page.evaluate(() => window.hostBridge?.invoke('app-update-defer-install'));
-  expect(await toldAfterReload()).toEqual([]);
+  expect(await statusesAfterReload()).toEqual([]);
 });
 
-test('a deferred update installs on quitting, once the page lets go, unless a newer one came meanwhile', async ({
+test('a deferred update is installed on quitting once the page allows closing, unless a newer one was downloaded', async ({
   host,
 }) => {
   const { app, page } = host;
@@ -93,18 +95,18 @@ test('a deferred update installs on quitting, once the page lets go, unless a ne
   await report(app, { type: 'downloaded', version: '2.0.0' });
   expect(await defer()).toEqual({ ok: true });
   await report(app, { type: 'downloaded', version: '2.0.1' });
-  expect(await app.evaluate(() => playedUpdater.installOnQuit)).toBe(false);
+  expect(await app.evaluate(() => simulatedUpdater.installOnQuit)).toBe(false);
   expect(await defer()).toEqual({ ok: true });
-  // Playwright would answer in the host's place.
+  // Without this listener Playwright would dismiss the dialog itself.
   page.on('dialog', () => {});
   await page.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()));
-  // Only a page that was used may hold back its closing.
+  // Browsers ignore `beforeunload` unless the user has interacted with the page.
   await page.mouse.click(5, 5);
   const quit = (answer: string) =>
     app.evaluate(({ app: host_, dialog }, text) => {
-      playedUpdater.failure = 'refused';
+      simulatedUpdater.failure = 'refused';
       const showMessageBoxSync = (_over: unknown, { buttons }: { buttons: string[] }) => {
-        playedUpdater.step(text);
+        simulatedUpdater.step(text);
         return buttons.indexOf(text);
       };
       Object.assign(dialog, { showMessageBoxSync });
@@ -131,10 +133,10 @@ test('a deferred update does not hold up the shutdown of the machine', async ({ 
   expect(steps()).toEqual(['window closed']);
 });
 
-test('an installation that fails brings the window back with the reason', async ({ host: { app, page } }) => {
+test('a failed installation reopens the window and reports the error', async ({ host: { app, page } }) => {
   await report(app, { type: 'downloaded', version: '2.0.0' });
   await app.evaluate(() => {
-    playedUpdater.failure = 'no space left';
+    simulatedUpdater.failure = 'no space left';
   });
   const reopened = nextPage(app);
   expect(await install(page)).toEqual({ ok: true });

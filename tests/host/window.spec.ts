@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { root } from '../../tools/setup.mjs';
 import { expect, test } from './host';
 
-test('opens at its size, obeys the title bar, and closing it ends the host', async ({
+test('opens at the default size, supports the title bar buttons, and quits when closed', async ({
   host: { app, page },
 }) => {
   const own = await app.browserWindow(page);
@@ -25,7 +25,7 @@ test('opens at its size, obeys the title bar, and closing it ends the host', asy
   expect(await ended).toBe(0);
 });
 
-test('a window fits on a screen that shows everything larger', async ({ host: { app, page } }) => {
+test('the minimum window size is limited to the work area of the screen', async ({ host: { app, page } }) => {
   const own = await app.browserWindow(page);
   const shrink = () => own.evaluate((it) => (it.setSize(100, 100), it.getSize()));
   expect(await shrink()).toEqual([800, 600]);
@@ -37,7 +37,7 @@ test('a window fits on a screen that shows everything larger', async ({ host: { 
   expect(await shrink()).toEqual([800, 492]);
 });
 
-test('a second start brings the first window forward and ends', async ({ host: { app, page, env } }) => {
+test('a second instance restores the first window and exits', async ({ host: { app, page, env } }) => {
   const window = await app.browserWindow(page);
   await window.evaluate((own) => own.minimize());
   await expect.poll(() => window.evaluate((own) => own.isMinimized())).toBe(true);
@@ -47,7 +47,7 @@ test('a second start brings the first window forward and ends', async ({ host: {
   expect(app.windows()).toHaveLength(1);
 });
 
-test('a page that crashes or hangs is loaded again once; then the user decides', async ({
+test('a crashed page is reloaded automatically; if it then hangs, the user is asked', async ({
   host: { app, page },
 }) => {
   const window = await app.browserWindow(page);
@@ -73,7 +73,7 @@ test('a page that crashes or hangs is loaded again once; then the user decides',
   await expect.poll(title).toBe('client');
 });
 
-test('a page that works on something closes only when the user says so', async ({ host: { app, page } }) => {
+test('a page with unsaved work closes only after the user confirms', async ({ host: { app, page } }) => {
   const own = await app.browserWindow(page);
   const answerWith = (choice: string) =>
     app.evaluate(({ dialog }, text) => {
@@ -84,20 +84,20 @@ test('a page that works on something closes only when the user says so', async (
       Object.assign(dialog, { showMessageBoxSync });
     }, choice);
   const wasAsked = () => app.evaluate(() => (globalThis as { asked?: boolean }).asked);
-  // Playwright would answer in the host's place.
+  // Without this listener Playwright would dismiss the dialog itself.
   page.on('dialog', () => {});
   await page.evaluate(() => {
     addEventListener('beforeunload', (event) => event.preventDefault());
     document.title = 'at work';
   });
-  // Only a page that was used may hold back its closing.
+  // Browsers ignore `beforeunload` unless the user has interacted with the page.
   await page.mouse.click(5, 5);
   await answerWith('留下');
   await own.evaluate((it) => it.minimize());
   await expect.poll(() => own.evaluate((it) => it.isMinimized())).toBe(true);
   await own.evaluate((it) => it.close());
   await expect.poll(wasAsked).toBe(true);
-  // Electron says so of every window that is still there five seconds after it was to be closed.
+  // Electron emits this event for every window that is still open five seconds after `close()`.
   await own.evaluate((it) => it.emit('unresponsive'));
   await new Promise((r) => setTimeout(r, 1000));
   await expect(page).toHaveTitle('at work');
@@ -107,7 +107,7 @@ test('a page that works on something closes only when the user says so', async (
   expect(await ended).toBe(0);
 });
 
-test('a page that cannot be loaded leaves a way out', async ({ host: { app, page, folder } }) => {
+test('the user can quit if the page cannot be loaded', async ({ host: { app, page, folder } }) => {
   const ended = new Promise((resolve) => app.process().on('exit', resolve));
   await app.evaluate(({ dialog }) => {
     Object.assign(dialog, { showMessageBox: async () => ({ response: 1 }) });
@@ -117,7 +117,7 @@ test('a page that cannot be loaded leaves a way out', async ({ host: { app, page
   expect(await ended).toBe(0);
 });
 
-test('the page saves a file under the name that it gives, and a file that cannot be written is told', async ({
+test('a download is saved under its file name, and an error is shown if it cannot be written', async ({
   host: { app, page, folder },
 }) => {
   await app.evaluate(({ dialog, session }, target) => {
@@ -159,9 +159,7 @@ test('the page saves a file under the name that it gives, and a file that cannot
   ]);
 });
 
-test('what the page stores is on the disk soon, however often it stores something', async ({
-  host: { page, folder },
-}) => {
+test('local storage is written to disk soon after every change', async ({ host: { page, folder } }) => {
   const isOnDisk = (text: string) =>
     readdirSync(folder, { recursive: true, encoding: 'utf8' }).some(
       (file) => /Local Storage.*\.log$/.test(file) && readFileSync(join(folder, file)).includes(text),
@@ -172,7 +170,7 @@ test('what the page stores is on the disk soon, however often it stores somethin
   }
 });
 
-test('the host goes on when the terminal that started it is closed', async ({ host: { app, page } }) => {
+test('the host keeps running after its terminal is closed', async ({ host: { app, page } }) => {
   const { stdout, stderr } = app.process();
   for (const read of [stdout, stderr]) read?.destroy();
   for (const line of ['first', 'second']) await app.evaluate((_electron, text) => console.info(text), line);

@@ -1,5 +1,5 @@
 'use strict';
-// Plays the updater of a packaged application: tests report its events and read what it was asked.
+// Simulates the updater of a packaged application. Tests trigger its events and inspect the calls it received.
 const updater = {
   installOnQuit: false,
   failure: '',
@@ -16,4 +16,4 @@ const updater = {
   },
 };
 module.exports = { updater };
-globalThis.playedUpdater = updater;
+globalThis.simulatedUpdater = updater;
