@@ -1,7 +1,7 @@
 import { defineConfig } from '@playwright/test';
 import { headlessLaunchOptions, userAgent } from '../tools/browser.mjs';
 
-/** All tests share one build and one local service. Each test has its own world (separate data) in the service. */
+/** All tests share one build and one local service, in which each test has its own world (separate data). */
 export default defineConfig({
   testDir: '.',
   outputDir: '../test-results',
@@ -23,7 +23,7 @@ export default defineConfig({
     launchOptions: headlessLaunchOptions,
   },
   projects: [
-    // Tests within a host file run in sequence. Starting them first keeps the other workers busy until the end.
+    // Runs first: its files run their tests in sequence, so starting them last would leave workers idle.
     { name: 'host', testMatch: 'host/**/*.spec.ts', fullyParallel: false },
     { name: 'client', testMatch: 'walks/**/*.spec.ts' },
   ],

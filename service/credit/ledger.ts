@@ -46,7 +46,7 @@ function organizationOf(world: World, user_id: string): number | null {
 const spendsOrganizationPoints = (world: World, user_id: string): boolean =>
   organizationOf(world, user_id) !== null && quotaOf(world, user_id).quota_enabled;
 
-/** Points that the user can spend now, whoever pays them. */
+/** Points that the user can spend now, including the organisation's. */
 export function spendablePoints(world: World, user_id: string): number {
   const org_id = organizationOf(world, user_id);
   const { quota_enabled, quota_points, month_used_points } = quotaOf(world, user_id);

@@ -1,5 +1,5 @@
 'use strict';
-// Simulates the updater of a packaged application. Tests trigger its events and inspect the calls it received.
+// Simulates the updater of a packaged application. Tests trigger its events and inspect its calls.
 const updater = {
   installOnQuit: false,
   failure: '',

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './client';
-import { failEveryFifth, until } from './faltering';
+import { failEveryFifthRequest, retryUntilVisible } from './unreliable-service';
 
 async function countCompanies(page: Page): Promise<number> {
   await page.getByRole('button', { name: '客户', exact: true }).click();
@@ -10,30 +10,30 @@ async function countCompanies(page: Page): Promise<number> {
 
 for (const [how, isBroken] of [
   ['', false],
-  [' while every fifth answer is missing', true],
+  [', with every fifth request failing', true],
 ] as const)
-  test(`an audience is set up and run, three of its companies join a pool, and their assistant is paused${how}`, async ({
+  test(`configures and runs an audience, adds three companies to the outreach pool and pauses the assistant${how}`, async ({
     client,
   }) => {
     test.setTimeout(150_000);
     const page = await client.open('/customer', 'complete');
     const before = await countCompanies(page);
-    if (isBroken) await failEveryFifth(page, /\/web\/(agents|prospect|mission|outreach|chats)/);
+    if (isBroken) await failEveryFifthRequest(page, /\/web\/(agents|prospect|mission|outreach|chats)/);
     const button = (name: string | RegExp) => page.getByRole('button', { name });
     const press = (name: string | RegExp) => button(name).first().click({ timeout: 10_000 });
 
     await press('智能体');
     const card = page.getByRole('listitem').filter({ has: button('进入客群 欧洲灯具买家') });
     const strengths = page.getByRole('textbox', { name: '公司优势/产品卖点（可选）' });
-    await until(strengths, async () => {
+    await retryUntilVisible(strengths, async () => {
       await card.getByRole('button', { name: /^更多操作/ }).click({ timeout: 10_000 });
       await page.getByRole('menuitem', { name: '客群配置' }).click();
     });
     await strengths.fill('7 天出样');
     const confirm = button('确认找客');
-    await until(confirm, () => press('保存并再找一批'));
-    await until(card.getByText(/^找客中 \d\/5/), async () => {
-      // A start that was refused leads back to the card.
+    await retryUntilVisible(confirm, () => press('保存并再找一批'));
+    await retryUntilVisible(card.getByText(/^找客中 \d\/5/), async () => {
+      // After a failed start the card is shown again.
       if (!(await confirm.isVisible())) await press(/^再找一批：欧洲/);
       await page.getByRole('radio', { name: '5 家' }).click();
       await confirm.click({ timeout: 2000 });
@@ -41,15 +41,15 @@ for (const [how, isBroken] of [
     await expect(card.getByText('17', { exact: true })).toBeVisible({ timeout: 40_000 });
     await expect.poll(() => countCompanies(page), { timeout: 20_000 }).toBeGreaterThan(before);
 
-    await until(button('退出批量'), () => press('批量操作'));
+    await retryUntilVisible(button('退出批量'), () => press('批量操作'));
     for (const place of [1, 2, 3]) await page.getByRole('checkbox').nth(place).click();
     const luna = page.getByRole('dialog').getByText('Luna');
-    await until(luna, () => press('加入触达池'));
+    await retryUntilVisible(luna, () => press('加入触达池'));
     await luna.click();
-    await until(page.getByText('已加入触达池并启动（3）'), () => press('确认加入'));
+    await retryUntilVisible(page.getByText('已加入触达池并启动（3）'), () => press('确认加入'));
 
     await press('智能触达');
-    await until(page.getByText('暂停工作', { exact: true }), () => press('Luna的更多操作'));
+    await retryUntilVisible(page.getByText('暂停工作', { exact: true }), () => press('Luna的更多操作'));
     await page.getByText('暂停工作', { exact: true }).click();
-    await until(page.getByText('已暂停工作'), () => press('确认暂停'));
+    await retryUntilVisible(page.getByText('已暂停工作'), () => press('确认暂停'));
   });

@@ -6,9 +6,7 @@ for (const size of [
   { width: 1400, height: 1000 },
   { width: 800, height: 600 },
 ])
-  test(`a mail from its approval to the customer's answer, ${size.width} wide: every figure counts it once`, async ({
-    client,
-  }) => {
+  test(`a customer's reply is counted once in all statistics, at ${size.width} px`, async ({ client }) => {
     test.setTimeout(60_000);
     const page = await client.open('/outreach?tab=dashboard', 'complete');
     await page.setViewportSize(size);
@@ -20,7 +18,7 @@ for (const size of [
     const view = (name: string) => page.getByRole('button', { name }).first().click();
     const rowsOf = (name: string) => page.locator('[data-record]').filter({ hasText: name });
 
-    // Of four mails that go out now the customer answers one.
+    // Send four mails, one of which gets a customer reply.
     await view('触达工作台');
     const names = [
       'Nordwind Leuchten GmbH',
@@ -49,7 +47,7 @@ for (const size of [
     await expect(page.getByText('4 条未读回复')).toBeVisible();
     const answered = page.locator('[data-record]').first();
     const said = await answered.innerText();
-    const name = names.find((one) => said.includes(one)) ?? 'nobody';
+    const name = names.find((one) => said.includes(one)) ?? 'no company';
     await answered.click();
     await expect(badge).toHaveAccessibleName(/3 条/);
     await page.getByRole('button', { name: '前往客户详情' }).click();

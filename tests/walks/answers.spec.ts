@@ -12,25 +12,25 @@ async function send(page: Page, text: string): Promise<void> {
   await composer(page).fill(text);
   await composer(page).press('Enter');
 }
-const tell = (world: string, what: string, body: object) =>
+const control = (world: string, what: string, body: object) =>
   fetch(`${world}/standin/${what}`, {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify(body),
   });
-/** What can be read; drawings carry styles whose names differ between windows. */
-const words = (page: Page) =>
+/** The visible text, without the styles of diagrams (they contain generated ids) and relative times. */
+const visibleText = (page: Page) =>
   log(page).evaluate((box) => {
     const copy = box.cloneNode(true) as Element;
     for (const style of copy.querySelectorAll('style')) style.remove();
     return copy.textContent?.replaceAll(/刚刚|\d+分钟前/g, '');
   });
 
-/** How far the newest line is below the view. */
-const toEnd = (page: Page) =>
+/** Distance between the visible part and the end of the chat. */
+const distanceToEnd = (page: Page) =>
   log(page).evaluate((box) => box.scrollHeight - box.clientHeight - box.scrollTop);
 
-/** Once the answer is over, a client that has never seen it shows the same. */
+/** Waits for the end of the answer and expects a page without cached messages to show the same text. */
 async function expectAsStored(page: Page): Promise<void> {
   await expect(stopButton(page)).toHaveCount(0, { timeout: 30_000 });
   const chat = /\/chat\/(\d+)/.exec(page.url())?.[1] ?? '';
@@ -39,11 +39,13 @@ async function expectAsStored(page: Page): Promise<void> {
     for (const name of Object.keys(localStorage)) if (name.includes(key)) localStorage.removeItem(name);
   }, `chat_messages_${chat}`);
   await fresh.goto(page.url());
-  await expect(async () => expect(await words(page)).toBe(await words(fresh))).toPass({ timeout: 30_000 });
+  await expect(async () => expect(await visibleText(page)).toBe(await visibleText(fresh))).toPass({
+    timeout: 30_000,
+  });
   await fresh.close();
 }
 
-test('an answer outlives broken connections, a reload and its service, in two windows', async ({
+test('an answer resumes after a lost connection, a reload and a service restart, in two windows', async ({
   client,
 }, info) => {
   test.slow();
@@ -52,8 +54,8 @@ test('an answer outlives broken connections, a reload and its service, in two wi
   try {
     client.world = `${service.origin}/w/own`;
     const page = await client.open('/chat', 'complete');
-    await tell(client.world, 'answers', { pace: 0.12 });
-    await tell(client.world, 'faults', { path: '/chats/:id/messages', method: 'POST', cutAfter: 150 });
+    await control(client.world, 'answers', { pace: 0.12 });
+    await control(client.world, 'faults', { path: '/chats/:id/messages', method: 'POST', cutAfter: 150 });
     await send(page, '写一篇很长的指南');
     await expect(log(page)).toContainText('先算清楚利润');
     await page.reload();
@@ -67,18 +69,18 @@ test('an answer outlives broken connections, a reload and its service, in two wi
     await expectAsStored(page);
     await expectAsStored(other);
     await expect(questions(page, '写一篇很长的指南')).toHaveCount(1);
-    for (const reader of [page, other]) await expect.poll(() => toEnd(reader)).toBeLessThan(50);
+    for (const reader of [page, other]) await expect.poll(() => distanceToEnd(reader)).toBeLessThan(50);
   } finally {
     service.stop();
   }
 });
 
-test('two answers run at once, while the user goes from one to the other', async ({ client }) => {
+test('two answers run in parallel while the user switches between the chats', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
-  await tell(client.world, 'answers', { pace: 0.5 });
+  await control(client.world, 'answers', { pace: 0.5 });
   const chats: string[] = [];
   for (const question of ['帮我找德国的灯具进口商', '帮我找波兰的五金进口商']) {
-    // Until it has a title, a chat in the list below is called the same.
+    // `first()`, because untitled chats in the list below have the same name.
     await page.getByRole('navigation').getByRole('button', { name: '新对话', exact: true }).first().click();
     await send(page, question);
     await expect(page).toHaveURL(/#\/chat\/\d+$/);
@@ -99,14 +101,19 @@ test('two answers run at once, while the user goes from one to the other', async
   }
 });
 
-test('what the service refuses comes back, and once sent again it stands once', async ({ client }) => {
+test('a rejected message returns to the input and appears only once after resending', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
-  await tell(client.world, 'faults', { path: '/chats', method: 'POST', status: 500, times: 1 });
+  await control(client.world, 'faults', { path: '/chats', method: 'POST', status: 500, times: 1 });
   await send(page, '你好 👋');
   await expect(composer(page)).toHaveValue('你好 👋');
 
   const refusal = { status: 402, code: 40001, error: '小鱼干不足' };
-  await tell(client.world, 'faults', { path: '/chats/:id/messages', method: 'POST', ...refusal, times: 1 });
+  await control(client.world, 'faults', {
+    path: '/chats/:id/messages',
+    method: 'POST',
+    ...refusal,
+    times: 1,
+  });
   await composer(page).press('Enter');
   await expect(log(page)).toContainText('未发送成功');
   await expect(composer(page)).toHaveValue('你好 👋');
@@ -117,17 +124,15 @@ test('what the service refuses comes back, and once sent again it stands once', 
   await expect(questions(page, '你好 👋')).toHaveCount(1);
 });
 
-test('an answer is stopped and asked for again; whoever signs in next finds none of it', async ({
-  client,
-}) => {
+test('an answer can be stopped and requested again; the next user sees none of it', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   const question = '帮我找德国的灯具进口商';
-  // Stopped before the service has it, a question is taken back instead.
-  const taken = page.waitForResponse(
+  // Wait until the service has the question: stopping any earlier would withdraw it.
+  const received = page.waitForResponse(
     (answer) => answer.url().endsWith('/messages?check=false') && answer.ok(),
   );
   await send(page, question);
-  await taken;
+  await received;
   await stopButton(page).click();
   await expect(stopButton(page)).toHaveCount(0);
   await send(page, question);
@@ -137,7 +142,7 @@ test('an answer is stopped and asked for again; whoever signs in next finds none
   await composer(page).fill('只给自己看的草稿');
 
   await changeUser(page, client.world, '13800000006');
-  // Signing out has ended the answer; screen readers do not say how.
+  // Signing out ended the answer, so screen readers must not announce it as completed.
   expect(await page.locator('[data-for-readers]').allTextContents()).not.toContainEqual(
     expect.stringContaining('回答完成'),
   );

@@ -1,6 +1,6 @@
 import { expect, test } from './client';
 
-test('a new assistant gets a mailbox that is connected on the way, and is there again after a restart', async ({
+test('creates an assistant and connects a new mailbox in the process; both are still there after a reload', async ({
   client,
 }) => {
   const page = await client.open('/outreach/new', 'complete');
@@ -33,7 +33,7 @@ test('a new assistant gets a mailbox that is connected on the way, and is there 
   await page.getByRole('combobox', { name: 'lin@lanche.example' }).click();
   await page.getByRole('option', { name: 'nordic@163.com' }).click();
 
-  // What is not finished waits while the user looks elsewhere.
+  // The unfinished form is kept while the user visits another page.
   await page.getByRole('link', { name: '客户', exact: true }).or(button('客户')).first().click();
   await page.goBack();
   await expect(field('助手名称')).toHaveValue('北欧照明');
@@ -42,7 +42,7 @@ test('a new assistant gets a mailbox that is connected on the way, and is there 
   await advance(10_000);
   await expect(page).toHaveURL(/outreach\?agentId=\d+/);
 
-  // The companies that have joined it are not offered to others, wherever they show.
+  // Companies in this assistant's pool cannot be added to another one.
   await button('智能体').first().click();
   await button('进入客群 欧洲灯具买家').click();
   await expect(page.getByRole('button', { name: /已在智能触达池中/ }).first()).toBeVisible();

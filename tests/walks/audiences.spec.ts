@@ -1,6 +1,6 @@
 import { expect, test } from './client';
 
-test('a proposal becomes one audience, whose companies arrive, stay through a lost line and are asked about', async ({
+test('creates one audience from a proposal; its companies stay visible offline and can be used in the chat', async ({
   client,
 }) => {
   test.setTimeout(150_000);
@@ -10,7 +10,7 @@ test('a proposal becomes one audience, whose companies arrive, stay through a lo
   const audience = (name: string) => page.getByRole('heading', { name, level: 1 });
 
   await button('填入右侧表单').click();
-  // The audience comes into being, but its run does not begin.
+  // The audience is created, but starting its run fails.
   await page.request.post(`${client.world}/standin/faults`, {
     data: { path: '/chats', method: 'POST', status: 400, error: '现在不能开始', times: 1 },
   });

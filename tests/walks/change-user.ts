@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect } from './client';
 
-/** Signs out and in again as somebody else, as users do: by the menu and the form. */
+/** Signs out and signs in as another user through the user interface. */
 export async function changeUser(page: Page, world: string, phone: string): Promise<void> {
   await page.getByRole('button', { name: /账号菜单/ }).click();
   await page.getByRole('menuitem', { name: '登出' }).click();

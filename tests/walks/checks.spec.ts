@@ -1,15 +1,13 @@
 import { expect, test } from './client';
 
-test('companies of the pool are checked through a broken line, paid for once, and their reports read', async ({
-  client,
-}) => {
+test('checks prospects despite connection errors, charges once and shows the reports', async ({ client }) => {
   const page = await client.open('/bgcheck', 'complete');
   page.setDefaultTimeout(15_000);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const later = (seconds: number) =>
     page.request.post(`${client.world}/standin/clock`, { data: { advance: seconds * 1000 } });
 
-  // Companies that were read from a card wait for the user, who can talk about them meanwhile.
+  // A check that waits for the user's confirmation does not block its chat.
   await button('查看Lavandier Distribution Nantes SARL的原对话').click();
   await expect(page.getByText('用一句话说说它靠不靠谱')).toBeVisible();
   await expect(button('停止')).toHaveCount(0);
@@ -20,7 +18,7 @@ test('companies of the pool are checked through a broken line, paid for once, an
   for (const row of [1, 2, 3]) await rows.nth(row).check();
   await button('提交并生成背调报告').click();
   await expect(page.getByText('先用 2 次免费次数，另需 1 次 × 10 小鱼干 = 10 小鱼干')).toBeVisible();
-  // The first answer is lost after the work has begun.
+  // The first response is lost, although the service has started the checks.
   await page.route('**/background-check/tasks', async (route) => {
     await route.fetch();
     await route.abort();
@@ -51,18 +49,16 @@ test('companies of the pool are checked through a broken line, paid for once, an
   expect((await saved).suggestedFilename()).toMatch(/\.pdf$/);
 });
 
-test('companies whose submission was not answered before the window closed are not offered, or paid for, again', async ({
-  client,
-}) => {
+test('a submission interrupted by a reload is neither offered nor charged twice', async ({ client }) => {
   const page = await client.open('/bgcheck', 'complete');
   const field = page.getByRole('textbox', { name: /^输入需要背调/ });
   const COMPANIES = 'Alpha GmbH\nBeta GmbH\nGamma GmbH';
-  const handIn = async () => {
+  const submit = async () => {
     await field.fill(COMPANIES);
     await page.getByRole('button', { name: /^开始背调/ }).click();
     await page.getByRole('button', { name: '确认并开始' }).click();
   };
-  // The service knows by it what was handed in before.
+  // The service uses the token to recognise repeated submissions.
   const tokens = new Set<string>();
   for (const hasArrived of [false, true]) {
     const held = new Promise<void>((done) => {
@@ -72,7 +68,7 @@ test('companies whose submission was not answered before the window closed are n
         done();
       });
     });
-    await handIn();
+    await submit();
     await held;
     await page.reload();
     await page.unroute('**/background-check/tasks');

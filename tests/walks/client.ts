@@ -2,29 +2,29 @@ import { test as base, type Page } from '@playwright/test';
 import { ACCOUNTS, simulateHost, signIn } from '../../tools/browser.mjs';
 
 interface Client {
-  /** Address of this test's world of the local service; a test with a service of its own sets its own. */
+  /** Address of this test's world in the local service. Tests that start their own service overwrite it. */
   world: string;
-  /** Opens the client at a route, signed in as a seed account or as a guest. */
+  /** Opens the client at a route, signed in as a seed account, or as a guest if `as` is missing. */
   open(route?: string, as?: keyof typeof ACCOUNTS): Promise<Page>;
 }
 
-/** The service's latest notice opens by itself once there is time for it, over whatever is being done. */
+/** Closes the announcement dialog, which opens by itself at some point after startup. */
 async function closeNotices(page: Page): Promise<void> {
   await page.addLocatorHandler(
     page.getByRole('dialog', { name: '数字员工上线了' }),
     async (notice) => {
-      // It may go by itself, with the page that it opened over.
+      // The dialog may disappear in the meantime, together with the page it opened on.
       await notice
         .getByRole('button', { name: '关闭' })
         .click({ timeout: 3000 })
         .catch(() => undefined);
     },
-    // On a busy machine a press may come to nothing: then the next look presses again.
+    // A click can fail on a busy machine. In that case the handler runs again.
     { noWaitAfter: true },
   );
 }
 
-/** The built client in a browser that plays the host, with a fresh world of the service for each test. */
+/** Opens the built client with a simulated host and a new world in the local service for each test. */
 export const test = base.extend<{ client: Client }>({
   client: async ({ context, page }, provide, info) => {
     await context.addInitScript(simulateHost);

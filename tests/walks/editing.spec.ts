@@ -1,13 +1,13 @@
 import { changeUser } from './change-user';
 import { expect, test } from './client';
-import { until } from './faltering';
+import { retryUntilVisible } from './unreliable-service';
 
 const PATH = '/wiki/产品/LED 筒灯.md';
 const LONG = '商场与展厅，层高 3 米以上。';
 const SHORT = '商场与展厅。';
 
 for (const width of [1400, 800])
-  test(`a page is changed by talk and brought back, and nothing goes astray, ${width} pixels wide`, async ({
+  test(`edits a page by chat and restores it; drafts and highlights are kept per page and user, at ${width} px`, async ({
     client,
   }) => {
     test.setTimeout(150_000);
@@ -22,12 +22,12 @@ for (const width of [1400, 800])
     const marks = () =>
       page.evaluate(() => [...(CSS.highlights.get('vostrel-edit-quote') ?? [])].map(String));
 
-    await until(button('引用到对话'), () => passage.click({ clickCount: 3 }));
+    await retryUntilVisible(button('引用到对话'), () => passage.click({ clickCount: 3 }));
     await button('引用到对话').click();
     await expect(request).toBeFocused();
     await page.keyboard.type('把这段改短，先问我');
-    // While the conversation is being looked up nothing can be sent.
-    await until(page.getByRole('radio', { name: /一句话/ }), () => request.press('Enter'));
+    // Sending is disabled while the conversation is loading.
+    await retryUntilVisible(page.getByRole('radio', { name: /一句话/ }), () => request.press('Enter'));
     await page.getByRole('radio', { name: /一句话/ }).click();
     await button('数字').click();
     const heading = article.getByRole('heading', { name: 'LD-260' });
@@ -48,9 +48,9 @@ for (const width of [1400, 800])
     await expect(history).toBeHidden();
     await expect(passage).toBeVisible();
 
-    // At the edge of the column the browser scrolls on while the mouse is down, and selects what comes up.
+    // Keep the text away from the edges, where dragging would scroll and extend the selection.
     await passage.evaluate((text) => text.scrollIntoView({ block: 'center', behavior: 'instant' }));
-    await until(button('仅高亮'), async () => {
+    await retryUntilVisible(button('仅高亮'), async () => {
       const { x, y, height } = (await passage.boundingBox())!;
       await page.mouse.move(x + 1, y + height / 2);
       await page.mouse.down();
@@ -61,7 +61,7 @@ for (const width of [1400, 800])
     const [marked = ''] = await marks();
     expect(LONG.startsWith(marked) && marked !== '').toBe(true);
 
-    // The next request goes on while another document is read. What was restored asks for a new conversation.
+    // Restoring a version requires a new conversation. An edit continues while another document is open.
     await button('新对话').click();
     await expect(button('把第二章改成三句话。')).toBeVisible();
     await request.fill('把第二段改短');

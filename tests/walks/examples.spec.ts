@@ -1,6 +1,6 @@
 import { expect, test } from './client';
 
-test('a case is read with its companies, and its question asked again', async ({ client }) => {
+test('an example shows its companies, and its question can be reused', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   await page.getByRole('button', { name: '十分钟找到 18 家法国太阳能灯买家' }).first().click();
   const preview = page.getByRole('dialog', { name: '十分钟找到 18 家法国太阳能灯买家' });
@@ -12,7 +12,9 @@ test('a case is read with its companies, and its question asked again', async ({
   await expect(page.getByRole('textbox', { name: /输入公司名/ })).not.toHaveValue('');
 });
 
-test('a gift opens by itself, arrives with its points, and does not come again', async ({ client }) => {
+test('the membership gift opens automatically, adds its points and is shown only once', async ({
+  client,
+}) => {
   const page = await client.open('/chat', 'nopoints');
   await page.getByRole('dialog', { name: '会员礼包' }).getByRole('button', { name: '关闭' }).click();
   await expect(page.getByText('会员礼包已到账：300小鱼干')).toBeVisible();
@@ -22,7 +24,7 @@ test('a gift opens by itself, arrives with its points, and does not come again',
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('an announcement can still be closed when the window shrinks around it', async ({ client }) => {
+test('an announcement can still be closed after the window gets smaller', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   await page.setViewportSize({ width: 1400, height: 1000 });
   const begin = page.getByRole('button', { name: '立即开启企业档案' });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './client';
 
-/** Goes on with the tab key until it reaches a control; an ordinary user gives up after a while. */
+/** Presses a key until the control has the focus; fails after 25 presses. */
 async function tabTo(page: Page, role: Parameters<Page['getByRole']>[0], name: string | RegExp, key = 'Tab') {
   const wanted = page.getByRole(role, { name }).and(page.locator(':focus'));
   for (let presses = 0; presses < 25; presses++) {
@@ -11,7 +11,7 @@ async function tabTo(page: Page, role: Parameters<Page['getByRole']>[0], name: s
   throw new Error(`${key} does not lead to ${role} ${name}`);
 }
 
-test('from sign-in to an answered question and an opened result by keyboard alone', async ({ client }) => {
+test('signs in, asks a question, opens a result and signs out with the keyboard only', async ({ client }) => {
   test.slow();
   const page = await client.open('/chat');
   const { keyboard } = page;
@@ -53,7 +53,7 @@ test('from sign-in to an answered question and an opened result by keyboard alon
   await keyboard.press('Enter');
   await expect(page.getByRole('button', { name: /灯具进口商 已完成/ })).toBeFocused();
 
-  // The chats have made room for the company.
+  // The chat list was collapsed to make room for the company.
   await tabTo(page, 'button', '跳到输入框', 'Shift+Tab');
   await tabTo(page, 'button', /^展开/, 'Shift+Tab');
   await keyboard.press('Enter');
@@ -72,7 +72,7 @@ test('from sign-in to an answered question and an opened result by keyboard alon
   await expect(page.getByRole('button', { name: /登录/ }).first()).toBeVisible();
 });
 
-test('a button that is switched off while it works has the focus again afterwards', async ({ client }) => {
+test('a button keeps the focus while it is disabled during its request', async ({ client }) => {
   const page = await client.open('/bgcheck', 'complete');
   const refresh = page.getByRole('button', { name: '刷新背调记录' });
   await expect(refresh).toBeEnabled();
@@ -82,9 +82,7 @@ test('a button that is switched off while it works has the focus again afterward
   await expect(refresh).toBeFocused();
 });
 
-test('Escape closes the drawer over the workbench and leads back to the company it showed', async ({
-  client,
-}) => {
+test('Escape closes the workbench panel and returns the focus to the company', async ({ client }) => {
   const page = await client.open('/outreach', 'complete');
   const details = page.getByRole('button', { name: '查看详情' }).first();
   await details.press('Enter');
@@ -93,7 +91,7 @@ test('Escape closes the drawer over the workbench and leads back to the company 
   await expect(details).toBeFocused();
 });
 
-test('Escape closes the results that lie over a chat, after the list that is open in them', async ({
+test('Escape closes an open listbox first, then the results panel that covers the chat', async ({
   client,
 }) => {
   const page = await client.open('/chat/101', 'complete');
@@ -111,7 +109,7 @@ test('Escape closes the results that lie over a chat, after the list that is ope
   await expect(opener).toBeFocused();
 });
 
-test('a long list stays where the wheel has brought it when the row with the focus leaves the view', async ({
+test('a long list keeps its scroll position when the focused row is scrolled out of view', async ({
   client,
 }) => {
   const page = await client.open('/email', 'complete');
@@ -123,7 +121,7 @@ test('a long list stays where the wheel has brought it when the row with the foc
   const below = () =>
     mails.evaluate(({ parentElement: box }) => box!.scrollHeight - box!.scrollTop - box!.clientHeight);
   for (let turns = 1; turns <= 6; turns += 1) {
-    // At the end the wheel turns for nothing until older mails have come.
+    // Wait for older mails to load, since the list cannot scroll past its end.
     await expect.poll(below).toBeGreaterThan(200);
     const before = await place();
     await page.mouse.wheel(0, 400);
@@ -132,7 +130,9 @@ test('a long list stays where the wheel has brought it when the row with the foc
   }
 });
 
-test('a press on "发送" takes the word along that an input method is still writing', async ({ client }) => {
+test('clicking "发送" includes text that is still being composed with an input method', async ({
+  client,
+}) => {
   const page = await client.open('/chat', 'complete');
   const composer = page.getByRole('textbox', { name: /输入公司名/ });
   await composer.fill('帮我找');
@@ -145,12 +145,10 @@ test('a press on "发送" takes the word along that an input method is still wri
   await expect(composer).toBeFocused();
 });
 
-test('undoing takes back what was written in the field itself, and nothing that was sent', async ({
-  client,
-}) => {
+test('undo affects only the focused field and never restores sent text', async ({ client }) => {
   const page = await client.open('/chat/101', 'complete');
   const { keyboard } = page;
-  // Fields have undoing of their own once the first screen stands.
+  // The client's own undo is installed only after the first screen has loaded.
   await page.waitForFunction(() => {
     const undo = new KeyboardEvent('keydown', { key: 'z', ctrlKey: true, bubbles: true, cancelable: true });
     return document.querySelector('textarea')?.dispatchEvent(undo) === false;

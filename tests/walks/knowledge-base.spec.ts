@@ -1,21 +1,21 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { changeUser } from './change-user';
 import { expect, test } from './client';
-import { failEveryFifth, until } from './faltering';
+import { failEveryFifthRequest, retryUntilVisible } from './unreliable-service';
 
 const MINUTE = 60_000;
 const TOO_LARGE = 26 * 1024 * 1024;
 
 for (const [how, isBroken] of [
   ['', false],
-  [' while every fifth answer is missing', true],
+  [', with every fifth request failing', true],
 ] as const)
-  test(`a first knowledge base is built, supplemented and rebuilt${how}`, async ({ client }, info) => {
+  test(`builds, extends and rebuilds a knowledge base${how}`, async ({ client }, info) => {
     test.setTimeout(150_000);
     const page = await client.open('/knowledge-base', 'newcomer');
     page.setDefaultTimeout(5000);
-    // Whether the gift was given is asked once, and again minutes later.
-    if (isBroken) await failEveryFifth(page, /\/web\/kb\/(?!build-gift)/);
+    // `build-gift` is excluded because the client retries it only after several minutes.
+    if (isBroken) await failEveryFifthRequest(page, /\/web\/kb\/(?!build-gift)/);
     const later = (advance: number) =>
       page.request.post(`${client.world}/standin/clock`, { data: { advance } });
     const button = (name: string | RegExp) => page.getByRole('button', { name });
@@ -30,26 +30,26 @@ for (const [how, isBroken] of [
       await field.fill('acme.example');
       await field.press('Enter');
     };
-    await until(dialog('整理进度'), begin);
+    await retryUntilVisible(dialog('整理进度'), begin);
     await later(15_000);
     await page.reload();
-    // The progress shows before the build is taken: it may have been refused just when the page was read anew.
-    await until(running, begin);
+    // The progress is shown before the service accepts the build, which may have failed.
+    await retryUntilVisible(running, begin);
     await later(MINUTE);
     await expect(finished).toBeVisible({ timeout: 20_000 });
     await expect(page.getByRole('heading', { name: 'Acme' })).toBeVisible();
-    // The membership for a first one.
+    // The first knowledge base is rewarded with a membership.
     await expect(button(/ 350 /)).toBeVisible();
     await expect(page.getByText('送会员')).toHaveCount(0);
 
     await button('补充资料/网站').click();
     const ticked = page.getByRole('checkbox', { name: '取消勾选 confirm.example' });
-    await until(dialog('确认是同一家公司吗'), async () => {
+    await retryUntilVisible(dialog('确认是同一家公司吗'), async () => {
       if (!(await dialog('添加来源站点').isVisible())) await button('添加来源站点').click();
       await page.getByRole('textbox', { name: '站点网址' }).fill('confirm.example');
       await page.getByTestId('kb-add-site-submit').click();
     });
-    await until(ticked, async () => {
+    await retryUntilVisible(ticked, async () => {
       if (await button('确认添加').isVisible()) return button('确认添加').click();
       if (await button('重试').isVisible()) return button('重试').click();
     });
@@ -65,28 +65,30 @@ for (const [how, isBroken] of [
     await expect(page.getByText('资料/画册.pdf 超过 25MB 上限，已拒绝')).toBeVisible();
     await expect(button('移除这个冲突项')).toBeInViewport();
     await button('移除这个冲突项').click();
-    await until(running, () => button('开始补充').click());
+    await retryUntilVisible(running, () => button('开始补充').click());
     await later(MINUTE);
     await expect(finished).toBeVisible({ timeout: 20_000 });
     await expect(page.getByRole('button', { name: '上传资料' })).toBeVisible();
 
     await button('重新构建').click();
     await page.getByRole('textbox', { name: '要重新构建的官网' }).fill('acme.example');
-    // The page shows it at once; it is taken when the dialog has gone.
+    // The dialog closes only when the service has accepted the build.
     await expect(async () => {
       if (await button('开始重新构建').isVisible()) await button('开始重新构建').click();
       await expect(dialog('重新建立企业档案')).toHaveCount(0, { timeout: 5000 });
     }).toPass({ timeout: 30_000 });
     await later(MINUTE);
-    // Whoever comes back to the overview sees how things stand now.
-    await until(button('重新构建次数已用完'), async () => {
+    // Returning to the overview reloads the status.
+    await retryUntilVisible(button('重新构建次数已用完'), async () => {
       await button('企业档案 · 业务档案').click();
       await button('企业档案 · 概览').click();
     });
 
     await changeUser(page, client.world, '13800000004');
     await page.goto(`${client.world}/#/knowledge-base`);
-    await until(page.getByText('1 / 3 已生成'), async () => button('重试').click({ timeout: 1000 }));
+    await retryUntilVisible(page.getByText('1 / 3 已生成'), async () =>
+      button('重试').click({ timeout: 1000 }),
+    );
     await expect(page.getByText(/acme/i)).toHaveCount(0);
     expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toMatch(/acme/i);
   });

@@ -1,6 +1,6 @@
 import { expect, test } from './client';
 
-test('a word leads to its page, whose branch unfolds; chapters of one name are told apart; pages follow each other', async ({
+test('opens a search result, expands its folder, navigates by chapter and moves through the pages in order', async ({
   client,
 }) => {
   const page = await client.open('/knowledge-base/search', 'complete');
@@ -12,7 +12,7 @@ test('a word leads to its page, whose branch unfolds; chapters of one name are t
   await expect(page.getByRole('heading', { name: 'LED 筒灯' }).first()).toBeVisible();
   await expect(page.getByRole('button', { name: '档案页面 · LED 筒灯' })).toBeInViewport();
 
-  // So little of the page is in sight that each chapter has to be brought up.
+  // Use a low window, so that every chapter has to be scrolled to.
   await page.setViewportSize({ width: 1600, height: 480 });
   const entries = page.getByRole('navigation', { name: '本页目录' }).getByRole('button');
   const placeOf = (chapter: number) =>
@@ -33,7 +33,7 @@ test('a word leads to its page, whose branch unfolds; chapters of one name are t
       'true',
     );
     await expect(page.locator('#article-body')).toHaveAttribute('data-page', new RegExp(name));
-    // The keyboard goes on at its beginning.
+    // The focus moves to the start of the new page.
     await expect(page.getByRole('article')).toBeFocused();
   }
   for (const name of ['户外照明', '太阳能庭院灯', '充电露营灯', '壁灯', '目标市场'])

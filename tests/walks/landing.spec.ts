@@ -8,7 +8,7 @@ for (const viewport of [
   { width: 1400, height: 1000 },
   { width: 800, height: 700 },
 ])
-  test(`the composer of an empty chat goes along with the reader, at ${viewport.width} px`, async ({
+  test(`the input of an empty chat stays reachable while scrolling, at ${viewport.width} px`, async ({
     client,
     page,
   }) => {
@@ -46,7 +46,7 @@ for (const viewport of [
     await expect(composer(page)).toBeFocused();
   });
 
-test('in a low window nothing stands over what is being written', async ({ client, page }) => {
+test('in a low window nothing covers the input', async ({ client, page }) => {
   await page.setViewportSize({ width: 800, height: 600 });
   await client.open('/chat', 'newcomer');
   await page.getByRole('button', { name: '跳过' }).click();

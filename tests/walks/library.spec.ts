@@ -4,22 +4,24 @@ for (const [width, height] of [
   [1400, 1000],
   [800, 600],
 ] as const)
-  test(`files are found, looked at, starred, saved, deleted and sent at ${width} px`, async ({ client }) => {
+  test(`searches, previews, stars, downloads, deletes and sends files, at ${width} px`, async ({
+    client,
+  }) => {
     const page = await client.open('/knowledge-base/files', 'complete');
     page.setDefaultTimeout(8000);
     await page.setViewportSize({ width, height });
     const button = (name: string | RegExp) => page.getByRole('button', { name });
-    const menu = async (file: string, deed: string) => {
+    const menu = async (file: string, action: string) => {
       await button(`${file} 的操作`).click();
       await page
-        .getByRole('option', { name: deed })
-        .or(page.getByRole('menuitem', { name: deed }))
+        .getByRole('option', { name: action })
+        .or(page.getByRole('menuitem', { name: action }))
         .click();
     };
     const rows = page.getByRole('table', { name: '文件' }).getByRole('row');
     await expect(rows).toHaveCount(51, { timeout: 15_000 });
 
-    // By keyboard alone: three entries are ticked, the fourth is starred.
+    // Select three files and star the fourth, with the keyboard only.
     await page.getByRole('checkbox', { name: '全选本页' }).focus();
     for (const key of [
       'ArrowDown',
@@ -41,7 +43,7 @@ for (const [width, height] of [
     const [archive] = await Promise.all([page.waitForEvent('download'), button(/^批量下载/).click()]);
     expect(archive.suggestedFilename()).toMatch(/\.zip$/);
 
-    // The pages, and a count that follows what is chosen.
+    // Paging clears the selection, and filters update the count.
     await button('下一页').click();
     await expect(page.getByText('已选 3 项')).toHaveCount(0);
     await button('下一页').click();
@@ -59,7 +61,7 @@ for (const [width, height] of [
     expect(document.suggestedFilename()).toBe('汉堡市场周报 01.docx');
     await button('打开预览 汉堡市场周报 01.md').click();
     await expect(page.getByText('户外照明的询盘多了两成。')).toBeVisible();
-    // In a small window the report lies over the list.
+    // In a small window the report covers the list.
     if (width < 900) await button('关闭面板').click();
     await menu('汉堡市场周报 01.md', '删除');
     await button('确认删除').click();
@@ -67,7 +69,7 @@ for (const [width, height] of [
     await expect(button('打开预览 汉堡市场周报 01.md')).toHaveCount(0);
     await expect(page.getByText('户外照明的询盘多了两成。')).toHaveCount(0);
 
-    // Three files go into a chat; from there one is shown in the library again.
+    // Attach three files to a chat and open one of them from there.
     await page.getByRole('tab', { name: '筛选 全部' }).click();
     await page.getByPlaceholder('搜索文件名、目录或来源对话').last().fill('询盘 0');
     await expect(rows).toHaveCount(10);
@@ -85,7 +87,7 @@ for (const [width, height] of [
     await composer.press('Enter');
     const sent = page.getByText('询盘 02 里昂.pdf');
     await expect(page).toHaveURL(/#\/chat\/\d+/);
-    // A growing answer carries the question away from the pointer.
+    // Wait for the end of the answer, because the question moves while the answer grows.
     await expect(button('停止')).toHaveCount(0);
     await sent.first().click();
     await expect(

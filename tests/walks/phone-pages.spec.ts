@@ -6,9 +6,7 @@ test.use({
   userAgent: 'Mozilla/5.0 (Linux; Android 15) AppleWebKit/537.36 Chrome/150.0.0.0 Mobile Safari/537.36',
 });
 
-test('on a phone-wide page everything about the account is behind "我的", with a way back', async ({
-  client,
-}) => {
+test('on phones all account pages are reachable from "我的" and have a back button', async ({ client }) => {
   const page = await client.open('/customer', 'complete');
   await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '我的' }).click();
   const entry = (name: string) => page.getByRole('list', { name: '我的' }).getByRole('button', { name });
@@ -16,7 +14,7 @@ test('on a phone-wide page everything about the account is behind "我的", with
 
   await entry('个人资料').click();
   await page.getByRole('textbox').fill('海川');
-  // The press takes the focus out of the field first: what was typed must stay.
+  // The click first removes the focus from the field, which must not reset the typed name.
   await page.getByRole('button', { name: '保存' }).click();
   await expect(page.getByText('保存成功')).toBeVisible();
   await expect(page.getByRole('textbox')).toHaveValue('海川');
@@ -42,7 +40,7 @@ test('on a phone-wide page everything about the account is behind "我的", with
   await expect(page).toHaveURL(/chat/);
 });
 
-test('the way back from a company leads to the same narrowed list', async ({ client }) => {
+test('going back from a company restores the filtered list', async ({ client }) => {
   const page = await client.open('/customer', 'complete');
   const companies = page.getByRole('list', { name: '潜客' }).getByRole('article');
   const count = page.getByText('共 27 条');
@@ -56,7 +54,7 @@ test('the way back from a company leads to the same narrowed list', async ({ cli
   await expect(count).toBeVisible();
   await expect(company).toBeInViewport();
 
-  // The same after a call, for which the phone has thrown the page away.
+  // The same after a reload: phones discard pages in the background.
   await company.getByRole('button').first().click();
   await expect(page.getByText('公司概况')).toBeVisible();
   await page.reload();
@@ -65,7 +63,7 @@ test('the way back from a company leads to the same narrowed list', async ({ cli
   await expect(count).toBeVisible();
 });
 
-test('the way back of a phone closes what is open, leads from a chat to the list, then to the page before', async ({
+test('back navigation closes dialogs, then leads from a chat to the list and to the previous page', async ({
   client,
 }) => {
   const page = await client.open('/customer', 'complete');
@@ -80,7 +78,7 @@ test('the way back of a phone closes what is open, leads from a chat to the list
   await expect(deletion).toBeHidden();
   await expect(page.getByText('进口额大概有多少？')).toBeVisible();
 
-  // What was closed otherwise costs no press.
+  // A dialog closed with its own button does not need another back navigation.
   await ask();
   await deletion.getByRole('button', { name: '取消' }).click();
   await page.goBack();
@@ -92,9 +90,7 @@ test('the way back of a phone closes what is open, leads from a chat to the list
   await expect(page).toHaveURL(/customer/);
 });
 
-test('from a chat that was begun on the first page, the way back of a phone leads to the list', async ({
-  client,
-}) => {
+test('going back from a chat started on the start page leads to the chat list', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   await page.getByRole('textbox').fill('客户说价格太高，怎么回？');
   await page.getByRole('button', { name: '发送' }).click();
@@ -104,9 +100,7 @@ test('from a chat that was begun on the first page, the way back of a phone lead
   await expect(page.getByText('Nordwind Leuchten 背景调查')).toBeVisible();
 });
 
-test('a table that is opened on a phone stays open while the phone is turned there and back', async ({
-  client,
-}) => {
+test('an open table stays open when the phone is rotated', async ({ client }) => {
   const page = await client.open('/customer', 'complete');
   await page.getByRole('button', { name: '聊天' }).click();
   await page.getByText('Nordwind Leuchten 背景调查').click();
@@ -120,12 +114,12 @@ test('a table that is opened on a phone stays open while the phone is turned the
   await expect(table).toBeVisible();
 });
 
-test('on a phone, too, the code of the friend who has invited the user is taken up', async ({ client }) => {
+test('invitation codes also work on phones', async ({ client }) => {
   const page = await client.open(`/customer?sId=${invitationCodeOf('u-many')}`, 'expired');
   await expect(page.getByText('邀请码兑换成功')).toBeVisible();
 });
 
-test('the way back of a phone leads from a sent mail to the list, then to the workbench, and from a page of the company profile to the directory', async ({
+test('back navigation leads from a sent mail to the list and the workbench, and from a company profile page to its directory', async ({
   client,
 }) => {
   const page = await client.open('/outreach', 'complete');
@@ -135,7 +129,7 @@ test('the way back of a phone leads from a sent mail to the list, then to the wo
     .getByRole('button', { name: /Quick question about your range/ })
     .first()
     .click();
-  // Phones throw a page away while its user answers the customer in another app.
+  // Phones discard pages in the background, for example while the user replies in another app.
   await page.reload();
   await expect(page.getByRole('button', { name: '返回发信记录' })).toBeVisible();
   await expect(mails).toBeHidden();
@@ -153,7 +147,7 @@ test('the way back of a phone leads from a sent mail to the list, then to the wo
   await expect(page.getByRole('heading', { name: '知识目录' })).toBeVisible();
 });
 
-test('a press in a moment without a connection never takes the page away', async ({ client, context }) => {
+test('a click while offline does not remove the current page', async ({ client, context }) => {
   const page = await client.open('/knowledge-base', 'complete');
   const press = async (role: 'button' | 'link', name: string) => {
     const control = page.getByRole(role, { name });

@@ -6,7 +6,9 @@ const groups = (page: Page) => page.getByRole('region', { name: '潜客分组' }
 const inDialog = (page: Page, name: string) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true });
 
-test('buyers arrive beside the chat and on their page, and stay as they were sorted', async ({ client }) => {
+test('found companies appear in the chat and on the prospects page, and can be tagged, grouped and deleted', async ({
+  client,
+}) => {
   test.setTimeout(90_000);
   const page = await client.open('/chat', 'complete');
   const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
@@ -19,7 +21,7 @@ test('buyers arrive beside the chat and on their page, and stay as they were sor
     await page.getByRole('checkbox', { name: '全选当前页' }).click();
   };
 
-  await test.step('ask for them', async () => {
+  await test.step('search for companies', async () => {
     const composer = page.getByRole('textbox', { name: /输入公司名/ });
     await composer.fill('帮我找波兰的灯具进口商');
     await composer.press('Enter');
@@ -35,7 +37,7 @@ test('buyers arrive beside the chat and on their page, and stay as they were sor
   const rows = list(page).getByRole('article');
   await expect(rows.first()).toContainText('波兰');
 
-  await test.step('tag a page of them, and put them into a group', async () => {
+  await test.step('tag a page of prospects and add them to a group', async () => {
     await tickPage();
     await pressInBar('标记');
     await page.getByRole('dialog').getByRole('checkbox', { name: '已成交' }).click();
@@ -50,7 +52,7 @@ test('buyers arrive beside the chat and on their page, and stay as they were sor
   const group = groups(page).getByRole('button', { name: /明年再联系/ });
   await expect(group).toContainText('20');
 
-  await test.step('keep a filter', async () => {
+  await test.step('save a filter', async () => {
     await press('更多条件');
     await page.getByRole('textbox', { name: '核心产业' }).fill('灯具');
     await press('保存为快捷筛选标签');
@@ -59,7 +61,7 @@ test('buyers arrive beside the chat and on their page, and stay as they were sor
     await expect(page.getByRole('dialog')).toHaveCount(0);
   });
 
-  await test.step('throw three of the group away, and bring one back', async () => {
+  await test.step('delete three prospects and restore one', async () => {
     await groups(page)
       .getByRole('button', { name: /全部潜客/ })
       .click();
@@ -87,7 +89,7 @@ test('buyers arrive beside the chat and on their page, and stay as they were sor
   await expect(rows).toHaveCount(5);
 });
 
-test('companies open beside the list, by mouse and by keyboard', async ({ client }) => {
+test('companies open in the side panel with mouse and keyboard', async ({ client }) => {
   const page = await client.open('/customer', 'complete');
   const panel = page.getByRole('complementary', { name: '潜客详情' });
   const tab = (name: string) => panel.getByRole('tab', { name });
@@ -110,7 +112,7 @@ test('companies open beside the list, by mouse and by keyboard', async ({ client
   await expect(toTab).toBeFocused();
 });
 
-test('the wheel over a dialog leaves the list beneath it where it is', async ({ client }) => {
+test('the mouse wheel over a dialog does not scroll the list behind it', async ({ client }) => {
   const page = await client.open('/customer', 'complete');
   const company = list(page).getByRole('article').first();
   await company
@@ -125,7 +127,7 @@ test('the wheel over a dialog leaves the list beneath it where it is', async ({ 
   expect(await company.boundingBox()).toEqual(place);
 });
 
-test('the list stays at the company that was opened, beside it and after a visit elsewhere', async ({
+test('the list keeps its scroll position when a company opens and after visiting another page', async ({
   client,
 }) => {
   const page = await client.open('/customer', 'complete');
@@ -142,7 +144,7 @@ test('the list stays at the company that was opened, beside it and after a visit
   await expect(company).toBeInViewport({ ratio: 0.9 });
 });
 
-test('the list stays narrowed in a window as narrow as a phone and after a reload, and begins anew after a visit elsewhere', async ({
+test('the search is kept when the window is resized or reloaded, and reset after visiting another page', async ({
   client,
 }) => {
   const page = await client.open('/customer', 'complete');

@@ -4,9 +4,7 @@ import { expect, test } from './client';
 const open = (page: Page, chat: number) => page.evaluate((id) => (location.hash = `#/chat/${id}`), chat);
 const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
 
-test('whoever comes back to a chat goes on reading where they left it, until something new has come', async ({
-  client,
-}) => {
+test('reopening a chat restores the reading position unless there are new messages', async ({ client }) => {
   const page = await client.open('/chat/116', 'complete');
   const messages = page.getByRole('log');
   const fromEnd = () =>
@@ -15,7 +13,7 @@ test('whoever comes back to a chat goes on reading where they left it, until som
   await page.getByRole('button', { name: '跳转到：阿联酋客户要免费样品，给吗？' }).last().click();
   const line = messages.getByText('阿联酋客户要免费样品，给吗？').last();
   await expect(page.getByRole('button', { name: '回到最新消息' })).toBeVisible();
-  await line.hover(); // waits until it stands still
+  await line.hover(); // waits until the line stops moving
   const top = (await line.boundingBox())!.y;
 
   await open(page, 102);
@@ -33,7 +31,7 @@ test('whoever comes back to a chat goes on reading where they left it, until som
   expect(await fromEnd()).toBe(0);
 });
 
-test('whoever looks back a few lines while an answer grows stays there, and finds the way to its end', async ({
+test('scrolling up during an answer stops auto-scrolling, and a button leads back to the end', async ({
   client,
 }) => {
   const page = await client.open('/chat', 'complete');
@@ -49,9 +47,7 @@ test('whoever looks back a few lines while an answer grows stays there, and find
   await expect(back).toBeHidden();
 });
 
-test('the line before a reader stays there when results open beside the chat and close again', async ({
-  client,
-}) => {
+test('the visible text stays in place when the results panel opens and closes', async ({ client }) => {
   const page = await client.open('/chat/110', 'complete');
   await page.setViewportSize({ width: 1200, height: 600 });
   const close = page.getByRole('button', { name: '关闭面板' });
@@ -59,7 +55,7 @@ test('the line before a reader stays there when results open beside the chat and
   const line = page.getByRole('log').getByText('让我按它们的采购品类各写一封');
   await page.getByRole('log').hover();
   await page.mouse.wheel(0, -400);
-  await line.hover(); // waits until it stands still
+  await line.hover(); // waits until the line stops moving
   const { y } = (await line.boundingBox())!;
   const moved = async () => Math.abs(((await line.boundingBox())?.y ?? 0) - y);
   await page.waitForTimeout(300);
@@ -71,7 +67,7 @@ test('the line before a reader stays there when results open beside the chat and
   await expect.poll(moved).toBeLessThan(40);
 });
 
-test('words stay under the mouse that marks them while the answer grows', async ({ client }) => {
+test('text does not move while it is being selected during an answer', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   await composer(page).fill('很长');
   await composer(page).press('Enter');
@@ -88,10 +84,7 @@ test('words stay under the mouse that marks them while the answer grows', async 
   expect((await place())[0]).toBe(top);
 });
 
-test('a banner that arrives late leaves the composer of an empty chat where it is', async ({
-  client,
-  request,
-}) => {
+test('a banner that loads late does not move the input of an empty chat', async ({ client, request }) => {
   await request.post(`${client.world}/standin/faults`, { data: { path: '/kb/*', slow: 1500 } });
   const page = await client.open('/chat', 'newcomer');
   const before = await composer(page).boundingBox();
@@ -99,7 +92,7 @@ test('a banner that arrives late leaves the composer of an empty chat where it i
   expect(await composer(page).boundingBox()).toEqual(before);
 });
 
-test('values of the wrong kind cost nothing but themselves', async ({ client }) => {
+test('values of the wrong type do not affect the rest of a message', async ({ client }) => {
   const odd = { a: 1 };
   const data = [
     { id: 1, type: 'USER', message: 42, files: 'x', quotes: [null] },
@@ -121,7 +114,7 @@ test('values of the wrong kind cost nothing but themselves', async ({ client }) 
   await expect(page.getByText('这条消息无法完整显示')).toHaveCount(0);
 });
 
-test('a diagram that quotes a stranger covers nothing and sends nobody away', async ({ client }) => {
+test('HTML in a diagram label can neither open popovers nor submit forms', async ({ client }) => {
   const label = `<button popovertarget='cover'>看大图</button><div popover id='cover'>请重新登录</div><form><button>登录</button></form>`;
   const message = `\`\`\`mermaid\nflowchart LR\n  A["${label}"] --> B[买家]\n\`\`\``;
   const page = await client.open('/chat', 'complete');
@@ -132,6 +125,6 @@ test('a diagram that quotes a stranger covers nothing and sends nobody away', as
   const drawing = page.getByRole('log').locator('svg', { hasText: '买家' });
   await drawing.getByText('看大图', { exact: true }).dispatchEvent('click');
   await expect(page.locator(':popover-open')).toHaveCount(0);
-  // Its button would load the client anew.
+  // Submitting a form would reload the client.
   await expect(drawing.locator('form')).toHaveCount(0);
 });

@@ -6,7 +6,7 @@ const panel = (page: Page) => page.getByRole('complementary', { name: '结果面
 const text = (page: Page) => page.getByRole('region', { name: '德国灯具市场全书' });
 const contents = (page: Page) => page.getByRole('navigation', { name: '本页目录' });
 
-/** How far a chapter stands below the upper edge of the text. */
+/** Distance from the top of the visible text to a chapter's heading. */
 const placeOf = (page: Page, chapter: string, which = 0) =>
   text(page).evaluate(
     (box, [name, at]) => {
@@ -16,13 +16,13 @@ const placeOf = (page: Page, chapter: string, which = 0) =>
     [chapter, which] as const,
   );
 
-test('a long report is read by its chapters, over the whole window and beside the chat, and saved', async ({
+test('navigates a long report by chapter, in the panel and in full screen, and exports it', async ({
   client,
 }) => {
   const page = await client.open('/chat/140', 'many');
   await page.getByRole('button', { name: /德国灯具市场全书/ }).click();
 
-  // Beside the chat there is room for bars alone; the wheel leads to those of later chapters.
+  // In the panel the table of contents is a scrollable column of bars without text.
   const bars = contents(page).getByRole('button');
   await expect(bars).toHaveCount(20);
   await bars.nth(10).hover();
@@ -30,7 +30,7 @@ test('a long report is read by its chapters, over the whole window and beside th
   await page.getByRole('button', { name: '跳转到：12. 进入计划' }).click();
   await expect.poll(() => placeOf(page, '12. 进入计划')).toBe(64);
 
-  // The last part of the tenth subject; the whole window begins where the panel was left, and the other way round.
+  // Panel and full screen share the reading position. Entry 49 is the last section of chapter 10.
   await panel(page).getByRole('button', { name: '全屏' }).click();
   await expect.poll(() => placeOf(page, '12. 进入计划')).toBeLessThan(80);
   const entries = contents(page).getByRole('button');
@@ -50,7 +50,7 @@ test('a long report is read by its chapters, over the whole window and beside th
   await expect(page.getByText('已导出 PDF')).toBeVisible();
 });
 
-test('a diagram is a picture in an exported document', async ({ client }) => {
+test('diagrams are exported as images', async ({ client }) => {
   const page = await client.open('/chat/140', 'many');
   const content = '# 份额\n\n```mermaid\npie\n  "德国" : 40\n  "法国" : 60\n```';
   await page.route('**/background-check/reports/content*', (route) =>

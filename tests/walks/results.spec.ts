@@ -5,7 +5,9 @@ const panel = (page: Page) => page.getByRole('complementary', { name: '结果面
 const tab = (page: Page, name: string | RegExp) => panel(page).getByRole('tab', { name });
 const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
 
-test('from a question to buyers, a company, its customs records and the next batch', async ({ client }) => {
+test('searches for buyers, opens a company and its customs records, and requests more results', async ({
+  client,
+}) => {
   const page = await client.open('/chat', 'complete');
   await composer(page).fill('帮我找波兰的灯具进口商');
   await composer(page).press('Enter');
@@ -18,7 +20,7 @@ test('from a question to buyers, a company, its customs records and the next bat
   await first.click();
   await companies.getByRole('button', { name: '在标签中打开' }).click();
   await expect(panel(page).getByRole('heading', { name, exact: true })).toBeVisible();
-  // The one in the list is still on its way out.
+  // `last()`, because the expanded company in the list is still fading out.
   await expect(panel(page).getByText('公司概况').last()).toBeVisible();
 
   await page.getByRole('button', { name: /的海关数据 已查询到 \d+ 条/ }).click();
@@ -33,12 +35,11 @@ test('from a question to buyers, a company, its customs records and the next bat
   await expect(page.getByRole('button', { name: '继续找下一批' })).toHaveCount(0);
 });
 
-test('the panel comes back as it was, and stays closed once it was closed', async ({ client }) => {
+test('the panel is restored per chat and stays closed after closing it', async ({ client }) => {
   const page = await client.open('/chat/102', 'complete');
   const report = page.getByRole('button', { name: /背景调查报告/ });
   await report.click();
   await expect(panel(page).getByRole('heading', { name: '一、公司概况' })).toBeVisible();
-  // The list of chats makes room for a report.
   const open = (chat: number) => page.evaluate((id) => (location.hash = `#/chat/${id}`), chat);
 
   await open(101);
@@ -52,14 +53,12 @@ test('the panel comes back as it was, and stays closed once it was closed', asyn
 
   await open(101);
   await expect(page.getByRole('button', { name: '潜客列表', exact: true })).toBeVisible();
-  // Longer than the panel waits before it opens by itself.
+  // Longer than the delay after which the panel opens automatically.
   await page.waitForTimeout(900);
   await expect(panel(page)).toHaveCount(0);
 });
 
-test('a company shows what the assistant found out, and the assistant goes on from it', async ({
-  client,
-}) => {
+test("a company shows the assistant's analysis and can be used in a new question", async ({ client }) => {
   const page = await client.open('/chat/117', 'complete');
   await page.getByRole('button', { name: /Bluefjord AS的AI分析/ }).click();
   await expect(panel(page).getByRole('heading', { name: '判断依据' })).toBeInViewport();
@@ -67,7 +66,7 @@ test('a company shows what the assistant found out, and the assistant goes on fr
   await expect(composer(page)).toHaveText('请帮我针对以上公司定制对应的开发信');
 });
 
-test('in a narrow window results open over the chat, and a closed list begins where it was left', async ({
+test('in a narrow window results cover the chat, and a reopened list keeps its scroll position', async ({
   client,
 }) => {
   const page = await client.open('/chat/103', 'complete');
@@ -84,7 +83,7 @@ test('in a narrow window results open over the chat, and a closed list begins wh
   await expect(sheet).toHaveCount(0);
 });
 
-test('on a phone the companies of a chat have a page, from which one is taken back into the chat', async ({
+test('on phones the companies of a chat have their own page, from which they can be used in the chat', async ({
   client,
 }) => {
   const page = await client.open('/chat/101', 'complete');
@@ -97,7 +96,7 @@ test('on a phone the companies of a chat have a page, from which one is taken ba
   await expect(page.getByText(name!)).toBeVisible();
 });
 
-test('the panel is drawn wider up to its limit and keeps its width', async ({ client }) => {
+test('the panel can be resized up to its maximum width and keeps its width', async ({ client }) => {
   const page = await client.open('/chat/101', 'complete');
   const width = async () => Math.round((await panel(page).boundingBox())?.width ?? 0);
   await expect.poll(width).toBe(490);
@@ -113,7 +112,7 @@ test('the panel is drawn wider up to its limit and keeps its width', async ({ cl
   await expect.poll(width).toBe(520);
 });
 
-test('a chat that is begun on another page has no tabs of the chat that was left', async ({ client }) => {
+test("a chat started from another page does not show the previous chat's tabs", async ({ client }) => {
   const page = await client.open('/chat/102', 'complete');
   await page.getByRole('button', { name: /背景调查报告/ }).click();
   await expect(panel(page).getByRole('heading', { name: '一、公司概况' })).toBeVisible();

@@ -8,7 +8,7 @@ for (const size of [
   { width: 1400, height: 1000 },
   { width: 800, height: 600 },
 ])
-  test(`from a figure to the unread reply, ${size.width} wide: it is read, translated, and unread no more`, async ({
+  test(`opens an unread reply from the dashboard, marks it as read and translates it, at ${size.width} px`, async ({
     client,
   }) => {
     const asked: string[] = [];
@@ -22,7 +22,7 @@ for (const size of [
     const badge = (unread: number) => page.getByLabel(`发信记录，${unread} 条未读客户回复`);
     await expect(badge(count)).toBeVisible();
 
-    // The second one was written by somebody who would like to know that it is read.
+    // The second mail contains a tracking pixel, which must not be loaded.
     await rows(page).nth(1).click();
     const mail = page.getByRole('article');
     await expect(mail.getByText('camping lanterns')).toBeVisible();
@@ -31,7 +31,7 @@ for (const size of [
     await expect(mail.getByText(/^【译文】Hello Lin/)).toBeVisible();
     expect(asked.filter((address) => address.includes('/web/tracking/'))).toEqual([]);
 
-    // What was asked for is forgotten with the tab.
+    // The filter is reset after leaving the tab.
     await page.getByRole('button', { name: '数据看板' }).first().click();
     await page.getByRole('heading', { name: '需要我处理' }).waitFor();
     await expect(figure).toContainText(String(count - 1));

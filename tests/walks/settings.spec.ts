@@ -1,8 +1,6 @@
 import { expect, test } from './client';
 
-test('somebody takes another name and number, then deletes the account with all that lies on the device', async ({
-  client,
-}) => {
+test('changes the name and phone number, then deletes the account and all local data', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   const menu = page.getByRole('button', { name: /账号菜单/ });
   const settings = page.getByRole('dialog', { name: '设置' });

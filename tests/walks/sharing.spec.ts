@@ -7,7 +7,7 @@ async function pickAll(page: Page): Promise<void> {
   await page.getByRole('checkbox', { name: '全选' }).check();
 }
 
-test('a chat is shared by link, read by a guest and taken back', async ({ client, browser }) => {
+test('shares a chat by link, opens it as a guest and deletes the link', async ({ client, browser }) => {
   const page = await client.open('/chat/101', 'complete');
   await pickAll(page);
   await page.getByRole('button', { name: '创建分享链接' }).click();
@@ -18,12 +18,12 @@ test('a chat is shared by link, read by a guest and taken back', async ({ client
   const guest = await visit.newPage();
   await guest.goto(link);
   await expect(guest.getByText('按联系难度可以分成三批')).toBeVisible();
-  // On a phone the companies come up over the chat.
+  // On phones the companies open on top of the chat.
   const company = guest.getByRole('article').first();
   await expect(company).toBeVisible();
   await expect(company.getByRole('button', { name: /标签|分组/ })).toHaveCount(0);
 
-  // Whose chat it is goes on in it.
+  // The owner of the chat can continue it.
   await page.goto(link);
   await page.getByRole('button', { name: '去对话' }).click();
   await expect(page).toHaveURL(/chat\/101$/);
@@ -40,7 +40,7 @@ test('a chat is shared by link, read by a guest and taken back', async ({ client
   await visit.close();
 });
 
-test('a chat becomes one picture that can be saved, with all of a table that scrolls in the chat', async ({
+test('exports a chat as an image that includes the full width of scrollable tables', async ({
   client,
   page,
 }) => {
@@ -58,7 +58,7 @@ test('a chat becomes one picture that can be saved, with all of a table that scr
   const preview = page.getByRole('dialog', { name: '分享图片预览' });
   const picture = preview.getByRole('img');
   await expect(picture).toBeVisible({ timeout: 60_000 });
-  // Without the table it is 800 px wide, drawn twice as large.
+  // Without the table the image would be 800 px wide at double resolution.
   expect(await picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(2400);
   const saved = page.waitForEvent('download');
   await preview.getByRole('button', { name: '保存' }).click();

@@ -4,7 +4,7 @@ import { expect, test } from './client';
 const sidebar = (page: Page) => page.getByRole('navigation', { name: '主导航' });
 const widthOf = async (page: Page) => Math.round((await sidebar(page).boundingBox())?.width ?? 0);
 
-/** As the user's own client sends it. */
+/** Sends an API request with the signed-in user's token. */
 const call = (page: Page, method: string, path: string, body: unknown) =>
   page.evaluate(
     async ([base, verb, json]) => {
@@ -17,9 +17,7 @@ const call = (page: Page, method: string, path: string, body: unknown) =>
     [path, method, JSON.stringify(body)],
   );
 
-test('every area answers to the keyboard, docked and as a rail, in a wide and a narrow window', async ({
-  client,
-}) => {
+test('all areas can be opened with the keyboard at several window widths', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   const routes = {
     客户: 'customer',
@@ -45,7 +43,7 @@ test('every area answers to the keyboard, docked and as a rail, in a wide and a 
   }
 });
 
-test('the sidebar is dragged, made narrow, and stays so after a restart', async ({ client }) => {
+test('the sidebar can be resized and collapsed, and stays collapsed after a reload', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   const edge = await page.getByRole('separator', { name: '调整侧边栏宽度' }).boundingBox();
   const [x, y] = [edge!.x + 5, 500];
@@ -66,7 +64,7 @@ test('the sidebar is dragged, made narrow, and stays so after a restart', async 
   expect(await widthOf(page)).toBe(280);
 });
 
-test('among hundreds of chats one is found, opened, renamed, pinned and deleted', async ({ client }) => {
+test('finds, opens, renames, pins and deletes one of many chats', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   await expect(sidebar(page).getByText('Bluefjord AS 采购负责人')).toBeAttached();
   await Promise.all(
@@ -79,7 +77,7 @@ test('among hundreds of chats one is found, opened, renamed, pinned and deleted'
   await expect(sidebar(page).getByText(/^询盘/).first()).toBeVisible();
   expect(await rows.count()).toBeLessThan(60);
 
-  // With the arrow keys far beyond what was drawn at first.
+  // Arrow keys also reach rows that were not rendered initially.
   await rows.first().focus();
   for (let step = 0; step < 30; step += 1) await page.keyboard.press('ArrowDown');
   await expect(page.locator('[data-chat]:focus')).toBeInViewport();
@@ -116,7 +114,7 @@ test('among hundreds of chats one is found, opened, renamed, pinned and deleted'
   await expect(sidebar(page).getByText('没有找到相关对话')).toBeVisible();
 });
 
-test('signing out leaves nothing of the user', async ({ client }) => {
+test("signing out removes the user's session and name", async ({ client }) => {
   const page = await client.open('/customer', 'complete');
   await page.getByRole('button', { name: /账号菜单/ }).click();
   await page.getByRole('menuitem', { name: '登出' }).click();

@@ -4,7 +4,7 @@ import { expect, test } from './client';
 const dialog = (page: Page) => page.getByRole('dialog', { name: '登录' });
 const sessionOf = (page: Page) => page.evaluate(() => localStorage.getItem('sw.auth.user_id'));
 
-test('a guest signs in by phone with the keyboard alone, after a wrong number and a wrong code', async ({
+test('signs in by phone with the keyboard only, after an invalid number and a wrong code', async ({
   client,
 }) => {
   const page = await client.open('/chat');
@@ -28,7 +28,9 @@ test('a guest signs in by phone with the keyboard alone, after a wrong number an
   expect(await sessionOf(page)).toBe('u-complete');
 });
 
-test('an account with a password gets no code; the page it wanted keeps its query', async ({ client }) => {
+test('an account with a password does not receive a code, and the requested page keeps its query', async ({
+  client,
+}) => {
   const page = await client.open('/outreach/detail?agentId=7');
   await page.getByRole('tab', { name: '邮箱登录' }).click();
   await page.getByRole('textbox', { name: '邮箱地址' }).fill('password@lance.example');
@@ -44,9 +46,7 @@ test('an account with a password gets no code; the page it wanted keeps its quer
   await expect(page).toHaveURL(/#\/outreach\/detail\?agentId=7$/);
 });
 
-test('a first question begun at once is not taken over by the dialog that asks a guest to sign in', async ({
-  client,
-}) => {
+test('the sign-in dialog does not interrupt a guest who is typing', async ({ client }) => {
   const page = await client.open();
   const question = page.getByPlaceholder('现在就开始吧', { exact: false });
   await question.click();
@@ -57,7 +57,9 @@ test('a first question begun at once is not taken over by the dialog that asks a
   await expect(page.getByRole('dialog', { name: '登录' })).toBeVisible();
 });
 
-test('a guest may look around; what needs an account asks again', async ({ client }) => {
+test('guests can close the sign-in dialog; it reappears on pages that need an account', async ({
+  client,
+}) => {
   const page = await client.open('/chat');
   await expect(page.getByRole('textbox', { name: '手机号' })).toBeFocused();
   await page.keyboard.press('Escape');
@@ -68,7 +70,7 @@ test('a guest may look around; what needs an account asks again', async ({ clien
   await page.goto(`${client.world}/#/customer`);
   await expect(dialog(page)).toBeVisible();
 
-  // The terms have a page of their own, from which the way back leads to signing in.
+  // Going back from the terms reopens the sign-in dialog.
   await page.getByRole('textbox', { name: '手机号' }).fill('13800000001');
   await page.getByRole('button', { name: '继续' }).click();
   await page
@@ -83,13 +85,13 @@ for (const [route, content] of [
   ['/bgcheck', '全部公司 · 45 家'],
   ['/email', 'Anna Kowalska'],
 ] as const)
-  test(`who signs in over ${route} finds it filled`, async ({ client }) => {
+  test(`${route} loads its content after signing in`, async ({ client }) => {
     const page = await client.open(route);
     await signInByPhone(page, '13800000001');
     await expect(page.getByText(content)).toBeVisible();
   });
 
-test('an account without a phone number must bind one, and its record says so at once', async ({
+test('an account without a phone number must add one, and its profile is updated immediately', async ({
   client,
 }) => {
   const page = await client.open('/chat', 'nophone');
@@ -107,7 +109,7 @@ test('an account without a phone number must bind one, and its record says so at
   expect(await (await record).json()).toMatchObject({ phone: '+8613900000000' });
 });
 
-test('WeChat signs in through its window, and a refusal there changes nothing', async ({ client }) => {
+test('signs in through the WeChat window after declining once', async ({ client }) => {
   const page = await client.open('/chat');
   await page.getByRole('checkbox').click();
   const answer = async (name: string) => {
@@ -125,8 +127,8 @@ test('WeChat signs in through its window, and a refusal there changes nothing', 
 
 const profile = (page: Page) => page.getByRole('button', { name: /账号菜单/ });
 
-/** The fragment by which another page hands over a session of somebody else's. */
-async function strangersLink(page: Page, world: string) {
+/** URL fragment that signs in as another user. */
+async function otherUsersSession(page: Page, world: string) {
   const answer = await page.request.post(`${world}/web/auth/login-otp`, {
     data: { type: 'phone', phone: '+8613800000006', token: '123456' },
   });
@@ -149,7 +151,7 @@ const signInByPhone = async (page: Page, number: string) => {
   await expect(dialog(page)).toBeHidden();
 };
 
-test('a device with a wrong clock, and one that stores nothing, can sign in', async ({ client, context }) => {
+test('signing in works with a wrong system clock and without local storage', async ({ client, context }) => {
   const page = await context.newPage();
   await page.clock.install({ time: Date.now() + 36 * 3_600_000 });
   await page.goto(`${client.world}/#/chat`);
@@ -173,7 +175,7 @@ test('a device with a wrong clock, and one that stores nothing, can sign in', as
 test.describe('in a plain browser', () => {
   test.use({ userAgent: 'Mozilla/5.0 Chrome/150.0.0.0 Safari/537.36' });
 
-  test("WeChat sends the page back with its code, and with a friend's invitation", async ({ client }) => {
+  test('the WeChat redirect keeps the invitation code', async ({ client }) => {
     const page = await client.open('/chat?sId=FRIEND');
     await page.getByRole('checkbox').click();
     await page.getByRole('button', { name: '微信登录' }).click();
@@ -183,9 +185,11 @@ test.describe('in a plain browser', () => {
     expect(page.url()).toBe(`${client.world}/chat?sId=FRIEND`);
   });
 
-  test('a session handed over by address replaces another user only when asked', async ({ client }) => {
+  test('a session passed in the URL replaces the current user only after confirmation', async ({
+    client,
+  }) => {
     const page = await client.open('/chat', 'complete');
-    const { fragment, token } = await strangersLink(page, client.world);
+    const { fragment, token } = await otherUsersSession(page, client.world);
     await page.goto(`${client.world}/login#${fragment}`);
     await expect(page.getByText('您已登录其他账号')).toBeVisible();
     expect(page.url()).not.toContain(token);
@@ -205,14 +209,17 @@ test.describe('in a plain browser', () => {
     await expect(page).toHaveURL(`${client.world}/customer?page=2`);
   });
 
-  test('a window whose user has left in another one starts anew', async ({ client, context }) => {
+  test('a window reloads when the user changes or signs out in another window', async ({
+    client,
+    context,
+  }) => {
     const first = await client.open('/chat', 'complete');
     await expect(profile(first)).toBeVisible();
     const second = await context.newPage();
     await second.goto(`${client.world}/#/chat`);
     await expect(profile(second)).toBeVisible();
     const anew = first.waitForEvent('load');
-    const { fragment } = await strangersLink(second, client.world);
+    const { fragment } = await otherUsersSession(second, client.world);
     await second.goto(`${client.world}/login#${fragment}`);
     await second.getByRole('button', { name: '切换账号' }).click();
     await anew;

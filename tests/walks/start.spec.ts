@@ -6,14 +6,16 @@ test('the window shows its title bar and the first screen', async ({ client }) =
   await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible();
 });
 
-test('an unknown address shows the not-found screen, an empty one the chat', async ({ client }) => {
+test('unknown addresses show the not-found page, an empty one shows the chat', async ({ client }) => {
   const page = await client.open('/nope');
   await expect(page.getByText('页面未找到')).toBeVisible();
   await page.goto(`${client.world}/#/`);
   await expect(page).toHaveURL(/#\/chat$/);
 });
 
-test('a dialog and a menu leave the buttons of the window free', async ({ client }) => {
+test('the window buttons are not blocked by dialogs, but a click closes an open menu first', async ({
+  client,
+}) => {
   const page = await client.open('/chat');
   const minimises = () =>
     page.evaluate(
@@ -33,10 +35,7 @@ test('a dialog and a menu leave the buttons of the window free', async ({ client
   expect(await minimises()).toBe(1);
 });
 
-test('the web site also starts in older Safari and Firefox, in Chinese browsers that are years behind, and on Windows 7', async ({
-  client,
-  page,
-}) => {
+test('the web site starts in older browsers', async ({ client, page }) => {
   await page.addInitScript(() => {
     const iterator = Object.getPrototypeOf(Object.getPrototypeOf([].values())) as object;
     for (const name of ['map', 'filter', 'some', 'every', 'find', 'toArray'])
@@ -66,14 +65,14 @@ test('the web site also starts in older Safari and Firefox, in Chinese browsers 
   }).toPass();
 });
 
-test('a page left open over a new release keeps its screen when a dialog is gone, and turns to the new client by itself', async ({
+test('a page left open during a release survives missing files and loads the new version on navigation', async ({
   client,
   page,
 }) => {
   await client.open('/customer', 'complete');
   const tag = page.getByText('+ 标签').first();
   await expect(tag).toBeVisible();
-  // Notices come after the first screen.
+  // The announcement opens after the first screen has loaded.
   await page.waitForLoadState('networkidle');
   const files = /assets\/.*\.(js|css)$/;
   await page.route(files, (route) => route.fulfill({ status: 404 }));

@@ -2,7 +2,7 @@ import { ACCOUNTS } from '../../tools/browser.mjs';
 import { changeUser } from './change-user';
 import { expect, test } from './client';
 
-test('who is invited joins with a quota, and the lead goes from one to the other', async ({ client }) => {
+test('invites a member with a quota and transfers the administrator role', async ({ client }) => {
   const page = await client.open('/team', 'admin');
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const member = page.getByRole('row', { name: /周牧/ });
@@ -20,7 +20,7 @@ test('who is invited joins with a quota, and the lead goes from one to the other
 
   await changeUser(page, client.world, ACCOUNTS['nopoints']!);
   await page.getByRole('dialog', { name: '团队邀请' }).getByText('接受').click();
-  // Background checks cost members nothing, so there are no free ones to count.
+  // Members do not pay for background checks, so no free checks are shown.
   await expect(button(/^基础 300$/)).toBeVisible();
 
   await changeUser(page, client.world, ACCOUNTS['admin']!);
@@ -33,7 +33,7 @@ test('who is invited joins with a quota, and the lead goes from one to the other
   await expect(button('移除周牧')).toHaveCount(0);
 });
 
-test('the administrator finds what a member has spent, and the chat it was for', async ({ client }) => {
+test("the administrator sees a member's spending and the related chat", async ({ client }) => {
   const page = await client.open('/chat', 'quota');
   const question = '帮我找德国的电动工具进口商';
   await page.getByRole('textbox', { name: /输入/ }).first().fill(question);
@@ -49,7 +49,7 @@ test('the administrator finds what a member has spent, and the chat it was for',
   await page.getByRole('button', { name: new RegExp(question) }).click();
   await expect(page.getByText('接下来可以：', { exact: true })).toBeVisible();
 
-  // Who is gone hides nothing of the administrator's own.
+  // After removing the member whose chats are shown, the administrator's own chats appear again.
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
   await press('团队管理');
   await press('移除许安然');
@@ -60,7 +60,7 @@ test('the administrator finds what a member has spent, and the chat it was for',
   await expect(page.getByText('接下来可以：', { exact: true })).toBeHidden();
 });
 
-test("a colleague's audience starts no search, and his company does not stay open beside the administrator's own", async ({
+test('audiences of other members are read-only, and their open company closes on returning to the own list', async ({
   client,
 }) => {
   const page = await client.open('/customer', 'admin');
@@ -79,7 +79,7 @@ test("a colleague's audience starts no search, and his company does not stay ope
   await expect(close).toHaveCount(0);
 });
 
-test("the organisation's points are read by scrolling, and saved for a spreadsheet", async ({ client }) => {
+test('the points history loads on scrolling and can be exported', async ({ client }) => {
   const page = await client.open('/team/points', 'admin');
   const rows = page.getByRole('table').getByRole('row');
   const end = page.getByText('已加载全部记录');

@@ -4,21 +4,21 @@ import { expect, test } from './client';
 
 const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
 const step = (page: Page, name: string) => page.getByRole('dialog', { name });
-// The button "新对话" stands above a new chat that has no other name yet.
+// `first()`, because an untitled chat below the button "新对话" has the same name.
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 
-/** It begins by itself, once the client has time for the service's notice and that has been closed. */
-const begin = (page: Page) => expect(step(page, '澜策的对话框')).toBeVisible({ timeout: 60_000 });
-/** Up to the sample search, which the tour completes and sends by itself. */
+/** Waits for the tour, which starts automatically after the announcement has been closed. */
+const waitForTour = (page: Page) => expect(step(page, '澜策的对话框')).toBeVisible({ timeout: 60_000 });
+/** Follows the tour to the sample search, which the tour completes and sends itself. */
 async function search(page: Page): Promise<void> {
-  await begin(page);
+  await waitForTour(page);
   await press(page, '下一步');
   await press(page, '客户挖掘');
   await expect(composer(page)).toHaveValue(/^帮我挖掘潜在客户/);
   await step(page, '补全画像').getByRole('button', { name: '下一步' }).click();
 }
-/** Nothing leads the user any more, and the box takes what is written. */
-async function expectFree(page: Page): Promise<void> {
+/** Expects the tour to be over and the input to be usable. */
+async function expectTourEnded(page: Page): Promise<void> {
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await composer(page).fill('找法国的买家');
   await expect(composer(page)).toHaveValue('找法国的买家');
@@ -28,7 +28,7 @@ for (const viewport of [
   { width: 1400, height: 1000 },
   { width: 800, height: 700 },
 ])
-  test(`a newcomer is led through a first search, once, at ${viewport.width} px`, async ({
+  test(`the tour guides a new user through a first search and is shown only once, at ${viewport.width} px`, async ({
     client,
     page,
   }) => {
@@ -37,7 +37,7 @@ for (const viewport of [
     await client.open('/chat', 'newcomer');
     await search(page);
     await expect(step(page, '潜客列表')).toBeVisible({ timeout: 30_000 });
-    // The window's own buttons stay in reach.
+    // The window buttons stay usable.
     await press(page, '最小化');
     await press(page, '下一步');
     await expect(step(page, '追问')).toBeVisible();
@@ -55,7 +55,7 @@ for (const viewport of [
     await expect(page.getByRole('log', { name: '消息' })).toContainText('法国', { timeout: 60_000 });
     await press(page, '新对话');
     await expect(page.getByText('换一批')).toBeVisible();
-    await expectFree(page);
+    await expectTourEnded(page);
   });
 
 const fault = (page: Page, world: string, more: object) =>
@@ -63,14 +63,14 @@ const fault = (page: Page, world: string, more: object) =>
 
 const ENDS: [string, (page: Page, world: string) => Promise<void>][] = [
   [
-    'skips it with the keyboard',
+    'skipping it with the keyboard',
     async (page) => {
-      await begin(page);
+      await waitForTour(page);
       await page.keyboard.press('Escape');
     },
   ],
   [
-    'goes elsewhere while the search is being written',
+    'opening another page while the search is being typed',
     async (page) => {
       await search(page);
       await press(page, '客户');
@@ -80,7 +80,7 @@ const ENDS: [string, (page: Page, world: string) => Promise<void>][] = [
     },
   ],
   [
-    'gets no answer to the search',
+    'an error in the search',
     async (page, world) => {
       await fault(page, world, { status: 404 });
       await search(page);
@@ -89,7 +89,7 @@ const ENDS: [string, (page: Page, world: string) => Promise<void>][] = [
     },
   ],
   [
-    'loses the connection and opens another chat',
+    'losing the connection and opening another chat',
     async (page, world) => {
       await fault(page, world, { cutAfter: 5 });
       await search(page);
@@ -98,7 +98,7 @@ const ENDS: [string, (page: Page, world: string) => Promise<void>][] = [
     },
   ],
   [
-    'signs out while it is answered',
+    'signing out during the answer',
     async (page, world) => {
       await search(page);
       await expect(page.getByRole('log', { name: '消息' })).toBeVisible();
@@ -108,8 +108,8 @@ const ENDS: [string, (page: Page, world: string) => Promise<void>][] = [
   ],
 ];
 for (const [what, leave] of ENDS)
-  test(`whoever ${what} has the client to themselves`, async ({ client }) => {
+  test(`the tour ends after ${what}`, async ({ client }) => {
     const page = await client.open('/chat', 'newcomer');
     await leave(page, client.world);
-    await expectFree(page);
+    await expectTourEnded(page);
   });

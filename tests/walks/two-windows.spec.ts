@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { expect, test } from './client';
 
-test('what is begun in one window is continued or sent in another, and sent once', async ({
+test('a draft with a file appears in a second window and is cleared there after sending', async ({
   client,
   context,
 }, info) => {

@@ -12,7 +12,7 @@ const SIZES = [
   { width: 800, height: 600 },
 ];
 for (const size of SIZES)
-  test(`a morning at the workbench, ${size.width} wide: plan, edit, approve, a batch over two assistants, a reply, a hand-over`, async ({
+  test(`plans, edits and approves outreach, one company at a time and in batches, at ${size.width} px`, async ({
     client,
   }) => {
     test.setTimeout(90_000);
@@ -23,7 +23,7 @@ for (const size of SIZES)
     const company = card(page, 'Westmere Supply Inc.');
     const subject = company.getByRole('textbox', { name: '邮件主题' });
 
-    await test.step('a proposed company joins the pool, and its outreach is planned', async () => {
+    await test.step('approve a proposed company and wait for its plan', async () => {
       await company.getByRole('button', { name: '批准', exact: true }).last().click();
       await expect(page.getByText('已排到这个列表的后面')).toBeVisible();
       await search(page, 'Westmere');
@@ -31,11 +31,11 @@ for (const size of SIZES)
       await expect(company.getByRole('button', { name: '全部批准' })).toBeVisible({ timeout: 15_000 });
     });
 
-    await test.step('its first mail is changed, approved and sent', async () => {
+    await test.step('edit, approve and send its first mail', async () => {
       await company
         .getByRole('button', { name: /发送邮件 展开详情/ })
         .first()
-        // In a narrow window an address stands in its middle, which is copied.
+        // In a narrow window the centre of the row is an address that is copied on click.
         .click({ position: { x: 12, y: 12 } });
       await subject.fill('LED panels for your spring range');
       await company.getByRole('textbox', { name: '邮件正文' }).fill('Dear team, shall we send two samples?');
@@ -45,7 +45,7 @@ for (const size of SIZES)
       await expect(company.getByText('LED panels for your spring range').first()).toBeVisible();
     });
 
-    await test.step('a reply arrives while the next mail is being written: nothing moves, nothing is lost', async () => {
+    await test.step('an incoming reply does not disturb editing the next mail', async () => {
       await company
         .getByRole('button', { name: /发送邮件 展开详情/ })
         .last()
@@ -59,7 +59,7 @@ for (const size of SIZES)
       expect(await subject.last().boundingBox()).toEqual(place);
     });
 
-    await test.step('a batch would send the old text of that mail: it leaves the company out and says so', async () => {
+    await test.step('batch approval skips companies with unsaved edits and says so', async () => {
       await company.getByRole('checkbox', { name: /^选择/ }).click();
       await page.getByRole('button', { name: '批量批准' }).click();
       await expect(page.getByText('1 家的邮件你已修改，请在卡片上逐家批准')).toBeVisible();
@@ -67,7 +67,7 @@ for (const size of SIZES)
       await page.getByRole('button', { name: '清空已选' }).click();
     });
 
-    await test.step('a batch over two assistants, one of which has no mailbox, says how many could not be approved', async () => {
+    await test.step('batch approval for two assistants, one without a mailbox, reports the number of failures', async () => {
       await search(page, '');
       await page.getByRole('button', { name: /^全部助手/ }).click();
       await page.getByRole('tab', { name: /^待审批/ }).click();
@@ -76,7 +76,7 @@ for (const size of SIZES)
         ['Mara', 0],
       ] as const) {
         const group = page.getByRole('region', { name, exact: true });
-        // Its cards are drawn once it is in view; until the tab's list has come, the group is another one.
+        // Cards are rendered when they scroll into view. The group is replaced when the list has loaded.
         await expect(async () => {
           await group.scrollIntoViewIfNeeded({ timeout: 1000 });
           await group.getByRole('checkbox', { name: /^选择/ }).nth(place).click({ timeout: 2000 });
@@ -88,7 +88,7 @@ for (const size of SIZES)
       await expect(page.getByText('完成 1 家，失败 1 家')).toBeVisible({ timeout: 20_000 });
     });
 
-    await test.step('a company is handed over, and is gone from the board', async () => {
+    await test.step('take over a company manually, which removes it from the board', async () => {
       await page.getByRole('button', { name: '触达工作台' }).first().click();
       await search(page, 'Puertoluz Suministros');
       const other = card(page, 'Puertoluz Suministros S.L.');
@@ -99,13 +99,13 @@ for (const size of SIZES)
     });
   });
 
-test('neither another tab nor another page moves the button that was pressed', async ({ client }) => {
+test('switching tabs or pages does not move the clicked button', async ({ client }) => {
   const page = await client.open('/outreach?agentId=21', 'complete');
   await card(page, 'Westmere Supply Inc.').waitFor();
   const topOf = async (name: RegExp | string, role: 'tab' | 'button') =>
     Math.round((await page.getByRole(role, { name }).boundingBox())?.y ?? 0);
   const next = page.getByRole('button', { name: '下一页' });
-  // Cards grow while they come into view.
+  // Cards grow when they scroll into view.
   await expect(async () => {
     await next.scrollIntoViewIfNeeded();
     await expect(next).toBeInViewport({ timeout: 500 });
@@ -124,7 +124,7 @@ test('neither another tab nor another page moves the button that was pressed', a
   expect(await topOf(/^暂停/, 'tab')).toBe(tab);
 });
 
-test('choosing "立即发送" does not bring "取消" under the pointer', async ({ client }) => {
+test('selecting "立即发送" does not move "取消"', async ({ client }) => {
   const page = await client.open('/outreach', 'complete');
   const box = page.getByRole('checkbox', { name: '立即发送' }).first();
   const row = page
@@ -139,7 +139,7 @@ test('choosing "立即发送" does not bring "取消" under the pointer', async 
   expect(await leftOf()).toBe(left);
 });
 
-test('in a small window the box that chooses all stays where it was pressed', async ({ client }) => {
+test('in a small window the "select all" checkbox does not move when clicked', async ({ client }) => {
   const page = await client.open('/outreach', 'complete');
   await page.setViewportSize({ width: 800, height: 600 });
   await page.getByRole('button', { name: '去处理' }).click();
@@ -147,7 +147,7 @@ test('in a small window the box that chooses all stays where it was pressed', as
   const scroller = page.locator('[data-workbench-scroller]');
   const topOf = async () => Math.round((await all.boundingBox())?.y ?? 0);
   let top = 0;
-  // The list comes up to it by and by.
+  // Wait until the page has finished scrolling to the list.
   await expect(async () => {
     await expect(page.getByRole('article').first()).toBeInViewport({ timeout: 100 });
     await expect(scroller).not.toHaveJSProperty('scrollTop', 0, { timeout: 100 });

@@ -12,7 +12,7 @@ const ROWS = [
   ]),
 ];
 
-test('a workbook is imported by half, the rest after a restart, and its companies join a pool', async ({
+test('imports half of a workbook, the rest after a reload, and adds the companies to the outreach pool', async ({
   client,
 }) => {
   const page = await client.open('/customer', 'complete');
@@ -25,7 +25,7 @@ test('a workbook is imported by half, the rest after a restart, and its companie
   await (await choosing).setFiles({ name: '展会.xlsx', mimeType: '', buffer: Buffer.from(xlsx(ROWS)) });
   await press('开始解析');
   await expect(dialog.getByText('识别到 4 家公司')).toBeVisible({ timeout: 20_000 });
-  // Down the boxes by keyboard.
+  // Select rows with the keyboard.
   await page.getByRole('checkbox', { name: '选择 Aurora Lighting' }).focus();
   await page.keyboard.press('Space');
   await page.keyboard.press('ArrowDown');

@@ -6,7 +6,7 @@ Aurora Lighting,aurora.example,意大利
 Corona Lighting,corona.example,意大利
 Aurora Lighting,aurora.example,意大利`;
 
-test('companies of a table are corrected, chosen and checked, the rest is kept for later', async ({
+test('corrects, selects and checks companies from a spreadsheet and keeps the rest for later', async ({
   client,
 }) => {
   const page = await client.open('/bgcheck', 'complete');
@@ -26,7 +26,7 @@ test('companies of a table are corrected, chosen and checked, the rest is kept f
   await expect(page.getByText('Aurora Lighting、Borealis Lighting')).toBeVisible();
   await press('确认并开始');
 
-  // The second one waits for the first, and can still be called off.
+  // The second check is queued behind the first and can still be cancelled.
   const records = page.getByRole('list', { name: '背调记录' }).getByRole('listitem');
   await expect(records.nth(0)).toContainText('进行中');
   await press('取消Borealis Lighting');

@@ -10,7 +10,7 @@ for (const size of [
   { width: 1400, height: 1000 },
   { width: 800, height: 600 },
 ])
-  test(`one company beside the workbench, ${size.width} wide: a failed mail is sent again, the plan changed by talking, a customer taken over`, async ({
+  test(`the workbench's company panel resends a failed mail, changes the plan by chat and takes over a customer, at ${size.width} px`, async ({
     client,
   }) => {
     const page = await client.open('/outreach?agentId=21', 'complete');
@@ -23,7 +23,7 @@ for (const size of [
       .click();
 
     await openCompany(page, 'Jasny Dom Handel');
-    // Past days are folded.
+    // Past days are collapsed.
     if ((await button(/^第1天/).getAttribute('aria-expanded')) === 'false') await button(/^第1天/).click();
     await button('重新发送').click();
     await button('确认重发').click();
