@@ -3,7 +3,7 @@ import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 /** The tab on which an assistant opens from a list or a message. */
 export const OUTREACH_LIST_ENTRY_TAB = 'prospect_pool';
 
-/** Under these a link names the customers that it shows first. */
+/** Query parameters that filter the customers of the pool. */
 export const OUTREACH_POOL_ADVICE_PARAM = 'advice_states';
 export const OUTREACH_POOL_COMPANY_PARAM = 'company_name';
 
@@ -32,13 +32,13 @@ export function buildOutreachDetailUrl(agentId: number, options: OutreachDetailO
   return `${ROUTES.OUTREACH_DETAIL}?${query}`;
 }
 
-/** Which customers a link shows first. */
+/** The customers of the pool that a link filters by. */
 export interface PoolEntry {
   adviceStates?: string;
   companyName?: string;
 }
 
-/** Adds them to an address that names an assistant; an address without a query names none. */
+/** Adds the filter to an assistant's address. An address without a query names no assistant and stays unchanged. */
 export function appendOutreachPoolEntryQuery(address: string, entry: PoolEntry | null): string {
   const path = address.trim();
   const advice = entry?.adviceStates?.trim();

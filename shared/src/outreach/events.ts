@@ -9,5 +9,5 @@ declare module '@/platform/event-map' {
 }
 
 export const OUTREACH_POOL_REFRESH_EVENT = 'outreach:refreshPool';
-/** Travels through `appEventEmitter`. */
+/** Sent through `appEventEmitter`, not as a cross-platform event. */
 export const OUTREACH_ACCOUNTS_CHANGED = 'OutreachAccountsChanged';

@@ -1,13 +1,13 @@
 import { trimmedText } from '@/platform/text-of';
 import type { PoolEntry } from './detail-url';
 
-/** What happened to an outreach assistant, as the user's inbox names it. */
+/** How the client treats an inbox message about an outreach assistant. */
 interface InboxEvent {
-  /** Waits for the user's decision. */
+  /** The user must decide something. */
   needsApproval?: true;
   /** The assistant's pool has changed. */
   changesPool?: true;
-  /** Which customers of the pool it is about: those with this advice, or the one company that it names. */
+  /** The customers that the message concerns: those with this advice state, or the company named in its payload. */
   about?: 'handoff' | 'new_in_pool' | 'company';
 }
 
@@ -25,9 +25,9 @@ const eventOf = (key: Key): InboxEvent => EVENTS.get(key?.trim() ?? '') ?? {};
 
 export const isInboxApprovalEvent = (key: Key): boolean => eventOf(key).needsApproval === true;
 export const isInboxPoolRefreshEvent = (key: Key): boolean => eventOf(key).changesPool === true;
-/** A sending mailbox needs the user, not an assistant. */
+/** The message concerns a sending mailbox, which is managed in the user's profile. */
 export const isInboxProfileAccountsEvent = (key: Key): boolean => key?.trim() === 'account_unavailable';
-/** News of the service itself. */
+/** Announcements of the service. */
 export const isInboxGeneralCategory = (category: Key): boolean => category?.trim() === 'general';
 
 interface InboxPayload {
@@ -36,7 +36,7 @@ interface InboxPayload {
 const readInboxCompanyName = (payload: InboxPayload | null | undefined): string | null =>
   trimmedText(payload?.company_name) || null;
 
-/** The customers of the pool that an event is about; null for all of them. */
+/** The pool filter for a message; null shows all customers. */
 export function resolveInboxPoolEntryQuery(
   key: Key,
   payload: InboxPayload | null | undefined,

@@ -26,22 +26,22 @@ it.each([
   { given: 'one byte more', file: picture('image/png', MOST + 1), says: '签名图片不能超过 2MB' },
   { given: 'a GIF', file: picture('image/gif', 9), says: '签名图片仅支持 PNG / JPG / WebP' },
   { given: 'nothing', file: null },
-  { given: 'a storage that is away', file: picture('image/png', 9), isAway: true, says: '签名图片上传失败' },
+  { given: 'a failing upload', file: picture('image/png', 9), isAway: true, says: '签名图片上传失败' },
 ])('chosen $given: $says', async ({ file, says, gives, isAway }) => {
   choose(file);
   if (isAway) service.faults.add({ path: '/*', method: 'POST', status: 500 });
-  const said: string[] = [];
-  const say = (text: string) => void said.push(text);
+  const messages: string[] = [];
+  const addMessage = (text: string) => void messages.push(text);
   const image = await pickAndUploadAgentImage({
     userId: 'u-complete',
     returnFormat: 'placeholder',
     label: '签名图片',
-    onWarning: say,
-    onError: say,
-    onErrorResult: (_, fallback) => say(fallback),
-    onSuccess: say,
+    onWarning: addMessage,
+    onError: addMessage,
+    onErrorResult: (_, fallback) => addMessage(fallback),
+    onSuccess: addMessage,
   });
-  expect(said).toEqual(says ? [says] : []);
+  expect(messages).toEqual(says ? [says] : []);
   if (gives) expect(image).toMatch(gives);
   else expect(image).toBeNull();
 });

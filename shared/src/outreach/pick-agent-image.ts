@@ -11,19 +11,18 @@ import { isValidImage, pickFiles } from '@/platform/files';
 import { Platform } from '@/platform/platform';
 
 interface AgentImageRequest {
-  /** From the clipboard; without it the user is asked for one. */
+  /** An image from the clipboard. Without it a file dialog opens. */
   pasted?: File | undefined;
   userId: string | null | undefined;
-  /** "placeholder" for signatures, whose pictures the service puts in place when it sends. */
+  /** "placeholder" for signatures: the service inserts the image when it sends the mail. */
   returnFormat: 'placeholder' | 'publicUrl';
-  /** What it is, in messages. */
+  /** Names the image in messages. */
   label?: string;
   onWarning: (text: string) => void;
   onError: (text: string) => void;
-  /** In place of `onError`, when the upload itself fails. */
+  /** Called in place of `onError` when the upload fails. */
   onErrorResult?: (failure: FailedResult, fallback: string) => void;
   onSuccess?: (text: string) => void;
-  /** Hears when the upload begins and when it ends. */
   onUploading?: ((isUploading: boolean) => void) | undefined;
 }
 
@@ -32,7 +31,7 @@ async function chooseFile(accept: string): Promise<File | undefined> {
   return picked.canceled ? undefined : picked.files[0];
 }
 
-/** Uploads one picture and gives what stands for it in a mail. Nothing: the user has been told why. */
+/** Uploads one image and returns its reference for a mail. Null: cancelled, or a message was shown. */
 export async function pickAndUploadAgentImage(request: AgentImageRequest): Promise<string | null> {
   const { userId, label = '图片', onWarning, onError } = request;
   const warn = (text: string) => {
@@ -47,39 +46,36 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
   const types: readonly string[] = SIGNATURE_IMAGE_TYPES;
   const file = request.pasted ?? (await chooseFile(types.join(',')));
   if (!file) return null;
-  const unknown = '仅支持 PNG / JPG / WebP';
-  if (file.type && !types.includes(file.type)) return warn(unknown);
+  const unsupported = '仅支持 PNG / JPG / WebP';
+  if (file.type && !types.includes(file.type)) return warn(unsupported);
   if (file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn(`不能超过 ${MAX_SIGNATURE_IMAGE_MB}MB`);
 
   request.onUploading?.(true);
-  // Every customer would get it as a broken one.
-  const answer = (await isValidImage(file)) ? await uploadAgentResource(userId, file) : null;
-  // By then it stands in the text.
+  // Customers would receive a damaged file as a broken image.
+  const response = (await isValidImage(file)) ? await uploadAgentResource(userId, file) : null;
+  // Deferred, so that the caller has inserted the image when the upload counts as finished.
   setTimeout(() => request.onUploading?.(false));
-  if (!answer) return warn(unknown);
-  if (answer.error !== undefined) {
+  if (!response) return warn(unsupported);
+  if (response.error !== undefined) {
     const fallback = `${label}上传失败`;
-    if (request.onErrorResult) request.onErrorResult(answer, fallback);
-    else onError(answer.error || fallback);
+    if (request.onErrorResult) request.onErrorResult(response, fallback);
+    else onError(response.error || fallback);
     return null;
   }
   request.onSuccess?.(`${label}已上传`);
   return request.returnFormat === 'placeholder'
-    ? SIGIMG_PREFIX + answer.data
-    : buildPublicObjectUrl(PUBLIC_RESOURCE_BUCKET, answer.data);
+    ? SIGIMG_PREFIX + response.data
+    : buildPublicObjectUrl(PUBLIC_RESOURCE_BUCKET, response.data);
 }
 
 let signatureUploads = 0;
-/**
- * A signature that is saved while its picture is on its way would lack it in every mail: then the user is asked to
- * wait.
- */
-export function isSignatureWhole(): boolean {
+/** False, with a warning, while an image is uploading: a signature saved now would lack it in every mail. */
+export function canSaveSignature(): boolean {
   if (signatureUploads) showGlobalToast('签名图片上传中，请稍候', 'warning');
   return signatureUploads === 0;
 }
 
-/** A picture for a signature; what comes of it is told in notices. */
+/** Picks and uploads an image for a signature; shows the result as a toast. */
 export const pickSignatureImage = (
   userId: string | null | undefined,
   pasted?: File,

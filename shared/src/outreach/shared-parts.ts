@@ -25,10 +25,8 @@ import type {
   OutreachProspectSidebarProps,
 } from './workbench/shell/props';
 
-/**
- * What rooms of this domain and other domains show of each other, loaded when first drawn. Take it from here and no room
- * waits for another one, nor imports it in a circle.
- */
+/** Components that other rooms and other domains use, loaded at first render. Import them from here to avoid import cycles
+ * and larger initial chunks. */
 
 export const OutreachAvatarPickerModal = sharedPart<OutreachAvatarPickerModalProps>(
   async () => (await import('./accounts/OutreachAvatarPickerModal')).OutreachAvatarPickerModal,
@@ -79,7 +77,7 @@ export const ImapAccountsSection = sharedPart(
   async () => (await import('./accounts/ImapAccountsSection')).ImapAccountsSection,
 );
 
-/** Tabs of the workbench. Each begins anew when it is entered. */
+/** Tabs of the workbench. Each is mounted again when the user opens it. */
 export const OutreachEmailRecordsPanel = sharedPart<OutreachEmailRecordsPanelProps>(
   async () => (await import('./results/records/OutreachEmailRecordsPanel')).OutreachEmailRecordsPanel,
   'fills',
@@ -88,7 +86,7 @@ export const OutreachDashboardV2View = sharedPart<OutreachDashboardV2ViewProps>(
   async () => (await import('./results/dashboard/OutreachDashboardV2View')).OutreachDashboardV2View,
   'fills',
 );
-/** What stands beside the workbench, and a company in it. */
+/** The drawer beside the workbench, and its content for one company. */
 export const OutreachProspectSidebar = sharedPart<OutreachProspectSidebarProps>(
   async () => (await import('./workbench/shell/OutreachProspectSidebar')).OutreachProspectSidebar,
 );

@@ -50,7 +50,7 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
       })),
     refreshAgent: async () => (await loadActions()).refreshAgent(store.getState().editor),
     saveForm: async (onRetry) => {
-      // As it stands at the press.
+      // Read before the first await: saves the form as it was when the user pressed the button.
       const { editor } = store.getState();
       return (await loadActions()).saveForm(editor, onRetry);
     },
@@ -59,11 +59,11 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
     submitPoolFillGenerate: async (id, options) => (await loadActions()).submitPoolFillGenerate(id, options),
     syncPoolFillGenerateStatus: async (id) => (await loadActions()).syncPoolFillGenerateStatus(id),
   }));
-  // At the start the shell already says that the service is away.
+  // `loadAgents` shows no error: at the start the shell already reports that the service is unavailable.
   return { store, load: async () => !(await (await loadActions()).loadAgents()) };
 });
 export const OutreachProvider = outreach.Provider;
 export const useOutreachContext = outreach.useContext;
-/** For what only asks at a press. */
+/** For components that read the state only in event handlers. */
 export const useOutreachStore = outreach.useStoreApi;
 export const useOptionalOutreachStore = outreach.useOptionalStoreApi;

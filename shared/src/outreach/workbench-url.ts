@@ -2,7 +2,7 @@ import { getRawPathFromWindow, readPageQuery } from '@/routing/web-path';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import type { OutreachDashboardDrill } from './model/dashboard';
 
-/** The address tells which assistant the workbench shows, and which of its tabs. */
+/** The address holds the workbench's selected assistant and tab. */
 export const OUTREACH_WORKBENCH_TABS = [
   { key: 'workbench', label: '触达工作台' },
   { key: 'dashboard', label: '数据看板' },
@@ -49,8 +49,8 @@ export function buildOutreachWorkbenchUrl(address: WorkbenchAddress = {}): strin
   return query.size ? `${WORKBENCH_ROOT_PATH}?${query}` : WORKBENCH_ROOT_PATH;
 }
 
-/** Where the mails stand that a figure has counted. */
-export const recordsOfFigure = (
+/** The address of the sent mails that a dashboard figure counts. */
+export const buildRecordsDrillAddress = (
   { sequence_no, company_basic_id, status, period, start, end }: OutreachDashboardDrill,
   agentId?: number | null,
 ): WorkbenchAddress => ({
@@ -64,7 +64,7 @@ export const recordsOfFigure = (
   companyBasicId: company_basic_id,
 });
 export const buildEmailRecordsDrillUrl = (figure: OutreachDashboardDrill, agentId?: number | null): string =>
-  buildOutreachWorkbenchUrl(recordsOfFigure(figure, agentId));
+  buildOutreachWorkbenchUrl(buildRecordsDrillAddress(figure, agentId));
 
 export const readOutreachWorkbenchTabFromUrl = (): OutreachWorkbenchTab => {
   const tab = readPageQuery('tab');
@@ -75,7 +75,7 @@ export function readOutreachAgentIdFromUrl(): number | null {
   return /^\d+$/.test(id) ? Number(id) : null;
 }
 
-/** Which sent mails are asked for. Another record is another request, whatever it says. */
+/** The filter for sent mails in the address. Each new object counts as a new request, even with the same values. */
 export interface RecordsEntry {
   companyId: number | null;
   recordId: number | null;
@@ -86,24 +86,24 @@ export interface RecordsEntry {
   q: string;
   sequenceNo: number | null;
 }
-const readCount = (name: string): number | null => {
+const readPositiveInteger = (name: string): number | null => {
   const text = readPageQuery(name) ?? '';
   return /^\d+$/.test(text) && Number(text) > 0 ? Number(text) : null;
 };
 export const readRecordsEntryFromUrl = (): RecordsEntry => ({
-  companyId: readCount('company_basic_id'),
-  recordId: readCount('record_id'),
+  companyId: readPositiveInteger('company_basic_id'),
+  recordId: readPositiveInteger('record_id'),
   status: readPageQuery('status') ?? '',
   period: readPageQuery('period') ?? '',
   start: readPageQuery('start') ?? '',
   end: readPageQuery('end') ?? '',
   q: readPageQuery('q') ?? '',
-  sequenceNo: readCount('sequence_no'),
+  sequenceNo: readPositiveInteger('sequence_no'),
 });
 
 export const readOutreachFocusFromUrl = (): string | null => readPageQuery('focus')?.trim() || null;
 
-/** Pages of a single assistant lie below it, and are not the workbench. */
+/** False on an assistant's own pages, whose paths begin with the workbench's. */
 export const isOnOutreachWorkbenchRoot = (): boolean =>
   /\/outreach(?!\/(detail|new)\b)/.test(getRawPathFromWindow());
 
@@ -112,7 +112,7 @@ const OUTREACH_TAB_QUERY_VALUES = ['task_config', 'prospect_pool', 'dashboard', 
 type OutreachDetailTab = (typeof OUTREACH_TAB_QUERY_VALUES)[number];
 export const isOutreachDetailTab = (value: unknown): value is OutreachDetailTab =>
   OUTREACH_TAB_QUERY_VALUES.some((tab) => tab === value);
-/** Null when the address names none; a name that is not known leads to the settings. */
+/** Null when the address names no tab; an unknown name opens the settings. */
 export function peekOutreachTabFromUrl(): OutreachDetailTab | null {
   const tab = readPageQuery('tab');
   if (!tab) return null;

@@ -19,7 +19,7 @@ const HOSTED_MAILBOX_TUTORIAL_URL = '/blog/zhi-neng-hong-da-zhu-shou-zen-yao-yon
 const HINT =
   '系统会自动使用邮箱地址作为 IMAP / SMTP 账号，固定使用 SSL 加密，授权码会同时用于 IMAP 和 SMTP。填写常用邮箱地址后会自动填入对应的 Host 和端口，也可以手动修改。';
 
-/** Drawn only while it is open: what was typed goes with it, the authorisation code above all. */
+/** Mount only while open: closing must discard the input, above all the authorisation code. */
 export function ConnectMailboxDialog({
   onClose,
   onConnected,
@@ -33,21 +33,21 @@ export function ConnectMailboxDialog({
   const openUrl = useOpenExternalUrl();
   const set = (field: keyof typeof form) => (text: string) => setForm((now) => ({ ...now, [field]: text }));
 
-  const refuse = (message: string) => {
+  const showFailure = (message: string) => {
     setFailure(message);
     showGlobalToast(message, 'error');
   };
   const connect = async () => {
-    const lacking = checkConnectForm(form);
-    if (lacking) return refuse(lacking);
+    const problem = checkConnectForm(form);
+    if (problem) return showFailure(problem);
     setFailure('');
     setBusy(true);
-    const answer = await connectOutreachEmailAccount(toConnectRequest(form));
+    const response = await connectOutreachEmailAccount(toConnectRequest(form));
     setBusy(false);
-    if (answer.error !== undefined) {
-      // Its own words say what is wrong with the mailbox, whatever the status, also where they name IMAP or SMTP.
-      const { message } = (answer.data ?? {}) as { message?: unknown };
-      return refuse(formatOpsApiError(answer.data ?? answer, trimmedText(message) || '连接失败'));
+    if (response.error !== undefined) {
+      // The service's message explains what is wrong with the mailbox; prefer it to the text for the status code.
+      const { message } = (response.data ?? {}) as { message?: unknown };
+      return showFailure(formatOpsApiError(response.data ?? response, trimmedText(message) || '连接失败'));
     }
     showGlobalToast('IMAP 账号已绑定', 'success');
     onClose();

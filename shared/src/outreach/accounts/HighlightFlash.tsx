@@ -4,18 +4,18 @@ import styles from './accounts.module.css';
 export const HIGHLIGHT_FLASH_HOLD_MS = 550;
 export const HIGHLIGHT_FLASH_FADE_MS = 950;
 
-/** Brings a box into view, and draws the eye to it, whenever `nonce` is another number above 0. */
+/** Scrolls a box into view and highlights it whenever `nonce` changes to a number above 0. */
 function useHighlightFlash(nonce: number): RefObject<HTMLDivElement | null> {
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (nonce <= 0 || !box.current?.animate) return;
     box.current.scrollIntoView({ block: 'nearest' });
     const duration = HIGHLIGHT_FLASH_HOLD_MS + HIGHLIGHT_FLASH_FADE_MS;
-    const lit = { borderColor: 'var(--c-brand-1)', background: 'var(--c-brand-10)' };
+    const highlight = { borderColor: 'var(--c-brand-1)', background: 'var(--c-brand-10)' };
     const flash = box.current.animate(
       [
-        lit,
-        { ...lit, offset: HIGHLIGHT_FLASH_HOLD_MS / duration },
+        highlight,
+        { ...highlight, offset: HIGHLIGHT_FLASH_HOLD_MS / duration },
         { borderColor: 'transparent', background: 'transparent' },
       ],
       { duration },

@@ -12,54 +12,54 @@ import {
   listOutreachEmailAccounts,
   refreshOutreachEmailAccountStatus,
 } from '../calls/accounts';
-import { fingerprintOf, triggerOutreachAccountsChanged } from './accounts-changed';
+import { fingerprintAccounts, triggerOutreachAccountsChanged } from './accounts-changed';
 import styles from './accounts.module.css';
 import { ConnectMailboxDialog } from './ConnectMailboxDialog';
 import { toEmailAccountRow } from './mailbox-row';
-import { useVerification } from './use-verification';
+import { useMailboxVerification } from './use-verification';
 
 const LOAD_FAILED = '加载 IMAP 账号失败';
 
-/** The mailboxes that assistants write from: connected, checked and given up here. */
+/** Lists the mailboxes that assistants send from; connects, refreshes and disconnects them. */
 export function ImapAccountsSection() {
   const { data, failure, retry, change } = useReading(['outreach', 'own mailboxes'], () =>
     listOutreachEmailAccounts(),
   );
   const [isAdding, setAdding] = useState(false);
   const [busyId, setBusyId] = useState<number | null>(null);
-  const told = useRef('');
+  const announced = useRef('');
   useEffect(() => {
-    const fingerprint = fingerprintOf(data ?? []);
-    if (!data || fingerprint === told.current) return;
-    told.current = fingerprint;
+    const fingerprint = fingerprintAccounts(data ?? []);
+    if (!data || fingerprint === announced.current) return;
+    announced.current = fingerprint;
     triggerOutreachAccountsChanged();
   }, [data]);
 
-  useVerification(data, retry);
+  useMailboxVerification(data, retry);
   useOnReturn(retry);
 
-  const act = async (id: number, deed: () => Promise<void>) => {
+  const runAction = async (id: number, action: () => Promise<void>) => {
     setBusyId(id);
-    await deed();
+    await action();
     setBusyId(null);
   };
-  /** The answer to the connection does not hold the mailbox. */
-  const showNew = async () => {
+  /** Reloads the list, since the response to connecting does not contain the new mailbox. */
+  const loadConnected = async () => {
     const now = await readWithRetries(() => listOutreachEmailAccounts());
     if (now.error === undefined && data) change(() => now.data);
     else await retry();
   };
   const refresh = async (id: number) => {
-    const answer = await refreshOutreachEmailAccountStatus(id);
-    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '刷新状态失败' });
+    const response = await refreshOutreachEmailAccountStatus(id);
+    if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '刷新状态失败' });
     showGlobalToast('已刷新 IMAP 账号状态', 'success');
     await retry();
   };
   const disconnect = async (id: number) => {
-    const answer = await disconnectOutreachEmailAccount(id);
-    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '断开失败' });
+    const response = await disconnectOutreachEmailAccount(id);
+    if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '断开失败' });
     showGlobalToast('已断开 IMAP 账号', 'success');
-    // Gone, whatever becomes of the next reading.
+    // Remove it at once, in case the reload fails.
     change((accounts) => accounts.filter((account) => account.id !== id));
     await retry();
   };
@@ -94,7 +94,7 @@ export function ImapAccountsSection() {
           const isBusy = busyId === account.id;
           return (
             <li key={key} className={styles.mailbox}>
-              <div className={styles.words}>
+              <div className={styles.details}>
                 <span className={styles.title}>{title}</span>
                 {meta ? (
                   <span className={styles.meta} title={meta}>
@@ -105,13 +105,13 @@ export function ImapAccountsSection() {
               <span className={styles.status} data-state={account.status?.toUpperCase()}>
                 {status}
               </span>
-              <span className={styles.deeds}>
+              <span className={styles.actions}>
                 <Button
                   tone="quiet"
                   size="small"
                   aria-label={`刷新 ${title}`}
                   disabled={isBusy}
-                  onClick={() => void act(account.id, () => refresh(account.id))}
+                  onClick={() => void runAction(account.id, () => refresh(account.id))}
                 >
                   刷新
                 </Button>
@@ -120,9 +120,9 @@ export function ImapAccountsSection() {
                   size="small"
                   aria-label={`断开 ${title}`}
                   disabled={isBusy}
-                  // The second half of a double press falls on the next mailbox, which has moved up.
+                  // Ignores the second click of a double click: it would hit the next mailbox, which has moved up.
                   onClick={({ detail }) =>
-                    detail > 1 ? undefined : void act(account.id, () => disconnect(account.id))
+                    detail > 1 ? undefined : void runAction(account.id, () => disconnect(account.id))
                   }
                 >
                   断开
@@ -132,7 +132,9 @@ export function ImapAccountsSection() {
           );
         })}
       </ul>
-      {isAdding ? <ConnectMailboxDialog onClose={() => setAdding(false)} onConnected={showNew} /> : null}
+      {isAdding ? (
+        <ConnectMailboxDialog onClose={() => setAdding(false)} onConnected={loadConnected} />
+      ) : null}
     </ContentCard>
   );
 }

@@ -11,20 +11,23 @@ import face from '@/design/controls/field-face.module.css';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { SelectPopover, useComboboxProps } from '@/design/controls/select';
 import { classes } from '@/design/controls/style';
-import { boundTo, isUsableAccount, resolveOptionAvailability } from './account-options';
+import { formatReadOnlyAccount, isUsableAccount, resolveOptionAvailability } from './account-options';
 import styles from './accounts.module.css';
 import type { OutreachAccountSelectProps } from './props';
 
-/** Picks the account that an assistant writes from. Those that do not work, or serve another one, can only be read. */
+/**
+ * Selects the account that an assistant sends from. Accounts that are unusable or used by another assistant are
+ * disabled.
+ */
 export function OutreachAccountSelect(props: OutreachAccountSelectProps) {
   const { value, options, onChange, placeholder, locked, readOnly, hasError = false } = props;
   const { emptyLabel = '暂无可用账号', footerAction } = props;
   const isFixed = !!locked || !!readOnly;
-  const [wanted, setOpen] = useState(false);
-  const open = wanted && !isFixed;
+  const [isOpen, setOpen] = useState(false);
+  const open = isOpen && !isFixed;
   const list = useRef<HTMLDivElement>(null);
-  const chosenAt = options.findIndex(({ id }) => id === value);
-  const chosen = options[chosenAt];
+  const chosenIndex = options.findIndex(({ id }) => id === value);
+  const chosen = options[chosenIndex];
   const states = options.map(resolveOptionAvailability);
 
   const commit = (index: number) => {
@@ -38,22 +41,24 @@ export function OutreachAccountSelect(props: OutreachAccountSelectProps) {
     optionCount: options.length,
     onOpenChange: setOpen,
     onCommit: commit,
-    getSelectedIndex: () => chosenAt,
+    getSelectedIndex: () => chosenIndex,
     listRef: list,
     rowHeight: DROPDOWN_ITEM_HEIGHT,
   });
   const combobox = useComboboxProps(keyboard, open, hasError);
-  const words = (
+  const content = (
     <>
       <span className={classes(styles.chosen, !chosen && face['placeholder'])}>
-        {chosen?.label ?? (readOnly ? boundTo(value) : placeholder)}
+        {chosen?.label ?? (readOnly ? formatReadOnlyAccount(value) : placeholder)}
       </span>
       {chosen && isUsableAccount(chosen) ? <span className={styles.connected}>已连接</span> : null}
       <span className={styles.space} />
     </>
   );
   if (isFixed)
-    return <div className={classes(face['face'], face['readOnly'], hasError && face['wrong'])}>{words}</div>;
+    return (
+      <div className={classes(face['face'], face['readOnly'], hasError && face['wrong'])}>{content}</div>
+    );
   return (
     <SelectPopover
       visible={open}
@@ -106,7 +111,7 @@ export function OutreachAccountSelect(props: OutreachAccountSelectProps) {
         className={classes(face['face'], styles.trigger, hasError && face['wrong'])}
         webDomProps={combobox}
       >
-        {words}
+        {content}
         {value === null ? null : (
           <GeneralPressable
             className={styles.clear}

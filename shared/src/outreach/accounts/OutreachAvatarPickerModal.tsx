@@ -4,7 +4,7 @@ import { getOutreachAvatarSource, OUTREACH_AVATAR_IDS } from '@/design/values/ag
 import styles from './accounts.module.css';
 import type { OutreachAvatarPickerModalProps } from './props';
 
-/** The characters that an assistant can wear: one press chooses and closes. */
+/** Selects an assistant's avatar and closes. */
 export const OutreachAvatarPickerModal = ({
   visible,
   selectedAvatarId,

@@ -22,16 +22,16 @@ export const toLinkedInOption = (account: OutreachLinkedInAccount): OutreachAcco
 });
 
 const BOUND = '已绑定账号';
-/** What stands in the field while no row is known: an account that was bound is not called unset before the list is there. */
-export const placeholderFor = (
+/** The select's placeholder. Before the options are loaded, a bound account must not look unset. */
+export const resolveAccountPlaceholder = (
   chosenId: number | null,
   options: readonly OutreachAccountOption[],
   choose: string,
 ): string => (chosenId !== null && !options.length ? BOUND : choose);
-/** The same for who may only look. A colleague's account is in nobody else's list. */
-export const boundTo = (chosenId: number | null): string => (chosenId === null ? '—' : BOUND);
+/** The text for read-only forms: a colleague's account is missing in the user's own list. */
+export const formatReadOnlyAccount = (chosenId: number | null): string => (chosenId === null ? '—' : BOUND);
 
-/** Whether a row can be chosen, and who holds the account already. */
+/** Whether an option can be selected, and the assistant that already uses it. */
 export function resolveOptionAvailability(option: OutreachAccountOption) {
   const occupiedBy = option.occupiedByAgentName?.trim() ?? '';
   return { available: isUsableAccount(option) && !occupiedBy, occupiedBy };

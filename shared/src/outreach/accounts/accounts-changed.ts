@@ -4,15 +4,15 @@ import type { OutreachEmailAccount } from '../model/mailbox';
 
 export const triggerOutreachAccountsChanged = (): void => appEventEmitter.emit(OUTREACH_ACCOUNTS_CHANGED);
 
-/** Every open form reads its accounts again. */
+/** Open forms use it to reload their accounts. */
 export function subscribeOutreachAccountsChanged(listener: () => void): () => void {
-  const own = () => listener();
-  appEventEmitter.on(OUTREACH_ACCOUNTS_CHANGED, own);
-  return () => appEventEmitter.off(OUTREACH_ACCOUNTS_CHANGED, own);
+  const handler = () => listener();
+  appEventEmitter.on(OUTREACH_ACCOUNTS_CHANGED, handler);
+  return () => appEventEmitter.off(OUTREACH_ACCOUNTS_CHANGED, handler);
 }
 
-/** Another one: mailboxes came, went, or changed their state. */
-export const fingerprintOf = (accounts: readonly OutreachEmailAccount[]): string =>
+/** Changes when a mailbox is added, removed or changes its status. */
+export const fingerprintAccounts = (accounts: readonly OutreachEmailAccount[]): string =>
   accounts
     .map(({ id, status }) => `${id}:${status?.toUpperCase() ?? ''}`)
     .toSorted()

@@ -28,12 +28,12 @@ it.each([
   expect(withAddress(typed, address)).toMatchObject({ emailAddress: address, imapHost, smtpHost });
 });
 
-it('a letter more in the address leaves servers alone that were changed by hand', () => {
+it('editing the address keeps servers that the user has changed', () => {
   const changed = { ...withAddress(createEmptyForm(), 'li@163.com'), smtpHost: 'smtp.acme.com' };
   expect(withAddress(changed, 'lin@163.com').smtpHost).toBe('smtp.acme.com');
 });
 
-it('no domain belongs to two services', () => {
+it('each domain belongs to one mail service', () => {
   const domains = HOSTED_MAILBOX_PRESETS.flatMap((preset) => preset.domains);
   expect(new Set(domains).size).toBe(domains.length);
 });
@@ -44,7 +44,7 @@ it.each([
   [{ smtpHost: ' ' }, '请填写完整的 IMAP 与 SMTP 信息'],
   [{ imapPort: '993.5' }, '请输入正确的 IMAP 端口'],
   [{ smtpPort: '-1' }, '请输入正确的 SMTP 端口'],
-])('with %o the form says %o', (change, message) => {
+])('validates a form with %o: %o', (change, message) => {
   const form = { ...withAddress(createEmptyForm(), 'lin@163.com'), authCode: 'code', ...change };
   expect(checkConnectForm(form)).toBe(message);
 });
@@ -57,11 +57,11 @@ it.each([
     'IMAP imap.x · SMTP smtp.x:465',
   ],
   [{ id: 2, imap_user: 'lin', status: 'NEW' }, 'lin', 'NEW', undefined],
-])('the mailbox %o reads %s', (account, title, status, meta) => {
+])('formats the mailbox %o as %s', (account, title, status, meta) => {
   expect(toEmailAccountRow(account)).toMatchObject({ title, status, meta });
 });
 
-/** As a form has it open beside the settings. */
+/** The select of a form that is open at the same time as the settings. */
 function Picker() {
   const [value, setValue] = useState<number | null>(null);
   const { mailboxes } = useSendingAccounts();
@@ -79,7 +79,7 @@ const row = async () =>
   within((await screen.findByRole('button', { name: '断开 new@163.com' })).closest('li')!);
 const option = () => screen.findByRole('option', { name: /new@163.com/ });
 
-it('a mailbox is connected, verified, picked in an open form, and disconnected', async () => {
+it('connects and verifies a mailbox, offers it in an open form, and disconnects it', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime });
   render(
@@ -121,7 +121,7 @@ it('a mailbox is connected, verified, picked in an open form, and disconnected',
   );
   expect(screen.queryByRole('button', { name: '断开 new@163.com' })).toBeNull();
 
-  // A double press means the one that has gone, not the one that has moved into its place.
+  // The second click of a double click must not disconnect the mailbox that has moved up.
   const next = screen.getByRole<HTMLButtonElement>('button', { name: '断开 lin@lanche.example' });
   fireEvent.click(next, { detail: 2 });
   expect(next.disabled).toBe(false);
@@ -129,7 +129,7 @@ it('a mailbox is connected, verified, picked in an open form, and disconnected',
 });
 
 it.each([0, 7000])(
-  'a form lets a mailbox be picked once it is verified, though the settings were closed before and answers take %i ms',
+  'a form offers a mailbox once it is verified, with the settings closed and responses taking %i ms',
   async (slow) => {
     vi.useFakeTimers({ shouldAdvanceTime: true });
     const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime });
@@ -148,22 +148,22 @@ it.each([0, 7000])(
 it.each([
   { given: 'never arrived', fault: { offline: true }, isConnected: false },
   { given: 'was carried out', fault: { cutAfter: 0 }, isConnected: true },
-])('a new code for a broken mailbox whose request $given', async ({ fault, isConnected }) => {
+])('reconnects a broken mailbox when the request $given', async ({ fault, isConnected }) => {
   service.faults.add({ path: '/email-imap/accounts/connect', times: 1, ...fault });
   const form = { ...withAddress(createEmptyForm(), 'sales@lance.example'), authCode: 'new' };
   const servers = { imapHost: 'imap.lance.example', smtpHost: 'smtp.lance.example' };
-  const answer = await connectOutreachEmailAccount(toConnectRequest({ ...form, ...servers }));
-  expect(answer.error === undefined).toBe(isConnected);
+  const response = await connectOutreachEmailAccount(toConnectRequest({ ...form, ...servers }));
+  expect(response.error === undefined).toBe(isConnected);
 });
 
 it.each([
   ['settings', ImapAccountsSection, () => screen.queryAllByText('已连接')],
   ['a form', Picker, () => document.querySelectorAll('[role=option]:not([aria-disabled=true])')],
 ])(
-  'a mailbox that was authorised again on a phone is known to %s that stood open',
+  'returning to %s shows a mailbox that was reauthorised on another device',
   async (_, Screen, connected) => {
     const [, waiting, lost] = mailboxesOf(service.world, 'u-complete');
-    // Nothing is being verified, which would be looked at every few seconds.
+    // No mailbox is pending, since those are polled.
     waiting!.status = 'OK';
     render(<Screen />, { wrapper: ClientStores });
     if (Screen === Picker) fireEvent.click(screen.getByRole('combobox'));
@@ -179,8 +179,8 @@ it.each([
 it.each([
   [7, '已绑定账号'],
   [null, '—'],
-])("who looks at a colleague's assistant with the account %o reads %s", (value, words) => {
-  // A colleague's account is in nobody else's list.
+])("a colleague's read-only assistant with the account %o shows %s", (value, words) => {
+  // The user's own list does not contain the colleague's account.
   const own = [toMailboxOption({ id: 1, status: 'ok', imap_user: 'lin' })];
   render(
     <OutreachAccountSelect value={value} onChange={vi.fn()} options={own} placeholder="选择邮箱" readOnly />,

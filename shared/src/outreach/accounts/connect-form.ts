@@ -1,7 +1,7 @@
 import type { OutreachEmailAccountConnectRequest } from '../calls/accounts';
 import { resolveHostedMailboxPreset, SSL_IMAP_PORT, SSL_SMTP_PORT } from './mailbox-presets';
 
-/** What is typed to connect a mailbox. Its code is the user's secret: it goes into the request and nowhere else. */
+/** Input for connecting a mailbox. The authorisation code is a secret: use it only in the request. */
 interface ConnectForm {
   emailAddress: string;
   imapHost: string;
@@ -19,7 +19,7 @@ export const createEmptyForm = (): ConnectForm => ({
   authCode: '',
 });
 
-/** An address of a known service brings its servers along, once: what the user then changes stays. */
+/** Fills in the servers of a known mail service once; the user's later changes to them stay. */
 export function withAddress(form: ConnectForm, emailAddress: string): ConnectForm {
   const preset = resolveHostedMailboxPreset(emailAddress);
   const isKnown = preset?.imapHost === resolveHostedMailboxPreset(form.emailAddress)?.imapHost;
@@ -28,10 +28,11 @@ export function withAddress(form: ConnectForm, emailAddress: string): ConnectFor
 
 const isPort = (text: string) => Number.isInteger(Number(text)) && Number(text) > 0;
 
-export function checkConnectForm({ authCode, ...shown }: ConnectForm): string | null {
-  if (!authCode || Object.values(shown).some((text) => !text.trim())) return '请填写完整的 IMAP 与 SMTP 信息';
-  if (!isPort(shown.imapPort)) return '请输入正确的 IMAP 端口';
-  if (!isPort(shown.smtpPort)) return '请输入正确的 SMTP 端口';
+export function checkConnectForm({ authCode, ...fields }: ConnectForm): string | null {
+  if (!authCode || Object.values(fields).some((text) => !text.trim()))
+    return '请填写完整的 IMAP 与 SMTP 信息';
+  if (!isPort(fields.imapPort)) return '请输入正确的 IMAP 端口';
+  if (!isPort(fields.smtpPort)) return '请输入正确的 SMTP 端口';
   return null;
 }
 

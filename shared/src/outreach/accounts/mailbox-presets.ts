@@ -1,4 +1,4 @@
-/** Servers of known mail services, so that most people need to type no more than their address. */
+/** Servers of a known mail service, filled in when the user types an address. */
 interface HostedMailboxPreset {
   imapHost: string;
   smtpHost: string;
@@ -8,7 +8,7 @@ interface HostedMailboxPreset {
 export const SSL_IMAP_PORT = '993';
 export const SSL_SMTP_PORT = '465';
 
-/** Without a host of its own a service answers at "imap." and "smtp." before its first domain. */
+/** The default hosts are "imap." and "smtp." plus the first domain. */
 const SERVICES: readonly (readonly [domains: string, imapHost?: string, smtpHost?: string])[] = [
   ['qq.com foxmail.com'],
   ['163.com'],
@@ -57,7 +57,7 @@ export const readHostedMailboxDomain = (address: string): string =>
         .toLowerCase()
     : '';
 
-/** The service of an address, also of one below a known domain; the closest match wins. */
+/** Finds the mail service of an address. Subdomains of known domains match too; the longest match wins. */
 export function resolveHostedMailboxPreset(address: string): HostedMailboxPreset | null {
   const domain = readHostedMailboxDomain(address);
   let best: { length: number; preset: HostedMailboxPreset } | null = null;

@@ -29,7 +29,7 @@ export const toEmailAccountRow = (account: OutreachEmailAccount): MailboxRow => 
   key: `email-${account.id}`,
   title: account.email_address || account.imap_user || `账号 #${account.id}`,
   status: formatOutreachAccountStatus(account.status),
-  // What is wrong comes first: the end of the line may be cut off.
+  // The error comes first, since the end of the line may be truncated.
   meta: joinMeta([
     account.last_error,
     formatEndpoint('IMAP', account.imap_host, account.imap_port),

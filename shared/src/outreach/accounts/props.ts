@@ -1,8 +1,8 @@
-/** One row of the select for sending accounts. */
+/** An option of the select for sending accounts. */
 export interface OutreachAccountOption {
   id: number;
   label: string;
-  /** "OK" can be used. */
+  /** Only "OK" accounts can be selected. */
   status: string;
   occupiedByAgentName?: string | null;
 }

@@ -4,17 +4,15 @@ import { useOnReturn } from '@/platform/use-on-return';
 import { listLinkedInAccounts, listOutreachEmailAccounts } from '../calls/accounts';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 import { subscribeOutreachAccountsChanged } from './accounts-changed';
-import { useVerification } from './use-verification';
+import { useMailboxVerification } from './use-verification';
 
 const ALL = { includeDisconnected: true };
 
-/** The mailboxes that mails are or were sent from. */
+/** All mailboxes, including disconnected ones that mails were sent from. */
 export const useMailboxes = () => useReading(['outreach', 'mailboxes'], () => listOutreachEmailAccounts(ALL));
 
-/**
- * The accounts that a form can choose from, read again whenever one is connected, verified or lost. What is known stays when
- * that fails; without `data` nobody knows whether an account works.
- */
+/** The accounts that a form offers. Reloads when one is connected, verified or lost, and keeps the data if that fails. Without
+ * `data` the accounts' status is unknown. */
 export function useSendingAccounts(): {
   mailboxes: Reading<OutreachEmailAccount[]>;
   linkedIn: Reading<OutreachLinkedInAccount[]>;
@@ -23,14 +21,14 @@ export function useSendingAccounts(): {
   const linkedIn = useReading(['outreach', 'linkedin accounts'], () => listLinkedInAccounts(ALL));
   const { retry: readMailboxes } = mailboxes;
   const { retry: readLinkedIn } = linkedIn;
-  // Whoever has connected one rarely waits in the settings until it can be chosen.
-  useVerification(mailboxes.data, readMailboxes);
-  const look = useCallback(
+  // Verification must also finish after the user has left the settings, where mailboxes are connected.
+  useMailboxVerification(mailboxes.data, readMailboxes);
+  const reload = useCallback(
     () => void Promise.all([readMailboxes(), readLinkedIn()]),
     [readMailboxes, readLinkedIn],
   );
-  useEffect(() => subscribeOutreachAccountsChanged(look), [look]);
-  // One may have been connected on another device.
-  useOnReturn(look);
+  useEffect(() => subscribeOutreachAccountsChanged(reload), [reload]);
+  // An account may have been connected on another device.
+  useOnReturn(reload);
   return { mailboxes, linkedIn };
 }

@@ -5,18 +5,18 @@ import type { OutreachEmailAccount } from '../model/mailbox';
 
 const CHECK_EVERY_MS = 5000;
 
-/** Has mailboxes that are being verified looked at, and reads them again, until each of them works or has failed. */
-export function useVerification(
+/** While mailboxes are being verified, asks the service to check them and reloads the list. */
+export function useMailboxVerification(
   accounts: readonly OutreachEmailAccount[] | undefined,
-  readAgain: () => Promise<unknown>,
+  reload: () => Promise<unknown>,
 ): void {
-  const waiting = (accounts ?? [])
+  const pendingIds = (accounts ?? [])
     .filter(({ status }) => status === 'PENDING')
     .map(({ id }) => id)
     .join();
-  const look = useCallback(async () => {
-    await Promise.all(waiting.split(',').map(Number).map(refreshOutreachEmailAccountStatus));
-    await readAgain();
-  }, [waiting, readAgain]);
-  useRepeatedly(look, waiting ? CHECK_EVERY_MS : null);
+  const check = useCallback(async () => {
+    await Promise.all(pendingIds.split(',').map(Number).map(refreshOutreachEmailAccountStatus));
+    await reload();
+  }, [pendingIds, reload]);
+  useRepeatedly(check, pendingIds ? CHECK_EVERY_MS : null);
 }

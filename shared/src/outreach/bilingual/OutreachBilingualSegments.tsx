@@ -14,7 +14,7 @@ interface OutreachBilingualSegmentsProps {
   style?: CSSProperties;
 }
 
-/** Turns texts from their own language into Chinese and back. */
+/** Switches between the original texts and their Chinese translation. */
 export const OutreachBilingualSegments = (props: OutreachBilingualSegmentsProps) => {
   const { bilingual, compact = false, style } = props;
   const { mode, loading, translatable, showSource, showTarget } = bilingual;
@@ -43,7 +43,7 @@ export const OutreachBilingualSegments = (props: OutreachBilingualSegmentsProps)
         disabled={!translatable || loading}
         onClick={showTarget}
       >
-        {/* Keeps its width while the ring turns. */}
+        {/* Hidden instead of removed, so that the button keeps its width. */}
         <span data-hidden={loading || undefined}>译文</span>
         {loading ? <Spinner size={13} /> : null}
       </button>

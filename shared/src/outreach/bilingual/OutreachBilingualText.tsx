@@ -8,13 +8,13 @@ import { useOutreachBilingual } from './use-bilingual';
 interface OutreachBilingualTextProps {
   texts: readonly string[];
   children: (rows: readonly string[], mode: BilingualMode) => ReactNode;
-  /** At the right of the switch. */
+  /** Rendered to the right of the switch. */
   actions?: ReactNode;
   compact?: boolean;
   style?: CSSProperties;
 }
 
-/** Texts with the switch between their own language and Chinese above them. */
+/** Texts with a switch between the original and the Chinese translation above them. */
 export function OutreachBilingualText(props: OutreachBilingualTextProps) {
   const { texts, children, actions, compact = false, style } = props;
   const bilingual = useOutreachBilingual(texts);

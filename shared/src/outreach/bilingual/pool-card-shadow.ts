@@ -3,6 +3,6 @@ interface ShadowOptions {
   spread?: number;
 }
 
-/** The low shadow of pool cards and of what is raised on them. */
+/** The shadow of pool cards and of raised elements on them. */
 export const poolCardShadow = (color: string, { blur = 4, spread = -2 }: ShadowOptions = {}): string =>
   `0px 1px ${blur}px ${spread}px ${color}`;

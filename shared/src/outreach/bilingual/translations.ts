@@ -2,26 +2,25 @@ import { hashText } from '@/platform/text-hash';
 
 export const BILINGUAL_CACHE_LIMIT = 80;
 
-/** What was translated since the start, oldest first, for all blocks that show the same texts. */
+/** Translations of this session by text hash, oldest first; shared by all components that show the same texts. */
 export const bilingualCache = new Map<string, readonly string[]>();
 
-export function rememberTranslations(key: string, translations: readonly string[]): void {
+export function cacheTranslations(key: string, translations: readonly string[]): void {
   const [oldest] = bilingualCache.keys();
   if (bilingualCache.size >= BILINGUAL_CACHE_LIMIT && oldest !== undefined) bilingualCache.delete(oldest);
   bilingualCache.set(key, translations);
 }
 
-/** A short name for the texts of a block. */
+/** The cache key for a group of texts. */
 export const hashBilingualTexts = (texts: readonly string[]): string => hashText(texts.join('\0'));
 
-/** Any letter that is not Chinese, also Cyrillic, Arabic, Hangul or Kana. */
+/** Any letter that is not a Chinese character, including Cyrillic, Arabic, Hangul and Kana. */
 const FOREIGN_LETTER_RE = /[^\P{L}\p{Script=Han}]/u;
-/** Chinese alone needs none. */
 export const bilingualNeedsTranslation = (text: string): boolean => FOREIGN_LETTER_RE.test(text);
 
 export type BilingualMode = 'source' | 'target';
 
-/** A text whose translation is missing is shown as it is. */
+/** Falls back to the original where a translation is missing. */
 export const resolveBilingualRows = (
   texts: readonly string[],
   translations: readonly string[],

@@ -5,81 +5,86 @@ import {
   bilingualCache,
   bilingualNeedsTranslation,
   hashBilingualTexts,
-  rememberTranslations,
+  cacheTranslations,
   resolveBilingualRows,
   type BilingualMode,
 } from './translations';
 
 export interface OutreachBilingual {
   mode: BilingualMode;
-  /** One for each text, in the language that is shown. */
+  /** One entry for each text, in the selected language. */
   rows: readonly string[];
   loading: boolean;
   translatable: boolean;
   showSource: () => void;
-  /** Has the texts translated the first time that somebody asks. */
+  /** Requests the translation at the first call. */
   showTarget: () => void;
   reset: () => void;
 }
-interface Shown {
+interface BilingualState {
   key: string;
   mode: BilingualMode;
   translations: readonly string[];
   loading: boolean;
 }
 
-const inSource = (key: string): Shown => ({
+const createSourceState = (key: string): BilingualState => ({
   key,
   mode: 'source',
   translations: bilingualCache.get(key) ?? [],
   loading: false,
 });
 
-/** Texts that belong together, such as subject and body, as they are or in Chinese. Other texts begin as they are. */
+/**
+ * Shows a group of texts, such as subject and body, in the original or in Chinese. New texts start in the original.
+ */
 export function useOutreachBilingual(texts: readonly string[]): OutreachBilingual {
   const key = hashBilingualTexts(texts);
-  const [state, setState] = useState(() => inSource(key));
-  const shown = state.key === key ? state : inSource(key);
-  if (shown !== state) setState(shown);
+  const [state, setState] = useState(() => createSourceState(key));
+  const current = state.key === key ? state : createSourceState(key);
+  if (current !== state) setState(current);
 
-  /** The texts in view; they outlive the block, whose answer still counts for the others. */
-  const current = useRef(key);
-  const asked = useRef<string | null>(null);
+  /**
+   * Texts currently rendered. Keeps its value after unmounting, so that a pending translation still reaches the
+   * cache.
+   */
+  const visibleKey = useRef(key);
+  const pendingKey = useRef<string | null>(null);
   useEffect(() => {
-    current.current = key;
-    asked.current = null;
+    visibleKey.current = key;
+    pendingKey.current = null;
   }, [key]);
 
   const translate = async () => {
-    if (asked.current === key) return;
-    asked.current = key;
-    setState({ ...shown, loading: true });
-    const answer = await translateOutreachTexts([...texts], 'zh');
-    if (current.current !== key) return;
-    asked.current = null;
-    if (answer.error !== undefined) {
-      showGlobalErrorNotice(answer, { fallback: '翻译失败，请稍后重试' });
-      return setState(inSource(key));
+    if (pendingKey.current === key) return;
+    pendingKey.current = key;
+    setState({ ...current, loading: true });
+    const response = await translateOutreachTexts([...texts], 'zh');
+    if (visibleKey.current !== key) return;
+    pendingKey.current = null;
+    if (response.error !== undefined) {
+      showGlobalErrorNotice(response, { fallback: '翻译失败，请稍后重试' });
+      return setState(createSourceState(key));
     }
-    const { translations } = answer.data;
-    rememberTranslations(key, translations);
+    const { translations } = response.data;
+    cacheTranslations(key, translations);
     setState({ key, mode: 'target', translations, loading: false });
   };
 
-  const { mode, translations, loading } = shown;
+  const { mode, translations, loading } = current;
   const translatable = texts.some(bilingualNeedsTranslation);
   return {
     mode,
     rows: useMemo(() => resolveBilingualRows(texts, translations, mode), [texts, translations, mode]),
     loading,
     translatable,
-    showSource: () => setState({ ...shown, mode: 'source' }),
+    showSource: () => setState({ ...current, mode: 'source' }),
     showTarget: () => {
       if (!translatable) return;
       const known = bilingualCache.get(key);
-      if (known) setState({ ...shown, mode: 'target', translations: known });
+      if (known) setState({ ...current, mode: 'target', translations: known });
       else void translate();
     },
-    reset: () => setState(inSource(key)),
+    reset: () => setState(createSourceState(key)),
   };
 }

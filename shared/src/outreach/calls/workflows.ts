@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
 import { flag, listOf, number, recordWithoutNulls, text } from '@/core/http/read-record';
-import type { WorkflowStartAnswer, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
+import type { WorkflowStartResponse, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
 
 /** The user's decisions about a company's plan. The responses have no `data` wrapper. */
 
@@ -18,7 +18,7 @@ interface ResumeOption {
 }
 const resumeField = ({ resume_if_paused }: ResumeOption) => (resume_if_paused ? { resume_if_paused } : {});
 
-const readStart = recordWithoutNulls<WorkflowStartAnswer>({
+const readStart = recordWithoutNulls<WorkflowStartResponse>({
   items: listOf(
     recordWithoutNulls<WorkflowStartItem>(
       { company_basic_id: number, ok: flag, error: text, message: text },
@@ -30,7 +30,7 @@ const readStart = recordWithoutNulls<WorkflowStartAnswer>({
 /** Starts the outreach to companies of a pool. The response has a result for each company. */
 export async function batchStartOutreachWorkflow(
   request: WorkflowStartRequest,
-): Promise<ApiResult<WorkflowStartAnswer>> {
+): Promise<ApiResult<WorkflowStartResponse>> {
   const response = await signal('/mission/workflows/batch', request);
   return response.error === undefined ? { ...response, data: readStart(response.data) ?? {} } : response;
 }

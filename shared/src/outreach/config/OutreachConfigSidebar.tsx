@@ -2,7 +2,7 @@ import { Lock, Sparkles, X } from 'lucide-react';
 import { Button, IconButton } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { AgentAvatar } from '@/design/icons-product/AgentAvatar';
-import { resolveOutreachAvatarId } from '../model/avatar-of-assistant';
+import { resolveOutreachAvatarId } from '../model/assistant-avatar';
 import { OutreachOverlayDrawerContainer } from '../drawer/OutreachOverlayDrawerContainer';
 import { CONFIG_DRAWER } from '../drawer/widths';
 import { useOutreachV2Features } from '../state/features';

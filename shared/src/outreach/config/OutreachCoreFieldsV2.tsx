@@ -1,7 +1,7 @@
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { SignatureEditor } from '@/design/mail-html/signature';
 import { showGlobalToast } from '@/design/theme';
-import { placeholderFor } from '../accounts/account-options';
+import { resolveAccountPlaceholder } from '../accounts/account-options';
 import { HighlightFlash } from '../accounts/HighlightFlash';
 import { OutreachAccountSelect } from '../accounts/OutreachAccountSelect';
 import { ApprovalCards } from './core/ApprovalCards';
@@ -80,7 +80,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
             value={emailAccountId}
             options={emailOptions}
             onChange={props.onChangeEmailAccount}
-            placeholder={placeholderFor(emailAccountId, emailOptions, texts.choose)}
+            placeholder={resolveAccountPlaceholder(emailAccountId, emailOptions, texts.choose)}
             emptyLabel="暂无已授权邮箱"
             footerAction={{ label: '添加新邮箱账号', onPress: props.onOpenEmailAccounts }}
             locked={emailAccountLocked}

@@ -5,24 +5,22 @@ import { useOverlay, useReturnFocus } from '@/design/overlay';
 import styles from './drawer.module.css';
 import { drawerWidth, writeStoredSidebarWidth, type DrawerArea, type DrawerWidths } from './widths';
 
-const LEAVES_IN_MS = 220;
+const EXIT_DURATION_MS = 220;
 
 interface OutreachOverlayDrawerContainerProps extends DrawerArea {
   open: boolean;
-  /** Asked for by Escape and by a press beside it, while it lies over the page. The drawer never closes by itself. */
+  /** Called for Escape and clicks outside while the drawer overlays the page. The caller closes it. */
   onClose: () => void;
   label: string;
   widths: DrawerWidths;
   children: ReactNode;
 }
 
-/**
- * The drawer at the right of a page: over it with a veil, or beside it. As wide as the user draws it, also the next
- * time. It lies in the nearest positioned box, and what is in it is drawn only while it can be seen.
- */
+/** A resizable drawer at the right of a page, above it with a backdrop or beside it. Stores its width. Fills the nearest
+ * positioned ancestor and mounts its children only while visible. */
 export function OutreachOverlayDrawerContainer(props: OutreachOverlayDrawerContainerProps) {
-  const isDrawn = usePresence(props.open, LEAVES_IN_MS);
-  return isDrawn && props.containerWidth > 0 ? <Drawer {...props} /> : null;
+  const isPresent = usePresence(props.open, EXIT_DURATION_MS);
+  return isPresent && props.containerWidth > 0 ? <Drawer {...props} /> : null;
 }
 
 function Drawer({ open, onClose, label, widths, children, ...area }: OutreachOverlayDrawerContainerProps) {
@@ -31,13 +29,13 @@ function Drawer({ open, onClose, label, widths, children, ...area }: OutreachOve
   const panel = useRef<HTMLElement>(null);
   const [chosen, setChosen] = useState<number | null>(null);
   const width = drawerWidth(widths, area, chosen);
-  const covers = open && overlay;
-  useOverlay({ open: covers, kind: 'dialog', onEscape: onClose });
+  const isModal = open && overlay;
+  useOverlay({ open: isModal, kind: 'dialog', onEscape: onClose });
   useEffect(() => {
     const { current: box } = layer;
-    if (!covers || !box) return;
+    if (!isModal || !box) return;
     if (!panel.current?.contains(document.activeElement)) panel.current?.focus({ preventScroll: true });
-    // What lies under the veil is out of reach for the keyboard too; another drawer looks after itself.
+    // Makes the page under the backdrop inert for the keyboard too. Other drawers manage their own state.
     const covered = [...(box.parentElement?.children ?? [])].filter(
       (other): other is HTMLElement =>
         other instanceof HTMLElement && !other.inert && !('drawer' in other.dataset),
@@ -46,14 +44,14 @@ function Drawer({ open, onClose, label, widths, children, ...area }: OutreachOve
     return () => {
       for (const other of covered) other.inert = false;
     };
-  }, [covers]);
-  // After the page is within reach again.
-  useReturnFocus(panel, covers);
+  }, [isModal]);
+  // Must come after the effect above: focus can only return once the page is no longer inert.
+  useReturnFocus(panel, isModal);
 
   const size: CSSProperties & Record<`--${string}`, string> = {
     '--drawer-width': `${width}px`,
     '--drawer-inset': `${overlay ? inset : 0}px`,
-    '--drawer-leaves-in': `${LEAVES_IN_MS}ms`,
+    '--drawer-leaves-in': `${EXIT_DURATION_MS}ms`,
   };
   return (
     <div
@@ -80,7 +78,7 @@ function Drawer({ open, onClose, label, widths, children, ...area }: OutreachOve
           hasGrip
           width={width}
           limits={() => widths.limits(area)}
-          // While it is drawn only the box changes; its content is not drawn anew.
+          // Sets only the CSS variable while dragging, to avoid re-rendering the content.
           onMove={(next) => layer.current?.style.setProperty('--drawer-width', `${next}px`)}
           onSettled={(next) => {
             setChosen(next);

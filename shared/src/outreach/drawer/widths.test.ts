@@ -17,7 +17,7 @@ it.each([
   [PROSPECT_DRAWER, 1000, 12, 320, 560, 400],
   [PROSPECT_DRAWER, 1000, undefined, 320, 449, 400],
 ])(
-  '%o in an area of %i with inset %s is %i to %i wide, first %i',
+  '%o in an area of %i with inset %s is %i to %i wide, initially %i',
   (widths, containerWidth, inset, ...sizes) => {
     const area = { containerWidth, ...(inset === undefined ? {} : { overlay: true, inset }) };
     const { min, max } = widths.limits(area);
@@ -25,7 +25,7 @@ it.each([
   },
 );
 
-it('a stored width holds within the limits; what is no width does not count', () => {
+it('clamps a stored width to the limits and ignores invalid ones', () => {
   const area = { containerWidth: 700, overlay: true, inset: 8 };
   writeStoredSidebarWidth(CONFIG_DRAWER.storageKey, 1000.4);
   expect(localStorage.getItem(CONFIG_DRAWER.storageKey)).toBe('1000');

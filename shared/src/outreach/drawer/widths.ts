@@ -1,10 +1,10 @@
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 
-/** How wide the drawers of outreach are: by the area they lie in, and as the user has last drawn them. */
+/** Widths of the outreach drawers: the limits of their area, and the width that the user has chosen. */
 
 export interface DrawerArea {
   containerWidth: number;
-  /** Over the page, with this distance to the area's edges; otherwise beside it. */
+  /** Above the page, with `inset` as distance to the area's edges; otherwise beside the page. */
   overlay?: boolean;
   inset?: number;
 }
@@ -15,16 +15,16 @@ interface Limits {
 export interface DrawerWidths {
   storageKey: string;
   limits: (area: DrawerArea) => Limits;
-  /** Until the user has chosen another one. */
-  first: (containerWidth: number) => number;
+  /** The width until the user chooses one. */
+  initial: (containerWidth: number) => number;
 }
 
-const LEAST_AREA = 280;
-const available = ({ containerWidth, overlay, inset = 0 }: DrawerArea): number =>
-  overlay ? Math.max(LEAST_AREA, containerWidth - 2 * inset) : containerWidth;
+const MIN_OVERLAY_WIDTH = 280;
+const availableWidth = ({ containerWidth, overlay, inset = 0 }: DrawerArea): number =>
+  overlay ? Math.max(MIN_OVERLAY_WIDTH, containerWidth - 2 * inset) : containerWidth;
 
 export const OUTREACH_CONFIG_SIDEBAR_WIDTH_KEY = 'sable-wren:outreach-config-sidebar-width';
-/** Below it a form takes all the room there is. */
+/** In narrower areas the form may take the full width. */
 const WIDE_AREA = 760;
 
 export const resolveDefaultConfigSidebarWidth = (containerWidth: number): number =>
@@ -32,7 +32,7 @@ export const resolveDefaultConfigSidebarWidth = (containerWidth: number): number
 
 function configLimits(area: DrawerArea): Limits {
   if (!(area.containerWidth > 0)) return { min: 360, max: 860 };
-  const room = available(area);
+  const room = availableWidth(area);
   const isWide = room >= WIDE_AREA;
   const min = isWide ? Math.min(460, Math.floor(room * 0.45)) : Math.min(340, room);
   return { min, max: Math.max(min, isWide ? Math.min(860, Math.floor(room * 0.72)) : room) };
@@ -40,7 +40,7 @@ function configLimits(area: DrawerArea): Limits {
 export const CONFIG_DRAWER: DrawerWidths = {
   storageKey: OUTREACH_CONFIG_SIDEBAR_WIDTH_KEY,
   limits: configLimits,
-  first: resolveDefaultConfigSidebarWidth,
+  initial: resolveDefaultConfigSidebarWidth,
 };
 
 export const OUTREACH_PROSPECT_SIDEBAR_WIDTH_KEY = 'sable-wren:outreach-prospect-sidebar-width';
@@ -49,7 +49,7 @@ const OUTREACH_SIDEBAR_MAX_WIDTH = 520;
 const OUTREACH_PAGE_MIN_WIDTH_RATIO = 0.55;
 const PROSPECT_OVERLAY_MAX = 560;
 
-/** The page beside it keeps its share. */
+/** Leaves the page beside the drawer its minimum share of the width. */
 export const resolveMaxSidebarWidth = (width: number): number =>
   width > 0
     ? Math.max(
@@ -66,12 +66,12 @@ export const resolveDefaultSidebarWidth = (containerWidth: number): number =>
 export const PROSPECT_DRAWER: DrawerWidths = {
   storageKey: OUTREACH_PROSPECT_SIDEBAR_WIDTH_KEY,
   limits: (area) => {
-    const room = available(area);
+    const room = availableWidth(area);
     const min = Math.min(320, Math.max(260, 0.35 * room));
     const max = area.overlay ? Math.min(room, PROSPECT_OVERLAY_MAX) : resolveMaxSidebarWidth(room);
     return { min, max: Math.max(min, max) };
   },
-  first: resolveDefaultSidebarWidth,
+  initial: resolveDefaultSidebarWidth,
 };
 
 export function readStoredSidebarWidth(key: string): number | null {
@@ -82,9 +82,10 @@ export function writeStoredSidebarWidth(key: string, width: number): void {
   if (Number.isFinite(width) && width > 0) writeItemSync('localStorage', key, String(Math.round(width)));
 }
 
-/** The width to draw: what the user chose, as far as the area allows. */
+/** The user's chosen width, clamped to the area's limits. */
 export function drawerWidth(widths: DrawerWidths, area: DrawerArea, chosen: number | null): number {
   const { min, max } = widths.limits(area);
-  const wanted = chosen ?? readStoredSidebarWidth(widths.storageKey) ?? widths.first(area.containerWidth);
-  return Math.min(max, Math.max(min, wanted));
+  const preferred =
+    chosen ?? readStoredSidebarWidth(widths.storageKey) ?? widths.initial(area.containerWidth);
+  return Math.min(max, Math.max(min, preferred));
 }

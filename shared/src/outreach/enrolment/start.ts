@@ -5,7 +5,7 @@ import { isResponseLost, readWithRetries } from '@/core/http/lost-response';
 import { preventPageClose } from '@/platform/prevent-page-close';
 import { getWholeOutreachPool } from '../calls/pool';
 import { batchStartOutreachWorkflow } from '../calls/workflows';
-import type { WorkflowStartAnswer, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
+import type { WorkflowStartResponse, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
 import type { StoredOutreachPromptSlots } from '../model/form';
 import { companyIds } from './company-ids';
 import { summarizeFailureReasons } from './start-failures';
@@ -25,7 +25,7 @@ interface Outcome {
 }
 
 /** Evaluates the response to a start request. */
-export function outcomeOfStart(ids: readonly number[], response: ApiResult<WorkflowStartAnswer>): Outcome {
+export function outcomeOfStart(ids: readonly number[], response: ApiResult<WorkflowStartResponse>): Outcome {
   const isAccepted = response.status === ACCEPTED;
   const { items, batch_id } = response.error === undefined ? (response.data ?? {}) : {};
   if (STATUSES_WITH_RESULTS.includes(response.status) && Array.isArray(items) && items.length) {
@@ -54,7 +54,7 @@ export async function readUnstarted(agentId: number): Promise<number[] | null> {
 }
 
 /** Whether the response has no result, neither for single companies nor for the request. */
-const hasNoResult = ({ data, error, status }: ApiResult<WorkflowStartAnswer>): boolean =>
+const hasNoResult = ({ data, error, status }: ApiResult<WorkflowStartResponse>): boolean =>
   error === undefined && !data?.items?.length && !(status === ACCEPTED && data?.batch_id);
 
 const accountId = (id: unknown): number | undefined => companyIds([id])[0];

@@ -7,7 +7,7 @@ import {
 import { buildDefaultOutreachEmailSteps, buildUnconfiguredTemplateEmailSteps } from './email-sequence';
 import { formatEmailSourceTemplate, parseEmailSourceTemplate, storedSourceTemplate } from './source-template';
 
-const written = (source_template: string) => ({
+const templateStep = (source_template: string) => ({
   ...buildUnconfiguredTemplateEmailSteps()[0]!,
   source_template,
 });
@@ -18,9 +18,11 @@ test.each([
   [[{ source_template: 'Hi' }, { constraints: ['x'] }], 'points'],
   [[{ source_template: ' ' }], 'points'],
   [null, 'points'],
-])('%j is written as %s', (designer, mode) => expect(resolveOutreachEmailAuthoringMode(designer)).toBe(mode));
+])('resolves the authoring mode of %j as %s', (designer, mode) =>
+  expect(resolveOutreachEmailAuthoringMode(designer)).toBe(mode),
+);
 
-test('whoever begins to write himself finds his own mails, else one empty one', () => {
+test('switching to templates keeps existing templates, else starts with one empty mail', () => {
   const [first, ...others] = buildDefaultOutreachEmailSteps();
   expect(resolveTemplateModeEntrySteps([first!, ...others])).toMatchObject([
     { title: '第 1 封', content_points: [] },
@@ -30,19 +32,22 @@ test('whoever begins to write himself finds his own mails, else one empty one', 
   expect(mixed[0]?.content_points).toEqual(first?.content_points);
 });
 
-test('a written mail becomes points, at most four; points that were there stay', () => {
-  const mail = written('Subject: Hi\r\n\r\n1\n  a\n\n\n2\n\n3\n\n4\n\n5'.replaceAll('\r', ''));
-  const [points, kept] = convertOutreachEmailStepsToAuthoringMode([mail, { ...mail, notes: 'x' }], 'points');
+test('a template becomes at most four points; existing notes prevent that', () => {
+  const mail = templateStep('Subject: Hi\r\n\r\n1\n  a\n\n\n2\n\n3\n\n4\n\n5'.replaceAll('\r', ''));
+  const [points, unchanged] = convertOutreachEmailStepsToAuthoringMode(
+    [mail, { ...mail, notes: 'x' }],
+    'points',
+  );
   expect(points).toMatchObject({
     content_points: ['1 a', '2', '3', '4'],
     constraints: [{}, {}].map(() => expect.any(String)),
   });
   expect(points?.source_template).toBe(mail.source_template);
-  expect(kept?.content_points).toEqual([]);
+  expect(unchanged?.content_points).toEqual([]);
 });
 
-test('a mail from the editor becomes points without its markup', () => {
-  const mail = written(
+test('an HTML template becomes points without markup', () => {
+  const mail = templateStep(
     'Subject: Hi\n\n<p>Dear {name},</p><p></p><p>We <strong>make</strong> R&amp;D<br>lamps.</p>',
   );
   const [points] = convertOutreachEmailStepsToAuthoringMode([mail], 'points');
@@ -54,11 +59,11 @@ test.each([
   ['', ' text ', 'text', { subject: '', body: 'text' }],
   ['Hi', '<p>a</p>\nb', 'Subject: Hi\n\n<p>a</p>\nb', { subject: 'Hi', body: '<p>a</p>\nb' }],
   ['', '', '', { subject: '', body: '' }],
-])('subject "%s" and text "%s" are kept in one text and read again', (subject, body, text, parts) => {
+])('formats and parses subject "%s" and text "%s"', (subject, body, text, parts) => {
   expect(formatEmailSourceTemplate(subject, body)).toBe(text);
   expect(parseEmailSourceTemplate(text)).toEqual(parts);
 });
-test('older texts come with other line ends and letters', () => {
+test('parses CRLF line ends and an upper-case "SUBJECT:"', () => {
   expect(parseEmailSourceTemplate('\n\nSUBJECT:Hi\r\n\r\n\r\nBody\r\n')).toEqual({
     subject: 'Hi',
     body: 'Body',

@@ -7,14 +7,14 @@ interface OutreachEmailDesigner {
   authoring_mode: OutreachAuthoringMode;
   steps: OutreachEmailStep[];
 }
-const MOST_POINTS_OF_A_TEMPLATE = 4;
+const MAX_POINTS_FROM_TEMPLATE = 4;
 const isFilled = (text: string | null | undefined) => !!text?.trim();
 export const hasTemplate = ({ source_template }: Partial<OutreachEmailStep>) => isFilled(source_template);
 
 export const stepHasStructuredAuthoring = (step: Partial<OutreachEmailStep>): boolean =>
   [...(step.content_points ?? []), ...(step.constraints ?? []), step.notes].some(isFilled);
 
-/** What a record says; an older one says nothing, and its mails tell. */
+/** Reads the stored mode. Older records have none; it then follows from their mails. */
 export function resolveOutreachEmailAuthoringMode(
   designer:
     | { authoring_mode?: string | null; steps?: readonly Partial<OutreachEmailStep>[] | null }
@@ -25,12 +25,12 @@ export function resolveOutreachEmailAuthoringMode(
   const isList = (value: typeof designer): value is readonly Partial<OutreachEmailStep>[] =>
     Array.isArray(value);
   const { authoring_mode, steps } = isList(designer) ? { steps: designer } : (designer ?? {});
-  const said = authoring_mode?.trim().toLowerCase();
-  if (said === 'points' || said === 'template') return said;
+  const storedMode = authoring_mode?.trim().toLowerCase();
+  if (storedMode === 'points' || storedMode === 'template') return storedMode;
   return steps?.some(hasTemplate) && !steps.some(stepHasStructuredAuthoring) ? 'template' : 'points';
 }
 
-/** Both kinds of content stay with a mail, so that changing the mode and back loses nothing. */
+/** Keeps points and template in every mail, so that switching the mode back and forth loses nothing. */
 export const normalizeEmailDesignerStepForMode = (
   step: OutreachEmailStep,
   mode: OutreachAuthoringMode,
@@ -45,7 +45,7 @@ export const normalizeOutreachEmailDesignerStepsForMode = (
   mode: OutreachAuthoringMode,
 ): OutreachEmailStep[] => steps.map((step) => normalizeEmailDesignerStepForMode(step, mode));
 
-/** What a change of the sequence writes into the form. */
+/** The form's new value after a change of the sequence. */
 export const buildOutreachEmailDesignerPatch = (
   steps: readonly OutreachEmailStep[],
   authoring_mode: OutreachAuthoringMode,
@@ -55,19 +55,19 @@ export const buildOutreachEmailDesignerPatch = (
 });
 
 const PARAGRAPH_END = /<\/(?:p|div|li|h[1-6]|blockquote|tr)>|(?:<br[^>]*>\s*){2,}/i;
-/** Each as one line without markup: the editor writes HTML, older mails are text. */
-const paragraphsOf = (body: string): string[] =>
+/** Returns each paragraph as one line without markup. The editor writes HTML; older mails are plain text. */
+const splitParagraphs = (body: string): string[] =>
   isRichTextHtml(body)
     ? body.split(PARAGRAPH_END).map(htmlToPlainText)
     : body.split(/\n{2,}/).map((text) => text.replace(/\s+/g, ' ').trim());
 
-/** A written mail without points gives its first paragraphs as points. */
-function withPointsOfTemplate(step: OutreachEmailStep): OutreachEmailStep {
+/** Uses the template's first paragraphs as points if the mail has none. */
+function addPointsFromTemplate(step: OutreachEmailStep): OutreachEmailStep {
   const { body } = parseEmailSourceTemplate(step.source_template);
   if (stepHasStructuredAuthoring(step) || !body.trim()) return step;
   return {
     ...step,
-    content_points: paragraphsOf(body).filter(Boolean).slice(0, MOST_POINTS_OF_A_TEMPLATE),
+    content_points: splitParagraphs(body).filter(Boolean).slice(0, MAX_POINTS_FROM_TEMPLATE),
     constraints: step.constraints.length ? step.constraints : [...DEFAULT_EMAIL_CONSTRAINTS],
   };
 }
@@ -77,11 +77,11 @@ export const convertOutreachEmailStepsToAuthoringMode = (
   mode: OutreachAuthoringMode,
 ): OutreachEmailStep[] =>
   normalizeOutreachEmailDesignerStepsForMode(
-    mode === 'points' ? steps.map(withPointsOfTemplate) : steps,
+    mode === 'points' ? steps.map(addPointsFromTemplate) : steps,
     mode,
   );
 
-/** The mails that somebody finds who now writes them himself: his own, else one empty one. */
+/** The mails shown after switching to templates: the existing ones if any has a template, else one empty mail. */
 export const resolveTemplateModeEntrySteps = (steps: readonly OutreachEmailStep[]): OutreachEmailStep[] =>
   steps.some(hasTemplate)
     ? convertOutreachEmailStepsToAuthoringMode(steps, 'template')

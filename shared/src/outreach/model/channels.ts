@@ -13,16 +13,16 @@ export const RELEASED_OUTREACH_CHANNELS: readonly string[] = OUTREACH_CHANNEL_OP
   ({ enabled }) => enabled,
 ).map(({ value }) => value);
 
-/** The released ones among those chosen. An empty list is the user's own; a record without one goes by its accounts. */
+/** Keeps the released channels. An empty list was the user's choice and stays; without a list the accounts decide. */
 export function normalizeOutreachChannels(
   stored: readonly string[] | null | undefined,
   { schedule }: StoredOutreachPromptSlots,
 ): string[] {
   if (stored && !stored.length) return [];
-  const wanted = stored ?? [
+  const selected = stored ?? [
     schedule?.email_account_id ? 'email' : '',
     schedule?.linkedin_account_id ? 'linkedin' : '',
   ];
-  const released = RELEASED_OUTREACH_CHANNELS.filter((channel) => wanted.includes(channel));
+  const released = RELEASED_OUTREACH_CHANNELS.filter((channel) => selected.includes(channel));
   return released.length ? released : [...RELEASED_OUTREACH_CHANNELS];
 }

@@ -38,7 +38,7 @@ test.each<[string, DeepPartial<OutreachForm>, OutreachFormValidationOptions, Rec
   ],
   ['no mailbox in the short form', schedule({ email_account_id: null }), { v2Minimal: true }, {}],
   [
-    'an account of another assistant that is also gone',
+    'an unavailable account that another assistant uses',
     schedule({ channels: ['linkedin'], linkedin_account_id: 7 }),
     { validLinkedinAccountIds: [], occupiedLinkedinAccountAgents: new Map([[7, 'Mara']]) },
     { 'schedule.linkedin_account_id': '该LinkedIn已被智能体「Mara」使用，请更换其它账号' },
@@ -50,7 +50,7 @@ test.each<[string, DeepPartial<OutreachForm>, OutreachFormValidationOptions, Rec
     {},
   ],
   [
-    'mails of which one is empty HTML; the signature is not asked for',
+    'templates, one of them empty HTML; no signature required',
     templates('Subject: Hi', '<p> </p>'),
     {},
     { 'email.email_designer.steps.1.source_template': '请填写第 2 封邮件模板' },
@@ -61,7 +61,12 @@ test.each<[string, DeepPartial<OutreachForm>, OutreachFormValidationOptions, Rec
     { poolCapacityLimit: 30, poolTierLabel: '标准版' },
     { 'schedule.pool_capacity': '最大同时触达数不能超过当前会员等级（标准版）上限 30 家' },
   ],
-  ['as many as were saved before', {}, { poolCapacityLimit: 30, poolCapacityOriginal: 50 }, {}],
+  [
+    'a capacity above the limit that was saved before',
+    {},
+    { poolCapacityLimit: 30, poolCapacityOriginal: 50 },
+    {},
+  ],
   [
     'emptied fields',
     schedule({ pool_capacity: null, workdays: [], work_hours: '9:00-25:00', channels: [] }),
@@ -79,7 +84,7 @@ const first = (fields: string[]) =>
   resolveOutreachFirstFieldError({ fieldErrors: Object.fromEntries(fields.map((field) => [field, '!'])) })
     ?.field;
 
-test('the first error on the screen is shown first, mails in their order between profile and signature', () => {
+test('sorts errors by screen position, with mails between profile and signature', () => {
   const errors = [
     'schedule.work_hours',
     'email.signature',

@@ -10,21 +10,21 @@ import { parseOutreachWorkHours } from './work-hours';
 export interface OutreachFormValidationOptions {
   /** The short form asks for no mailbox, sea group, points or signature. */
   v2Minimal?: boolean;
-  /** Missing: the accounts are not checked. */
+  /** Without these lists the accounts are not checked. */
   validLinkedinAccountIds?: readonly number[];
   validEmailAccountIds?: readonly number[];
   /** Names of other assistants by the account that they use. */
   occupiedLinkedinAccountAgents?: ReadonlyMap<number, string>;
-  /** As stored before this edit; null for a new assistant. */
+  /** The stored values before this edit; null for a new assistant. */
   originalLinkedinAccountId?: number | null;
   originalEmailAccountId?: number | null;
   poolCapacityOriginal?: number | null;
-  /** What the user's membership allows; null while that is unknown. */
+  /** The membership's limit; null while unknown. */
   poolCapacityLimit?: number | null;
   poolTierLabel?: string;
   selectedSeaGroupTotal?: number | null;
 }
-/** A path and what is wrong there, or nothing. */
+/** An invalid field and its message; falsy when valid. */
 type Finding = readonly [path: string, message: string] | false | null | undefined;
 
 function checkAccounts(
@@ -37,8 +37,8 @@ function checkAccounts(
   if (channels.includes('linkedin')) {
     const field = 'schedule.linkedin_account_id';
     const isOwn = linkedin === options.originalLinkedinAccountId;
-    const user = linkedin && !isOwn && options.occupiedLinkedinAccountAgents?.get(linkedin);
-    if (user) findings.push([field, `该LinkedIn已被智能体「${user}」使用，请更换其它账号`]);
+    const occupant = linkedin && !isOwn && options.occupiedLinkedinAccountAgents?.get(linkedin);
+    if (occupant) findings.push([field, `该LinkedIn已被智能体「${occupant}」使用，请更换其它账号`]);
     else if (!linkedin) findings.push([field, '请选择 LinkedIn 账号']);
     else if (validLinkedinAccountIds?.includes(linkedin) === false)
       findings.push([field, 'LinkedIn 账号不可用，请重新连接']);
@@ -76,12 +76,12 @@ function checkCapacity(slots: OutreachPromptSlots, options: OutreachFormValidati
   if (slots.schedule.pool_capacity === null) return [field, '请填写最大同时触达数'];
   const { poolCapacityLimit: limit, poolTierLabel: tier } = options;
   const capacity = resolveOutreachPoolCapacity(slots);
-  // Whoever saved more under a better membership keeps it.
+  // A value saved under a higher membership stays valid.
   if (!limit || limit < 0 || capacity <= limit || capacity === options.poolCapacityOriginal) return null;
   return [field, `最大同时触达数不能超过当前会员等级${tier ? `（${tier}）` : ''}上限 ${limit} 家`];
 }
 
-/** What a form lacks. Whether accounts still work and what a membership allows is known only to those who ask with it. */
+/** Validates a form. Accounts and the membership's limit are checked only if `options` contains them. */
 export function validateOutreachForm(
   { name, prompt_slots }: Pick<OutreachForm, 'name' | 'prompt_slots'>,
   options: OutreachFormValidationOptions = {},

@@ -1,7 +1,7 @@
 import type { OutreachEmailStep } from './email-step';
 import type { OutreachExecutionMode, OutreachPromptSlots, StoredOutreachPromptSlots } from './form';
 
-/** What an assistant needs to begin. */
+/** The settings that a new assistant needs. */
 export interface StartingSettings {
   email_account_id: number | null;
   target_profile_description: string;
@@ -17,7 +17,7 @@ export interface StartingSettings {
   email_steps: OutreachEmailStep[];
 }
 
-/** An assistant as the service would set it up. */
+/** The service's suggestion for a new assistant. */
 export interface OutreachConfigDraft extends StartingSettings {
   source: 'kb' | 'prospects';
   source_label?: string;
@@ -28,13 +28,13 @@ export interface OutreachConfigDraft extends StartingSettings {
   sample_count?: number;
 }
 
-/** What the knowledge base would change in a form. */
+/** Changes to a form that the service derives from the knowledge base. */
 export interface OutreachKbDraft {
   patch?: StoredOutreachPromptSlots & { name?: string };
-  /** More was found than could be read. */
+  /** The knowledge base was too large to be read completely. */
   truncated?: boolean;
 }
-/** Why the knowledge base gives no draft. */
+/** Why no draft could be created from the knowledge base. */
 export type KbDraftFailureReason =
   | 'building'
   | 'no_binding'
@@ -55,7 +55,7 @@ export interface OutreachEmailPreviewRequest {
   target_products: string[];
   target_profile_description: string;
   email_kind: 'first' | 'follow_up';
-  /** 0 first; one more for another version. */
+  /** 0 for the first preview; incremented for each further version. */
   variant: number;
 }
 export interface OutreachEmailPreview {

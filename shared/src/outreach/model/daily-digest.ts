@@ -14,19 +14,19 @@ export interface OutreachDayMetrics {
   comments: number;
 }
 
-/** One matter of the day; "handoff" is the one that is shown largest. */
+/** One kind of task for today; "handoff" is rendered largest. */
 export interface OutreachPlanSection {
   key: string;
   title: string;
   count: number;
   unread?: boolean;
-  /** Tells whether the user has seen it as it is now. */
+  /** Changes with the content; tells whether the user has seen this version. */
   content_hash?: string;
   summary?: string;
   company_names?: string[];
 }
 
-/** What an assistant, or several together, did yesterday and has before it today. */
+/** Yesterday's results and today's plan of one assistant, or of several combined. */
 export interface OutreachDailyDigest {
   agent_id?: number;
   work_date: string;

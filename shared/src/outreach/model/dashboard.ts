@@ -1,4 +1,4 @@
-/** Which mails a figure has counted. */
+/** The filter that leads from a dashboard figure to the mails or companies it counts. */
 export interface OutreachDashboardDrill {
   tab?: string;
   status?: string;
@@ -7,17 +7,17 @@ export interface OutreachDashboardDrill {
   end?: string;
   sequence_no?: number;
   company_basic_id?: number;
-  /** On the dashboard itself: the companies that are shown. */
+  /** Filters the dashboard's own list of companies. */
   company_status?: string;
   pool_status?: string;
-  /** Several are joined by commas. */
+  /** Comma-separated. */
   advice_states?: string;
 }
 
 export interface OutreachDashboardKpi {
   key: string;
   label: string;
-  /** Shares are between 0 and 1. */
+  /** Rates are between 0 and 1. */
   value: number;
   previous?: number | null;
   delta_kind?: 'count' | 'rate' | (string & {});
@@ -61,7 +61,7 @@ export interface OutreachDashboardCompanyRow {
   status_label?: string;
 }
 
-/** Its lists run side by side. */
+/** Parallel lists: the same index is the same day or month. */
 export interface OutreachDashboardTrend {
   grain: 'day' | 'month' | (string & {});
   labels: string[];

@@ -8,15 +8,15 @@ const assistant = (prompt_slots?: unknown): OutreachAssistant => ({
   name: 'Luna',
   ...(prompt_slots === undefined ? {} : { prompt_slots: prompt_slots as StoredOutreachPromptSlots }),
 });
-/** As the service reads a saved form, and as the client reads it back. */
+/** Saves a form and reads it back. */
 const saveAndRead = (slots?: unknown) => {
   const form = agentToOutreachForm(assistant(slots));
   const { prompt_slots } = structuredClone(prepareOutreachFormForPersist(form));
-  return { form, again: agentToOutreachForm(assistant(prompt_slots)) };
+  return { form, reloaded: agentToOutreachForm(assistant(prompt_slots)) };
 };
 
-test('an older assistant keeps every mail in its order, and that they are written out', () => {
-  const { form, again } = saveAndRead({
+test('reads the template lists of older assistants as a sequence in template mode', () => {
+  const { form, reloaded } = saveAndRead({
     email: {
       first_email_templates: ['Subject: Hi\n\nOne', ' '],
       follow_up_email_templates: ['Two', 'Three', 'Four'],
@@ -35,12 +35,12 @@ test('an older assistant keeps every mail in its order, and that they are writte
     '跟进与补充信息',
     'friendly',
   ]);
-  expect(again.prompt_slots.email.email_designer).toEqual(form.prompt_slots.email.email_designer);
-  expect(again.prompt_slots.email).not.toHaveProperty('first_email_templates');
+  expect(reloaded.prompt_slots.email.email_designer).toEqual(form.prompt_slots.email.email_designer);
+  expect(reloaded.prompt_slots.email).not.toHaveProperty('first_email_templates');
 });
 
-test('half a record is completed; what the user emptied stays empty, what the client does not know stays', () => {
-  const { form, again } = saveAndRead({
+test('adds missing fields; keeps emptied and unknown ones', () => {
+  const { form, reloaded } = saveAndRead({
     email: {
       signature: null,
       email_designer: {
@@ -66,25 +66,25 @@ test('half a record is completed; what the user emptied stays empty, what the cl
   ]);
   expect(sender.sender_name).toBe('');
   expect(schedule).toMatchObject({ channels: [], workdays: [], pool_capacity: null, later: { a: 1 } });
-  expect(again).toEqual(form);
+  expect(reloaded).toEqual(form);
 });
 
 test.each([
   [['linkedin'], ['email']],
   [['linkedin', 'email'], ['email']],
   [[], []],
-])('of the stored channels %j the form holds %j: nobody could take the others out', (channels, held) =>
-  expect(saveAndRead({ schedule: { channels } }).form.prompt_slots.schedule.channels).toEqual(held),
+])('normalizes the stored channels %j to %j', (channels, normalized) =>
+  expect(saveAndRead({ schedule: { channels } }).form.prompt_slots.schedule.channels).toEqual(normalized),
 );
 
-test('a new record and a whole one read back the same, and nobody shares the default lists', () => {
-  const { form, again } = saveAndRead();
-  expect(again).toEqual(form);
+test('a default form survives saving; default lists are not shared', () => {
+  const { form, reloaded } = saveAndRead();
+  expect(reloaded).toEqual(form);
   form.prompt_slots.email.email_designer.steps[0]?.content_points.push('x');
   expect(mergeOutreachPromptSlots({}).email.email_designer.steps[0]?.content_points).toHaveLength(4);
 });
 
-test('a form that is being typed into is completed as it stands', () => {
+test('keeps half-typed input when adding defaults', () => {
   const { prompt_slots } = agentToOutreachForm(assistant());
   prompt_slots.email.email_designer.steps[0]?.content_points.push('half a ', '');
   expect(mergeOutreachPromptSlots(prompt_slots)).toEqual(prompt_slots);

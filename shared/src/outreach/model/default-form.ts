@@ -1,7 +1,7 @@
 import { isRecord } from '@/platform/is-record';
 import { OUTREACH_AGENT, type AgentCreateRequest } from '@/agents/model/record';
 import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
-import { resolveOutreachAvatarId } from './avatar-of-assistant';
+import { resolveOutreachAvatarId } from './assistant-avatar';
 import type { OutreachAssistant } from './assistant';
 import { resolveOutreachEmailAuthoringMode } from './authoring-mode';
 import { normalizeOutreachChannels } from './channels';
@@ -51,29 +51,30 @@ export const buildDefaultOutreachPromptSlots = (): OutreachPromptSlots => ({
   copy_policy: { talking_hooks: [], send_preferences: [], send_prohibitions: [] },
 });
 
-/** What the user can empty or leave unset; anywhere else null says nothing. */
-const EMPTIABLE = new Set(['pool_capacity', 'linkedin_account_id', 'email_account_id']);
+/** Fields where null is a valid value; elsewhere null counts as missing. */
+const NULLABLE_FIELDS = new Set(['pool_capacity', 'linkedin_account_id', 'email_account_id']);
 
-function complete(usual: Record<string, unknown>, stored: Record<string, unknown>): Record<string, unknown> {
-  const whole = { ...usual };
+function fillDefaults(
+  defaults: Record<string, unknown>,
+  stored: Record<string, unknown>,
+): Record<string, unknown> {
+  const merged = { ...defaults };
   for (const [name, value] of Object.entries(stored)) {
-    const known = usual[name];
-    if (value === undefined || (value === null && !EMPTIABLE.has(name))) continue;
-    if (isRecord(known)) whole[name] = isRecord(value) ? complete(known, value) : known;
-    else if (!Array.isArray(known) || Array.isArray(value)) whole[name] = value;
+    const known = defaults[name];
+    if (value === undefined || (value === null && !NULLABLE_FIELDS.has(name))) continue;
+    if (isRecord(known)) merged[name] = isRecord(value) ? fillDefaults(known, value) : known;
+    else if (!Array.isArray(known) || Array.isArray(value)) merged[name] = value;
   }
-  return whole;
+  return merged;
 }
 
-/**
- * Completes what an assistant or a form holds. What is there stays as it is, also half-typed: an empty list, an empty text,
- * an emptied capacity. How the mails are written is found out before a default could hide it.
- */
+/** Adds defaults for missing fields. Existing values stay unchanged, also empty lists, empty texts and half-typed input. The
+ * authoring mode is resolved from the stored mails, before defaults are added. */
 export function mergeOutreachPromptSlots(
   slots: StoredOutreachPromptSlots | null | undefined,
 ): OutreachPromptSlots {
   const stored = slots ?? {};
-  const whole = complete(
+  const whole = fillDefaults(
     { ...buildDefaultOutreachPromptSlots() },
     { ...stored },
   ) as unknown as OutreachPromptSlots;
@@ -83,11 +84,9 @@ export function mergeOutreachPromptSlots(
   return { ...whole, email: { ...whole.email, email_designer: { authoring_mode, steps } } };
 }
 
-/**
- * The same with every mail tidied up, for what comes from the service or goes there. A channel that cannot be had would ask
- * for an account, and the form has no way to take it out.
- */
-function tidyPromptSlots(stored: StoredOutreachPromptSlots | null | undefined): OutreachPromptSlots {
+/** Adds defaults and normalizes mails and channels; for data from and to the service. Unreleased channels are removed:
+ * they would require an account, and the form cannot deselect them. */
+function normalizePromptSlots(stored: StoredOutreachPromptSlots | null | undefined): OutreachPromptSlots {
   const slots = mergeOutreachPromptSlots(stored);
   const { email_designer } = slots.email;
   const steps = normalizeEmailDesignerSteps(email_designer.steps);
@@ -110,7 +109,7 @@ export const agentToOutreachForm = (agent: OutreachAssistant): OutreachForm => (
   name: agent.name,
   avatar_url: resolveOutreachAvatarId(agent),
   description: agent.description ?? '',
-  prompt_slots: tidyPromptSlots(agent.prompt_slots),
+  prompt_slots: normalizePromptSlots(agent.prompt_slots),
 });
 
 export const buildDefaultOutreachScheduleSettings = (): OutreachScheduleSettings => ({
@@ -119,14 +118,14 @@ export const buildDefaultOutreachScheduleSettings = (): OutreachScheduleSettings
   notification: { ...SILENT_NOTIFICATION },
 });
 
-/** The form as it is saved. The lists of older assistants are only read: the sequence has taken their place. */
+/** The form as it is saved, without the template lists of older assistants, which the sequence replaces. */
 export function prepareOutreachFormForPersist({
   name,
   avatar_url,
   description,
   prompt_slots,
 }: OutreachForm): OutreachForm {
-  const slots = tidyPromptSlots(prompt_slots);
+  const slots = normalizePromptSlots(prompt_slots);
   const { first_email_templates: _first, follow_up_email_templates: _others, ...email } = slots.email;
   return { name: name.trim(), avatar_url, description, prompt_slots: { ...slots, email } };
 }

@@ -12,7 +12,7 @@ export interface OutreachEmailReply {
   is_auto_reply?: boolean;
 }
 
-/** What the service reads out of a reply. */
+/** The service's analysis of a reply. */
 export interface EmailReplyInsight {
   intent_label?: string;
   summary?: string;
@@ -26,7 +26,7 @@ export interface EmailRecordOpenEvent {
   message_id?: string;
 }
 
-/** One mail that an assistant has sent, and what came of it. */
+/** One mail sent by an assistant, with its opens, replies and bounces. */
 export interface OutreachEmailRecord {
   record_id: number;
   step_id?: number;
@@ -68,11 +68,11 @@ export interface OutreachEmailRecord {
   latest_action_label?: string;
   latest_action_kind?: string;
   latest_action_local_date?: string;
-  /** These three come with a single record. */
+  /** The next three are missing in lists; only the request for a single record returns them. */
   body_html?: string;
   events?: EmailRecordOpenEvent[];
   replies?: OutreachEmailReply[];
-  /** The single reply of a record without a list of them. */
+  /** The reply of older records, which have no `replies`. */
   reply_message_id?: string;
   reply_subject?: string;
   reply_from_email?: string;
@@ -96,7 +96,7 @@ export interface OutreachEmailRecordsPage {
   period?: { selector_label?: string };
   status_counts?: Partial<Record<string, number>>;
   unread_reply_count?: number;
-  /** What can be filtered by. */
+  /** Options of the filters. */
   agents?: { agent_id: number; agent_name: string }[];
   companies?: { company_basic_id: number; company_name: string }[];
 }

@@ -17,7 +17,7 @@ const step = (
   attachments: [],
 });
 
-/** The sequence of a new assistant, made anew each time. */
+/** The default sequence of a new assistant; a new copy for each call. */
 export const buildDefaultOutreachEmailSteps = (): OutreachEmailStep[] => [
   step(
     1,
@@ -64,7 +64,7 @@ export const OUTREACH_EMAIL_TONE_OPTIONS: readonly { value: OutreachEmailTone; l
   { value: 'concise', label: '简洁高效' },
 ];
 
-/** What each mail of the usual sequence is for. */
+/** Title and goal of each mail in the default sequence. */
 export const OUTREACH_RECOMMENDED_EMAIL_FLOW: readonly Pick<OutreachEmailStep, 'title' | 'goal'>[] =
   buildDefaultOutreachEmailSteps().map(({ title, goal }) => ({ title, goal }));
 
@@ -78,12 +78,12 @@ export const DEFAULT_EMAIL_CONSTRAINTS: readonly string[] = [
   '避免使用过于销售化的语言',
 ];
 
-/** Where somebody begins who writes the mails himself. */
+/** The initial sequence for users who write the mails themselves. */
 export const buildUnconfiguredTemplateEmailSteps = (): OutreachEmailStep[] => [
   step(1, '介绍身份和产品', 'professional', [], []),
 ];
 
-/** A mail that the user adds as number n. */
+/** A new mail that the user adds at position `n`. */
 export const buildBlankEmailDesignerStep = (n: number): OutreachEmailStep => ({
   ...step(
     n,

@@ -1,5 +1,5 @@
 export type OutreachEmailTone = 'professional' | 'friendly' | 'caring' | 'concise';
-/** The user gives points and the assistant writes, or the user writes the mail. */
+/** "points": the assistant writes the mail from the user's points. "template": the user writes it. */
 export type OutreachAuthoringMode = 'points' | 'template';
 
 export interface OutreachEmailAttachment {
@@ -12,7 +12,7 @@ export interface OutreachEmailAttachment {
   mime_type?: string;
 }
 
-/** One mail of an assistant's sequence; they are sent in the order of their list. */
+/** One mail of an assistant's sequence; sent in list order. */
 export interface OutreachEmailStep {
   id: string;
   title: string;
@@ -22,6 +22,6 @@ export interface OutreachEmailStep {
   constraints: string[];
   notes: string;
   attachments: OutreachEmailAttachment[];
-  /** "Subject: …", an empty line, the text. Without a subject the text alone. */
+  /** See `source-template.ts`. */
   source_template?: string;
 }

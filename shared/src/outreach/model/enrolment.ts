@@ -1,14 +1,14 @@
 import type { OutreachExecutionMode } from './form';
 
-/** What became of one company that was to join a pool. */
+/** The result for one company that was added to a pool. */
 export interface PoolAddRow {
   company_basic_id: number;
-  /** Missing: it is new in the pool. Others may come, such as "unchanged". */
+  /** Missing means "added". The service may send other values, such as "unchanged". */
   action?: 'added' | 'moved' | 'rejected' | (string & {});
   detail?: 'no_key_contact' | 'no_key_contact_email' | (string & {});
 }
 
-/** At most 20 companies go into one start. */
+/** Contains at most 20 companies. */
 export interface WorkflowStartRequest {
   company_basic_ids: number[];
   agent_id: number;
@@ -23,8 +23,8 @@ export interface WorkflowStartItem {
   error?: string;
   message?: string;
 }
-/** Stands in the answer itself, not under `data`. Status 200, 202 (accepted for later) or 207 (some failed). */
-export interface WorkflowStartAnswer {
+/** The response body itself, not wrapped in `data`. Status 200, 202 (queued) or 207 (some failed). */
+export interface WorkflowStartResponse {
   items?: WorkflowStartItem[];
   batch_id?: string;
 }

@@ -1,4 +1,4 @@
-/** Parts of outreach that the service switches on for a user. */
+/** Outreach features that the service enables for a user. */
 export interface OutreachV2Flags {
   workbench: boolean;
   dashboard_v2: boolean;
@@ -15,7 +15,7 @@ export const OUTREACH_V2_FLAGS_OFF: OutreachV2Flags = {
   quick_start: false,
 };
 
-/** "error" is not "off": only a ready answer says that something is off. */
+/** Flags are valid only when `status` is "ready"; after an error a feature must not count as disabled. */
 export interface OutreachFeaturesSnapshot {
   identity: string | null;
   status: 'idle' | 'loading' | 'ready' | 'error';

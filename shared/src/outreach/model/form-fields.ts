@@ -1,10 +1,8 @@
-/** Sections of the form, by the name under which a field that lacks something is found. */
+/** Sections of the form; used to scroll to an invalid field. */
 export type OutreachSectionKey = 'channels' | 'prospects' | 'targeting' | 'content' | 'schedule';
 
-/**
- * Fields of the form by their path, as they follow each other on the screen. `prompt_slots` is left out of a path; what is
- * set beside the form begins with "notification.".
- */
+/** Paths of the form's fields in their order on the screen. Paths omit `prompt_slots`; "notification." marks fields of
+ * the schedule settings, which are stored outside the form. */
 const FIELDS: readonly (readonly [path: string, section: OutreachSectionKey | null])[] = [
   ['name', null],
   ['schedule.channels', 'channels'],
@@ -25,7 +23,7 @@ export const EMAIL_STEP_FIELD_PREFIX = 'email.email_designer.steps.';
 const EMAIL_STEP_ORDER_SLOT = OUTREACH_FIELD_VISUAL_ORDER.findIndex((path) =>
   path.startsWith(EMAIL_STEP_FIELD_PREFIX),
 );
-/** So many mails fit between two other fields. */
+/** Distance between two fields' weights; leaves room for the mails of the sequence. */
 const FIELD_ORDER_WEIGHT = 1000;
 
 export interface OutreachFieldError {
@@ -34,7 +32,7 @@ export interface OutreachFieldError {
 }
 export interface OutreachFormValidation {
   valid: boolean;
-  /** By path, in the order in which they were found. */
+  /** Messages by field path. */
   fieldErrors: Record<string, string>;
   warnings: { seaGroupEmpty: boolean };
 }
@@ -48,7 +46,7 @@ export function outreachFieldOrderWeight(path: string): number {
   return slot < 0 ? Number.MAX_SAFE_INTEGER : slot * FIELD_ORDER_WEIGHT;
 }
 
-/** The first field on the screen that lacks something. */
+/** The invalid field that comes first on the screen. */
 export function resolveOutreachFirstFieldError({
   fieldErrors,
 }: Pick<OutreachFormValidation, 'fieldErrors'>): OutreachFieldError | null {

@@ -4,7 +4,7 @@ import type { OutreachAuthoringMode, OutreachEmailStep } from './email-step';
 
 export type OutreachExecutionMode = 'semi_auto' | 'full_auto';
 
-/** Whom an assistant writes to: those who fit a description, or those who fit the lists. */
+/** The companies that an assistant writes to: by description ("profile") or by the lists below ("fixed"). */
 export interface OutreachTargeting {
   mode: 'profile' | 'fixed';
   /** Lower-case codes. */
@@ -13,9 +13,9 @@ export interface OutreachTargeting {
   contact_requirements: string[];
 }
 
-/** When and through what an assistant works. */
+/** Working hours, accounts and channels of an assistant. */
 export interface OutreachScheduleSlot {
-  /** False: it is paused. */
+  /** False while paused. */
   enabled: boolean;
   timezone: string;
   /** 0 is Sunday. */
@@ -30,7 +30,7 @@ export interface OutreachScheduleSlot {
   channels: string[];
 }
 
-/** Everything that the user sets about an outreach assistant. */
+/** All settings of an outreach assistant. */
 export interface OutreachPromptSlots {
   email: {
     /** HTML. */
@@ -40,7 +40,7 @@ export interface OutreachPromptSlots {
     quote_previous: boolean;
     allow_images?: boolean;
     email_designer: { authoring_mode: OutreachAuthoringMode; steps: OutreachEmailStep[] };
-    /** How older assistants keep their sequence; only read. */
+    /** The sequence of older assistants; never written. */
     first_email_templates?: string[];
     follow_up_email_templates?: string[];
   };
@@ -55,7 +55,7 @@ export interface OutreachPromptSlots {
   schedule: OutreachScheduleSlot;
   copy_policy: { talking_hooks: string[]; send_preferences: string[]; send_prohibitions: string[] };
 }
-/** What an assistant's record holds: older ones lack fields and whole sections. */
+/** The settings as stored; older records lack fields and whole sections. */
 export type StoredOutreachPromptSlots = DeepPartial<OutreachPromptSlots>;
 
 export interface OutreachForm {
@@ -65,7 +65,7 @@ export interface OutreachForm {
   prompt_slots: OutreachPromptSlots;
 }
 
-/** The part of an assistant's schedule that is edited beside its form. */
+/** Settings of an assistant's schedule that are stored outside its form. */
 export interface OutreachScheduleSettings {
   enabled: boolean;
   notify_on_complete: boolean;

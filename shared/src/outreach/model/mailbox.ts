@@ -1,9 +1,9 @@
-/** A mailbox of the user that assistants send from. */
+/** A mailbox that assistants send from. */
 export interface OutreachEmailAccount {
   id: number;
   email_address?: string;
   imap_user?: string;
-  /** In capitals; only "OK" can be used. Others may come. */
+  /** Only "OK" mailboxes can send. The service may add values. */
   status?: 'OK' | 'PENDING' | 'CREDENTIALS' | 'ERROR' | 'DISCONNECTED' | (string & {});
   imap_host?: string;
   imap_port?: number | string;

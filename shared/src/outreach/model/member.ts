@@ -28,12 +28,12 @@ export interface OutreachPoolMember {
   /** False once it has left the pool. */
   in_pool?: boolean;
   pool_status?: OutreachPoolStatus | (string & {});
-  /** The service's own words, shown rather than the client's. */
+  /** The service's label; preferred over the client's. */
   pool_status_label?: string;
   has_pending_review?: boolean;
   pending_review_count?: number;
   reviews?: OutreachAgentReview[];
-  /** Nothing until the assistant has planned. */
+  /** Null until the assistant has made a plan. */
   plan?: OutreachPlanCard | null;
   enrolled_at?: string;
   last_sent_at?: string | null;

@@ -3,7 +3,7 @@ import { DEFAULT_TIMEZONE, getZonedParts } from './work-schedule';
 
 type Time = Parameters<typeof readUtc>[0];
 
-/** "03-07 09:05", by the clock of a zone; null where the device does not know it. */
+/** Formats a time in a time zone as "03-07 09:05"; null if the device does not know the zone. */
 export function formatApproveClock(time: Time, zone = DEFAULT_TIMEZONE): string | null {
   const moment = readUtc(time);
   const parts = moment && getZonedParts(moment, zone);
@@ -13,7 +13,7 @@ export function formatApproveClock(time: Time, zone = DEFAULT_TIMEZONE): string 
 export const poolTimeZoneSuffix = (timezone: string | null | undefined): string =>
   (timezone?.trim() || DEFAULT_TIMEZONE) === DEFAULT_TIMEZONE ? '（北京时间）' : '（当地时间）';
 
-/** "03-07 09:05（北京时间）": the plan's own clock, since its zone is named. */
+/** Formats a time in the plan's own zone, with the zone's name: "03-07 09:05（北京时间）". */
 export function formatPlanClock(time: Time, timezone: string | null | undefined): string | null {
   const clock = formatApproveClock(time, timezone?.trim() || DEFAULT_TIMEZONE);
   return clock && clock + poolTimeZoneSuffix(timezone);

@@ -1,13 +1,13 @@
-/** One planned action of a plan. Compare its status in capitals. */
+/** One step of a plan. The case of `status` varies; compare it in upper case. */
 export interface OutreachPlanStep {
-  /** Without it nothing can be done with the step. */
+  /** Required for any action on the step. */
   step_key?: string;
   /** Channel and verb: "email.send_mail". */
   action?: string;
   status?: string;
   scheduled_at?: string | null;
   executed_at?: string | null;
-  /** The user wants it to go out at once. */
+  /** Sent at once instead of at `scheduled_at`. */
   send_immediately?: boolean;
   sequence_no?: number;
   contact_id?: string | null;
@@ -19,7 +19,7 @@ export interface OutreachPlanStep {
   full_text?: string | null;
   preview_text?: string | null;
   rationale?: string | null;
-  /** When this contact was last written to before this step. */
+  /** When the previous mail to this contact was sent. */
   last_sent_at?: string | null;
   email_record_id?: number | null;
   /** "bounced", "failed", "replied", "opened" or "delivered". */
@@ -28,17 +28,17 @@ export interface OutreachPlanStep {
   open_count?: number;
 }
 
-/** What an assistant plans for one company; approvals and "send now" act on it. */
+/** An assistant's plan for one company; the target of approvals and "send now". */
 export interface OutreachPlanCard {
   mission_id?: number | string;
   workflow_id?: string;
   agent_id?: number;
   company_basic_id?: number;
-  /** "plan" or "exit": the whole awaits confirmation; anything else: single steps do. */
+  /** "plan" or "exit": the whole plan awaits confirmation; otherwise single steps do. */
   kind?: string;
   step_key?: string;
   company_name?: string;
-  /** Those that stand on the card. */
+  /** The steps shown on the card. */
   steps?: OutreachPlanStep[];
   /** The whole plan. */
   all_steps?: OutreachPlanStep[];
@@ -46,7 +46,7 @@ export interface OutreachPlanCard {
   timezone?: string | null;
   mission_status?: string | null;
   card_status?: string | null;
-  /** Empty while the assistant still plans. */
+  /** Empty while the assistant is still planning. */
   daily_digest?: Partial<Record<'昨日' | '今日' | '策略', string>> | null;
   updated_at?: string;
   created_at?: string;

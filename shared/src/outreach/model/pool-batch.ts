@@ -7,7 +7,7 @@ export type PoolBatchAction =
   | 'pause'
   | 'resume';
 
-/** One action for many companies of one assistant. Optional fields are sent only when they say something. */
+/** One action for many companies of one assistant. Omit optional fields that have no value. */
 export interface OutreachPoolBatchRequest {
   action: PoolBatchAction;
   company_basic_ids: number[];
@@ -20,7 +20,7 @@ export interface OutreachPoolBatchItem {
   company_basic_id: number;
   item_status?: 'queued' | 'running' | 'succeeded' | 'failed' | 'not_ready' | (string & {});
   ok?: boolean;
-  /** "insufficient_points": the user's points ran out. */
+  /** "insufficient_points" when the user has too few points. */
   error?: string;
   /** Why it is not ready. */
   reason?: string;
@@ -28,7 +28,7 @@ export interface OutreachPoolBatchItem {
 export interface OutreachPoolBatch {
   batch_id: string;
   action: PoolBatchAction;
-  /** "completed", "failed", or still at work. */
+  /** "completed" or "failed"; any other value means running. */
   status: string;
   total: number;
   succeeded: number;
@@ -36,7 +36,7 @@ export interface OutreachPoolBatch {
   error?: string | null;
 }
 
-/** The search for companies that fit into a pool. */
+/** The state of the service's search for new companies for a pool. */
 export interface PoolFillStatus {
   status: 'in_progress' | 'done' | 'failed' | (string & {});
   skipped_reason?: string | null;

@@ -3,7 +3,7 @@ import type { StartingSettings } from './config-draft';
 import type { StoredOutreachPromptSlots } from './form';
 import type { OutreachEmailAccount } from './mailbox';
 
-/** What the user has to begin with. */
+/** What the quick start can use: knowledge base, prospects and mailboxes. */
 export interface OutreachQuickStartReadiness {
   kb_ready: boolean;
   kb_building?: boolean;
@@ -17,7 +17,7 @@ export interface OutreachQuickStartReadiness {
 }
 
 export interface OutreachQuickStartPayload extends StartingSettings {
-  /** One for each attempt, also when it is sent again. */
+  /** Stays the same when the request is retried. */
   idempotency_key: string;
   name: string;
   avatar_url: string | null;
@@ -26,7 +26,7 @@ export interface OutreachQuickStartPayload extends StartingSettings {
 }
 
 export interface OutreachQuickStartJob {
-  /** Anything but "succeeded" and "failed" is still at work. */
+  /** Any value but "succeeded" and "failed" means running. */
   status: 'succeeded' | 'failed' | (string & {});
   step?: 'creating_agent' | 'matching_prospects' | 'generating_plans' | 'completed' | (string & {});
   agent_id?: number | null;

@@ -11,7 +11,7 @@ test.each([
     { schedule: { email_account_id: 1 }, email: { email_designer: { authoring_mode: 'template' as const } } },
     null,
   ],
-])('%j lacks %s', (slots, hints) =>
+])('the hint for %j is %s', (slots, hints) =>
   expect(outreachResumeBlockMessage(slots)).toBe(
     hints && `工作可以先恢复。请打开任务配置，${hints}，保存后再发开发信。`,
   ),

@@ -1,7 +1,7 @@
 import { resolveOutreachEmailAuthoringMode } from './authoring-mode';
 import type { StoredOutreachPromptSlots } from './form';
 
-/** What an assistant still lacks for sending mails; it may go to work all the same. */
+/** A hint at settings that are missing for sending mails; null if complete. Resuming is allowed without them. */
 export function outreachResumeBlockMessage(
   slots: StoredOutreachPromptSlots | null | undefined,
 ): string | null {

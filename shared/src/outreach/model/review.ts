@@ -12,11 +12,11 @@ export interface PoolFillCandidate {
   plan?: OutreachPlanCard;
 }
 
-/** What an assistant proposes and the user decides. */
+/** A proposal of an assistant that the user confirms or rejects. */
 export interface OutreachAgentReview {
-  /** The service's own: it goes back as it came. */
+  /** Sent back unchanged, so its type matters. */
   id: number | string;
-  /** Others may come; they are not shown. */
+  /** Unknown kinds are not shown. */
   kind: OutreachReviewKind | (string & {});
   title?: string;
   created_at?: string;
@@ -25,7 +25,7 @@ export interface OutreachAgentReview {
     summary?: string;
     suggestion?: string;
     message_excerpt?: string;
-    /** On "outreach_reject": no plan could be made. */
+    /** Only for "outreach_reject": planning failed. */
     plan_failure?: boolean;
   };
 }
@@ -35,7 +35,7 @@ export interface ReviewFailure {
   code?: string;
   message?: string;
 }
-/** What a confirmation or a rejection has done, company by company. */
+/** The result of a confirmation or rejection, for each company. */
 export interface ReviewOutcome {
   review: OutreachAgentReview;
   warning?: string;

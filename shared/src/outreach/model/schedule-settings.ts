@@ -8,7 +8,7 @@ import { mergeOutreachPromptSlots } from './default-form';
 import type { OutreachForm, OutreachScheduleSettings } from './form';
 import { buildOutreachScheduleCron } from './work-hours';
 
-/** No mail and no WeCom message without an address. */
+/** Disables mail and WeCom notifications that have no address. */
 export function sanitizeOutreachNotification(notification: RunNotification): RunNotification {
   const notify_email = notification.notify_email?.trim() || null;
   const notify_wecom_webhook_url = notification.notify_wecom_webhook_url?.trim() || null;
@@ -31,7 +31,7 @@ export const agentScheduleToOutreachSettings = ({
   notification: sanitizeOutreachNotification({ ...SILENT_NOTIFICATION, ...notification }),
 });
 
-/** The timetable that follows from a form: it begins with the working hours. */
+/** The schedule update for a form. The cron time is the start of the working hours. */
 export function buildOutreachScheduleUpdate(
   form: Pick<OutreachForm, 'prompt_slots'>,
   settings: Pick<OutreachScheduleSettings, 'notification'>,

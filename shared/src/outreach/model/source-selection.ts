@@ -1,26 +1,23 @@
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 
-/** Only mail and LinkedIn can be added, and always stand in this order. */
+/** Only email and LinkedIn can be added; the result always has this order. */
 export function toggleChannel(selected: readonly string[], channel: string): string[] {
   if (selected.includes(channel)) return selected.filter((other) => other !== channel);
   return ['email', 'linkedin'].filter((known) => known === channel || selected.includes(known));
 }
 
-/**
- * The groups that an assistant without a valid choice follows; null: its choice stands. Groups may have been deleted since
- * it was saved.
- */
+/** Removes deleted groups from the selection; selects the default group if none is left. Null: no change needed. */
 export function repairSeaGroups(
   groups: readonly ProspectSeaGroup[],
   selected: readonly number[],
 ): number[] | null {
-  const left = selected.filter((id) => groups.some((group) => group.id === id));
-  if (left.length) return left.length === selected.length ? null : left;
-  const usual = groups.find((group) => group.is_default) ?? groups[0];
-  return usual ? [usual.id] : null;
+  const existing = selected.filter((id) => groups.some((group) => group.id === id));
+  if (existing.length) return existing.length === selected.length ? null : existing;
+  const fallback = groups.find((group) => group.is_default) ?? groups[0];
+  return fallback ? [fallback.id] : null;
 }
 
-/** Null where none of the chosen groups has been counted. */
+/** The number of companies in the selected groups; null if no group has a count. */
 export function countSeaGroups(
   groups: readonly ProspectSeaGroup[],
   selected: readonly number[],

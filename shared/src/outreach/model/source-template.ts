@@ -1,10 +1,12 @@
-/** A mail as the user wrote it: "Subject: …", an empty line, the text. Without a subject the text alone. */
+/**
+ * A mail written by the user. Stored as "Subject: …", an empty line and the text; without a subject only the text.
+ */
 export interface OutreachSourceTemplateParts {
   subject: string;
   body: string;
 }
 
-/** Blanks at the end of the last line belong to the text. */
+/** Removes empty lines around the text, but keeps spaces at its end: the user may still be typing. */
 export function storedSourceTemplate(text: string | null | undefined): string | undefined {
   const template = text ?? '';
   return template.trim() ? template.trimStart().replace(/[\r\n]+$/, '') : undefined;
@@ -23,7 +25,7 @@ export function formatEmailSourceTemplate(subject: string, body: string): string
   return text ? `Subject: ${subject}\n\n${text}` : `Subject: ${subject}`;
 }
 
-/** A text may be HTML; then only what stands between its tags counts. */
+/** For HTML, only the text between the tags counts. */
 export function templateSourceBodyIsBlank(body: string): boolean {
   const text = body.trim();
   return !(/<\s*\w/.test(text) ? text.replace(/<[^>]*>/g, ' ').trim() : text);

@@ -5,7 +5,7 @@ import type { OutreachEmailAttachment, OutreachEmailStep } from './email-step';
 import type { StoredOutreachPromptSlots } from './form';
 import { normalizeStringList } from './string-list';
 
-/** An attachment without its file cannot be sent. */
+/** Drops attachments without a file, which could not be sent. */
 function readAttachments(stored: unknown, step: number): OutreachEmailAttachment[] {
   if (!Array.isArray(stored)) return [];
   return stored
@@ -24,10 +24,10 @@ function readAttachments(stored: unknown, step: number): OutreachEmailAttachment
 
 const idOf = (step: unknown): string => (isRecord(step) ? textOf(step['id']) : '');
 
-/** Completes the mails of a record, in their order. */
+/** Adds missing fields and ids to stored mails. */
 export function normalizeEmailDesignerSteps(steps: readonly unknown[]): OutreachEmailStep[] {
   const taken = new Set(steps.map(idOf));
-  /** After a mail was deleted, another one may already have the id of this place. */
+  /** The id for this position may be in use, since deleting a mail shifts the positions. */
   const freeId = (number: number): string => {
     const id = `email-step-${number}`;
     if (taken.has(id)) return freeId(number + 1);
@@ -52,19 +52,19 @@ export function normalizeEmailDesignerSteps(steps: readonly unknown[]): Outreach
   });
 }
 
-/** Older assistants keep whole mails in two lists: the first one, and those that follow. */
+/** Reads the mails of older assistants, stored in two lists: first mails and follow-ups. */
 export function legacyTemplateSteps(slots: StoredOutreachPromptSlots): OutreachEmailStep[] {
   const { first_email_templates, follow_up_email_templates } = slots.email ?? {};
-  const usual = buildDefaultOutreachEmailSteps();
+  const defaults = buildDefaultOutreachEmailSteps();
   const texts = [...(first_email_templates ?? []), ...(follow_up_email_templates ?? [])]
     .map((template) => textOf(template).trim())
     .filter(Boolean);
-  if (!texts.length) return usual;
+  if (!texts.length) return defaults;
   return texts.map((source_template, at) => ({
     id: `legacy-email-step-${at + 1}`,
     title: `第 ${at + 1} 封`,
-    goal: usual[at]?.goal ?? '跟进与补充信息',
-    tone: usual[at]?.tone ?? 'friendly',
+    goal: defaults[at]?.goal ?? '跟进与补充信息',
+    tone: defaults[at]?.tone ?? 'friendly',
     content_points: [],
     constraints: [],
     notes: '',
@@ -73,7 +73,7 @@ export function legacyTemplateSteps(slots: StoredOutreachPromptSlots): OutreachE
   }));
 }
 
-/** The mails that an assistant sends, wherever its record keeps them. */
+/** The mails of an assistant, from the current or the older storage format. */
 export function resolveOutreachEmailDesignerSteps(slots: StoredOutreachPromptSlots): OutreachEmailStep[] {
   const steps: unknown = slots.email?.email_designer?.steps;
   return Array.isArray(steps) && steps.length

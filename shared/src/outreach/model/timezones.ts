@@ -1,6 +1,6 @@
 import { parseWorkHoursRange, type SchedulePromptSlots } from './work-schedule';
 
-/** The zones that an assistant can work in, as the list shows them: place by place, without daylight saving time. */
+/** A time zone that can be selected for an assistant. Labels ignore daylight saving time. */
 export interface OutreachTimezoneOption {
   group: string;
   label: string;
@@ -62,7 +62,7 @@ export const OUTREACH_TIMEZONE_OPTIONS: readonly OutreachTimezoneOption[] = Obje
   ([group, zones]) => zones.map(([label, value]) => ({ group, label, value })),
 );
 
-/** "UTC+8（北京/上海）"; a zone that is not in the list is its own name. */
+/** "UTC+8（北京/上海）"; zones outside the list are shown by their id. */
 export function formatOutreachTimezoneLabel(zone: string | null | undefined): string {
   const value = zone?.trim() ?? '';
   const label = OUTREACH_TIMEZONE_OPTIONS.find((option) => option.value === value)?.label ?? value;
@@ -79,13 +79,13 @@ export const OUTREACH_WEEKDAY_CHIP_ORDER: readonly { value: number; label: strin
   '六',
   '日',
 ].map((label, at) => ({ value: (at + 1) % 7, label }));
-/** The same with whole words. */
+/** The same days with full labels: "周一". */
 export const WORKDAY_OPTIONS = OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => ({
   value,
   label: `周${label}`,
 }));
 
-/** "09:00 - 18:00 UTC+8（北京/上海）"; null when the hours cannot be read. */
+/** "09:00 - 18:00 UTC+8（北京/上海）"; null if the hours are invalid. */
 export function formatOutreachWorkHoursDetail(slots: SchedulePromptSlots): string | null {
   const { work_hours, timezone } = slots.schedule ?? {};
   if (!work_hours || !parseWorkHoursRange(work_hours)) return null;

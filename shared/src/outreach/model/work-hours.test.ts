@@ -26,11 +26,11 @@ test.each([
   ['22:00-06:00', [6, 0, 7], '0 22 * * 0,6'],
   ['whenever', [], '0 9 * * 1-5'],
   ['09:00-10:00', [0, 1, 2, 3, 4, 5, 6], '0 9 * * 0-6'],
-])('%s on %j is the timetable %s', (hours, days, cron) =>
+])('builds for %s on %j the cron schedule %s', (hours, days, cron) =>
   expect(buildOutreachScheduleCron(hours, days)).toBe(cron),
 );
 
-test('a saved schedule sends no notice to nowhere, and keeps webhooks and secrets', () => {
+test('disables notifications without an address; keeps webhooks and secrets', () => {
   const settings = buildDefaultOutreachScheduleSettings();
   const notification = {
     ...settings.notification,
@@ -53,10 +53,10 @@ test.each([
   ['Asia/Shanghai', 'UTC+8（北京/上海）'],
   ['UTC', 'UTC'],
   ['Europe/Zurich', 'Europe/Zurich'],
-])('the zone %s reads %s', (zone, label) => expect(formatOutreachTimezoneLabel(zone)).toBe(label));
+])('formats the zone %s as %s', (zone, label) => expect(formatOutreachTimezoneLabel(zone)).toBe(label));
 
 test.each([
   [{ work_hours: ' 9:00-18:00', timezone: 'Asia/Shanghai' }, '9:00 - 18:00 UTC+8（北京/上海）'],
   [{ work_hours: '09:00 - 18:00' }, '09:00 - 18:00'],
   [{ work_hours: '24:00-18:00', timezone: 'UTC' }, null],
-])('%j is told as %s', (schedule, text) => expect(formatOutreachWorkHoursDetail({ schedule })).toBe(text));
+])('formats %j as %s', (schedule, text) => expect(formatOutreachWorkHoursDetail({ schedule })).toBe(text));

@@ -14,7 +14,7 @@ interface OutreachWorkHours {
   durationHours: number;
 }
 
-/** Reads the form that is stored, which has no blanks inside. */
+/** Parses stored working hours; rejects spaces inside, which `parseWorkHoursRange` accepts. */
 export function parseOutreachWorkHours(text: string | null | undefined): OutreachWorkHours | null {
   const hours = /\s/.test(text?.trim() ?? '') ? null : parseWorkHoursRange(text);
   if (!hours) return null;
@@ -33,7 +33,7 @@ export function buildOutreachWorkHours(start: string, durationHours: number): st
   return `${clock(begin)}-${clock((begin + Math.round(durationHours * 60)) % DAY)}`;
 }
 
-/** "1-3,5"; 0 is Sunday. */
+/** Formats days for cron, such as "1-3,5"; 0 is Sunday. */
 export function formatCronDays(weekdays: readonly number[]): string {
   const runs: number[][] = [];
   for (let day = 0; day <= 6; day += 1) {
@@ -45,7 +45,7 @@ export function formatCronDays(weekdays: readonly number[]): string {
   return runs.map((run) => (run.length > 1 ? `${run[0]}-${run.at(-1)}` : run[0])).join(',') || '1-5';
 }
 
-/** When the assistant begins its day; how long it works stands in its hours. */
+/** The cron time is the start of the working hours; their length is stored only in `work_hours`. */
 export function buildOutreachScheduleCron(
   workHours: string | null | undefined,
   workdays: readonly number[] | null | undefined,

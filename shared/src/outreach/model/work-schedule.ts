@@ -1,4 +1,4 @@
-/** Whether an outreach assistant's schedule has it at work at a moment, in its own time zone. */
+/** Whether a moment is within an assistant's working hours, in its own time zone. */
 export type OutreachWorkStatus = 'working' | 'resting';
 
 interface OutreachSchedule {
@@ -15,7 +15,7 @@ export const DEFAULT_TIMEZONE = 'Asia/Shanghai';
 const DEFAULT_WORKDAYS = [1, 2, 3, 4, 5];
 const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
-/** "9:00 - 18:00" as minutes since midnight; null when it is not such a text. */
+/** Parses "9:00 - 18:00" into minutes since midnight; null if invalid. */
 export function parseWorkHoursRange(
   text: string | null | undefined,
 ): { startMin: number; endMin: number } | null {
@@ -29,7 +29,7 @@ export function parseWorkHoursRange(
   return { startMin: fromHour * 60 + fromMinute, endMin: toHour * 60 + toMinute };
 }
 
-/** Making one takes as long as a hundred readings. */
+/** Cached: creating a formatter takes as long as using it a hundred times. */
 const clocks = new Map<string, Intl.DateTimeFormat>();
 function clockOf(timeZone: string): Intl.DateTimeFormat {
   const known = clocks.get(timeZone);
@@ -50,14 +50,14 @@ function clockOf(timeZone: string): Intl.DateTimeFormat {
 interface ZonedParts {
   /** Sunday is 0. */
   weekday: number;
-  /** Since midnight. */
+  /** Minutes since midnight. */
   minutes: number;
   /** "03-07". */
   date: string;
   /** "09:05". */
   time: string;
 }
-/** What calendar and clock show in a zone; null when the zone or the moment is unknown. */
+/** Local date and time in a zone; null if the zone or the date is invalid. */
 export function getZonedParts(moment: Date, timeZone: string): ZonedParts | null {
   try {
     const parts = Object.fromEntries(

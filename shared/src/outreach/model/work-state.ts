@@ -5,7 +5,7 @@ import {
   type SchedulePromptSlots,
 } from './work-schedule';
 
-/** Paused: the user switched the schedule off. Resting: it is on, but this is not its time. */
+/** Paused: the user disabled the schedule. Resting: enabled, but outside the working hours. */
 export type OutreachAssistantWorkState = 'working' | 'resting' | 'paused';
 export type OutreachAssistantIdleReason = 'paused' | 'resting' | null;
 
@@ -27,7 +27,7 @@ export const OUTREACH_WORK_SWITCH_COPY = {
 } as const;
 
 const HALVES_OF_A_DAY = ['00:00-12:00', '12:00-00:00'];
-/** What an assistant's own time says, paused or not. Work that ends when it began lasts the whole work day. */
+/** Whether it is working time, regardless of a pause. Equal start and end mean the whole day. */
 export function resolveAssistantWorkStatus(agent: ScheduledAgent, moment: Date): OutreachWorkStatus {
   const schedule = agent.prompt_slots?.schedule;
   const hours = parseWorkHoursRange(schedule?.work_hours);
@@ -40,7 +40,7 @@ export function resolveAssistantWorkStatus(agent: ScheduledAgent, moment: Date):
   return isAtWork ? 'working' : 'resting';
 }
 
-/** Whether its user lets it work. `schedule_enabled` may tell of the timetable alone, which a pause does not touch. */
+/** False while paused by the user. Does not read `schedule_enabled`, which may reflect only the cron schedule. */
 export const resolveOutreachScheduleEnabled = (agent: ScheduledAgent): boolean =>
   agent.prompt_slots?.schedule?.enabled ?? true;
 

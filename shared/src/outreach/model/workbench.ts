@@ -5,18 +5,18 @@ export interface OutreachWorkbenchAgent {
   agent_name: string;
   agent_avatar_url?: string | null;
   enabled?: boolean;
-  /** Companies that wait for the user. */
+  /** Companies that need the user's approval. */
   pending_approval: number;
   total: number;
-  /** Those among them that fit the filter. */
+  /** Companies that match the filter. */
   matched_total?: number;
   has_mailbox?: boolean;
-  /** It plans, looks for companies or works on a batch: look again soon. */
+  /** Planning, searching companies or running a batch; poll while true. */
   planning_active?: boolean;
   target_profile_description?: string;
 }
 
-/** The companies of all assistants, or of some. */
+/** One page of companies, with their assistants and counts. */
 export interface OutreachWorkbenchPage {
   agents: OutreachWorkbenchAgent[];
   items: OutreachPoolMember[];
@@ -24,7 +24,7 @@ export interface OutreachWorkbenchPage {
   status_counts?: Partial<Record<string, number>>;
   selectable_total?: number;
   prospect_total?: number;
-  /** Approved steps that wait for points. */
+  /** Approved steps that are on hold until the user has enough points. */
   points_hold_steps?: number;
   points_balance?: number;
   unread_reply_count?: number;

@@ -1,6 +1,6 @@
 import { PanelEntry } from '@/agents/navigation/panel/PanelEntry';
 import { AgentAvatar } from '@/design/icons-product';
-import { resolveOutreachAvatarId } from '../model/avatar-of-assistant';
+import { resolveOutreachAvatarId } from '../model/assistant-avatar';
 import type { OutreachAssistant } from '../model/assistant';
 import { resolveAssistantWorkStatus } from '../model/work-state';
 import styles from './nav.module.css';
@@ -14,25 +14,25 @@ interface AssistantRowProps {
   onEdit: (id: number) => void;
 }
 
-/** One assistant: whether something waits for the user, else whether this is its working time. */
+/** One assistant in the list, with its pending approvals and working time. */
 export function AssistantRow({ agent, now, isCurrent, onOpen, onEdit }: AssistantRowProps) {
-  const waits = agent.has_pending_approval === true;
-  const isAtWork = resolveAssistantWorkStatus(agent, new Date(now)) === 'working';
+  const isPendingApproval = agent.has_pending_approval === true;
+  const isWorking = resolveAssistantWorkStatus(agent, new Date(now)) === 'working';
   const name = agent.name.trim() || '未命名助手';
   return (
     <PanelEntry
-      className={waits ? styles.waiting : undefined}
+      className={isPendingApproval ? styles.waiting : undefined}
       name={name}
       picture={
         <span className={styles.face}>
           <AgentAvatar avatarUrl={resolveOutreachAvatarId(agent)} size={36} borderRadius={10} />
-          {waits || isAtWork ? <i /> : <b>💤</b>}
+          {isPendingApproval || isWorking ? <i /> : <b>💤</b>}
         </span>
       }
       marks={
         <>
-          {waits ? <span className={styles.waits}>待审批</span> : null}
-          <span data-for-readers="">{isAtWork ? '工作时间' : '休息时间'}</span>
+          {isPendingApproval ? <span className={styles.waits}>待审批</span> : null}
+          <span data-for-readers="">{isWorking ? '工作时间' : '休息时间'}</span>
         </>
       }
       isCurrent={isCurrent}

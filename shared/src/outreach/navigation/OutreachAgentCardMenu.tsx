@@ -16,7 +16,7 @@ import { useWorkSwitch } from '../parts/use-work-switch';
 
 const openConfig = (id: number) => navigation.navigate(buildOutreachDetailUrl(id));
 
-/** "⋮" of one assistant: its owner sets it up, copies, pauses and deletes it; others look at its settings. */
+/** The "⋮" menu of an assistant. Only the owner can edit, copy, pause and delete it; others can view its settings. */
 export function OutreachAgentCardMenu({
   agent,
   onEdit = openConfig,
@@ -34,29 +34,29 @@ export function OutreachAgentCardMenu({
   const [isDeleting, setDeleting] = useState(false);
   const isOwner = !me || user_id === me;
   const enabled = resolveOutreachScheduleEnabled(agent);
-  const { ask, dialog } = useWorkSwitch(
+  const { openDialog, dialog } = useWorkSwitch(
     enabled,
-    (wanted) => setEnabled(id, wanted),
+    (nextEnabled) => setEnabled(id, nextEnabled),
     outreachResumeBlockMessage(prompt_slots),
   );
-  const own: MenuAction[] = [
+  const ownerActions: MenuAction[] = [
     { label: '复制配置并新建', Icon: Copy, run: () => void copyAgent(id) },
     {
       label: enabled ? '暂停工作' : '恢复工作',
       Icon: enabled ? CirclePause : CirclePlay,
-      run: ask,
+      run: openDialog,
     },
     { label: '删除', Icon: Trash2, isDanger: true, run: () => setDeleting(true) },
   ];
   const edit: MenuAction = isOwner
     ? { label: '编辑', Icon: Pencil, run: () => onEdit(id) }
     : { label: '查看配置', Icon: Eye, run: () => onEdit(id) };
-  const further = [...(showEdit ? [edit] : []), ...(isOwner ? own : [])].map((action, index) =>
+  const agentActions = [...(showEdit ? [edit] : []), ...(isOwner ? ownerActions : [])].map((action, index) =>
     index || !extraMenuItems.length ? action : { ...action, hasSeparator: true },
   );
   const actions: MenuAction[] = [
     ...extraMenuItems.map(({ icon, onPress, ...item }) => ({ ...item, picture: icon, run: onPress })),
-    ...further,
+    ...agentActions,
   ];
   if (!actions.length) return null;
   return (
@@ -96,7 +96,7 @@ function DeleteDialog({
       confirmText="确认删除"
       busyText="删除中..."
       isDanger
-      // The store tells what came of it.
+      // The store shows the result.
       onConfirm={() => deleteAgent(id).finally(onClose)}
       onClose={onClose}
     />

@@ -4,7 +4,7 @@ import type { OutreachAgentStatusControlProps } from './props';
 import styles from './status.module.css';
 import { useWorkSwitch } from '../parts/use-work-switch';
 
-/** Whether an assistant is switched on, and for its owner the way to change that at once. */
+/** Shows whether an assistant is enabled, with a button to pause or resume it if `canEdit`. */
 export function OutreachAgentStatusControl({
   agentId,
   enabled,
@@ -13,9 +13,9 @@ export function OutreachAgentStatusControl({
   resumeBlockedMessage,
   onToggle,
 }: OutreachAgentStatusControlProps) {
-  const { ask, dialog, isBusy } = useWorkSwitch(
+  const { openDialog, dialog, isBusy } = useWorkSwitch(
     enabled,
-    async (wanted) => agentId !== null && onToggle(agentId, wanted),
+    async (nextEnabled) => agentId !== null && onToggle(agentId, nextEnabled),
     resumeBlockedMessage,
   );
   if (agentId === null) return null;
@@ -31,7 +31,7 @@ export function OutreachAgentStatusControl({
           data-ends-row
           Icon={enabled ? CirclePause : CirclePlay}
           disabled={disabled || isBusy}
-          onClick={ask}
+          onClick={openDialog}
         >
           {enabled ? '暂停工作' : '恢复工作'}
         </Button>

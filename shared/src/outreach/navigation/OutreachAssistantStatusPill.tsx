@@ -7,7 +7,7 @@ import {
 import type { OutreachAssistantStatusPillProps } from './props';
 import styles from './status.module.css';
 
-/** "工作中", "休息中" or "已暂停"; a button where its owner does something with it. */
+/** Shows "工作中", "休息中" or "已暂停"; a button if `onPress` is given. */
 export function OutreachAssistantStatusPill({
   agent,
   state: given,
@@ -19,7 +19,7 @@ export function OutreachAssistantStatusPill({
   const now = useCurrentMinute();
   const state = given ?? (agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : 'working');
   const label = labelOverride ?? formatOutreachAssistantWorkStateLabel(state);
-  const face = (
+  const content = (
     <>
       {state === 'working' ? <i aria-hidden /> : null}
       {state === 'resting' ? <Moon size={12} aria-hidden /> : null}
@@ -30,7 +30,7 @@ export function OutreachAssistantStatusPill({
   if (!onPress)
     return (
       <span className={styles.pill} data-state={state}>
-        {face}
+        {content}
       </span>
     );
   return (
@@ -42,7 +42,7 @@ export function OutreachAssistantStatusPill({
       aria-label={accessibilityLabel ?? label}
       onClick={onPress}
     >
-      {face}
+      {content}
     </button>
   );
 }

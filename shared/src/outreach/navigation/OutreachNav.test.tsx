@@ -12,7 +12,7 @@ import { testService } from '../../../../service/testing';
 import { OutreachNav } from './OutreachNav';
 
 const service = testService({ as: 'complete' });
-/** The row, not its menu. */
+/** Matches the row, not its menu. */
 const LUNA = /^Luna(?!的)/;
 
 const current = () =>
@@ -32,7 +32,7 @@ const command = async ({ user, press }: Awaited<ReturnType<typeof open>>, agent:
   await user.click(await screen.findByRole('menuitem', { name }));
 };
 
-test('the address leads to one assistant and one view, and follows what the workbench says', async () => {
+test('selects assistant and tab through the address, and follows the events of the workbench', async () => {
   const { press } = await open();
   expect(current()).toEqual(['全部触达助手', '触达工作台']);
   await press(LUNA);
@@ -43,14 +43,14 @@ test('the address leads to one assistant and one view, and follows what the work
   expect(current()).toEqual(['全部触达助手', '数据看板']);
 });
 
-test("on an assistant's own page it alone is marked, and views begin with all assistants", async () => {
+test("on an assistant's own page only the assistant is selected, and tabs open for all assistants", async () => {
   const { press } = await open('/outreach/detail?agentId=21&tab=dashboard');
   expect(current()).toEqual(['Luna']);
   await press('数据看板');
   expect(getRawPathFromWindow()).toBe('/outreach?tab=dashboard');
 });
 
-test('an assistant is paused once it was confirmed; what fails can be tried again', async () => {
+test('pauses an assistant after confirmation; a failure can be retried', async () => {
   const nav = await open();
   service.faults.add({ path: '/agents/21', method: 'PUT', status: 500, times: 1 });
   await command(nav, 'Luna', '暂停工作');
@@ -65,7 +65,7 @@ test('an assistant is paused once it was confirmed; what fails can be tried agai
   expect(await screen.findByRole('menuitem', { name: '恢复工作' })).toBeTruthy();
 });
 
-test('the workbench opens the settings itself; an address leads to them while it is still being loaded', async () => {
+test('the workbench opens the settings itself; before it has loaded, they open as a page', async () => {
   const nav = await open();
   await command(nav, 'Luna', '编辑');
   expect(getRawPathFromWindow()).toBe('/outreach/detail?agentId=21&tab=task_config');
@@ -79,7 +79,7 @@ test('the workbench opens the settings itself; an address leads to them while it
   expect(getRawPathFromWindow()).toBe('/outreach');
 });
 
-test("a colleague's assistant can only be looked at", async () => {
+test("a colleague's assistant is read-only", async () => {
   service.signIn('admin');
   const user = userEvent.setup();
   render(<OutreachNav />, { wrapper: ClientStores });

@@ -25,7 +25,8 @@ const ICONS: Record<OutreachWorkbenchTab, LucideIcon> = {
 };
 
 /**
- * On the workbench its own panel shows the settings; elsewhere, and while it is still being loaded, they have a page.
+ * Opens the settings in the workbench's drawer. Elsewhere, or before the workbench has loaded, navigates to their
+ * page.
  */
 function openConfig(agentId: number): void {
   const isShown =
@@ -33,7 +34,7 @@ function openConfig(agentId: number): void {
   if (!isShown) navigation.navigate(buildOutreachDetailUrl(agentId, { tab: 'task_config' }));
 }
 
-/** The sidebar's way through outreach: all assistants or one, and the three views of their work. */
+/** Outreach in the sidebar: selects all assistants or one, and the workbench's tab. */
 export function OutreachNav() {
   const agents = useOutreachContext((state) => state.agents);
   const isLoading = useOutreachContext(

@@ -4,7 +4,7 @@ import type { OutreachAssistantWorkState } from '../model/work-state';
 
 export interface OutreachAgentCardMenuProps {
   agent: OutreachAssistant;
-  /** In place of going to the assistant's page. */
+  /** By default navigates to the assistant's page. */
   onEdit?: (id: number) => void;
   showEdit?: boolean;
   extraMenuItems?: readonly {
@@ -15,13 +15,13 @@ export interface OutreachAgentCardMenuProps {
     onPress: () => void;
   }[];
   iconSize?: number;
-  /** For an owner that opens the menu itself too, as on the right mouse button. */
+  /** Controls the menu from outside, for example to open it as a context menu. */
   open?: boolean;
   onOpenChange?: (open: boolean) => void;
 }
 export interface OutreachAssistantStatusPillProps {
   agent?: OutreachAssistant;
-  /** Comes before the agent's own. */
+  /** Overrides the agent's own state. */
   state?: OutreachAssistantWorkState;
   labelOverride?: string;
   onPress?: () => void;

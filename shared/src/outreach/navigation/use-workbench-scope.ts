@@ -22,17 +22,14 @@ const readAddress = (): WorkbenchScope => ({
   tab: readOutreachWorkbenchTabFromUrl(),
 });
 
-/**
- * Which entries of the sidebar are the current ones. An assistant's own page shows it too, but no view of the
- * workbench.
- */
+/** The selected entries of the sidebar. On an assistant's own page only the assistant is selected, no tab. */
 export const resolveOutreachNavSelection = ({ isOnRoot, agentId, tab }: WorkbenchScope) => ({
   isAllAgentsSelected: isOnRoot && agentId === null,
   isAgentSelected: (id: number): boolean => id === agentId,
   isTabSelected: (key: OutreachWorkbenchTab): boolean => isOnRoot && key === tab,
 });
 
-/** What the workbench shows: the address says it, and the workbench when it changes by itself. */
+/** The workbench's current assistant and tab, from the address and from the workbench's own events. */
 export function useWorkbenchScope() {
   const [scope, setScope] = useState(readAddress);
   useEffect(() => {

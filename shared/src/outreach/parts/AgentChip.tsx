@@ -3,14 +3,14 @@ import styles from './agent-chip.module.css';
 
 interface AgentChipProps {
   isChosen: boolean;
-  /** Something of it waits for the user. */
+  /** The assistant has items that need the user. */
   isWaiting?: boolean;
   count?: number | undefined;
   onPress: () => void;
   children: ReactNode;
 }
 
-/** An assistant, or all of them, as the choice whose work is shown. */
+/** A filter chip for one assistant or for all. */
 export const AgentChip = ({ isChosen, isWaiting = false, count, onPress, children }: AgentChipProps) => (
   <button
     type="button"

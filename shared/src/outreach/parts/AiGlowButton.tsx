@@ -10,11 +10,11 @@ interface AiGlowButtonProps {
   /** Why it is disabled. */
   disabledTooltip?: string;
   iconOnly?: boolean;
-  /** `plain` among other buttons. */
+  /** Use `plain` next to other buttons. */
   variant?: 'glow' | 'plain';
 }
 
-/** Asks the assistant to do something. */
+/** A button for AI actions. */
 export function AiGlowButton({
   label,
   onPress,

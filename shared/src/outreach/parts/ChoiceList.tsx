@@ -9,7 +9,7 @@ interface ChoiceListProps<Value extends string> {
   onChoose: (value: Value) => void;
 }
 
-/** One of a few choices, in a panel that floats. */
+/** A radio list for popovers. */
 export const ChoiceList = <Value extends string>(props: ChoiceListProps<Value>) => (
   <ControlGroup role="radiogroup" label={props.label} className={styles.list}>
     {props.options.map(({ value, label }) => (

@@ -12,7 +12,7 @@ import { PeriodChoice } from './PeriodChoice';
 
 interface EmailRecordsPeriodPickerProps {
   value: PeriodValue;
-  /** What the service calls the chosen period. */
+  /** The service's label for the selected period. */
   label: string;
   busy?: boolean;
   active?: boolean;
@@ -24,7 +24,7 @@ export function EmailRecordsPeriodPicker(props: EmailRecordsPeriodPickerProps) {
   const { value, label, busy = false, onChange, options = EMAIL_RECORD_PERIOD_OPTIONS } = props;
   const { active = value.period !== 'all' } = props;
   const [isOpen, setOpen] = useState(false);
-  /** Each opening begins with what holds, also while the last one is still fading. */
+  /** Resets the panel to the current value at each opening, also during the previous fade-out. */
   const [opening, setOpening] = useState(0);
   return (
     <GeneralPopover

@@ -6,7 +6,7 @@ import styles from './chips-row.module.css';
 
 interface OutreachAgentChipsRowProps {
   label?: ReactNode;
-  /** The chips, each an element of its own. */
+  /** Each chip must be a direct child. */
   children: ReactNode;
   trailing?: ReactNode;
   style?: CSSProperties;
@@ -14,7 +14,7 @@ interface OutreachAgentChipsRowProps {
 }
 const EMPTY_METRICS: ChipsOverflow = { collapsedHeight: 0, hiddenCount: 0 };
 
-/** Chips on one line; those that have no room there come with a press. */
+/** Shows chips on one line, with a button that expands the hidden ones. */
 export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
   const { label, children, trailing, style, onLayout } = props;
   const count = Children.toArray(children).length;
@@ -22,28 +22,29 @@ export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
   const chips = useRef<HTMLDivElement>(null);
   const [isExpanded, setExpanded] = useState(false);
   const [overflow, setOverflow] = useState(EMPTY_METRICS);
-  /** The number of chips with which some had no room. The button takes room itself: it stays, or it would flicker. */
-  const [crowdedAt, setCrowdedAt] = useState<number | null>(null);
-  const isCrowded = crowdedAt === count;
+  /** The number of chips at the last overflow. The toggle itself needs space, so it stays until this number changes;
+   * otherwise it would flicker. */
+  const [overflowingCount, setCrowdedAt] = useState<number | null>(null);
+  const hasOverflow = overflowingCount === count;
 
   const measure = () => {
-    const places = Array.from((chips.current?.children ?? []) as Iterable<HTMLElement>, (chip) => ({
+    const positions = Array.from((chips.current?.children ?? []) as Iterable<HTMLElement>, (chip) => ({
       y: chip.offsetTop,
       height: chip.offsetHeight,
     }));
-    const next = resolveAgentChipsOverflow(places);
+    const next = resolveAgentChipsOverflow(positions);
     setOverflow((now) =>
       now.collapsedHeight === next.collapsedHeight && now.hiddenCount === next.hiddenCount ? now : next,
     );
-    if (next.hiddenCount) setCrowdedAt(places.length);
+    if (next.hiddenCount) setCrowdedAt(positions.length);
   };
   useOnLayout(row, onLayout);
-  // A name or a number in a chip may have changed as well as the width.
+  // Chips also change their width when a name or count changes.
   useLayoutEffect(measure, [children]);
   useOnLayout(chips, measure);
 
   const Chevron = isExpanded ? ChevronUp : ChevronDown;
-  const isCut = !isExpanded && isCrowded && overflow.collapsedHeight > 0;
+  const isClipped = !isExpanded && hasOverflow && overflow.collapsedHeight > 0;
   return (
     <div ref={row} className={styles.row} style={style}>
       <span className={styles.label} style={{ minHeight: overflow.collapsedHeight }}>
@@ -52,17 +53,17 @@ export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
       <div
         ref={chips}
         className={styles.chips}
-        style={isCut ? { height: Math.ceil(overflow.collapsedHeight) } : undefined}
-        data-cut={isCut || undefined}
-        // The tab key may reach a chip that is cut off: it opens the row.
+        style={isClipped ? { height: Math.ceil(overflow.collapsedHeight) } : undefined}
+        data-cut={isClipped || undefined}
+        // Expands the row when a hidden chip gets keyboard focus.
         onFocus={({ target }) => {
           const chip = [...(chips.current?.children ?? [])].find((child) => child.contains(target));
-          if (isCut && chip instanceof HTMLElement && chip.offsetTop > 0) setExpanded(true);
+          if (isClipped && chip instanceof HTMLElement && chip.offsetTop > 0) setExpanded(true);
         }}
       >
         {children}
       </div>
-      {isCrowded || isExpanded ? (
+      {hasOverflow || isExpanded ? (
         <button
           type="button"
           className={styles.toggle}

@@ -3,12 +3,12 @@ import styles from './back-buttons.module.css';
 
 interface BackToTopProps {
   visible: boolean;
-  /** It stands in the head of the box, where it covers nothing. */
+  /** Placed in the box's header, where it covers no content. */
   isInHead?: boolean;
   onPress: () => void;
 }
 
-/** Floats over the lower right corner of a positioned box. */
+/** Floats in the lower right corner of the nearest positioned ancestor. */
 export const OutreachBackToTopButton = ({ visible, isInHead = false, onPress }: BackToTopProps) =>
   visible ? (
     <button

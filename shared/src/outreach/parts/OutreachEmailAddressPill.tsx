@@ -3,7 +3,7 @@ import { useToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import styles from './mail-marks.module.css';
 
-/** An address; a press copies it. */
+/** An email address that is copied by a click. */
 export function OutreachEmailAddressPill({ email }: { email: string | null | undefined }) {
   const toast = useToast();
   const address = email?.trim();
@@ -19,7 +19,7 @@ export function OutreachEmailAddressPill({ email }: { email: string | null | und
       aria-label={`复制邮箱 ${address}`}
       title={address}
       onClick={(event) => {
-        // The row around it opens at a press of its own.
+        // Prevents the click from opening the surrounding row.
         event.stopPropagation();
         void copy();
       }}

@@ -1,7 +1,7 @@
 import { ArrowUpRight } from 'lucide-react';
 import styles from './mail-marks.module.css';
 
-/** Leads to the mails that were sent. */
+/** Links to the sent mails. */
 export const OutreachEmailRecordLinkButton = ({
   label = '发信记录',
   onPress,

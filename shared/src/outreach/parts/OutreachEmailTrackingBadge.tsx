@@ -1,7 +1,7 @@
 import { Eye, Reply, TriangleAlert } from 'lucide-react';
 import styles from './mail-marks.module.css';
 
-/** What became of a mail. */
+/** The tracking state of a sent mail. */
 export interface EmailTrackingBadgeSpec {
   kind: 'opened' | 'replied' | 'bounced' | 'unopened';
   label: string;

@@ -10,12 +10,14 @@ interface PeriodChoiceProps {
   value: PeriodValue;
   options: PeriodOptions;
   busy?: boolean;
-  /** Above the list; the calendar has a way back of its own. */
+  /** Rendered above the list, but not above the calendar, which has its own back button. */
   head?: ReactNode;
   onChange: (change: PeriodChange) => void;
 }
 
-/** The list of periods, and behind "custom" a calendar. Opens on what holds; key it by opening. */
+/**
+ * A list of periods, with a calendar for "custom". Reads `value` only at mount: give it a new `key` for each opening.
+ */
 export function PeriodChoice({ value, options, busy = false, head, onChange }: PeriodChoiceProps) {
   const [range, setRange] = useState({ start: value.start, end: value.end });
   const [isCustom, setCustom] = useState(value.period === 'custom');

@@ -1,18 +1,17 @@
-/** Where a chip stands among the others. */
-interface ChipPlace {
+interface ChipPosition {
   y: number;
   height: number;
 }
 export interface ChipsOverflow {
-  /** Of the first row. */
+  /** Height of the first row. */
   collapsedHeight: number;
-  /** Those below it. */
+  /** Chips below the first row. */
   hiddenCount: number;
 }
-/** Browsers place things on parts of a pixel. */
+/** Browsers use fractions of a pixel. */
 const ROW_Y_TOLERANCE = 0.5;
 
-export function resolveAgentChipsOverflow(chips: readonly ChipPlace[]): ChipsOverflow {
+export function resolveAgentChipsOverflow(chips: readonly ChipPosition[]): ChipsOverflow {
   const first = chips.filter(({ y }) => y <= ROW_Y_TOLERANCE);
   return {
     collapsedHeight: Math.max(0, ...(first.length ? first : chips).map(({ height }) => height)),

@@ -12,7 +12,7 @@ it('counts the chips that have no room in the first row', () => {
 });
 
 const trigger = () => screen.getByRole('button', { name: '选择发信记录周期' });
-it('reports a period of the user only once it has both ends', async () => {
+it('reports a custom period only once it has a start and an end', async () => {
   const user = userEvent.setup();
   const onChange = vi.fn();
   const draw = (start: string) => (

@@ -1,14 +1,14 @@
-/** A stretch of time by its name; "custom" carries its first and last day. */
+/** A period by its preset's name; "custom" uses `start` and `end`, its first and last day. */
 export interface PeriodValue {
   period: string;
   start: string;
   end: string;
 }
-/** A preset comes alone. */
+/** Presets have no `start` and `end`. */
 export type PeriodChange = Pick<PeriodValue, 'period'> & Partial<PeriodValue>;
 export type PeriodOptions = readonly { value: string; label: string }[];
 
-/** @param all what no limit is called */
+/** @param all label for the unlimited period */
 export const periodOptions = (all: string): PeriodOptions => [
   { value: 'all', label: all },
   { value: 'today', label: '今天' },

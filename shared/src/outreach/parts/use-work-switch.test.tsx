@@ -2,13 +2,13 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { useWorkSwitch } from './use-work-switch';
 
-it('does what it asked, also when the assistant was paused elsewhere meanwhile', async () => {
+it('applies the confirmed change, even if the assistant was paused elsewhere meanwhile', async () => {
   const toggle = vi.fn<(enabled: boolean) => Promise<boolean>>().mockResolvedValue(true);
   function Switch({ enabled }: { enabled: boolean }) {
-    const { ask, dialog } = useWorkSwitch(enabled, toggle);
+    const { openDialog, dialog } = useWorkSwitch(enabled, toggle);
     return (
       <>
-        <button onClick={ask}>切换</button>
+        <button onClick={openDialog}>切换</button>
         {dialog}
       </>
     );

@@ -3,7 +3,10 @@ import { ConfirmDialog } from '@/design/controls/modal';
 import { showGlobalToast } from '@/design/theme';
 import { OUTREACH_WORK_SWITCH_COPY } from '../model/work-state';
 
-/** Pausing and resuming an assistant. Whoever asks opens it with `ask`; what is missing for mails is said before. */
+/**
+ * The confirmation dialog for pausing and resuming an assistant. When resuming, first shows a hint at missing
+ * settings.
+ */
 export function useWorkSwitch(
   enabled: boolean,
   toggle: (enabled: boolean) => Promise<boolean>,
@@ -11,20 +14,20 @@ export function useWorkSwitch(
 ) {
   const [isOpen, setOpen] = useState(false);
   const [isBusy, setBusy] = useState(false);
-  // The question stays the one that was asked, also when somebody else has switched the assistant meanwhile.
-  const [wanted, setWanted] = useState(!enabled);
-  const { title, description, confirm } = OUTREACH_WORK_SWITCH_COPY[wanted ? 'resume' : 'pause'];
-  const switchOver = async () => {
+  // Fixed when the dialog opens: the assistant may be switched elsewhere before the user confirms.
+  const [targetEnabled, setWanted] = useState(!enabled);
+  const { title, description, confirm } = OUTREACH_WORK_SWITCH_COPY[targetEnabled ? 'resume' : 'pause'];
+  const applyChange = async () => {
     setBusy(true);
     try {
-      if (await toggle(wanted)) setOpen(false);
+      if (await toggle(targetEnabled)) setOpen(false);
     } finally {
       setBusy(false);
     }
   };
   return {
     isBusy,
-    ask: () => {
+    openDialog: () => {
       if (!enabled && resumeBlocked) showGlobalToast(resumeBlocked, 'info');
       setWanted(!enabled);
       setOpen(true);
@@ -36,7 +39,7 @@ export function useWorkSwitch(
         description={description}
         confirmText={confirm}
         busyText="处理中..."
-        onConfirm={switchOver}
+        onConfirm={applyChange}
         onClose={() => setOpen(false)}
       />
     ),

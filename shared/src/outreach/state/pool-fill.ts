@@ -5,15 +5,16 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { getPoolFillGenerateStatus } from '../calls/batches';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
 import { pollPoolFillGenerate, runPoolFillGenerate, type OutreachPoolFillResult } from '../jobs/pool-fill';
-import { tellOfOutreach } from '../tell-elsewhere';
+import { showOutreachToast } from '../outreach-toasts';
 import type { OutreachState } from './types';
 import { isFormDirty } from './edits';
 
 function report({ status, error, skippedReason, recommendedCount }: OutreachPoolFillResult): void {
-  if (status !== 'done') tellOfOutreach(error ?? '触发补池推荐失败', 'error');
-  else if (skippedReason) tellOfOutreach(`补池跳过：${skippedReason}`, 'info');
-  else if (recommendedCount > 0) tellOfOutreach(`已生成补池推荐 ${recommendedCount} 家（待确认）`, 'success');
-  else tellOfOutreach('未写入新的补池推荐', 'info');
+  if (status !== 'done') showOutreachToast(error ?? '触发补池推荐失败', 'error');
+  else if (skippedReason) showOutreachToast(`补池跳过：${skippedReason}`, 'info');
+  else if (recommendedCount > 0)
+    showOutreachToast(`已生成补池推荐 ${recommendedCount} 家（待确认）`, 'success');
+  else showOutreachToast('未写入新的补池推荐', 'info');
 }
 
 /** Searches for companies that fit a pool, one at a time per assistant. */

@@ -21,7 +21,7 @@ import {
 import type { OutreachForm, OutreachPromptSlots } from '../model/form';
 import { resolveOutreachFirstFieldError } from '../model/form-fields';
 import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from '../model/schedule-settings';
-import { isSignatureWhole } from '../pick-agent-image';
+import { canSaveSignature } from '../pick-agent-image';
 import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { getOutreachFeaturesSnapshot } from './features';
 import type { FormSessions } from './form-sessions';
@@ -187,7 +187,7 @@ export function createSaveAction(
   return async (editor: OutreachEditor | null, onRetry?: () => unknown): Promise<number | null> => {
     if (!editor || store.getState().isSaving || editor.modalMode === 'view') return null;
     change(editor.key, () => ({ formSubmitAttempted: true }));
-    if (!isComplete(editor) || !isSignatureWhole()) return null;
+    if (!isComplete(editor) || !canSaveSignature()) return null;
     store.setState({ isSaving: true });
     try {
       return await save(editor, onRetry);

@@ -32,10 +32,10 @@ function profileJob(props: OutreachCoreFieldsV2Props): ProfileJob {
     return {
       start: () => startOutreachProfileGenerate(agentId, { existingProfile: targetProfileDescription }),
       ask: async (id) => {
-        const answer = await getOutreachProfileGenerateStatus(agentId, id);
-        if (answer.error !== undefined) return answer;
-        const { target_profile_description: profile, ...state } = answer.data;
-        return { ...answer, data: { ...state, ...(profile ? { profile } : {}) } };
+        const response = await getOutreachProfileGenerateStatus(agentId, id);
+        if (response.error !== undefined) return response;
+        const { target_profile_description: profile, ...state } = response.data;
+        return { ...response, data: { ...state, ...(profile ? { profile } : {}) } };
       },
       refused: '当前暂无足够潜客样本可提炼画像',
       failed: '根据潜客生成画像失败，请手动描述',
@@ -45,11 +45,11 @@ function profileJob(props: OutreachCoreFieldsV2Props): ProfileJob {
     start: () =>
       startOutreachConfigGenerate({ source: 'prospects', seaGroupIds, emailAccountId, agentName: name }),
     ask: async (id) => {
-      const answer = await getOutreachConfigGenerateStatus(id);
-      if (answer.error !== undefined) return answer;
-      const { draft, ...state } = answer.data;
+      const response = await getOutreachConfigGenerateStatus(id);
+      if (response.error !== undefined) return response;
+      const { draft, ...state } = response.data;
       const profile = draft?.target_profile_description;
-      return { ...answer, data: { ...state, ...(profile ? { profile } : {}) } };
+      return { ...response, data: { ...state, ...(profile ? { profile } : {}) } };
     },
     refused: '暂无可用潜客数据，请先获客或手动填写画像',
     failed: '暂无足够潜客，请先手动填写目标画像',
@@ -125,15 +125,15 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
       const signal = shown.current?.signal;
       setSigning(true);
       const { emailAccountId = null, companyName = '', agentId } = props;
-      const answer = await generateOutreachSignature(
+      const response = await generateOutreachSignature(
         { emailAccountId, companyName: companyName.trim() },
         agentId,
       );
       if (signal?.aborted) return;
       setSigning(false);
-      if (answer.error !== undefined || !answer.data.html)
-        return say(answer, '生成签名失败，请手动输入或绑定邮箱后重试', 'error');
-      replace('signature', 'onChangeSignature', answer.data.html, '已根据已验证账号信息生成签名');
+      if (response.error !== undefined || !response.data.html)
+        return say(response, '生成签名失败，请手动输入或绑定邮箱后重试', 'error');
+      replace('signature', 'onChangeSignature', response.data.html, '已根据已验证账号信息生成签名');
     },
   };
 }

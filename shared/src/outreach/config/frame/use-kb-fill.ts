@@ -49,14 +49,16 @@ export function useKbFill() {
     if (!isKbOverviewReady(overview.data)) return '企业档案还没准备好，请先建立企业档案后再试';
     const form = store.getState().editor?.form;
     if (!form) return '';
-    const answer = await draftOutreachConfigFromKb({
+    const response = await draftOutreachConfigFromKb({
       prompt_slots: form.prompt_slots,
       name: form.name,
       signal,
     });
-    if (answer.error === undefined) return { ...answer.data, patch: answer.data.patch ?? {} };
-    const reason = readKbDraftFailureReason(answer.data);
-    return reason ? KB_OPTIMIZE_ERROR_MESSAGES[reason] : toUserMessage(answer, { fallback: FAILED }).message;
+    if (response.error === undefined) return { ...response.data, patch: response.data.patch ?? {} };
+    const reason = readKbDraftFailureReason(response.data);
+    return reason
+      ? KB_OPTIMIZE_ERROR_MESSAGES[reason]
+      : toUserMessage(response, { fallback: FAILED }).message;
   };
   const start = async () => {
     if (running.current) return;

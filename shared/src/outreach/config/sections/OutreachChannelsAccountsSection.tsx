@@ -2,7 +2,7 @@ import { UserRound } from 'lucide-react';
 import { GeneralFormField } from '@/design/controls/field';
 import { useOptionalProfileModal } from '@/navigation/profile-modal';
 import { HighlightFlash } from '../../accounts/HighlightFlash';
-import { placeholderFor } from '../../accounts/account-options';
+import { resolveAccountPlaceholder } from '../../accounts/account-options';
 import { OutreachAccountSelect } from '../../accounts/OutreachAccountSelect';
 import { ChannelChips } from './channels/ChannelChips';
 import { OutreachChannelUrgeModal } from './channels/OutreachChannelUrgeModal';
@@ -57,7 +57,7 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
           <OutreachAccountSelect
             value={props.linkedinAccountId}
             options={props.linkedinOptions}
-            placeholder={placeholderFor(
+            placeholder={resolveAccountPlaceholder(
               props.linkedinAccountId,
               props.linkedinOptions,
               '选择可用 LinkedIn 账号',
@@ -87,7 +87,11 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
             <OutreachAccountSelect
               value={props.emailAccountId}
               options={props.emailOptions}
-              placeholder={placeholderFor(props.emailAccountId, props.emailOptions, '选择可用邮箱账号')}
+              placeholder={resolveAccountPlaceholder(
+                props.emailAccountId,
+                props.emailOptions,
+                '选择可用邮箱账号',
+              )}
               locked={emailAccountLocked}
               readOnly={readOnly}
               hasError={emailError}

@@ -36,8 +36,10 @@ export function useDashboard(agentIds: readonly number[]) {
   const { data, isLoading, failure, retry } = useReading(
     ['outreach', 'dashboard', key],
     async () => {
-      const answer = await getOutreachDashboardV2({ ...scopeOf(agentIds), ...choice });
-      return answer.error === undefined ? { ...answer, data: { ...answer.data, scope, days } } : answer;
+      const response = await getOutreachDashboardV2({ ...scopeOf(agentIds), ...choice });
+      return response.error === undefined
+        ? { ...response, data: { ...response.data, scope, days } }
+        : response;
     },
     { discardOnClose: true, keepPreviousData: true },
   );
@@ -69,11 +71,11 @@ export function useDashboard(agentIds: readonly number[]) {
     setExporting(true);
     setExportError('');
     const { period, start, end } = choice;
-    const answer = await exportOutreachDashboardV2({ ...scopeOf(agentIds), period, start, end }, kind);
+    const response = await exportOutreachDashboardV2({ ...scopeOf(agentIds), period, start, end }, kind);
     setExporting(false);
-    if (answer.error !== undefined)
-      return setExportError(toUserMessage(answer, { fallback: '导出失败' }).message);
-    if (await saveExportFile(answer.data)) toast.success('下载成功');
+    if (response.error !== undefined)
+      return setExportError(toUserMessage(response, { fallback: '导出失败' }).message);
+    if (await saveExportFile(response.data)) toast.success('下载成功');
   };
   return {
     data,

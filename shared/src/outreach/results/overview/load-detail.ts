@@ -58,10 +58,10 @@ export async function loadOverviewDetail(
 ): Promise<ApiResult<LoadedDetail>> {
   const id = known.company_basic_id;
   const ask = async (agent: number): Promise<ApiResult<LoadedDetail>> => {
-    const answer = await getOutreachPoolMemberDetail<OutreachPoolMemberDetail>(agent, id);
-    if (answer.error !== undefined) return answer;
-    const member = { ...answer.data, overview: readOverview(answer.data.overview) };
-    return { data: { agentId: agent, member }, status: answer.status };
+    const response = await getOutreachPoolMemberDetail<OutreachPoolMemberDetail>(agent, id);
+    if (response.error !== undefined) return response;
+    const member = { ...response.data, overview: readOverview(response.data.overview) };
+    return { data: { agentId: agent, member }, status: response.status };
   };
   const first = agentId ? await ask(agentId) : null;
   if (first && first.error === undefined) return first;

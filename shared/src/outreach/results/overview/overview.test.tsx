@@ -99,11 +99,11 @@ it('texts of the card, the header and the analyses', () => {
   expect(analysesOf(chats)).toMatchObject([{ id: '5' }]);
 });
 
-const answer = (data: unknown) => readResent({ data, status: 200 });
+const response = (data: unknown) => readResent({ data, status: 200 });
 it('what another attempt came to', () => {
-  expect(answer({ data: { already_done: true } })).toEqual({ isSent: true, message: '已重新发送' });
-  expect(answer({ message: '仍然拒收' })).toEqual({ isSent: false, message: '仍然拒收' });
-  expect(answer(null)).toEqual({ isSent: false, message: '重新发送失败' });
+  expect(response({ data: { already_done: true } })).toEqual({ isSent: true, message: '已重新发送' });
+  expect(response({ message: '仍然拒收' })).toEqual({ isSent: false, message: '仍然拒收' });
+  expect(response(null)).toEqual({ isSent: false, message: '重新发送失败' });
 });
 
 it('a mail that went out at the second attempt is told as sent although the answer was lost', async () => {

@@ -22,10 +22,10 @@ interface Resent {
 const FAILED = '重新发送失败';
 
 /** What became of another attempt: whether the mail is out, and what the user is told. */
-export function readResent(answer: ApiResult): { isSent: boolean; message: string } {
-  if (answer.error !== undefined)
-    return { isSent: false, message: formatOpsApiError(answer.data ?? answer.error, FAILED) };
-  const body = (answer.data ?? {}) as Resent & { data?: Resent | null };
+export function readResent(response: ApiResult): { isSent: boolean; message: string } {
+  if (response.error !== undefined)
+    return { isSent: false, message: formatOpsApiError(response.data ?? response.error, FAILED) };
+  const body = (response.data ?? {}) as Resent & { data?: Resent | null };
   const result = body.data ?? body;
   const isSent = result.already_done === true || result.sent === true || result.status === 'sent';
   return { isSent, message: result.message || (isSent ? '已重新发送' : FAILED) };
@@ -49,11 +49,11 @@ export async function readUnchanged(
   agentId: number,
   companyId: number,
 ): Promise<ApiResult<null>> {
-  const answer = await readBefore(() =>
+  const response = await readBefore(() =>
     getOutreachPoolMemberDetail<OutreachPoolMemberDetail>(agentId, companyId),
   );
-  if (answer.error !== undefined) return answer;
-  const steps = readOverview(answer.data.overview)?.progress?.steps;
+  if (response.error !== undefined) return response;
+  const steps = readOverview(response.data.overview)?.progress?.steps;
   if (!steps) return STATE_UNKNOWN;
   const row = steps.find(({ step_key }) => step_key === shown.step_key);
   const [before, now] = [mailOf(shown), row && mailOf(row)];
@@ -73,14 +73,14 @@ export async function resend(
 ) {
   const [workflow, step] = [workflow_id?.trim(), step_key?.trim()];
   if (!workflow || !step) return null;
-  const answer = readBody(
+  const response = readBody(
     (await retryOutreachFailedStep(workflow, step)) as ApiResult<{ data?: object | null }>,
     (body) => wholeBody((body.data === undefined ? body : body.data) ?? {}),
     FAILED,
   );
-  if (agentId === null) return readResent(answer);
+  if (agentId === null) return readResent(response);
   const outcome = await resolveOutcome<unknown, OutreachPoolMember>(
-    answer,
+    response,
     () => getOutreachPoolMemberDetail(agentId, companyId),
     ({ plan }) =>
       stepsOfPlan(plan).some((known) => known.step_key === step && isDoneStepStatus(known.status))

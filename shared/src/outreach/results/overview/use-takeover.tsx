@@ -19,11 +19,11 @@ export function useTakeover(agentId: number | null, member: OutreachPoolMember, 
   const takeOver = async (tagIds: number[]) => {
     if (!agentId) return false;
     setState('busy');
-    const answer = await takeOutreachHumanTakeover(agentId, member.company_basic_id, tagIds);
-    const isDone = answer.error === undefined;
+    const response = await takeOutreachHumanTakeover(agentId, member.company_basic_id, tagIds);
+    const isDone = response.error === undefined;
     setState(isDone ? null : 'open');
     if (!isDone) {
-      toast.showErrorNotice(answer, { fallback: '人工接管失败' });
+      toast.showErrorNotice(response, { fallback: '人工接管失败' });
       return false;
     }
     toast.success('已移出触达池并转为人工跟进');

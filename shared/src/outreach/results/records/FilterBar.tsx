@@ -29,8 +29,8 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
   const isAnySet = isNarrowed(filter) || agentIds.length > 0;
   const period = {
     value: filter,
-    label: periodLabel(filter, records.answer),
-    busy: !records.answer && records.page === 1 && !records.failure,
+    label: periodLabel(filter, records.response),
+    busy: !records.response && records.page === 1 && !records.failure,
   };
   // Only figures lead here; without it nobody would know why so few mails are shown.
   const sequence = filter.sequenceNo ? (

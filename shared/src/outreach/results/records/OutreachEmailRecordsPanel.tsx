@@ -39,7 +39,7 @@ export function OutreachEmailRecordsPanel(props: OutreachEmailRecordsPanelProps)
 function Panel(props: OutreachEmailRecordsPanelProps) {
   const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench } = props;
   const records = useRecords(props);
-  const { answer, filter, selected, detail, failure, unreadCount } = records;
+  const { response, filter, selected, detail, failure, unreadCount } = records;
 
   const panel = useRef<HTMLElement>(null);
   const rows = useRef<HTMLDivElement>(null);
@@ -53,7 +53,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
   const { isCompact, isShortViewport, isPhoneCompact, listPaneWidth } = layout;
   useBackHandler(isCompact && selected !== null, records.close);
 
-  const items = answer?.items;
+  const items = response?.items;
   const groups = useMemo(() => groupEmailRecords(dedupeEmailRecords(items ?? [])), [items]);
   useArrowKeys(rows, !isCompact, (step) => {
     // Several steps may have sent the same mail.
@@ -92,8 +92,8 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
       </section>
     );
 
-  const unreadHere = answer?.unread_reply_count ?? 0;
-  const unreadElsewhere = answer ? resolveHiddenUnreadReplyCount(unreadHere, unreadCount ?? 0) : 0;
+  const unreadHere = response?.unread_reply_count ?? 0;
+  const unreadElsewhere = response ? resolveHiddenUnreadReplyCount(unreadHere, unreadCount ?? 0) : 0;
   const showsList = !isCompact || selected === null;
   return (
     <section
@@ -105,7 +105,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
       <header className={styles.head}>
         {isShortViewport ? null : <ViewTitle onBack={onBackToWorkbench}>发信记录</ViewTitle>}
         <p>
-          <span>{failure ? '—' : summaryText(answer, filter)}</span>
+          <span>{failure ? '—' : summaryText(response, filter)}</span>
           {unreadHere > 0 ? (
             <>
               <span>·</span>
@@ -148,13 +148,13 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
                 rowsRef={rows}
                 hasArrowKeys={!isCompact}
                 groups={groups}
-                total={answer?.total ?? 0}
+                total={response?.total ?? 0}
                 page={records.page}
                 pageSize={PAGE_SIZE}
-                loading={!answer}
+                loading={!response}
                 listKey={records.listKey}
                 status={filter.status}
-                statusCounts={answer?.status_counts}
+                statusCounts={response?.status_counts}
                 selectedRecordId={selected}
                 onSelect={records.open}
                 onPageChange={records.setPage}

@@ -16,11 +16,11 @@ export async function readRecordsPage(
   const from = (page - 1) * PAGE_SIZE - left;
   const [first, rest] = [Math.floor(from / PAGE_SIZE) + 1, from % PAGE_SIZE];
   const ask = (number: number) => listOutreachEmailRecords({ ...filter, page: number, pageSize: PAGE_SIZE });
-  const answer = await ask(first);
-  if (answer.error !== undefined || !left) return answer;
-  const { data } = answer;
+  const response = await ask(first);
+  if (response.error !== undefined || !left) return response;
+  const { data } = response;
   const next = rest ? await ask(first + 1) : undefined;
   if (next?.error !== undefined) return next;
   const items = [...data.items.slice(rest), ...(next?.data.items.slice(0, rest) ?? [])];
-  return { ...answer, data: { ...data, items, total: data.total + left } };
+  return { ...response, data: { ...data, items, total: data.total + left } };
 }

@@ -72,8 +72,8 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const list = useReading(
     ['outreach', 'sent mails', key],
     async () => {
-      const answer = await readRecordsPage({ ...filter, agentIds, sort: 'desc' }, page, left);
-      return answer.error === undefined ? { ...answer, data: { ...answer.data, key } } : answer;
+      const response = await readRecordsPage({ ...filter, agentIds, sort: 'desc' }, page, left);
+      return response.error === undefined ? { ...response, data: { ...response.data, key } } : response;
     },
     { ...FRESH, keepPreviousData: true },
   );
@@ -86,15 +86,15 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   // Customers answer overnight.
   useOnReturn(() => Promise.all([list, detail, replies].map(({ retry }) => retry())));
 
-  const answer = list.data?.key === key ? list.data : undefined;
-  if (view.focus === 'first unread' && answer) {
-    const first = answer.items.find(({ reply_unread }) => reply_unread);
+  const response = list.data?.key === key ? list.data : undefined;
+  if (view.focus === 'first unread' && response) {
+    const first = response.items.find(({ reply_unread }) => reply_unread);
     setView({ ...view, focus: first?.record_id ?? null });
   }
 
   // What was read elsewhere can leave fewer pages.
-  if (page > 1 && answer?.items.length === 0)
-    setView({ ...view, page: Math.max(1, Math.min(page - 1, Math.ceil(answer.total / PAGE_SIZE))) });
+  if (page > 1 && response?.items.length === 0)
+    setView({ ...view, page: Math.max(1, Math.min(page - 1, Math.ceil(response.total / PAGE_SIZE))) });
 
   const narrow = (change: Partial<EmailRecordsFilterState>) => {
     const next = { ...filter, ...change };
@@ -121,10 +121,10 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     focus: typeof view.focus === 'number' ? view.focus : null,
     listKey: key,
     /** Of the current filter and page alone. */
-    answer,
+    response,
     /** Also while another filter is on its way: there must be something to choose from. */
     choices: list.data,
-    failure: answer ? null : list.failure,
+    failure: response ? null : list.failure,
     retry: list.retry,
     detail,
     unreadCount: replies.count,
@@ -138,7 +138,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     setTyped: (text: string) => show({ typed: text }),
     setPage: (next: number) => {
       const isLeaving = filter.status === 'unread' && next > page;
-      const read = isLeaving ? (answer?.items.filter(({ reply_unread }) => !reply_unread).length ?? 0) : 0;
+      const read = isLeaving ? (response?.items.filter(({ reply_unread }) => !reply_unread).length ?? 0) : 0;
       show({ page: next, left: Math.min(left + read, (next - 1) * PAGE_SIZE) });
     },
     select: (id: number) => show({ selected: id }),

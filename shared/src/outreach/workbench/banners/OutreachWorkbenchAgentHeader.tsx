@@ -11,7 +11,7 @@ import {
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { AgentAvatar } from '@/design/icons-product';
-import { resolveOutreachAvatarId } from '../../model/avatar-of-assistant';
+import { resolveOutreachAvatarId } from '../../model/assistant-avatar';
 import { OutreachAgentCardMenu, OutreachAssistantStatusPill } from '../../shared-parts';
 import { resolveOutreachScheduleEnabled } from '../../model/work-state';
 import styles from './agent-header.module.css';

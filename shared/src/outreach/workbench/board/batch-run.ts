@@ -8,7 +8,7 @@ import type { OutreachPoolBatchRequest, PoolBatchAction } from '../../model/pool
 import type { OutreachPoolBatchResult } from '../../jobs/batch-counts';
 import { formatPoolBatchToast, type PoolBatchToast } from '../../jobs/batch-toast';
 import { resumeOutreachPoolBatch, runOutreachPoolBatch } from '../../jobs/pool-batch';
-import { tellOfOutreach } from '../../tell-elsewhere';
+import { showOutreachToast } from '../../outreach-toasts';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { groupSelectedMembersByAgent } from '../model/counts';
 import { poolMemberKey } from '../model/member-key';
@@ -204,16 +204,16 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
         const retry = {
           label: '重试',
           onPress() {
-            if (get().isRunning) tellOfOutreach(OTHER_BATCH_RUNS, 'warning', retry);
+            if (get().isRunning) showOutreachToast(OTHER_BATCH_RUNS, 'warning', retry);
             else void runAll(actions, stopped, runBatch);
           },
         };
-        if (toast) tellOfOutreach(toast.message, toast.kind, stopped.length ? retry : undefined);
+        if (toast) showOutreachToast(toast.message, toast.kind, stopped.length ? retry : undefined);
       } catch (error) {
         const unsentCount = queue.reduce((sum, { request }) => sum + request.company_basic_ids.length, 0);
         if (!signal.aborted)
-          tellOfOutreach(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
-        else if (unsentCount) tellOfOutreach(`批量操作已中断，还有 ${unsentCount} 家未处理`, 'warning');
+          showOutreachToast(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
+        else if (unsentCount) showOutreachToast(`批量操作已中断，还有 ${unsentCount} 家未处理`, 'warning');
       } finally {
         releasePage();
         set(IDLE);

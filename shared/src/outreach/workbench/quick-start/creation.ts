@@ -6,7 +6,7 @@ import { randomBase36 } from '@/core/random-id';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
-import { isSignatureWhole } from '../../pick-agent-image';
+import { canSaveSignature } from '../../pick-agent-image';
 import { createdNotice } from './created-notice';
 import type { OutreachQuickStartDraft } from './draft';
 import { POLL_INTERVAL_MS, serviceErrorText } from './generate-draft';
@@ -136,7 +136,7 @@ export function createCreation(
       host.showField(problem.field);
       return showGlobalToast(problem.text, 'error');
     }
-    if (!isSignatureWhole()) return;
+    if (!canSaveSignature()) return;
     if (draft.executionMode === 'full_auto' && auto !== 'decided') return set({ auto: 'asking' });
     await run(create);
   }

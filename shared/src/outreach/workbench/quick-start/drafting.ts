@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
 import { showGlobalToast } from '@/design/theme';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { tellElsewhere } from '../../tell-elsewhere';
+import { showOutreachLinkToast } from '../../outreach-toasts';
 import { newKey } from './creation';
 import { applyGeneratedDraft } from './draft';
 import { generateDraft } from './generate-draft';
@@ -36,7 +36,7 @@ export function createDrafting(
     if (!result || host.isSignedOut()) return;
     if (result.error !== undefined) {
       updateProgress({ error: result.error });
-      if (!host.isMounted) tellElsewhere(result.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
+      if (!host.isMounted) showOutreachLinkToast(result.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
       return;
     }
     const { draft: before, isCapacityTouched, sent } = get();
@@ -62,7 +62,7 @@ export function createDrafting(
     const replacesInput = before.targetProfileDescription.trim() || before.signature.trim();
     const action = replacesInput ? { label: '撤销', onPress: undo } : undefined;
     if (host.isMounted) showGlobalToast(message, 'success', undefined, action);
-    else tellElsewhere(message, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
+    else showOutreachLinkToast(message, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
   }
   return { generate, abort: () => current.abort() };
 }

@@ -8,7 +8,7 @@ import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { resumeUnfinishedEnrolments } from '../../enrolment/enrol';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
-import { tellOfOutreach } from '../../tell-elsewhere';
+import { showOutreachToast } from '../../outreach-toasts';
 import { useOutreachContext, useOutreachStore } from '../../store';
 import { buildOutreachWorkbenchUrl } from '../../workbench-url';
 import { BatchRunProvider } from '../board/BatchRunProvider';
@@ -54,7 +54,7 @@ function Landing() {
     for (const { id } of store.getState().agents)
       void resumeUnfinishedEnrolments(id).then((result) => {
         if (!result) return;
-        tellOfOutreach(result.message, result.tone);
+        showOutreachToast(result.message, result.tone);
         emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
       });
   }, [store, isLoaded]);

@@ -10,7 +10,7 @@ import {
   OutreachEmailRecordsPanel,
 } from '../../shared-parts';
 import { useOutreachContext } from '../../store';
-import { isOutreachWorkbenchTab, recordsOfFigure } from '../../workbench-url';
+import { isOutreachWorkbenchTab, buildRecordsDrillAddress } from '../../workbench-url';
 import { useIsOwn, useIsReadOnly } from '../board/use-access';
 import { isNarrowWindow, isShortWindow, useSize } from '../layout/use-layout-size';
 import { SCROLLER } from '../layout/use-list-freeze';
@@ -100,7 +100,7 @@ export function OutreachWorkbenchShell() {
       });
   };
   const openFigure = (figure: OutreachDashboardDrill) => {
-    if (figure.tab === 'email_records') navigateTo(recordsOfFigure(figure, agentId));
+    if (figure.tab === 'email_records') navigateTo(buildRecordsDrillAddress(figure, agentId));
     else if (figure.tab === 'prospect_pool')
       navigateTo({ agentId, poolStatus: figure.pool_status, adviceStates: figure.advice_states });
     else showGlobalToast('已为你更新当前看板筛选视角', 'warning');

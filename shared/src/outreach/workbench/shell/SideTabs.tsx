@@ -1,6 +1,6 @@
 import { Building2 } from 'lucide-react';
 import { AgentAvatar } from '@/design/icons-product';
-import { resolveOutreachAvatarId } from '../../model/avatar-of-assistant';
+import { resolveOutreachAvatarId } from '../../model/assistant-avatar';
 import { useOutreachContext } from '../../store';
 import { OutreachProspectOverview, OutreachProspectSidebar } from '../../shared-parts';
 import { OutreachAgentChatContent } from '../chat/OutreachAgentChatContent';

@@ -8,7 +8,7 @@ import { AgentAvatar } from '@/design/icons-product';
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import { resolveOutreachAvatarId } from '../../model/avatar-of-assistant';
+import { resolveOutreachAvatarId } from '../../model/assistant-avatar';
 import { outreachHelpAddress } from '../../help-address';
 import type { OutreachAssistant } from '../../model/assistant';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';

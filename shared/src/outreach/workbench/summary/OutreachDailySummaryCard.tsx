@@ -47,7 +47,7 @@ function EmptyLine({
   canEditAgent = true,
   text,
 }: OutreachDailySummaryCardProps & { text: string }) {
-  const { ask, dialog } = useWorkSwitch(
+  const { openDialog, dialog } = useWorkSwitch(
     false,
     async (enabled) => (agent && (await onToggleAgent?.(agent.id, enabled))) ?? false,
   );
@@ -57,7 +57,7 @@ function EmptyLine({
       <ClipboardList size={16} aria-hidden />
       <p title={text}>{text}</p>
       {canResume ? (
-        <Button size="small" tone="quiet" onClick={ask}>
+        <Button size="small" tone="quiet" onClick={openDialog}>
           恢复工作
         </Button>
       ) : null}

@@ -1,7 +1,7 @@
 import { ArrowRight, CirclePlay, Clock } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { AgentAvatar } from '@/design/icons-product';
-import { resolveOutreachAvatarId } from '../../model/avatar-of-assistant';
+import { resolveOutreachAvatarId } from '../../model/assistant-avatar';
 import { outreachResumeBlockMessage } from '../../model/resume-block';
 import { formatOutreachWorkHoursDetail, OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/timezones';
 import { useWorkSwitch } from '../../parts/use-work-switch';
@@ -14,7 +14,7 @@ const DEFAULT_WORKDAYS = [1, 2, 3, 4, 5];
 /** Explains why an assistant is idle today and how to change that. */
 export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps) {
   const { agent, kind, onResume, onEditSchedule, canEdit = true } = props;
-  const { ask, dialog, isBusy } = useWorkSwitch(
+  const { openDialog, dialog, isBusy } = useWorkSwitch(
     false,
     async () => (await onResume?.(agent.id, true)) ?? false,
     outreachResumeBlockMessage(agent.prompt_slots),
@@ -37,7 +37,7 @@ export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps)
         <OutreachAssistantStatusPill state={kind} />
       </header>
       {kind === 'paused' && canEdit && onResume ? (
-        <Button tone="primary" Icon={CirclePlay} disabled={isBusy} onClick={ask}>
+        <Button tone="primary" Icon={CirclePlay} disabled={isBusy} onClick={openDialog}>
           恢复工作
         </Button>
       ) : null}

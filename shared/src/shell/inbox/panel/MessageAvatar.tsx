@@ -1,5 +1,5 @@
 import { AgentAvatar } from '@/design/icons-product';
-import { resolveOutreachAvatarId } from '@/outreach/model/avatar-of-assistant';
+import { resolveOutreachAvatarId } from '@/outreach/model/assistant-avatar';
 import { isInboxGeneralCategory } from '@/outreach/inbox-events';
 import type { OutreachAgent } from '@/outreach/store';
 import { getLocalImageSource } from '@/platform/local-image';

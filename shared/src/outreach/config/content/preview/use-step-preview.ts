@@ -61,11 +61,11 @@ export function useStepPreview(
       return showGlobalToast('请先填写写作目标、内容要点或约束', 'warning');
     const wanted = body ? variant + 1 : variant;
     setGenerating(true);
-    const answer = await previewOutreachEmail(previewRequest(step, at, wanted, context));
+    const response = await previewOutreachEmail(previewRequest(step, at, wanted, context));
     setGenerating(false);
-    if (answer.error !== undefined)
-      return showGlobalErrorNotice(answer, { fallback: '预览生成失败，请稍后重试' });
-    const { subject = '', body_text, sample_prospect: buyer } = answer.data;
+    if (response.error !== undefined)
+      return showGlobalErrorNotice(response, { fallback: '预览生成失败，请稍后重试' });
+    const { subject = '', body_text, sample_prospect: buyer } = response.data;
     const next = {
       subject,
       body: body_text,

@@ -37,13 +37,13 @@ export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachCh
 
   const urge = async () => {
     setSending(true);
-    const answer = await urgeOutreachChannel(entry.channel, message);
+    const response = await urgeOutreachChannel(entry.channel, message);
     setSending(false);
-    if (answer.error !== undefined)
-      return showGlobalErrorNotice(answer, { fallback: '催促失败，请稍后重试' });
+    if (response.error !== undefined)
+      return showGlobalErrorNotice(response, { fallback: '催促失败，请稍后重试' });
     discard();
-    setResult(answer.data);
-    onUrged(answer.data);
+    setResult(response.data);
+    onUrged(response.data);
   };
   // Whoever has asked before sees how it stands today.
   const refresh = useEffectEvent(() => {

@@ -10,9 +10,9 @@ import {
 type Roadmap = Partial<Record<UnreleasedChannel, OutreachChannelRoadmapEntry>>;
 
 async function read(): Promise<Roadmap | null> {
-  const answer = await getOutreachChannelRoadmap();
-  return answer.error === undefined
-    ? Object.fromEntries(answer.data.map((entry) => [entry.channel, entry]))
+  const response = await getOutreachChannelRoadmap();
+  return response.error === undefined
+    ? Object.fromEntries(response.data.map((entry) => [entry.channel, entry]))
     : null;
 }
 

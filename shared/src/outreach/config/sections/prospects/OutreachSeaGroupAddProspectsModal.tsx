@@ -63,14 +63,15 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
     const { selectedCompanyIds: ids, setCompanies, setChatCardCompanies } = store.getState();
     if (!ids.length) return showGlobalToast('请选择要加入的潜客', 'error');
     setAdding(true);
-    const answer = await addProspectSeaGroupMembers(group.id, ids);
+    const response = await addProspectSeaGroupMembers(group.id, ids);
     setAdding(false);
-    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '添加到公海分组失败' });
+    if (response.error !== undefined)
+      return showGlobalErrorNotice(response, { fallback: '添加到公海分组失败' });
     const move = (companies: readonly ProspectCompany[]) => mergeSeaGroupIntoCompanies(companies, ids, group);
     setCompanies(move);
     setChatCardCompanies(move);
     triggerProspectGroupCountsChanged();
-    showGlobalToast(...addedNotice(group.name, answer.data));
+    showGlobalToast(...addedNotice(group.name, response.data));
     onClose();
     await onAdded?.();
   };

@@ -8,9 +8,9 @@ export async function loadAllSeaGroupCompanyIds(
   sea_group_id: number,
   signal?: AbortSignal,
 ): Promise<ApiResult<number[]>> {
-  const answer = await fetchAllProspectCompanies(
+  const response = await fetchAllProspectCompanies(
     { sea_group_id },
     { pageSize: SEA_GROUP_ID_PAGE_SIZE, ...(signal && { signal }) },
   );
-  return answer.error === undefined ? { ...answer, data: answer.data.map(({ id }) => id) } : answer;
+  return response.error === undefined ? { ...response, data: response.data.map(({ id }) => id) } : response;
 }

@@ -1,12 +1,12 @@
 import { isOutreachAvatarId, OUTREACH_AVATAR_IDS } from '@/design/values/agent-avatar';
 
-/** Always the same character for a number. */
+/** The same id always gets the same avatar. */
 function outreachAvatarIdForAgentId(id: number | null): string {
-  const place = Math.abs(Math.trunc(id ?? 0)) % OUTREACH_AVATAR_IDS.length;
-  return OUTREACH_AVATAR_IDS[place] ?? '';
+  const index = Math.abs(Math.trunc(id ?? 0)) % OUTREACH_AVATAR_IDS.length;
+  return OUTREACH_AVATAR_IDS[index] ?? '';
 }
 
-/** The character of an assistant: its own, else the one for its number. */
+/** The assistant's chosen avatar, else one derived from its id. */
 export function resolveOutreachAvatarId(agent: {
   id: number | null;
   avatar_url?: string | null | undefined;

@@ -3,8 +3,8 @@ import type { ToastAction, ToastType } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
-/** For whoever looks at another screen: the notice says what it is about, and leads there. */
-export const tellElsewhere = (
+/** Shows a toast on other screens: it names outreach and links to `place`. */
+export const showOutreachLinkToast = (
   text: string,
   type: ToastType,
   place: string = NAVIGATION_ROUTES.OUTREACH,
@@ -14,10 +14,10 @@ export const tellElsewhere = (
     onPress: () => navigation.navigate(place),
   });
 
-/** How work of the workbench ended that goes on while the user looks elsewhere. */
-export function tellOfOutreach(text: string, type: ToastType, action?: ToastAction): void {
+/** Shows the result of a background task. On other screens the toast names outreach and links to it. */
+export function showOutreachToast(text: string, type: ToastType, action?: ToastAction): void {
   const route = navigation.getCurrentRoute();
   const isThere = !route || route.startsWith(NAVIGATION_ROUTES.OUTREACH);
   if (isThere || action) showGlobalToast(isThere ? text : `智能触达：${text}`, type, undefined, action);
-  else tellElsewhere(text, type);
+  else showOutreachLinkToast(text, type);
 }
