@@ -18,17 +18,17 @@ import { buildQuickFilterTagDefaultName } from './name';
 import type { CustomerProspectFilterModalProps } from './props';
 import { SaveQuickFilterTagModal } from './SaveQuickFilterTagModal';
 import { ProspectFilterSections } from './sections/ProspectFilterSections';
-import { asStored, lostConditionsNote } from './stored';
-import { withoutDeleted } from './without-deleted';
+import { withoutUnsavable, unsavableConditionsNote } from './savable-conditions';
+import { removeDeletedConditions } from './deleted-conditions';
 
-/** Narrows a list by many conditions at once, or changes the name and conditions of a saved filter. */
+/** Edits the filter of a list, or the name and conditions of a saved filter. */
 export function CustomerProspectFilterModal(props: CustomerProspectFilterModalProps) {
   const { visible, mode = 'filter', editTag, initialCriteria = EMPTY_PROSPECT_ADVANCED_FILTER } = props;
   if (!visible) return null;
   const isEditing = mode === 'editQuickFilter';
   const baseline = isEditing ? apiFilterCriteriaToFrontend(editTag?.filter_criteria) : initialCriteria;
   const name = isEditing ? (editTag?.name ?? '') : '';
-  // Another filter to begin with is another draft.
+  // A different initial filter resets the draft.
   return <Draft key={JSON.stringify([mode, name, baseline])} {...props} {...{ isEditing, baseline, name }} />;
 }
 
@@ -42,9 +42,9 @@ function Draft({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
   const { onClose, onApply, onSaveQuickFilter, editTag, ...sources } = props;
   const { filterOptionCompanies } = sources;
   const [filter, setFilter] = useState(() =>
-    // A condition that is not on show could not be taken out.
+    // The user could not remove a condition that is not visible.
     cloneProspectAdvancedFilter(
-      withoutDeleted(baseline, sources.availableTags ?? [], sources.seaGroups ?? []),
+      removeDeletedConditions(baseline, sources.availableTags ?? [], sources.seaGroups ?? []),
     ),
   );
   const [name, setName] = useState(savedName);
@@ -77,12 +77,12 @@ function Draft({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
     if (isSaved) onClose();
   };
   const leave = () => (isSaving ? undefined : onClose());
-  const lost = isEditing ? lostConditionsNote(filter) : undefined;
+  const lost = isEditing ? unsavableConditionsNote(filter) : undefined;
   return (
     <>
       <FormDialog
         visible
-        // What could not be saved must still be there.
+        // Stays open while saving, so that the input is not lost if it fails.
         onClose={leave}
         title={isEditing ? '编辑快捷筛选标签' : '筛选数据'}
         width={576}
@@ -136,7 +136,7 @@ function Draft({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
       </FormDialog>
       {isNaming ? (
         <SaveQuickFilterTagModal
-          defaultName={buildQuickFilterTagDefaultName(asStored(filter), countries)}
+          defaultName={buildQuickFilterTagDefaultName(withoutUnsavable(filter), countries)}
           criteria={filter}
           onClose={() => setNaming(false)}
           onSaved={() => {

@@ -2,17 +2,17 @@ import { NameDialog } from '@/design/controls/modal';
 import { useCustomerStore } from '../store/store';
 import type { ProspectAdvancedFilter } from './model';
 import { createQuickFilter } from './save-quick-filter';
-import { lostConditionsNote } from './stored';
+import { unsavableConditionsNote } from './savable-conditions';
 
 interface SaveQuickFilterTagModalProps {
   defaultName: string;
   criteria: ProspectAdvancedFilter;
-  /** Also after the dialog was closed, once the service has it. */
+  /** Called after saving, also if the dialog was closed meanwhile. */
   onSaved: () => void;
   onClose: () => void;
 }
 
-/** Names a filter that is to stay. */
+/** Asks for the name of a new saved filter. */
 export function SaveQuickFilterTagModal({
   defaultName,
   criteria,
@@ -25,7 +25,7 @@ export function SaveQuickFilterTagModal({
       title="命名快捷筛选标签"
       titleCenter
       width={400}
-      description={lostConditionsNote(criteria)}
+      description={unsavableConditionsNote(criteria)}
       placeholder="输入标签名称"
       confirmText="保存"
       initialName={defaultName}

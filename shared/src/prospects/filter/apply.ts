@@ -16,7 +16,7 @@ type Test = (company: ProspectCompany) => boolean;
 
 const OWN_CHANNELS = ['facebook', 'linkedin', 'twitter', 'crunchbase', 'instagram', 'whatsapp'] as const;
 
-/** Channels of the company itself; of its people only the address counts. */
+/** Checks the company's own channels; contacts only count for "email". */
 export function companyHasContactChannel(company: ProspectCompany, channel: string): boolean {
   if (channel === 'email')
     return (
@@ -27,7 +27,7 @@ export function companyHasContactChannel(company: ProspectCompany, channel: stri
   return own !== undefined && channelText(company[own]) !== '';
 }
 
-/** Whether a time of the service lies between two days of the user's calendar, both included. */
+/** Whether a UTC time is within a range of local days, both included. */
 export function companyDateMatchesRange(time: string | null | undefined, from: string, to: string): boolean {
   const [first, last] = [from.trim(), to.trim()];
   if (!first && !last) return true;
@@ -45,7 +45,7 @@ const oneOf = (
   find: (company: ProspectCompany) => string | undefined,
 ): Test | false => chosen.length > 0 && ((company) => chosen.includes(find(company) ?? ''));
 
-/** One test for each criterion that is set. */
+/** Returns a test for each active condition. */
 function testsOf(filter: ProspectAdvancedFilter): Test[] {
   const [name, industry] = [
     normalizeForSearch(filter.companyNameKeyword),
@@ -78,7 +78,7 @@ function testsOf(filter: ProspectAdvancedFilter): Test[] {
   return tests.filter((test) => test !== false);
 }
 
-/** The companies that meet every criterion; the very same list while none is set. */
+/** Returns the companies that match all conditions; the same list if no condition is active. */
 export function applyProspectAdvancedFilter<Companies extends readonly ProspectCompany[]>(
   companies: Companies,
   filter: ProspectAdvancedFilter,
@@ -88,7 +88,7 @@ export function applyProspectAdvancedFilter<Companies extends readonly ProspectC
   return companies.filter((company) => tests.every((test) => test(company)));
 }
 
-/** The sizes that these companies have, as they word them. */
+/** Options for the company sizes that occur, in their original wording. */
 export const collectEmployeeSizeOptions = (
   companies: readonly Pick<ProspectCompany, 'employees'>[],
 ): FilterOption[] =>

@@ -9,7 +9,7 @@ import {
   type ProspectAdvancedFilter,
 } from './model';
 
-/** Between a filter and the form in which the service keeps it in a quick filter. */
+/** Converts between filters and the saved filters of the service. */
 
 const textOf = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value).trim() : '';
@@ -25,7 +25,7 @@ export const normalizeCountryCodes = (codes: unknown): string[] =>
 export const apiPriorityToUi = (priority: unknown): string | undefined => normalizePriority(textOf(priority));
 export const uiPriorityToApi = (priority: string): string => priority.toUpperCase();
 
-/** The service has its own word for one state of the search for people. */
+/** The service uses another name for this state. */
 const FOUND = { ui: 'mined_success', api: 'has_contacts' };
 
 const known = (value: unknown, options: readonly { value: string }[]): string[] =>
@@ -33,7 +33,7 @@ const known = (value: unknown, options: readonly { value: string }[]): string[] 
     .map((entry) => entry.toLowerCase())
     .filter((entry) => options.some((option) => option.value === entry));
 
-/** Takes what can be read of a saved filter and drops the rest. */
+/** Reads a saved filter; invalid conditions are dropped. */
 export function apiFilterCriteriaToFrontend(criteria: unknown): ProspectAdvancedFilter {
   const saved: Partial<Record<keyof ProspectFilterCriteria, unknown>> = isRecord(criteria) ? criteria : {};
   return {
@@ -63,7 +63,7 @@ export function apiFilterCriteriaToFrontend(criteria: unknown): ProspectAdvanced
   };
 }
 
-/** Only what is set. Sizes and verified addresses cannot be saved: whoever saves a filter has to say so. */
+/** Returns only active conditions. Company sizes and verified addresses cannot be saved; the user must be told. */
 export function frontendFilterCriteriaToApi(filter: ProspectAdvancedFilter): ProspectFilterCriteria {
   const industry = filter.industryKeyword.trim();
   const criteria: Required<ProspectFilterCriteria> = {

@@ -15,7 +15,7 @@ import { EMPTY_PROSPECT_ADVANCED_FILTER, type ProspectAdvancedFilter } from './m
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();
 
-/** A list with its filter dialog, which begins open. */
+/** A list with its filter dialog, initially open. */
 function List({ first }: { first?: Partial<ProspectAdvancedFilter> }) {
   const [filter, setFilter] = useState({ ...EMPTY_PROSPECT_ADVANCED_FILTER, ...first });
   const [isOpen, setOpen] = useState(true);
@@ -43,7 +43,7 @@ const inForce = () =>
   JSON.parse(document.querySelector('output')?.textContent ?? '') as ProspectAdvancedFilter;
 const naming = () => screen.findByRole('dialog', { name: '命名快捷筛选标签' });
 
-test('nothing applies until something has changed; the order of choosing is no change', async () => {
+test('can only be applied after a change; the order of options does not matter', async () => {
   open({ priorities: ['p1', 'p2'] });
   await press('重点跟进');
   expect(screen.getByRole('button', { name: '确定' })).toBeTruthy();
@@ -54,7 +54,7 @@ test('nothing applies until something has changed; the order of choosing is no c
   expect(inForce().priorities).toEqual(['p1', 'p2']);
 });
 
-test('a filter that was refused keeps its name; once saved it applies, and can be edited', async () => {
+test('keeps the name after a failure; applies the saved filter, which can be edited', async () => {
   const { unmount } = open();
   await press('重点跟进');
   await press('保存为快捷筛选标签');
@@ -111,7 +111,7 @@ test('renaming a saved filter keeps the conditions that another device has chang
   });
 });
 
-test('a filter of nothing that can be saved is refused, and what will be lost is said before', async () => {
+test('rejects a filter without savable conditions and lists the conditions that cannot be saved', async () => {
   open({ employeeSizes: ['51-200'] });
   await press('保存为快捷筛选标签');
   expect(within(await naming()).getByText(/企业规模/)).toBeTruthy();

@@ -34,7 +34,7 @@ const COMPANIES: ProspectCompany[] = [
     tags: [{ id: 5, name: '老客户' }],
     sea_groups: [{ id: 8, name: '欧洲' }],
     key_contact: [ann],
-    // There is somebody after all.
+    // It has a contact despite the flag.
     company_empty: true,
     created_at: '2026-03-06T16:30:00',
   },
@@ -42,7 +42,7 @@ const COMPANIES: ProspectCompany[] = [
     id: 2,
     display_name: 'Kiwi & Co',
     country_code: 'nz',
-    // The service's word for none.
+    // The service's placeholder for "none".
     email_addresses: [' ', '-'],
     key_contact: [{ name: 'Bob O’Neil', email: '-', email_status: 'valid', phone: '021 555 0123' }],
     facebook: '-',
@@ -77,11 +77,11 @@ it.each<[Filter, string]>([
   [{ backgroundChecks: ['checked'] }, '2'],
   [{ backgroundChecks: ['checked', 'unchecked'] }, '123'],
   [{ outreachReturns: ['not_returned'] }, '13'],
-  // Found in the evening by the clock of the service, on the next day by that of the user.
+  // In the evening in UTC, on the next day in local time.
   [{ discoveredFrom: '2026-03-07' }, '1'],
   [{ discoveredTo: '2026-03-06' }, ''],
   [{ priorities: ['p1'], countryCodes: ['nz'] }, ''],
-])('%j keeps the companies %s', (filter, kept) =>
+])('%j matches the companies %s', (filter, kept) =>
   expect(ids(applyProspectAdvancedFilter(COMPANIES, filterOf(filter)))).toBe(kept),
 );
 
@@ -103,19 +103,19 @@ it.each([
   ['kiwi&co', '2'],
   ['info@three.example', '3'],
   ['hansa。example', '1'],
-  // The end of one text and the beginning of the next.
+  // The end of one field and the start of the next one.
   ['gmbhde', ''],
 ])('the search for %s finds %s', (query, found) =>
   expect(ids(applyProspectTextSearch(COMPANIES, query))).toBe(found),
 );
 
-test('blanks narrow nothing, and give the very same list', () => {
+test('ignores blanks and returns the same list', () => {
   expect(applyProspectTextSearch(COMPANIES, '  ')).toBe(COMPANIES);
   expect(applyProspectAdvancedFilter(COMPANIES, filterOf({ industryKeyword: ' ' }))).toBe(COMPANIES);
   expect(isProspectAdvancedFilterActive(filterOf({ hasVerifiedEmail: true }))).toBe(true);
 });
 
-test('the order of what was chosen makes no other filter', () => {
+test('ignores the order of options when comparing filters', () => {
   const one = filterOf({ tagIds: [1, 2] });
   expect(isSameProspectAdvancedFilter(one, filterOf({ tagIds: [2, 1] }))).toBe(true);
   expect(isSameProspectAdvancedFilter(one, filterOf({ tagIds: [2] }))).toBe(false);
@@ -134,11 +134,11 @@ describe('a saved filter', () => {
       { country_codes: [' DE '], contact_channels: ['Email', 'fax'] },
       { countryCodes: ['de'], contactChannels: ['email'] },
     ],
-  ])('%j is read', (criteria, filter) =>
+  ])('reads %j', (criteria, filter) =>
     expect(apiFilterCriteriaToFrontend(criteria)).toEqual(filterOf(filter)),
   );
 
-  test('comes back as it was, but for what cannot be saved', () => {
+  test('survives saving, except for conditions that cannot be saved', () => {
     const filter = filterOf({
       companyNameKeyword: 'licht',
       priorities: ['p1'],
@@ -167,12 +167,12 @@ describe('a saved filter', () => {
     [{ outreachReturns: ['returned'] }, '已退回公海'],
     [{ discoveredFrom: '2026-03-07' }, '发现时间 2026-03-07 ~ 不限'],
     [{ contactChannels: ['email'] }, '快捷筛选'],
-  ])('of %j is called %s', (filter, name) =>
+  ])('with %j has the default name %s', (filter, name) =>
     expect(buildQuickFilterTagDefaultName(filterOf(filter), [])).toBe(name),
   );
 });
 
-test('countries and sizes to choose from are those of the companies', () => {
+test('offers the countries and sizes of the companies', () => {
   const companies = ['US ', 'xk', 'usa', 'u1', 'us', '', 'de'].map((country_code, id) => ({
     id,
     country_code,

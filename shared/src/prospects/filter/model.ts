@@ -1,17 +1,17 @@
 import type { FilterOption } from '../data/countries';
 
-/** What narrows a list of companies that is in memory. The service's own queries have another one. */
+/** A filter for lists in memory. Requests to the service have their own parameters. */
 export interface ProspectAdvancedFilter {
   companyNameKeyword: string;
   industryKeyword: string;
-  /** Lower case. */
+  /** Lower-case codes. */
   countryCodes: string[];
-  /** As the companies word them. */
+  /** In the wording of the companies' records. */
   employeeSizes: string[];
   /** "p1", "p2", "p3". */
   priorities: string[];
   tagIds: number[];
-  /** `UNGROUPED_SEA_FILTER_ID` stands for companies in no group. */
+  /** `UNGROUPED_SEA_FILTER_ID` selects companies without a group. */
   seaGroupIds: number[];
   contactMining: string[];
   contactChannels: string[];
@@ -25,7 +25,7 @@ export interface ProspectAdvancedFilter {
   updatedTo: string;
 }
 
-/** Nobody changes it: edit a copy. Its order of fields is that of every filter, which are compared as JSON in places. */
+/** Do not modify it; edit a copy. All filters need this order of fields, because some comparisons use JSON. */
 export const EMPTY_PROSPECT_ADVANCED_FILTER: ProspectAdvancedFilter = {
   companyNameKeyword: '',
   industryKeyword: '',
@@ -75,13 +75,13 @@ const isSet = (value: Value): boolean =>
 export const isProspectAdvancedFilterActive = (filter: ProspectAdvancedFilter): boolean =>
   Object.values(filter).some(isSet);
 
-/** The conditions that are set, each by its field. Both ends of a range are one: "discovered". */
+/** Names of the active conditions. Both ends of a range count as one: "discovered". */
 export const conditionsOf = (filter: ProspectAdvancedFilter): string[] => {
   const fields = Object.entries(filter).flatMap(([field, value]) => (isSet(value) ? field : []));
   return [...new Set(fields.map((field) => field.replace(/(?:From|To)$/, '')))];
 };
 
-/** Whether both lists choose the same, in whatever order. */
+/** Compares two lists, ignoring the order. */
 export const sameValues = (a: readonly unknown[], b: readonly unknown[]): boolean =>
   a.length === b.length && a.every((value) => b.includes(value));
 

@@ -14,7 +14,7 @@ function range(title: string, from: string, to: string): string {
   return first || last ? `${title} ${first || '不限'} ~ ${last || '不限'}` : '';
 }
 
-/** The name that a new quick filter is offered: its most telling criterion. */
+/** Suggests a name for a new saved filter from its most specific condition. */
 export function buildQuickFilterTagDefaultName(
   filter: ProspectAdvancedFilter,
   countries: readonly FilterOption[],

@@ -9,9 +9,9 @@ interface EditedQuickFilter {
   criteria: ProspectAdvancedFilter;
 }
 
-/** Where the choices of a filter come from. */
+/** Data for the options of a filter. */
 export interface FilterSources {
-  /** Countries and sizes are theirs. */
+  /** Their countries and sizes are offered. */
   filterOptionCompanies?: readonly ProspectCompany[];
   availableTags?: readonly ProspectTag[];
   seaGroups?: readonly ProspectSeaGroup[];
@@ -24,6 +24,6 @@ export interface CustomerProspectFilterModalProps extends FilterSources {
   onApply?: (filter: ProspectAdvancedFilter) => void;
   mode?: 'filter' | 'editQuickFilter';
   editTag?: ProspectTag | null;
-  /** False: it was not saved, and the dialog stays with what was typed. */
+  /** Returns false if saving failed; the dialog then stays open. */
   onSaveQuickFilter?: (edited: EditedQuickFilter) => Promise<boolean>;
 }

@@ -3,7 +3,7 @@ import type { ProspectTag } from '../data/tag';
 import { applyProspectAdvancedFilter } from './apply';
 import { apiFilterCriteriaToFrontend } from './criteria';
 
-/** How many companies a saved filter keeps; all of them when it is empty. */
+/** Counts the companies that match a saved filter; an empty one matches all. */
 export const countCompaniesForQuickFilterTag = (
   companies: readonly ProspectCompany[],
   { filter_criteria }: ProspectTag,

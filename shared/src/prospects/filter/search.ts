@@ -7,10 +7,10 @@ import { getCountryDisplayName } from '../data/countries';
 import { normalizeCompanyKeyContactList } from '../data/key-contact';
 import { dialledDigits } from '../rules/phone';
 
-/** Stands between a company's texts, so that no search finds the end of one with the beginning of the next. */
-const BETWEEN = '\u0000';
+/** Separates a company's fields, so that no match spans two of them. */
+const SEPARATOR = '\u0000';
 
-/** Joined first: one pass over all of it takes half the time of one over each. */
+/** Normalizes the joined text, which takes half the time of normalizing each field. */
 const textOfCompany = (company: ProspectCompany): string =>
   normalizeForSearch(
     [
@@ -24,22 +24,20 @@ const textOfCompany = (company: ProspectCompany): string =>
       ...(company.key_words ?? []),
       ...(company.tags ?? []).map(({ name }) => name),
       ...normalizeCompanyKeyContactList(company.key_contact).flatMap(({ name, email }) => [name, email]),
-    ].join(BETWEEN),
+    ].join(SEPARATOR),
   );
 
-/** Written once for each record: a company that changes is another record. */
-const writtenText = onceFor(textOfCompany);
+/** Cached per record. */
+const searchText = onceFor(textOfCompany);
 
-const AT_ONCE = 200;
+const BATCH_SIZE = 200;
 
-/**
- * Writes the texts while the page has nothing to do: those of thousands would hold up the first letter that is typed.
- */
+/** Builds the search texts in idle time: for thousands of companies it would delay the first typed letter. */
 export function prepareTextSearch(companies: readonly ProspectCompany[]): () => void {
-  let written = 0;
-  let cancel = runWhenIdle(function writeSome() {
-    companies.slice(written, (written += AT_ONCE)).forEach((company) => void writtenText(company));
-    if (written < companies.length) cancel = runWhenIdle(writeSome);
+  let built = 0;
+  let cancel = runWhenIdle(function buildSome() {
+    companies.slice(built, (built += BATCH_SIZE)).forEach((company) => void searchText(company));
+    if (built < companies.length) cancel = runWhenIdle(buildSome);
   });
   return () => cancel();
 }
@@ -47,13 +45,13 @@ export function prepareTextSearch(companies: readonly ProspectCompany[]): () => 
 type Test = (company: ProspectCompany) => boolean;
 
 const includes =
-  (wanted: string): Test =>
+  (text: string): Test =>
   (company) =>
-    writtenText(company).includes(wanted);
+    searchText(company).includes(text);
 
-/** Within the country a number begins with 0: "040 123" is "+49 40 123", too. */
+/** Removes leading zeros: "040 123" also matches "+49 40 123". */
 const digitsOf = (phone: string | null | undefined): string => dialledDigits(phone ?? '').replace(/^0+/, '');
-const SHORTEST = 7;
+const MIN_NUMBER_LENGTH = 7;
 const numbersOf = onceFor((company: ProspectCompany): string[] =>
   [company, ...normalizeCompanyKeyContactList(company.key_contact)]
     .flatMap(({ phone, whatsapp }) => [phone, whatsapp])
@@ -61,29 +59,32 @@ const numbersOf = onceFor((company: ProspectCompany): string[] =>
 );
 
 const PHONE = /^\+?[\d\s()./-]{6,}$/;
-/** Somebody calls or writes: the number may be written otherwise here, and the address that of a colleague. */
-function sender(wanted: string): Test | null {
-  const digits = PHONE.test(wanted) ? digitsOf(wanted) : '';
+/**
+ * Matches a phone number in another format, or an address by its domain, to find the company of a caller or sender.
+ */
+function matchSender(text: string): Test | null {
+  const digits = PHONE.test(text) ? digitsOf(text) : '';
   if (digits.length >= 5)
     return (company) =>
       numbersOf(company).some(
-        // A telephone shows the country's code, which lists of the country's own customers leave out.
-        (number) => number.includes(digits) || (number.length >= SHORTEST && digits.endsWith(number)),
+        // A caller's number has a country code, which stored numbers may lack.
+        (number) =>
+          number.includes(digits) || (number.length >= MIN_NUMBER_LENGTH && digits.endsWith(number)),
       );
-  const [, domain] = /^[^\s@]+@([^\s@]+\.[^\s@]+)$/.exec(wanted) ?? [];
+  const [, domain] = /^[^\s@]+@([^\s@]+\.[^\s@]+)$/.exec(text) ?? [];
   if (!domain) return null;
   return ({ domain: own, email_addresses: general }) =>
     normalizeForSearch(own).replace(/^www\./, '') === domain ||
-    !!general?.map(normalizeForSearch).includes(wanted);
+    !!general?.map(normalizeForSearch).includes(text);
 }
 
-/** The companies in which a text occurs; the very same list for an empty one. */
+/** Returns the companies that contain the text; the same list for an empty query. */
 export function applyProspectTextSearch<Companies extends readonly ProspectCompany[]>(
   companies: Companies,
   query: string,
 ): Companies | ProspectCompany[] {
-  const wanted = extractAddress(normalizeForSearch(query));
-  if (!wanted) return companies;
-  const [isWritten, isFrom] = [includes(wanted), sender(wanted)];
-  return companies.filter((company) => isWritten(company) || isFrom?.(company));
+  const text = extractAddress(normalizeForSearch(query));
+  if (!text) return companies;
+  const [matchesText, matchesSender] = [includes(text), matchSender(text)];
+  return companies.filter((company) => matchesText(company) || matchesSender?.(company));
 }

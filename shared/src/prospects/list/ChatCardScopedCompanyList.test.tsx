@@ -34,7 +34,7 @@ function Card({ id = CARD }: { id?: number }) {
 }
 const search = () => screen.findByRole<HTMLInputElement>('textbox', { name: '搜索公司' });
 
-it('a card has its own search, which is there again when its list is, for this user alone', async () => {
+it('restores the search of each card, for the same user only', async () => {
   const { rerender, unmount } = render(<Card />, { wrapper: ClientStores });
   await user.type(await search(), 'GmbH');
   rerender(<Card id={104} />);
@@ -47,7 +47,7 @@ it('a card has its own search, which is there again when its list is, for this u
   expect((await search()).value).toBe('');
 });
 
-it('a condition about a deleted tag hides no company', async () => {
+it('ignores a condition with a deleted tag', async () => {
   const advancedFilter = { ...EMPTY_PROSPECT_ADVANCED_FILTER, tagIds: [99_999] };
   const filter = { advancedFilter, onAdvancedFilterChange: () => {} };
   render(<ChatCardScopedCompanyList chatCardId={CARD} selectedChatId={CHAT} {...filter} />, {
@@ -56,7 +56,7 @@ it('a condition about a deleted tag hides no company', async () => {
   expect((await screen.findAllByRole('article')).length).toBeGreaterThan(0);
 });
 
-it('what another device has thrown away is marked on return, and no longer ticked', async () => {
+it('marks and deselects companies that another device trashed when the user returns', async () => {
   render(<Card />, { wrapper: ClientStores });
   await user.click(await screen.findByRole('button', { name: '批量操作' }));
   const boxes = await screen.findAllByRole('checkbox', { name: /^选择 / });
@@ -72,7 +72,7 @@ it('what another device has thrown away is marked on return, and no longer ticke
   await screen.findByText((_, element) => element?.textContent === '当前已选择 1 家');
 });
 
-it('companies that a lost session has kept back come after signing in again', async () => {
+it('loads the companies after signing in again', async () => {
   const tokens = getGlobalAuthTokenStorage();
   const session = await tokens.getAllAuthData();
   service.faults.add({ path: '/prospect/companies', status: 401 });
@@ -90,7 +90,7 @@ it.each([
   { when: 'it is answering', route: '/chat', open: CHAT, busy: true, box: '你好\n帮我获取更多客户' },
   { when: 'another page is in front', route: '/bgcheck', open: CHAT, asked: true, box: '你好' },
   { when: 'another chat is open', route: '/chat', open: 102, asked: true, box: '你好' },
-])('more customers are asked for where the card was found when $when', async (given) => {
+])('requests more customers in the card’s chat when $when', async (given) => {
   startRouter(`#${given.route}`);
   render(<Card />, { wrapper: ClientStores });
   await screen.findAllByRole('button', { name: '获取更多客户' });
@@ -117,7 +117,7 @@ it.each([
   expect(getGlobalRouter()?.getCurrentRoute()).toMatch(/^\/chat/);
 });
 
-it("in a colleague's chat nobody can ask for more, however it was opened, nor before the user's record has come", async () => {
+it("offers no more customers in a colleague's chat, nor before the user record is loaded", async () => {
   render(<Card />, { wrapper: ClientStores });
   await screen.findAllByRole('button', { name: '获取更多客户' });
   const { shell } = stores;
@@ -127,7 +127,7 @@ it("in a colleague's chat nobody can ask for more, however it was opened, nor be
 });
 
 const openFilter = async () => user.click(await screen.findByRole('button', { name: '更多条件' }));
-it('an administrator is offered the tags of those whose companies are listed, and nobody else’s', async () => {
+it('offers an administrator only the tags of the companies’ owner', async () => {
   service.signIn('admin');
   const [system] = service.world.get(prospectTags);
   const { user_id } = ACCOUNTS.quota;
@@ -143,7 +143,7 @@ it('an administrator is offered the tags of those whose companies are listed, an
 });
 
 const names = () => screen.getAllByRole('article').map(({ textContent }) => textContent?.slice(0, 12));
-it('a search that is emptied with the pointer on its hits leaves the list in its own order', async () => {
+it('restores the list’s order when a search is cleared with the pointer on a result', async () => {
   render(<Card />, { wrapper: ClientStores });
   const box = await search();
   const before = names().slice(0, 5);

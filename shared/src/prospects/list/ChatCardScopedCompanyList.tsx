@@ -3,7 +3,7 @@ import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { LoadingComponent } from '@/design/controls/loading';
 import { applyProspectAdvancedFilter } from '../filter/apply';
 import { applyProspectTextSearch } from '../filter/search';
-import { withoutDeleted } from '../filter/without-deleted';
+import { removeDeletedConditions } from '../filter/deleted-conditions';
 import { isValidSelectedChatId } from '../profile/company-detail-layout';
 import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '../profile/use-chat-composer';
@@ -17,7 +17,7 @@ import type { ChatCardScopedCompanyListProps } from './props';
 import { useFoundCompanies } from './use-found-companies';
 import { useMoreCustomers } from './use-more-customers';
 
-/** The companies that one answer has found, and those that it still finds. Another card brings its own search. */
+/** The companies of a chat card, including those still being found. Each card has its own search. */
 export const ChatCardScopedCompanyList = (props: ChatCardScopedCompanyListProps) => (
   <CardList key={props.chatCardId} {...props} />
 );
@@ -37,7 +37,8 @@ function CardList({
 }: ChatCardScopedCompanyListProps) {
   const store = useCustomerStore();
   const ofCard = useFoundCompanies(chatCardId, list.selectedChatId);
-  // An administrator's store holds the tags of all members. A colleague's chat may be open without the colleague being chosen.
+  // An administrator's store contains the tags of all members, and a colleague's chat can be open without the
+  // colleague being selected.
   const ownersTags = useScopedProspectTags(
     useCustomerContext((state) => state.tags),
     ofCard?.[0]?.user_id,
@@ -46,21 +47,24 @@ function CardList({
   const [own, setOwn] = useState(() => readChatCardListQuery(store, chatCardId));
   const searchQuery = onSearchQueryChange ? givenSearch : own.searchQuery;
   const chosenFilter = (onAdvancedFilterChange && givenFilter) || own.advancedFilter;
-  const advancedFilter = useMemo(() => withoutDeleted(chosenFilter, ownersTags), [chosenFilter, ownersTags]);
-  const isRemembered = !onSearchQueryChange || !onAdvancedFilterChange;
-  useEffect(() => {
-    if (isRemembered) writeChatCardListQuery(store, chatCardId, { searchQuery, advancedFilter });
-  }, [isRemembered, store, chatCardId, searchQuery, advancedFilter]);
-
-  const wanted = useDeferredValue(searchQuery);
-  const shown = useMemo(
-    () => applyProspectTextSearch(applyProspectAdvancedFilter(ofCard ?? [], advancedFilter), wanted),
-    [ofCard, advancedFilter, wanted],
+  const advancedFilter = useMemo(
+    () => removeDeletedConditions(chosenFilter, ownersTags),
+    [chosenFilter, ownersTags],
   );
-  const askForMore = useMoreCustomers(list.selectedChatId, isSending);
-  // A colleague's chat can only be read.
+  const isOwnQuery = !onSearchQueryChange || !onAdvancedFilterChange;
+  useEffect(() => {
+    if (isOwnQuery) writeChatCardListQuery(store, chatCardId, { searchQuery, advancedFilter });
+  }, [isOwnQuery, store, chatCardId, searchQuery, advancedFilter]);
+
+  const appliedSearch = useDeferredValue(searchQuery);
+  const shown = useMemo(
+    () => applyProspectTextSearch(applyProspectAdvancedFilter(ofCard ?? [], advancedFilter), appliedSearch),
+    [ofCard, advancedFilter, appliedSearch],
+  );
+  const requestMore = useMoreCustomers(list.selectedChatId, isSending);
+  // A colleague's chat is read-only.
   const isOwn = useIsOwnScope(list.selectedChatId);
-  // Rows do not know in which chat they stand; where no composer is at hand, the chat's own screen has one.
+  // Rows do not know their chat. Without a composer beside the list, the request opens the chat screen.
   const openChat = useChatComposer();
   const ask = (request: ChatComposerRequest) => {
     const isKnown = isValidSelectedChatId(list.selectedChatId);
@@ -89,10 +93,10 @@ function CardList({
       onAdvancedFilterChange={
         onAdvancedFilterChange ?? ((filter) => setOwn((now) => ({ ...now, advancedFilter: filter })))
       }
-      listFilterKey={`${chatCardId}|${wanted}|${JSON.stringify(advancedFilter)}`}
+      listFilterKey={`${chatCardId}|${appliedSearch}|${JSON.stringify(advancedFilter)}`}
       onTrashCompanies={onTrashCompanies ?? change('trash')}
       onRestoreCompanies={onRestoreCompanies ?? change('restore')}
-      onRequestMoreCustomers={isOwn ? askForMore : undefined}
+      onRequestMoreCustomers={isOwn ? requestMore : undefined}
       onOpenChatComposer={ask}
       onBatchQuoteFollowUp={(chosen) =>
         ask({ quotes: chosen.map(buildCompanyBasicQuote), forceNewChat: false })

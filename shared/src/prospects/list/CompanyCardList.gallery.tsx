@@ -42,7 +42,7 @@ const rounds = exampleCompanies(30).map((company) => ({
 const some = exampleCompanies(5);
 const panel = { width: 460 };
 
-/** Each screen that shows the list, and how it stands there. */
+/** The list as embedded in each screen. */
 export default {
   title: '潜客列表',
   wide: true,

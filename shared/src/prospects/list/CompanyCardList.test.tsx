@@ -20,7 +20,7 @@ const service = testService({ as: 'complete' });
 const user = userEvent.setup();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
-/** The signed-in user's store once it has read all companies, and the way to put lists around it. */
+/** Returns the signed-in user's store after loading, and a function to render lists. */
 async function signedIn() {
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
   const store = result.current;
@@ -29,7 +29,7 @@ async function signedIn() {
   const screenOf = (lists: Partial<CompanyCardListProps>[]) => (
     <CustomerProvider store={store}>
       {lists.map((list, at) => (
-        // They never change places.
+        // The order never changes.
         <section key={at} aria-label={`list ${at}`}>
           <CompanyCardList companies={store.getState().companies} {...list} />
         </section>
@@ -49,7 +49,7 @@ const press = (name: string) => user.click(screen.getByRole('button', { name }))
 const pressInBar = (name: string) =>
   user.click(within(screen.getByRole('toolbar', { name: '批量操作' })).getByRole('button', { name }));
 
-it('a tick redraws one row, also in a list of thousands', async () => {
+it('selecting a company renders one row, also in a list of thousands', async () => {
   const { store, show } = await signedIn();
   const drawn: number[] = [];
   const companies = Array.from({ length: 5000 }, (_, at) =>
@@ -71,7 +71,7 @@ it('a tick redraws one row, also in a list of thousands', async () => {
   expect(new Set(drawn)).toEqual(new Set([3]));
 });
 
-it('says so when a search hides all that was found last', async () => {
+it('shows a notice when a search hides the whole latest round', async () => {
   const { show } = await signedIn();
   const earlier = { id: 1, display_name: 'No. 1', is_latest_acquisition_round: false };
   const list = show({ companies: [earlier], inChatCard: true, searchQuery: 'No. 1' });
@@ -84,7 +84,7 @@ it('says so when a search hides all that was found last', async () => {
   expect(screen.queryByText(/^未找到匹配的潜客/)).toBeNull();
 });
 
-it('a search without hits has ended, also while an answer runs that may find companies', async () => {
+it('shows "no results" for a search even while an answer is running', async () => {
   const { result: chat } = renderHook(() => ChatContext.useStoreApi(), { wrapper: ClientStores });
   chat.current.setState({ getSSEStreamState: () => ({ ...IDLE_STREAM_STATE, isGenerating: true }) });
   const lists = (searchQuery: string) => (
@@ -98,7 +98,7 @@ it('a search without hits has ended, also while an answer runs that may find com
   expect(screen.queryByLabelText('正在发现更多客户')).toBeNull();
 });
 
-it('while a list is still coming nobody is told that it lacks what is looked for', async () => {
+it('does not show "no results" while the list is loading', async () => {
   const { store, show } = await signedIn();
   show({ companies: [], searchQuery: 'No. 1' });
   expect(screen.getByText(/^未找到匹配的潜客/)).toBeTruthy();
@@ -108,7 +108,7 @@ it('while a list is still coming nobody is told that it lacks what is looked for
 });
 
 const names = () => screen.getAllByRole('article').map((row) => /No\. \d/.exec(row.textContent)?.[0]);
-it('a company that arrives does not push another one under the pointer', async () => {
+it('a new company does not move the row under the pointer', async () => {
   const { show } = await signedIn();
   const [first, second, third] = [1, 2, 3].map((id): ProspectCompany => {
     return { id, display_name: `No. ${id}`, created_at: `2026-01-0${id}T00:00:00Z` };
@@ -121,7 +121,7 @@ it('a company that arrives does not push another one under the pointer', async (
   expect(names()).toEqual(['No. 3', 'No. 2', 'No. 1']);
 });
 
-it('the page is there again on return, for the prospect page alone; another search or order begins at the first', async () => {
+it('restores the page of the prospect page only; a new search or order starts at page one', async () => {
   const { store, show } = await signedIn();
   const first = show({ listFilterKey: 'a' });
   await press('下一页');
@@ -139,7 +139,7 @@ it('the page is there again on return, for the prospect page alone; another sear
   expect(place()).toMatch(/^1 /);
 });
 
-it('a list that comes and goes leaves the ticks of another one; leaving the mode takes its own', async () => {
+it('a closed list keeps the selection of another one; ending selection clears its own', async () => {
   const { store, show, ticked } = await signedIn();
   const [one, other] = store.getState().companies as [ProspectCompany, ProspectCompany];
   show({ pickerMode: true, lockSelectionMode: true });
@@ -163,7 +163,7 @@ it('a list that comes and goes leaves the ticks of another one; leaving the mode
   expect(within(page.container).getAllByRole('checkbox', { checked: true })).toHaveLength(21);
 });
 
-it('draws what is in sight first and the rest soon; rows that are there stay when others come before them', async () => {
+it('renders visible rows first and the rest later; keeps mounted rows when others are inserted', async () => {
   const { show } = await signedIn();
   const companies = Array.from({ length: 50 }, (_, at) => ({ id: at + 1, display_name: `No. ${at + 1}` }));
   const list = { pickerMode: true, lockSelectionMode: true };
@@ -176,7 +176,7 @@ it('draws what is in sight first and the rest soon; rows that are there stay whe
   await waitFor(() => expect(rows()).toHaveLength(50));
 });
 
-it('ticks only what there is room for, says why the rest is blocked, and drops what may no longer be chosen', async () => {
+it('selects up to the limit, explains blocked rows and deselects companies that become blocked', async () => {
   const { store, show, ticked } = await signedIn();
   const onSelectionLimitExceeded = vi.fn<(limit: number) => void>();
   const list = { lockSelectionMode: true, maxSelection: 2, onSelectionLimitExceeded };
@@ -188,7 +188,7 @@ it('ticks only what there is room for, says why the rest is blocked, and drops w
   const [first] = ticked();
   shown.unmount();
   act(() => store.getState().setSelectedCompanyIds([first as number, -1]));
-  // Also one that the list does not show just now.
+  // Also one that is not in the list.
   const companies = store.getState().companies.filter(({ id }) => id !== first);
   const selectionBlockReason = ({ id }: ProspectCompany) => (id === first ? '已在触达池中' : undefined);
   show({ ...list, companies, selectionBlockReason });
@@ -197,7 +197,7 @@ it('ticks only what there is room for, says why the rest is blocked, and drops w
   expect(Toast.getState().message?.text1).toBe('部分已选潜客不满足入池条件，已取消选中');
 });
 
-it('asks before companies go into the recycle bin, and goes on choosing when none went', async () => {
+it('confirms before moving companies to the recycle bin; keeps the selection if none was moved', async () => {
   const { store, show, ticked } = await signedIn();
   const onTrashCompanies = vi.fn<(ids: readonly number[]) => Promise<boolean>>().mockResolvedValue(false);
   const companies = store.getState().companies.slice(0, 3);
@@ -221,7 +221,7 @@ it('asks before companies go into the recycle bin, and goes on choosing when non
   await waitFor(() => expect(ticked()).toEqual([]));
 });
 
-it('companies that could not go into the recycle bin stay ticked, to be seen among the others', async () => {
+it('keeps companies selected that could not be moved to the recycle bin', async () => {
   const { store, show, ticked } = await signedIn();
   const writtenTo = poolOf(service.world, 21).find((member) => member.started_at && !member.paused_at)!;
   const free = store.getState().companies.find((company) => !company.outreach_agent)!;
@@ -237,7 +237,7 @@ it('companies that could not go into the recycle bin stay ticked, to be seen amo
   expect(listed).not.toContain(free.id);
 });
 
-it('a company from the recycle bin is among the others at once, and its chat counts it again', async () => {
+it('a restored company is listed immediately and counted by its chat', async () => {
   const { store } = await signedIn();
   const free = store
     .getState()
@@ -255,7 +255,7 @@ it('a company from the recycle bin is among the others at once, and its chat cou
   expect(inCard()).toBe(before);
 });
 
-it('companies leave their groups one group after the other; one that refuses keeps its own and the choosing goes on', async () => {
+it('removes companies from their groups; keeps the selection if a group fails', async () => {
   const { store, show, ticked } = await signedIn();
   const inGroup = (id: number) =>
     store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === id);
@@ -264,7 +264,7 @@ it('companies leave their groups one group after the other; one that refuses kee
   const { change } = show({});
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([stays.id, leaves.id]));
-  // A search that hides them changes nothing about what is ticked.
+  // A search that hides them does not deselect them.
   change({ companies: [] });
   await pressInBar('退出公海');
   const groupsOf = ({ id }: ProspectCompany) =>
@@ -278,7 +278,7 @@ it('companies leave their groups one group after the other; one that refuses kee
   expect(ticked()).toHaveLength(2);
 });
 
-it('ticked companies that a search hides are passed on before the main list has come', async () => {
+it('quotes selected companies hidden by a search before the main list is loaded', async () => {
   const { store, show } = await signedIn();
   const [first, second] = store.getState().companies as [ProspectCompany, ProspectCompany];
   const quote = vi.fn<(companies: readonly ProspectCompany[]) => void>();
@@ -291,7 +291,7 @@ it('ticked companies that a search hides are passed on before the main list has 
   expect(quote.mock.calls[0]![0].map(({ id }) => id)).toEqual([second.id, first.id]);
 });
 
-it('ticks come back with their tab, and go when the choosing ends', async () => {
+it('restores the selection with its tab and clears it when selection ends', async () => {
   const { store, ticked } = await signedIn();
   const { companies } = store.getState();
   const tab = (mode: 'visible' | 'hidden') => (
@@ -314,7 +314,7 @@ it('ticks come back with their tab, and go when the choosing ends', async () => 
   expect(ticked()).toEqual([]);
 });
 
-it('a company that another device has moved stays in its new group, and is not told as gone', async () => {
+it('keeps a company in the group to which another device moved it', async () => {
   const { store, show } = await signedIn();
   const company = store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === 1)!;
   show({});
@@ -331,7 +331,7 @@ it('a company that another device has moved stays in its new group, and is not t
   expect(now?.sea_groups).toMatchObject([{ id: 2 }]);
 });
 
-it('an export runs once at a time, in the order of the list; one that failed says so and keeps what is ticked', async () => {
+it('runs one export at a time in list order; reports a failure and keeps the selection', async () => {
   const { store, show, ticked } = await signedIn();
   service.faults.add({ path: '/prospect/companies/export', slow: 50, status: 500 });
   const { companies, setCompanyListSortMode } = store.getState();
@@ -351,25 +351,28 @@ it('an export runs once at a time, in the order of the list; one that failed say
   expect(ticked()).toHaveLength(3);
 });
 
-it.each(['导出', '移入回收站'])('companies ticked while others are at work stay ticked: %s', async (deed) => {
-  const { store, show, ticked } = await signedIn();
-  service.faults.add({ path: '/prospect/companies/*', slow: 500 });
-  URL.createObjectURL = () => 'blob:1';
-  URL.revokeObjectURL = () => {};
-  const [first, second] = store.getState().companies as [ProspectCompany, ProspectCompany];
-  show({ onTrashCompanies: async (ids) => Boolean(await changeLifecycle(store, 'trash', ids)) });
-  await press('批量操作');
-  act(() => store.getState().toggleCompanySelected(first.id));
-  const bar = within(await screen.findByRole('toolbar', { name: '批量操作' }));
-  await user.click(bar.getByRole('button', { name: deed }));
-  const confirm = screen.queryByRole('dialog');
-  if (confirm) await user.click(within(confirm).getByRole('button', { name: deed }));
-  act(() => store.getState().toggleCompanySelected(second.id));
-  await waitFor(() => expect(ticked()).toEqual([second.id]));
-  expect(screen.getByRole('toolbar', { name: '批量操作' })).toBeTruthy();
-});
+it.each(['导出', '移入回收站'])(
+  'keeps companies selected that were added while an action is running: %s',
+  async (action) => {
+    const { store, show, ticked } = await signedIn();
+    service.faults.add({ path: '/prospect/companies/*', slow: 500 });
+    URL.createObjectURL = () => 'blob:1';
+    URL.revokeObjectURL = () => {};
+    const [first, second] = store.getState().companies as [ProspectCompany, ProspectCompany];
+    show({ onTrashCompanies: async (ids) => Boolean(await changeLifecycle(store, 'trash', ids)) });
+    await press('批量操作');
+    act(() => store.getState().toggleCompanySelected(first.id));
+    const bar = within(await screen.findByRole('toolbar', { name: '批量操作' }));
+    await user.click(bar.getByRole('button', { name: action }));
+    const confirm = screen.queryByRole('dialog');
+    if (confirm) await user.click(within(confirm).getByRole('button', { name: action }));
+    act(() => store.getState().toggleCompanySelected(second.id));
+    await waitFor(() => expect(ticked()).toEqual([second.id]));
+    expect(screen.getByRole('toolbar', { name: '批量操作' })).toBeTruthy();
+  },
+);
 
-it('what could not be read never looks like an empty list', async () => {
+it('does not show a list that failed to load as empty', async () => {
   const { store, show } = await signedIn();
   act(() => store.setState({ companiesFailed: true }));
   show({ companies: [] }, { companies: [], externalList: true, emptyText: '这个受众里还没有公司' });

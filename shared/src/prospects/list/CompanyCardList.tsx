@@ -19,43 +19,46 @@ import { ListPager, ProspectListShell } from './ProspectListShell';
 import rowStyles from './rows/rows.module.css';
 import { MoreCustomersButton, RelatedToggle, SectionToggle } from './rows/SectionHeaders';
 import { BatchBar } from './selection/SelectionBars';
-import { useBatch } from './selection/use-batch';
-import { useKeptRow } from './rows/use-kept-row';
-import { useLifecycle } from './selection/use-lifecycle';
+import { useBatchActions } from './selection/use-batch-actions';
+import { useAnchorRow } from './rows/use-anchor-row';
+import { useLifecycleConfirmation } from './selection/use-lifecycle-confirmation';
 import { useListEntries } from './use-list-entries';
 import { useListLayout } from './use-list-layout';
 import { useListLoads } from './use-list-loads';
 import { useRowSetting } from './rows/use-row-setting';
-import { useDroppedTicks, useSelectionMode } from './selection/use-selection-mode';
+import { useDeselectBlocked, useSelectionMode } from './selection/use-selection-mode';
 
-const isNarrowedBy = ({ searchQuery = '', advancedFilter }: CompanyCardListProps): boolean =>
+const hasFilter = ({ searchQuery = '', advancedFilter }: CompanyCardListProps): boolean =>
   searchQuery.trim() !== '' || (!!advancedFilter && isProspectAdvancedFilterActive(advancedFilter));
 
-/** The companies of any screen. It fills the height that its place has and scrolls within. */
+/** The list of companies for all screens. It fills the height of its parent and scrolls inside. */
 export function CompanyCardList(props: CompanyCardListProps) {
   const { inChatCard = false, selectionBlockReason, onRequestMoreCustomers } = props;
   const { box, width, layout, isMeasured } = useListLayout(props);
   const loads = useListLoads(props);
   const { isBootstrapping } = loads;
-  const isNarrowed = isNarrowedBy(props);
-  const isPart = !inChatCard && (isNarrowed || !!props.trashMode || !!props.emptyText);
-  // An answer may run for minutes. A search or a group without anybody is empty all the same, and not still being read.
+  const isFiltered = hasFilter(props);
+  const isPart = !inChatCard && (isFiltered || !!props.trashMode || !!props.emptyText);
+  // An answer can take minutes. An empty search or group is shown as empty meanwhile, not as loading.
   const isGenerating = loads.isGenerating && !(isPart && !props.companies.length);
   const mode = useSelectionMode(props);
-  useDroppedTicks(props.companies, selectionBlockReason);
+  useDeselectBlocked(props.companies, selectionBlockReason);
   const list = useListEntries(props, { layout, isGenerating, isReady: isMeasured && !isBootstrapping });
   const { pages, entries, expanded, toggle, past } = list;
-  const lifecycle = useLifecycle({ trash: props.onTrashCompanies, restore: props.onRestoreCompanies });
-  const batch = useBatch(props, mode, lifecycle, list.inOrder);
+  const lifecycle = useLifecycleConfirmation({
+    trash: props.onTrashCompanies,
+    restore: props.onRestoreCompanies,
+  });
+  const batch = useBatchActions(props, mode, lifecycle, list.inOrder);
   const setting = useRowSetting(props, {
     layout,
     width,
     place: pages.place,
     isSelecting: mode.isOn,
-    askForOne: lifecycle.askForOne,
+    confirmOne: lifecycle.confirmOne,
   });
   const arrangement = `${layout.isDense} ${setting.forceNarrowRow} ${inChatCard}`;
-  useKeptRow(pages.scroller, pages.keptRow, width, arrangement);
+  useAnchorRow(pages.scroller, pages.anchorRow, width, arrangement);
   const clear = useCustomerContext((state) => state.clearSelectedCompanies);
 
   const hasPager = layout.isPaged && pages.totalPages > 1;
@@ -67,23 +70,23 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const isEmpty = !list.sorted.length;
   const { scroller } = props;
   const hasRows = isMeasured && !isEmpty;
-  // A long list has its height only after the first drawing.
+  // A long list only has its height after the first render.
   useEffect(() => {
     if (hasRows) return scroller?.(pages.scroller.current);
     return undefined;
   }, [hasRows, scroller, pages.scroller]);
-  const askForMore =
+  const requestMore =
     isEmpty || props.readOnly || isGenerating || !onRequestMoreCustomers ? undefined : onRequestMoreCustomers;
 
-  // Earlier companies match, those just found do not: nothing below the heading would read as nothing found.
+  // Only earlier rounds match: an empty latest round needs a notice.
   const isRoundHidden =
-    isNarrowed &&
+    isFiltered &&
     !isEmpty &&
     !isGenerating &&
     expanded.current &&
     !entries.some((entry) => entry.type === 'company' && entry.sectionKey === 'current');
 
-  const draw = (entry: CompanyListEntry): ReactNode => {
+  const renderEntry = (entry: CompanyListEntry): ReactNode => {
     switch (entry.type) {
       case 'company':
         return (
@@ -102,7 +105,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
             isExpanded={expanded.current}
             onToggle={() => toggle('current')}
             {...(isRoundHidden ? { hint: NONE_MATCHES } : {})}
-            end={askForMore ? <MoreCustomersButton isFilled onPress={askForMore} /> : null}
+            end={requestMore ? <MoreCustomersButton isFilled onPress={requestMore} /> : null}
           />
         );
       case 'round-header-past':
@@ -150,7 +153,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
         data-wide={props.stretchContent || undefined}
       >
         <ListHead
-          {...{ list: props, layout, width, isNarrowed, mode, batch }}
+          {...{ list: props, layout, width, isFiltered, mode, batch }}
           main={list.main}
           shown={list.shown}
         />
@@ -185,15 +188,15 @@ export function CompanyCardList(props: CompanyCardListProps) {
           ) : null}
           {isMeasured ? (
             <ListEntries
-              {...{ entries, arrangement, draw }}
+              {...{ entries, arrangement, renderEntry }}
               scroller={pages.scroller}
               top={pages.firstInSight}
             />
           ) : null}
-          {isEmpty && !isGenerating ? <WhenEmpty list={props} isNarrowed={isNarrowed} loads={loads} /> : null}
+          {isEmpty && !isGenerating ? <EmptyList list={props} isFiltered={isFiltered} loads={loads} /> : null}
           <footer className={styles.foot}>
             {props.listFooterSlot}
-            {askForMore && !inChatCard ? <MoreCustomersButton onPress={askForMore} /> : null}
+            {requestMore && !inChatCard ? <MoreCustomersButton onPress={requestMore} /> : null}
             {loads.isLoadingMore && !(isEmpty && loads.isGrowing) ? <Spinner size={20} /> : null}
           </footer>
         </ProspectListShell>
@@ -213,12 +216,12 @@ function failureText(isEmpty: boolean, isComplete: boolean): string {
 
 interface WhenEmptyProps {
   list: CompanyCardListProps;
-  isNarrowed: boolean;
+  isFiltered: boolean;
   loads: ReturnType<typeof useListLoads>;
 }
 
-/** Nothing is there, yet or at all, or nobody knows. */
-function WhenEmpty({ list, isNarrowed, loads }: WhenEmptyProps) {
+/** The content of an empty list: loading, failure, sign-in or a notice. */
+function EmptyList({ list, isFiltered, loads }: WhenEmptyProps) {
   const isGuest = useAuthContext(({ isAuthenticated, loading }) => !isAuthenticated && !loading);
   if (loads.isBootstrapping) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
   if (isGuest && !list.inChatCard && !list.externalList)
@@ -228,11 +231,11 @@ function WhenEmpty({ list, isNarrowed, loads }: WhenEmptyProps) {
       </EmptyNotice>
     );
   if (loads.hasFailed) return <LoadFailure fills text={NOT_READ} onRetry={loads.retry} />;
-  // What is looked for may be among those still to come.
+  // Matching companies may still be loading.
   if (loads.isGrowing) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
   if (list.emptyContent) return list.emptyContent;
-  if (isNarrowed) return <EmptyNotice text={NONE_MATCHES} />;
-  // The head of the round says what belongs here.
+  if (isFiltered) return <EmptyNotice text={NONE_MATCHES} />;
+  // The round's header already explains the empty round.
   if (list.inChatCard) return null;
   if (list.trashMode) return <EmptyNotice text="回收站为空" />;
   if (list.emptyText) return <EmptyNotice text={list.emptyText} />;

@@ -4,7 +4,7 @@ import { ProspectListPaginationBar, type ProspectListPaginationBarProps } from '
 import styles from './list.module.css';
 
 interface ListPagerProps extends ProspectListPaginationBarProps {
-  /** Further companies are on their way: there may be more pages. */
+  /** More companies are loading, so there may be more pages. */
   isGrowing: boolean;
 }
 
@@ -21,13 +21,13 @@ export const ListPager = ({ isGrowing, ...pagination }: ListPagerProps) => (
 
 interface ProspectListShellProps extends ComponentProps<'div'> {
   scroller: RefObject<HTMLDivElement | null>;
-  /** Null: there is one page alone. */
+  /** Null if there is only one page. */
   pagination: ListPagerProps | null;
-  /** Lies over the end of the list; the tab key reaches it before a hundred buttons of the rows. */
+  /** Floats over the end of the list. It comes first in the tab order, before the buttons of all rows. */
   bar: ReactNode;
 }
 
-/** What scrolls takes the height there is; the pager stays below it. */
+/** The scrolling list fills the available height; the pager stays below it. */
 export const ProspectListShell = ({ scroller, pagination, bar, ...list }: ProspectListShellProps) => (
   <>
     <div className={styles.middle}>

@@ -1,7 +1,7 @@
 import { CompanyCardList } from './CompanyCardList';
 import type { SharingScopedCompanyListProps } from './props';
 
-/** Exactly these companies, to read: those of a shared chat. */
+/** The companies of a shared chat, read-only. */
 export const SharingScopedCompanyList = ({ chatId, ...list }: SharingScopedCompanyListProps) => (
   <CompanyCardList {...list} inChatCard readOnly externalList selectedChatId={chatId} />
 );

@@ -7,10 +7,10 @@ export interface ChatCardListQuery {
 
 const EMPTY: ChatCardListQuery = { searchQuery: '', advancedFilter: EMPTY_PROSPECT_ADVANCED_FILTER };
 
-/** By the customer store, which ends with its user: nobody finds what another one has looked for. */
+/** Keyed by customer store, so that the next user does not see them. */
 const chatCardListQueryById = new WeakMap<object, Map<number, ChatCardListQuery>>();
 
-/** What the list of a card was last narrowed by, for as long as the client runs. */
+/** Returns a card list's last search and filter. They are stored in memory until the client closes. */
 export const readChatCardListQuery = (store: object, cardId: number): ChatCardListQuery =>
   chatCardListQueryById.get(store)?.get(cardId) ?? EMPTY;
 

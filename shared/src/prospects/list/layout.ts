@@ -1,4 +1,4 @@
-/** How the list stands in its place: one record of flags, worked out once, so that no part asks the inputs again. */
+/** The layout of a list as a set of flags, computed once from its props and size. */
 
 const DESKTOP_PAGE_SIZE = 20;
 const MOBILE_PAGE_SIZE = 10;
@@ -17,33 +17,33 @@ interface ListKind {
   lockSelectionMode?: boolean | undefined;
 }
 
-export interface ListPlace {
+export interface ListSize {
   isPhone: boolean;
-  /** Of the list; 0 until it is measured. */
+  /** Width of the list; 0 until it is measured. */
   width: number;
   isShortViewport: boolean;
 }
 
 export interface ListLayout {
   isPhone: boolean;
-  /** Rows of three short lines. */
+  /** Uses the compact row layout. */
   isDense: boolean;
-  /** Too low for a row that unfolds. */
+  /** The window is too low to unfold rows. */
   isShort: boolean;
   hasCompactPager: boolean;
   isPaged: boolean;
   pageSize: number;
-  /** Companies that were found beside what was looked for stand below the others. */
-  setsRelatedApart: boolean;
-  /** Page and place are there again on return. Only the prospect page's: page 3 of a picker says nothing about it. */
-  remembersPlace: boolean;
+  /** Related companies have their own section below the others. */
+  separatesRelated: boolean;
+  /** Restores page and scroll position on return. Only for the prospect page; pickers start at page one. */
+  restoresPosition: boolean;
 }
 
-export function listLayout(kind: ListKind, place: ListPlace): ListLayout {
+export function listLayout(kind: ListKind, size: ListSize): ListLayout {
   const { inChatCard = false, pickerMode = false, trashMode = false } = kind;
-  const { isPhone, width } = place;
+  const { isPhone, width } = size;
   const isNarrowerThan = (limit: number) => !inChatCard && width > 0 && width < limit;
-  const isShort = !inChatCard && !isPhone && place.isShortViewport;
+  const isShort = !inChatCard && !isPhone && size.isShortViewport;
   const isPaged = !inChatCard && !pickerMode;
   return {
     isPhone,
@@ -52,7 +52,7 @@ export function listLayout(kind: ListKind, place: ListPlace): ListLayout {
     hasCompactPager: isShort || isNarrowerThan(COMPACT_PAGINATION_BREAKPOINT),
     isPaged,
     pageSize: isPhone ? MOBILE_PAGE_SIZE : DESKTOP_PAGE_SIZE,
-    setsRelatedApart: isPaged && !trashMode,
-    remembersPlace: isPaged && !kind.externalList && !kind.lockSelectionMode,
+    separatesRelated: isPaged && !trashMode,
+    restoresPosition: isPaged && !kind.externalList && !kind.lockSelectionMode,
   };
 }

@@ -6,10 +6,10 @@ import type { ProspectAdvancedFilter } from '../filter/model';
 import type { FilterSources } from '../filter/props';
 import type { OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
 
-/** Gives whether at least one company has changed; tells the user itself. */
+/** Returns whether at least one company changed. Shows the result to the user itself. */
 export type LifecycleChange = (companyIds: readonly number[]) => Promise<boolean>;
 
-/** What every row is given as it stands. */
+/** Props that are passed to every row unchanged. */
 export type RowInputs = Pick<
   CompanyBasicCardProps,
   | 'followUpLabel'
@@ -22,51 +22,51 @@ export type RowInputs = Pick<
   | 'selectedChatId'
 >;
 
-/** How the list looks and what may be done in it. */
+/** Appearance and available actions of the list. */
 interface ListMode {
-  /** With rounds, without pages. */
+  /** In a chat card: grouped by search rounds instead of pages. */
   inChatCard?: boolean;
-  /** In a dialog that collects companies. */
+  /** In a dialog for selecting companies. */
   pickerMode?: boolean;
   trashMode?: boolean;
   readOnly?: boolean;
-  /** The companies do not come from the customer store: what that one loads does not matter. */
+  /** The companies are not from the customer store, so its loading states are ignored. */
   externalList?: boolean;
   disableDetailOpen?: boolean;
   hidePageTitle?: boolean;
   transparentSurface?: boolean;
-  /** Wider than 1200. */
+  /** Can be wider than 1200 px. */
   stretchContent?: boolean;
   hideLoadMoreIndicator?: boolean;
 }
 
 interface ListPlaces {
-  /** Under the title. */
+  /** Below the title. */
   filterHeaderSlot?: ReactNode;
-  /** Before the chips of the filter. */
+  /** Before the filter chips. */
   listQueryTrailingSlot?: ReactNode;
   listFooterSlot?: ReactNode;
   emptyText?: string | undefined;
-  /** In place of any text. */
+  /** Replaces all notices for an empty list. */
   emptyContent?: ReactNode;
-  /** Given the element that scrolls once it holds companies, for whoever remembers how far. */
+  /** Receives the scrolling element once it contains companies, so that the parent can restore its position. */
   scroller?: RefCallback<HTMLElement> | undefined;
 }
 
-/** The list never narrows its companies: whoever shows it does, locally or at the service. */
+/** The list does not filter its companies: the parent does, locally or through the service. */
 interface ListQuery extends FilterSources {
   searchQuery?: string;
   onSearchQueryChange?: ((text: string) => void) | undefined;
   advancedFilter?: ProspectAdvancedFilter;
   onAdvancedFilterChange?: ((filter: ProspectAdvancedFilter) => void) | undefined;
-  /** Names what narrows the list: another one leads back to the first page. Without it: search and filter. */
+  /** Identifies the filters; a new value resets the list to page one. Default: search and filter. */
   listFilterKey?: string;
 }
 
 interface ListSelection {
   selectionMode?: boolean;
   onSelectionModeChange?: ((on: boolean) => void) | undefined;
-  /** Always on, without batch actions. */
+  /** Always selecting, without batch actions. */
   lockSelectionMode?: boolean;
   selectionBlockReason?: ((company: ProspectCompany) => string | undefined) | undefined;
   maxSelection?: number | undefined;
@@ -75,7 +75,7 @@ interface ListSelection {
 }
 
 export interface CompanyCardListProps extends RowInputs, ListMode, ListPlaces, ListQuery, ListSelection {
-  /** In any order. */
+  /** In any order; the list sorts them. */
   companies: readonly ProspectCompany[];
   onOpenChatFactsTab?: ((companyId: number, chatId: ChatId) => void) | undefined;
   onOpenReportPreviewTab?: ((companyId: number, file: CompanyReportFile) => void) | undefined;
@@ -91,7 +91,7 @@ export interface CompanyCardListProps extends RowInputs, ListMode, ListPlaces, L
   onBatchAddToOutreachPoolSuccess?: OutreachPoolSuccess | undefined;
 }
 
-/** The companies of one chat card. It reads, narrows, trashes and restores them itself. */
+/** The list of a chat card. It loads, filters, trashes and restores its companies itself. */
 export interface ChatCardScopedCompanyListProps extends Pick<
   CompanyCardListProps,
   | 'advancedFilter'

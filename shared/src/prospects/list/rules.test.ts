@@ -5,8 +5,14 @@ import { chipValue, FILTER_CHIPS, hiddenConditions, toggleChoice, type FilterChi
 import { buildFlatEntries, buildRoundEntries, pastRoundKey, rowSpace } from './rows/entries';
 import { listLayout } from './layout';
 import { NarrowRows } from './rows/narrow-rows';
-import { firstSections, followCompanies } from './rows/sections';
-import { batchActions, byGroup, queueFullText, selectionLimit, tickAll } from './selection/selection-rules';
+import { initialSections, updateSections } from './rows/sections';
+import {
+  batchActions,
+  groupBySeaGroup,
+  queueFullText,
+  selectionLimit,
+  toggleSelectAll,
+} from './selection/selection-rules';
 import { foldsEntries, toolbarEntries } from './head/toolbar';
 
 const some = (count: number, from = 1): ProspectCompany[] =>
@@ -16,17 +22,19 @@ const types = (entries: readonly { key: string | number }[]) => entries.map(({ k
 
 const DESK = { isPhone: false, width: 1200, isShortViewport: false };
 test.each([
-  [{}, DESK, { isDense: false, hasCompactPager: false, isPaged: true, pageSize: 20, remembersPlace: true }],
+  [{}, DESK, { isDense: false, hasCompactPager: false, isPaged: true, pageSize: 20, restoresPosition: true }],
   [{}, { ...DESK, width: 819 }, { isDense: true, hasCompactPager: false }],
   [{}, { ...DESK, width: 759 }, { isDense: true, hasCompactPager: true }],
   [{}, { ...DESK, isShortViewport: true }, { isShort: true, isDense: false, hasCompactPager: true }],
   [{}, { ...DESK, isPhone: true, isShortViewport: true }, { isShort: false, pageSize: 10 }],
   [{ inChatCard: true }, { ...DESK, width: 400, isShortViewport: true }, { isDense: false, isPaged: false }],
-  [{ pickerMode: true }, DESK, { isPaged: false, setsRelatedApart: false }],
-  [{ trashMode: true }, DESK, { isPaged: true, setsRelatedApart: false }],
-  [{ lockSelectionMode: true }, DESK, { isPaged: true, remembersPlace: false }],
-  [{ externalList: true }, DESK, { remembersPlace: false }],
-])('%j in %j stands like %j', (kind, place, layout) => expect(listLayout(kind, place)).toMatchObject(layout));
+  [{ pickerMode: true }, DESK, { isPaged: false, separatesRelated: false }],
+  [{ trashMode: true }, DESK, { isPaged: true, separatesRelated: false }],
+  [{ lockSelectionMode: true }, DESK, { isPaged: true, restoresPosition: false }],
+  [{ externalList: true }, DESK, { restoresPosition: false }],
+])('the layout of %j in %j is %j', (kind, place, layout) =>
+  expect(listLayout(kind, place)).toMatchObject(layout),
+);
 
 it('shows rounds, the placeholder between them, and the pager of earlier ones only while they are open', () => {
   const round = { latest: some(2), past: some(25, 11), shownPast: some(2, 11), expanded: ALL_OPEN };
@@ -54,42 +62,42 @@ it('puts related companies below every page, and more space where a section ends
   expect(spaces(true, true)).toEqual(['12/2', '2/2', '12/2']);
 });
 
-it('opens rounds again when one has passed, and related companies once when there are no others', () => {
+it('expands rounds when one is added, and related companies once if there are no others', () => {
   expect(pastRoundKey(some(11))).toBe('11:11,10,9,8,7,6,5,4,3,2');
   const now = { filterKey: 'a', roundKey: '', pastPages: 3, relatedCount: 4, mainCount: 0 };
-  const opened = followCompanies(firstSections(now), now);
+  const opened = updateSections(initialSections(now), now);
   expect(opened.expanded.reference).toBe(true);
   const closed = { ...opened, pastPage: 3, expanded: { current: false, past: false, reference: false } };
-  expect(followCompanies(closed, now)).toBe(closed);
-  expect(followCompanies(closed, { ...now, pastPages: 2 }).pastPage).toBe(2);
-  expect(followCompanies(closed, { ...now, roundKey: '1:5' }).expanded).toMatchObject({
+  expect(updateSections(closed, now)).toBe(closed);
+  expect(updateSections(closed, { ...now, pastPages: 2 }).pastPage).toBe(2);
+  expect(updateSections(closed, { ...now, roundKey: '1:5' }).expanded).toMatchObject({
     current: true,
     past: true,
   });
-  const other = followCompanies(opened, { ...now, filterKey: 'b', mainCount: 9 });
+  const other = updateSections(opened, { ...now, filterKey: 'b', mainCount: 9 });
   expect([other.expanded.reference, other.pastPage]).toEqual([false, 1]);
 });
 
-it('rows that scroll away keep all rows narrow; another width or a company that is gone do not', () => {
-  const told: boolean[] = [];
-  const rows = new NarrowRows((isNarrow) => told.push(isNarrow));
-  const last = () => told.at(-1);
-  // Until one has measured itself they stand as they stood last: else the list would come back at another place.
-  rows.forgetAway();
-  expect(told).toEqual([]);
+it('keeps the narrow layout for unmounted rows until the width changes or the company is removed', () => {
+  const reports: boolean[] = [];
+  const rows = new NarrowRows((isNarrow) => reports.push(isNarrow));
+  const last = () => reports.at(-1);
+  // The last layout stays until a row is measured, to keep the scroll position.
+  rows.forgetUnmounted();
+  expect(reports).toEqual([]);
   rows.report(1, true);
   rows.report(2, false);
   expect(last()).toBe(true);
-  rows.leave(1);
+  rows.markUnmounted(1);
   rows.report(1, false);
   expect(last()).toBe(true);
-  // Drawn again, it says "fits" until it has measured itself.
+  // A remounted row reports "fits" until it is measured.
   rows.report(1, false);
   rows.report(1, true);
-  rows.forgetAway();
+  rows.forgetUnmounted();
   expect(last()).toBe(true);
-  rows.leave(1);
-  rows.forgetAway();
+  rows.markUnmounted(1);
+  rows.forgetUnmounted();
   expect(last()).toBe(false);
   rows.report(3, true);
   rows.keepOnly([{ id: 4 }]);
@@ -106,10 +114,10 @@ test.each([
   ['all ticked already', [1, 2], [9, 1, 2], 3, [9], false],
   ['nothing to tick', [], [1], null, [1], false],
 ])('"all" with %s', (_, candidates, ticked, limit, ids, isOverLimit) =>
-  expect(tickAll(candidates, ticked, limit)).toEqual({ ids, isOverLimit }),
+  expect(toggleSelectAll(candidates, ticked, limit)).toEqual({ ids, isOverLimit }),
 );
 
-it('takes a limit as a whole number and says what is full', () => {
+it('rounds the limit and explains what is full', () => {
   expect([2.7, -1, undefined].map(selectionLimit)).toEqual([2, 0, null]);
   expect(queueFullText(5)).toContain('5 家');
   expect(queueFullText(0)).toBe('当前背调队列已满');
@@ -119,7 +127,7 @@ const RIGHTS = {
   trashMode: false,
   isLocked: false,
   isOwnScope: true,
-  mayExport: true,
+  canExport: true,
   canTrash: true,
   canRestore: true,
 };
@@ -127,7 +135,7 @@ test.each([
   [{}, 'export tag joinGroup leaveGroup joinPool quote trash'],
   [{ trashMode: true }, 'restore'],
   [{ isOwnScope: false }, 'export'],
-  [{ mayExport: false, canTrash: false }, 'tag joinGroup leaveGroup joinPool quote'],
+  [{ canExport: false, canTrash: false }, 'tag joinGroup leaveGroup joinPool quote'],
   [{ isLocked: true }, ''],
 ])('batch actions with %j: %s', (rights, actions) =>
   expect(batchActions({ ...RIGHTS, ...rights }).join(' ')).toBe(actions),
@@ -138,7 +146,7 @@ const inGroup = (id: number, group?: number) => ({
   sea_groups: group ? [{ id: group, name: '' }] : [],
 });
 it('groups companies by the group they are in, in the order of the list', () => {
-  expect([...byGroup([inGroup(1, 8), inGroup(2), inGroup(3, 7), inGroup(4, 8)])]).toEqual([
+  expect([...groupBySeaGroup([inGroup(1, 8), inGroup(2), inGroup(3, 7), inGroup(4, 8)])]).toEqual([
     [8, [1, 4]],
     [7, [3]],
   ]);
@@ -152,9 +160,9 @@ const BARE = {
   isLocked: false,
   isSelecting: false,
   isPhone: false,
-  mayExport: true,
+  canExport: true,
   hasCompanies: false,
-  isNarrowed: false,
+  isFiltered: false,
   canSearch: true,
   canFilter: true,
   canImport: false,
@@ -192,7 +200,7 @@ it('folds import and recycle bin when the search box would be narrower than 220'
   ]);
 });
 
-it('says what the filter does, names what has no name by its code, and counts what no chip shows', () => {
+it('describes the filter, shows codes without a name, and counts conditions without a chip', () => {
   const filter = {
     ...NO_FILTER,
     hasVerifiedEmail: true,
@@ -204,8 +212,8 @@ it('says what the filter does, names what has no name by its code, and counts wh
     discoveredTo: '2026-02-01',
   };
   const sources = { availableTags: [{ id: 4, name: '已寄样' }] };
-  const said = FILTER_CHIPS.map((chip) => chipValue(chip, filter, sources)).filter(Boolean);
-  expect(said).toEqual(['只看有的', '德国 · XK', '已寄样 · 5', '未分组']);
+  const texts = FILTER_CHIPS.map((chip) => chipValue(chip, filter, sources)).filter(Boolean);
+  expect(texts).toEqual(['只看有的', '德国 · XK', '已寄样 · 5', '未分组']);
   expect(hiddenConditions(filter)).toBe(4);
   expect(hiddenConditions(NO_FILTER)).toBe(0);
   const tags = FILTER_CHIPS.find(({ field }) => field === 'tagIds') as FilterChip & { kind: 'choices' };

@@ -7,27 +7,30 @@ import type { ChatId } from '@/conversation/types';
 import { companiesOfCard, type Companies } from '../store/by-id';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 
-/** The companies that an answer of a chat has found; null until they have been asked for. */
+/** Returns the companies of a chat card; null until they were requested. */
 export function useFoundCompanies(chatCardId: number, chatId: ChatId | null | undefined): Companies | null {
   const store = useCustomerStore();
   const found = useCustomerContext((state) => state.chatCardCompanies);
-  const isAsked = useCustomerContext((state) => state.chatCardId === chatCardId);
+  const isRequested = useCustomerContext((state) => state.chatCardId === chatCardId);
 
-  // What an answer has found since the list was asked for is there once it is complete.
+  // Reads the list again when the answer is complete, to include companies found meanwhile.
   const isAnswering = useStreamState(chatId ?? -1, isBusyState);
   const read = useCallback(
     () => void store.getState().refreshCompanies({ chat_card_id: chatCardId, lifecycle: 'all' }),
     [store, chatCardId],
   );
-  // Those that a lost session has kept back come once the user has signed in again. Who opens a list without one is asked to.
+  // Reads the list again after a lost session is restored. For guests, opening the list shows the sign-in form.
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   useEffect(() => {
     if (isSignedIn || store.getState().chatCardId !== chatCardId) read();
   }, [read, isAnswering, isSignedIn, store, chatCardId]);
-  // They may have been grouped or thrown away on another device.
+  // Another device may have changed them.
   useOnReturn(() => {
     if (isSignedIn) read();
   });
 
-  return useMemo(() => (isAsked ? companiesOfCard(found, chatCardId) : null), [isAsked, found, chatCardId]);
+  return useMemo(
+    () => (isRequested ? companiesOfCard(found, chatCardId) : null),
+    [isRequested, found, chatCardId],
+  );
 }

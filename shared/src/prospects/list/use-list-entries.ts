@@ -7,19 +7,19 @@ import { useCustomerContext } from '../store/store';
 import { buildFlatEntries, buildRoundEntries, pastRoundKey, type Expanded } from './rows/entries';
 import type { ListLayout } from './layout';
 import type { CompanyCardListProps } from './props';
-import { firstSections, followCompanies } from './rows/sections';
+import { initialSections, updateSections } from './rows/sections';
 import { clampProspectListPage, usePages } from './use-pages';
 
 interface ListState {
   layout: ListLayout;
   isGenerating: boolean;
-  /** The companies can be drawn and scrolled. */
+  /** The list can be rendered and scrolled. */
   isReady: boolean;
 }
 
 const NONE: readonly ProspectCompany[] = [];
 
-/** Splits the companies in two, in their order. */
+/** Splits the companies into two lists in the same order. */
 function split(companies: readonly ProspectCompany[], isSecond: (company: ProspectCompany) => boolean) {
   const second = companies.filter(isSecond);
   return second.length ? [companies.filter((company) => !isSecond(company)), second] : [companies, NONE];
@@ -27,7 +27,7 @@ function split(companies: readonly ProspectCompany[], isSecond: (company: Prospe
 const isRelated = ({ acquisition_role }: ProspectCompany) => acquisition_role === 'extra';
 const isPast = ({ is_latest_acquisition_round }: ProspectCompany) => is_latest_acquisition_round === false;
 
-/** Sorts the companies, sets some apart, takes the page on show and says what is drawn in which order. */
+/** Sorts and groups the companies, selects the current page and builds the entries to render. */
 export function useListEntries(props: CompanyCardListProps, state: ListState) {
   const { companies, trashMode = false, inChatCard = false } = props;
   const { layout, isGenerating, isReady } = state;
@@ -38,12 +38,12 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     [trashMode, companies, order],
   );
   const listKey = trashMode ? filterKey : `${order}|${filterKey}`;
-  // Companies arrive while a search runs: the buttons under the pointer stay those of the same one.
+  // Keeps the order stable under the pointer while new companies arrive.
   const { shown: sorted, hoverProps } = useStableList(arranged, { key: listKey, keep: keepRowOrder });
-  const { setsRelatedApart, pageSize } = layout;
+  const { separatesRelated, pageSize } = layout;
   const [main = NONE, related = NONE] = useMemo(
-    () => (setsRelatedApart ? split(sorted, isRelated) : [sorted, NONE]),
-    [setsRelatedApart, sorted],
+    () => (separatesRelated ? split(sorted, isRelated) : [sorted, NONE]),
+    [separatesRelated, sorted],
   );
   const [latest = NONE, past = NONE] = useMemo(
     () => (inChatCard ? split(main, isPast) : [main, NONE]),
@@ -52,21 +52,21 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   const pages = usePages({
     layout,
     count: main.length,
-    // Whoever sorts wants to see who comes first.
+    // Sorting leads back to page one.
     filterKey: listKey,
     isReady: isReady && sorted.length > 0,
   });
 
   const now = {
-    // Past rounds have pages, too. Unfolded related companies stay so in another order.
+    // Earlier rounds also have pages. Expanded related companies stay expanded when the order changes.
     filterKey: inChatCard ? listKey : filterKey,
     roundKey: useMemo(() => pastRoundKey(past), [past]),
     pastPages: Math.max(1, Math.ceil(past.length / pageSize)),
     relatedCount: related.length,
     mainCount: main.length,
   };
-  const [known, setSections] = useState(() => firstSections(now));
-  const sections = followCompanies(known, now);
+  const [known, setSections] = useState(() => initialSections(now));
+  const sections = updateSections(known, now);
   if (sections !== known) setSections(sections);
   const { expanded, pastPage } = sections;
 
@@ -87,12 +87,12 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   );
   return {
     sorted,
-    /** All of them as they stand below each other, folded sections and other pages too. */
+    /** All companies in display order, including collapsed sections and other pages. */
     inOrder: () => [...latest, ...past, ...related],
     hoverProps,
-    /** Without those that are set apart. */
+    /** All companies without the separate related ones. */
     main,
-    /** Of these, what the page on show holds. */
+    /** The part of `main` on the current page. */
     shown,
     pages,
     entries,

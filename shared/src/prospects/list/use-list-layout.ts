@@ -5,7 +5,7 @@ import { useStableRecord } from '@/platform/stable';
 import { isShortViewport, listLayout } from './layout';
 import type { CompanyCardListProps } from './props';
 
-/** Measures the list; `box` goes to its outermost element. */
+/** Measures the list; attach `box` to its outermost element. */
 export function useListLayout(props: CompanyCardListProps) {
   const box = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
@@ -24,7 +24,7 @@ export function useListLayout(props: CompanyCardListProps) {
     box,
     width,
     layout,
-    /** Rows wait for it: drawn before, they would be arranged twice. */
+    /** Rows are rendered after measuring, so that their layout is computed once. */
     isMeasured,
   };
 }

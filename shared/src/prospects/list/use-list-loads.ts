@@ -4,16 +4,16 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { useCustomerContext } from '../store/store';
 import type { CompanyCardListProps } from './props';
 
-/** What is on its way for this list, and how the last load of its companies ended. */
+/** Loading state of the list, and the result of its last load. */
 export function useListLoads({
   inChatCard,
   externalList,
   trashMode,
   hideLoadMoreIndicator,
 }: CompanyCardListProps) {
-  // The recycle bin is read by whoever shows it.
+  // The parent loads the recycle bin.
   const isStores = !externalList && !trashMode;
-  // A chosen group is read apart, and tells its own failures.
+  // A selected group is loaded separately and reports its own failures.
   const isWhole = isStores && !hideLoadMoreIndicator;
   const isBootstrapping = useCustomerContext(
     (state) => isStores && (inChatCard ? state.chatCardCompaniesBootstrapping : state.companiesBootstrapping),
@@ -31,14 +31,14 @@ export function useListLoads({
   return {
     isBootstrapping,
     isLoadingMore,
-    /** The list has never been whole yet, and more of it is on its way. */
+    /** The first complete load is still running. */
     isGrowing: isLoadingMore && !isComplete,
     hasFailed,
-    /** What is on show was complete once; it may have changed since. */
+    /** The visible list was complete once, but may be outdated. */
     isComplete,
-    // Which card is on show is the store's to know: it hears the event and reads that one again.
+    // The store knows the current card and reads it again after this event.
     retry: () => (inChatCard ? emitCrossPlatformEvent('customer:refreshCompanies') : void refresh()),
-    /** The open chat is being answered: more companies may come. */
+    /** The open chat is answering, so more companies may be found. */
     isGenerating: isAnswering && !externalList,
   };
 }

@@ -8,14 +8,14 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 
 export const GET_MORE_CUSTOMERS_PROMPT = '帮我获取更多客户';
 
-/** Asks the chat that has found these companies for the next batch. */
+/** Requests more companies in the chat that found these. */
 export function useMoreCustomers(cardChatId: ChatId | null | undefined, isSending: boolean): () => void {
   const shell = navigationContext.useStoreApi();
   const chat = ChatContext.useStoreApi();
   return () => {
     const { selectedConversationId: openId, setChatInput } = shell.getState();
     const chatId = cardChatId ?? openId;
-    // Sent into a running answer it would cut that one off.
+    // A message sent during an answer would cancel it.
     const mustWait = isSending || isBusyState(chat.getState().getSSEStreamState(Number(chatId)));
     const isInFront = navigation.getCurrentRoute().startsWith(NAVIGATION_ROUTES.CHAT);
     if (!isInFront || String(chatId) !== String(openId)) {

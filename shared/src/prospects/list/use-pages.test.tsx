@@ -24,7 +24,7 @@ const screenOf = (filterKey: string | null) => (
 const place = () => [screen.getByRole('button').textContent, screen.getByRole('list').scrollTop];
 const scrollTo = (scrollTop: number) => fireEvent.scroll(screen.getByRole('list'), { target: { scrollTop } });
 
-test('a list is found where it was left; another one, and another page, begin at their top', () => {
+test('restores the scroll position; other lists and pages start at the top', () => {
   const { rerender } = render(screenOf('all'));
   const comeBackTo = (filterKey: string) => {
     rerender(screenOf(null));

@@ -1,41 +1,41 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useCustomerStore } from '../store/store';
 import type { ListLayout } from './layout';
-import type { KeptRow } from './rows/use-kept-row';
+import type { AnchorRow } from './rows/use-anchor-row';
 
 export const clampProspectListPage = (page: number, totalPages: number): number =>
   Math.min(totalPages, Math.max(1, page));
 
 interface ListSession {
   currentPage: number;
-  /** Another list than this one begins at its top. */
+  /** Identifies the list; others start at the top. */
   filterKey: string;
-  /** How far it was scrolled, in px, and the row that was looked at. */
+  /** Scroll position in px, and the anchor row. */
   offset: number;
-  row: KeptRow | undefined;
+  row: AnchorRow | undefined;
 }
-/** Where the user was last, by the customer store: it ends with the user. */
+/** The last position, keyed by customer store, so that it ends with the user. */
 const prospectListSessionStore = new WeakMap<object, ListSession>();
 
 interface PagesInputs {
   layout: ListLayout;
-  /** Of the companies that come in pages. */
+  /** Number of companies in pages. */
   count: number;
-  /** Another one begins at the top of the first page. */
+  /** A new value resets the list to page one. */
   filterKey: string;
-  /** There is something to scroll to. */
+  /** The list can be scrolled. */
   isReady: boolean;
 }
 
-/** Which page is on show and how far it is scrolled; both are there again when the user comes back. */
+/** The current page and scroll position; both are restored when the user returns. */
 export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
-  const { isPaged, pageSize, remembersPlace } = layout;
+  const { isPaged, pageSize, restoresPosition } = layout;
   const store = useCustomerStore();
   const [last] = useState(() => {
-    const known = remembersPlace ? prospectListSessionStore.get(store) : undefined;
+    const known = restoresPosition ? prospectListSessionStore.get(store) : undefined;
     return known?.filterKey === filterKey ? known : undefined;
   });
-  // Somebody who left while it scrolled did not come to rest at any row.
+  // The list may have been left while scrolling, before an anchor row was set.
   const firstInSight = last?.offset ? Number(last.row?.index ?? Infinity) : 0;
   const scroller = useRef<HTMLDivElement>(null);
   const totalPages = isPaged ? Math.max(1, Math.ceil(count / pageSize)) : 1;
@@ -43,27 +43,27 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
   if (place.filterKey !== filterKey) setPlace({ page: 1, filterKey });
   else if (place.page > totalPages) setPlace({ page: totalPages, filterKey });
   const { page } = place;
-  const keptRow = useRef(last?.row);
+  const anchorRow = useRef(last?.row);
   const offset = useRef(last?.offset ?? 0);
 
   useEffect(() => {
-    if (!remembersPlace) return undefined;
+    if (!restoresPosition) return undefined;
     const remember = () =>
       void prospectListSessionStore.set(store, {
         currentPage: place.page,
         filterKey: place.filterKey,
         offset: offset.current,
-        row: keptRow.current,
+        row: anchorRow.current,
       });
     remember();
     return remember;
-  }, [store, remembersPlace, place]);
+  }, [store, restoresPosition, place]);
 
   const shown = useRef(place);
   useLayoutEffect(() => {
     if (shown.current.page === place.page && shown.current.filterKey === place.filterKey) return;
     shown.current = place;
-    keptRow.current = undefined;
+    anchorRow.current = undefined;
     offset.current = 0;
     if (scroller.current) scroller.current.scrollTop = 0;
   }, [place]);
@@ -76,20 +76,20 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
   }, [isReady]);
 
   return {
-    /** For the element that scrolls. */
+    /** Ref for the scrolling element. */
     scroller,
-    /** For `useKeptRow`. */
-    keptRow,
-    /** Of the entries, when the list appears. */
+    /** For `useAnchorRow`. */
+    anchorRow,
+    /** Index of the first visible entry when the list appears. */
     firstInSight,
-    /** A new record with each page and each other list. */
+    /** A new object for each page and list. */
     place,
     page,
     totalPages,
     first: isPaged ? (page - 1) * pageSize : 0,
     last: isPaged ? page * pageSize : count,
-    showPage: (wanted: number) =>
-      setPlace((current) => ({ ...current, page: clampProspectListPage(wanted, totalPages) })),
+    showPage: (next: number) =>
+      setPlace((current) => ({ ...current, page: clampProspectListPage(next, totalPages) })),
     onScroll: () => {
       if (isRestored.current) offset.current = scroller.current?.scrollTop ?? 0;
     },

@@ -14,7 +14,7 @@ import ChatCardPage from './ChatCardPage';
 
 const service = testService({ as: 'complete' });
 
-it('shows the companies of the chosen card, and leaves once none is chosen', async () => {
+it('shows the companies of the selected card and navigates back without one', async () => {
   startRouter('/chat');
   navigation.navigate('/customer/chat-card');
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
@@ -34,8 +34,8 @@ it('shows the companies of the chosen card, and leaves once none is chosen', asy
   expect(screen.queryByRole('region', { name: '潜客列表' })).toBeNull();
 });
 
-it('the tab of a company closes when the company goes to the bin', async () => {
-  // The panel is drawn once the page has a width.
+it('closes the tab of a company that is moved to the recycle bin', async () => {
+  // The panel is rendered once the page has a width.
   vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1000);
   startRouter('/chat');
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
@@ -80,7 +80,7 @@ it.each([
       return company.display_name!;
     },
   },
-])('$path is about the same after a phone has loaded it anew', async ({ path, Page, open }) => {
+])('$path shows the same after a reload on a phone', async ({ path, Page, open }) => {
   startRouter('/chat');
   navigation.navigate(path);
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
@@ -96,7 +96,7 @@ it.each([
   expect(await screen.findByRole('heading', { level: 1, name: title })).toBeTruthy();
 });
 
-it('a company that cannot be read after a reload is not reported as missing', async () => {
+it('does not report a company as missing if it cannot be loaded after a reload', async () => {
   startRouter('/customer-company-detail-in-chat');
   const note = { companyId: 9001, chatId: null };
   window.history.replaceState(
@@ -104,11 +104,11 @@ it('a company that cannot be read after a reload is not reported as missing', as
     '',
   );
   vi.spyOn(console, 'error').mockReturnValue();
-  const mend = service.faults.add({ path: '/prospect/*', status: 503 });
+  const removeFault = service.faults.add({ path: '/prospect/*', status: 503 });
   render(<CompanyBasicDetailPageInChat />, { wrapper: ClientStores });
   const retry = await screen.findByRole('button', { name: '重试' });
   expect(screen.queryByText('未找到潜客信息')).toBeNull();
-  mend();
+  removeFault();
   fireEvent.click(retry);
   await waitFor(() => expect(screen.getByRole('heading', { level: 1 }).textContent).not.toBe('潜客详情'));
 });

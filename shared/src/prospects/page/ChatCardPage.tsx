@@ -17,22 +17,22 @@ function leave(): void {
   else navigation.navigate(NAVIGATION_ROUTES.CHAT);
 }
 
-/** The companies of the chat card that was chosen, as a page of their own. */
+/** The companies of the selected chat card, as a page. */
 export default function ChatCardPage() {
   const card = useCustomerContext((state) => state.selectedChatCard);
-  const choose = useCustomerContext((state) => state.setSelectedChatCard);
-  const note = useHistoryState<SelectedChatCard>('chatCard');
+  const setCard = useCustomerContext((state) => state.setSelectedChatCard);
+  const historyState = useHistoryState<SelectedChatCard>('chatCard');
   useEffect(() => {
-    const before = note.read();
-    if (before) choose(before);
-  }, [choose, note]);
+    const before = historyState.read();
+    if (before) setCard(before);
+  }, [setCard, historyState]);
   useEffect(() => {
-    if (card) note.write(card);
-    else if (!note.read()) leave();
-  }, [card, note]);
+    if (card) historyState.write(card);
+    else if (!historyState.read()) leave();
+  }, [card, historyState]);
   const goBack = () => {
-    note.write(undefined);
-    choose(null);
+    historyState.write(undefined);
+    setCard(null);
   };
   return card ? <CardPage card={card} onBack={goBack} /> : null;
 }
@@ -56,7 +56,7 @@ function CardPage({ card, onBack }: { card: SelectedChatCard; onBack: () => void
         title={isSelecting ? '' : card.name.trim() || '潜客列表'}
         minHeight={56}
         showBackButton={!isSelecting}
-        // Without a card the page leaves by itself.
+        // The page navigates back when there is no card.
         onBackPress={onBack}
         rightActions={
           isSelecting ? (

@@ -43,7 +43,7 @@ const countOf = async (name: RegExp) => Number((await group(name)).textContent?.
 const rows = () => screen.queryAllByRole('article');
 const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
 
-it('a group shows its own companies; one that is thrown away leaves it at once, and comes back from the bin', async () => {
+it('a group shows its companies; trashing removes one immediately, restoring brings it back', async () => {
   await open();
   const all = await countOf(/欧洲照明/);
   await user.click(await group(/欧洲照明/));
@@ -57,8 +57,8 @@ it('a group shows its own companies; one that is thrown away leaves it at once, 
   await waitFor(async () => expect(await countOf(/欧洲照明/)).toBe(all - 1));
 
   await press('回收站');
-  const thrown = (await screen.findByRole('button', { name })).closest('article')!;
-  await user.click(within(thrown).getByRole('button', { name: '恢复' }));
+  const trashed = (await screen.findByRole('button', { name })).closest('article')!;
+  await user.click(within(trashed).getByRole('button', { name: '恢复' }));
   await user.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '恢复' }));
   await waitFor(() => expect(screen.queryByRole('button', { name })).toBeNull());
   await user.keyboard('{Escape}');
@@ -72,7 +72,7 @@ it('a group shows its own companies; one that is thrown away leaves it at once, 
   expect(screen.queryByRole('heading', { name: '回收站' })).toBeNull();
 });
 
-it('a group shows at once what has changed of its companies and who has left it, however long it takes to read', async () => {
+it('a group shows changes to its companies and members before it has been read again', async () => {
   await open();
   await user.click(await group(/欧洲照明/));
   const all = await countOf(/欧洲照明/);
@@ -89,7 +89,7 @@ it('a group shows at once what has changed of its companies and who has left it,
   await waitFor(() => expect(rows()).toHaveLength(0));
 });
 
-it('a group that could not be read is not taken for an empty one, and is what "again" reads', async () => {
+it('a group that failed to load is not shown as empty and can be loaded again', async () => {
   await open();
   const all = await countOf(/北美渠道/);
   service.faults.add({ path: '/prospect/companies', times: 3 });
@@ -102,7 +102,7 @@ it('a group that could not be read is not taken for an empty one, and is what "a
   await waitFor(() => expect(rows()).toHaveLength(all));
 });
 
-it('what was found and grouped while nobody looked is there when somebody comes back', async () => {
+it('shows companies found and grouped while the user was away', async () => {
   await open();
   const before = await countOf(/欧洲照明/);
   const known = service.world.get(companies);
@@ -115,7 +115,7 @@ it('what was found and grouped while nobody looked is there when somebody comes 
   await waitFor(async () => expect(await countOf(/欧洲照明/)).toBe(before + 1));
 });
 
-it('a ticked company that was thrown away elsewhere is not handed on with the others', async () => {
+it('deselects a company that another device moved to the recycle bin', async () => {
   await open();
   await press('批量操作');
   const boxes = screen.getAllByRole('checkbox', { name: /^选择 / });
@@ -128,7 +128,7 @@ it('a ticked company that was thrown away elsewhere is not handed on with the ot
   await screen.findByText((_, element) => element?.textContent === '当前已选择 1 家');
 });
 
-it('groups that could not be read are not taken for none, and can be read again from the sidebar', async () => {
+it('groups that failed to load are not shown as empty and can be loaded again from the sidebar', async () => {
   service.faults.add({ path: '/prospect/sea-groups', status: 500, times: 1 });
   await open();
   await nav().findByText('公海分组加载失败');
@@ -137,7 +137,7 @@ it('groups that could not be read are not taken for none, and can be read again 
   await group(/欧洲照明/);
 });
 
-it('companies that could not be read are not counted as none', async () => {
+it('does not show a count of 0 for companies that failed to load', async () => {
   service.faults.add({ path: '/prospect/companies', status: 500 });
   render(
     <>
@@ -150,7 +150,7 @@ it('companies that could not be read are not counted as none', async () => {
   expect((await group(/全部潜客/)).textContent).toBe('全部潜客');
 });
 
-it('an administrator sees the companies of one member, without groups, bin, import or own ticks', async () => {
+it('an administrator sees the companies of one member, without groups, recycle bin, import or selection', async () => {
   service.signIn('admin');
   await open();
   await screen.findByRole('button', { name: '回收站' });
@@ -164,7 +164,7 @@ it('an administrator sees the companies of one member, without groups, bin, impo
   expect(screen.queryByRole('toolbar', { name: '批量操作' })).toBeNull();
 });
 
-it("a condition about the administrator's own groups does not hide a colleague's companies", async () => {
+it("a filter for the administrator's own groups does not hide a colleague's companies", async () => {
   service.signIn('admin');
   await open();
   await press('更多条件');
@@ -176,7 +176,7 @@ it("a condition about the administrator's own groups does not hide a colleague's
   expect((await screen.findAllByRole('article')).length).toBeGreaterThan(0);
 });
 
-it("a colleague's customers begin at their first page, wherever the administrator has left his own", async () => {
+it("shows the first page of a colleague's companies, not the page of the administrator's own list", async () => {
   const [admin, member] = [ACCOUNTS.admin, ACCOUNTS.complete].map(({ user_id }) =>
     service.world.get(accounts).find((account) => account.user_id === user_id)!,
   );
@@ -189,12 +189,12 @@ it("a colleague's customers begin at their first page, wherever the administrato
   await screen.findByText(/1 \/ \d/);
 });
 
-it("who hands a team over on another device does not find the members' companies among his own", async () => {
+it("removes the members' companies when the user is no longer an administrator", async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   service.signIn('admin');
   await open();
   const own = await countOf(/全部潜客/);
-  // The page reads them once more by itself, three seconds later.
+  // The page reads them again three seconds later.
   await act(() => vi.advanceTimersByTimeAsync(3500));
   for (const account of service.world.get(accounts))
     if (account.user_id === ACCOUNTS.admin.user_id) account.org_role = 'member';
@@ -202,7 +202,7 @@ it("who hands a team over on another device does not find the members' companies
   await waitFor(async () => expect(await countOf(/全部潜客/)).toBe(own));
 });
 
-it("an administrator whose record is late does not find the members' companies among his own", async () => {
+it("hides the members' companies until the administrator's user record is loaded", async () => {
   service.signIn('admin');
   service.faults.add({ path: '/user-info/:id', status: 500 });
   await open();
@@ -210,7 +210,7 @@ it("an administrator whose record is late does not find the members' companies a
   await waitFor(async () => expect(await countOf(/全部潜客/)).toBe(mine.length));
 });
 
-it('on a phone, which has no sidebar, an administrator chooses the member above the list', async () => {
+it('on a phone an administrator selects the member above the list', async () => {
   const isPhone = { matches: true, addEventListener() {}, removeEventListener() {} };
   vi.stubGlobal('matchMedia', () => isPhone);
   service.signIn('admin');
@@ -222,7 +222,7 @@ it('on a phone, which has no sidebar, an administrator chooses the member above 
   await screen.findByRole('button', { name: '管理标签/分组' });
 });
 
-it('a list that was left before its first companies had come is read at once on return', async () => {
+it('loads the list immediately on return if the page was left before its first page loaded', async () => {
   service.faults.add({ path: '/prospect/companies', slow: 10_000, times: 1 });
   const { rerender } = render(<Shell />, { wrapper: ClientStores });
   await waitFor(() => expect(service.faults.list).toEqual([]));

@@ -23,17 +23,17 @@ import { useCustomerContext, useCustomerStore } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
 import { emptyStateOf } from './empty-state';
 import { usePublishedNav } from './nav/use-published-nav';
-import { useKeptList, useLeftList } from './left-list';
+import { useStoredList, useRestoredList } from './list-history';
 import styles from './page.module.css';
 import { CustomerPageShell } from './CustomerPageShell';
 import { MemberPicker } from './slots';
-import { useBin } from './use-bin';
-import { useFreshList } from './use-fresh-list';
+import { useRecycleBin } from './use-recycle-bin';
+import { useListRefresh } from './use-list-refresh';
 import { useGroups, type ChosenGroup } from './use-groups';
 import { useMemberScope } from './use-member-scope';
-import { useNarrowing } from './use-narrowing';
+import { useFilteredList } from './use-filtered-list';
 
-/** All companies that were found for the user: to narrow, sort, open, hand on and throw away. */
+/** The prospect page: all companies of the user, with filters, sorting, batch actions and the recycle bin. */
 export default function CustomerPage() {
   const store = useCustomerStore();
   const isPhone = useIsPhone();
@@ -42,28 +42,28 @@ export default function CustomerPage() {
     useCustomerContext((state) => state.tags),
     member,
   );
-  const before = useLeftList();
-  const groups = useGroups(member, before?.group);
-  const list = useNarrowing({
+  const restored = useRestoredList();
+  const groups = useGroups(member, restored?.group);
+  const list = useFilteredList({
     companies,
     ofGroup: groups.companies,
     tags,
     seaGroups: groups.seaGroups,
-    before,
+    restored,
   });
-  useKeptList({ choice: list.choice, search: list.search, group: groups.chosen });
-  const bin = useBin();
+  useStoredList({ choice: list.choice, search: list.search, group: groups.chosen });
+  const bin = useRecycleBin();
   const panel = useDetailPanel(null);
   const openComposer = useChatComposer();
   const [isSelecting, setIsSelecting] = useState(false);
-  // What was ticked belongs to the member whose companies were shown, and so does the bin.
+  // Selection and recycle bin belong to the previous member.
   const [shownMember, setShownMember] = useState(member);
   if (shownMember !== member) {
     setShownMember(member);
     setIsSelecting(false);
     bin.setIsOpen(false);
     list.dropGroups();
-    // A colleague's companies would stand beside another's list; the user's own may be in the middle of a change.
+    // Closes the companies of the previous colleague. The user's own stay open, because they may be being edited.
     if (shownMember !== null) {
       const left = filterCompaniesByUserId(store.getState().companies, shownMember);
       panel.closeCompanies(new Set(left.map(({ id }) => id)));
@@ -71,17 +71,17 @@ export default function CustomerPage() {
   }
   const [dialog, setDialog] = useState<'tags' | 'groups' | 'new group' | null>(null);
   const { openImport, importDialog } = useProspectImport();
-  useFreshList();
+  useListRefresh();
 
   const showBin = (isOpen: boolean) => {
     setIsSelecting(false);
     store.getState().clearSelectedCompanies();
     list.setSearch('');
     bin.setIsOpen(isOpen);
-    // What was restored comes back with it.
+    // Shows restored companies again.
     if (!isOpen) void store.getState().refreshCompanies();
   };
-  // Who chooses what the list holds wants to see the list.
+  // Selecting a tag or group also closes the recycle bin.
   const chooseTag = (id: number | null) => {
     if (bin.isOpen) showBin(false);
     list.chooseTag(id);
@@ -92,14 +92,14 @@ export default function CustomerPage() {
   };
 
   const tagId = list.tag?.id ?? null;
-  const mayManage = member === null;
+  const canManage = member === null;
   usePublishedNav({
     groups: { ...groups, choose: chooseGroup },
     allCount: list.counts?.all ?? null,
     activeFilterTagId: tagId,
     onSelectFilter: chooseTag,
-    onPressManage: mayManage ? () => setDialog('groups') : undefined,
-    onPressAddSeaGroup: mayManage ? () => setDialog('new group') : undefined,
+    onPressManage: canManage ? () => setDialog('groups') : undefined,
+    onPressAddSeaGroup: canManage ? () => setDialog('new group') : undefined,
   });
 
   useOverlay({ open: bin.isOpen, kind: 'dialog', onEscape: () => showBin(false) });
@@ -121,15 +121,15 @@ export default function CustomerPage() {
     openComposer({ quotes: about.map(buildCompanyBasicQuote), forceNewChat: true });
 
   const { seaGroups, chosen } = groups;
-  const inMode: CompanyCardListProps = bin.isOpen
+  const modeProps: CompanyCardListProps = bin.isOpen
     ? {
         trashMode: true,
-        companies: applyProspectTextSearch(bin.companies, list.wanted),
+        companies: applyProspectTextSearch(bin.companies, list.appliedSearch),
         filterOptionCompanies: bin.companies,
         availableTags: [],
         seaGroups: [],
         advancedFilter: EMPTY_PROSPECT_ADVANCED_FILTER,
-        emptyContent: bin.instead,
+        emptyContent: bin.placeholder,
         onCloseTrash: () => showBin(false),
         onRestoreCompanies: restore,
       }
@@ -157,7 +157,7 @@ export default function CustomerPage() {
     activeFilterTagId: tagId,
     onSelectFilter: chooseTag,
     tagCounts: list.counts,
-    showManageButton: mayManage,
+    showManageButton: canManage,
     onPressManage: () => setDialog('tags'),
   };
   return (
@@ -167,7 +167,7 @@ export default function CustomerPage() {
           <PhoneHeader
             isSelecting={isSelecting}
             onLeaveSelection={() => setIsSelecting(false)}
-            mayManage={mayManage}
+            canManage={canManage}
           />
           <CustomerProspectTagBar
             {...tagChoice}
@@ -183,7 +183,7 @@ export default function CustomerPage() {
       ) : null}
       <div className={styles.list}>
         <CompanyCardList
-          {...inMode}
+          {...modeProps}
           transparentSurface
           searchQuery={list.search}
           onSearchQueryChange={list.setSearch}
@@ -191,7 +191,7 @@ export default function CustomerPage() {
           onSelectionModeChange={setIsSelecting}
           onBatchAddToGroupSuccess={groups.onJoinedGroup}
           onBatchAddToOutreachPoolSuccess={groups.onJoinedPool}
-          listFilterKey={JSON.stringify([member, bin.isOpen, tagId, chosen, list.wanted, list.filter])}
+          listFilterKey={JSON.stringify([member, bin.isOpen, tagId, chosen, list.appliedSearch, list.filter])}
           filterHeaderSlot={bin.isOpen ? null : <CustomerProspectFilterHeader {...tagChoice} />}
         />
         {groups.isLoading && !bin.isOpen ? (
@@ -201,9 +201,9 @@ export default function CustomerPage() {
         ) : null}
       </div>
       {importDialog}
-      <CustomerTagManageModal visible={dialog === 'tags' && mayManage} onClose={() => setDialog(null)} />
+      <CustomerTagManageModal visible={dialog === 'tags' && canManage} onClose={() => setDialog(null)} />
       <CustomerSeaGroupManageModal
-        visible={(dialog === 'groups' || dialog === 'new group') && mayManage}
+        visible={(dialog === 'groups' || dialog === 'new group') && canManage}
         openAddOnVisible={dialog === 'new group'}
         onClose={() => setDialog(null)}
       />
@@ -216,10 +216,10 @@ const manageOnPhone = () => navigation.navigate(NAVIGATION_ROUTES.CUSTOMER_TAG_M
 interface PhoneHeaderProps {
   isSelecting: boolean;
   onLeaveSelection: () => void;
-  mayManage: boolean;
+  canManage: boolean;
 }
-function PhoneHeader({ isSelecting, onLeaveSelection, mayManage }: PhoneHeaderProps) {
-  let action = mayManage ? { text: '管理标签/分组', run: manageOnPhone } : null;
+function PhoneHeader({ isSelecting, onLeaveSelection, canManage }: PhoneHeaderProps) {
+  let action = canManage ? { text: '管理标签/分组', run: manageOnPhone } : null;
   if (isSelecting) action = { text: '退出批量操作', run: onLeaveSelection };
   return (
     <GeneralMobileHeader

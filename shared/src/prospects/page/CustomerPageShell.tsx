@@ -14,7 +14,7 @@ interface CustomerPageShellProps {
   children: ReactNode;
 }
 
-/** A list of prospects, and beside it what is open of them. */
+/** A list of prospects with the detail panel beside it. */
 export function CustomerPageShell({
   label,
   panel,

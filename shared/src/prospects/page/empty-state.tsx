@@ -1,20 +1,20 @@
 import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import type { ProspectTag } from '../data/tag';
 import { resolveProspectGroupEmptyText } from '../filter/tag-bar/group-empty-text';
-import { hasLostCondition } from '../filter/without-deleted';
+import { hasDeletedCondition } from '../filter/deleted-conditions';
 import type { CompanyCardListProps } from '../list/props';
 import type { useGroups } from './use-groups';
 
 type EmptyState = Pick<CompanyCardListProps, 'emptyText' | 'emptyContent'>;
 
-/** What stands in place of an empty list: it names what is empty, the chosen group or the chosen tag. */
+/** The notice for an empty list. It names the selected group or tag. */
 export function emptyStateOf(
   groups: ReturnType<typeof useGroups>,
   tag: ProspectTag | undefined,
   tags: readonly ProspectTag[],
 ): EmptyState {
   const { seaGroups, pools, chosen, companies, isLoading, retry } = groups;
-  // The cover above says that they are on their way.
+  // The overlay already shows that the group is loading.
   if (isLoading) return { emptyContent: <span /> };
   const ofGroup = resolveProspectGroupEmptyText({
     seaGroups,
@@ -24,7 +24,7 @@ export function emptyStateOf(
   });
   if (ofGroup && retry)
     return { emptyContent: <LoadFailure fills text="分组潜客加载失败" onRetry={retry} /> };
-  if (tag && hasLostCondition(tag, tags, seaGroups))
+  if (tag && hasDeletedCondition(tag, tags, seaGroups))
     return {
       emptyContent: (
         <EmptyNotice text={`「${tag.name}」所用的标签或分组已删除，请在「管理标签/分组」里修改或删除它。`} />

@@ -1,4 +1,4 @@
 import { defineSlot } from '@/platform/slots';
 
-/** Chooses the member whose prospects are on show. Phones have no sidebar for it. */
+/** Selects the member whose prospects are visible; for phones, which have no sidebar. */
 export const MemberPicker = defineSlot<{ placeholder: string }>('member whose prospects are shown');

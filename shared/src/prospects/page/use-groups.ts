@@ -10,7 +10,7 @@ import { refreshOnGroupChange, triggerProspectGroupCountsChanged } from '../rule
 import { companiesById, type Companies } from '../store/by-id';
 import { useCustomerStore } from '../store/store';
 
-/** A group of the user's, or the companies that an assistant works on. One at most narrows the list. */
+/** The selected group or assistant's pool; at most one filters the list. */
 export interface ChosenGroup {
   kind: 'sea' | 'pool';
   id: number;
@@ -23,26 +23,26 @@ const isIn = ({ kind, id }: ChosenGroup, { sea_groups, outreach_agent }: Prospec
 const retryOf = ({ data, failure, retry }: Pick<Reading<unknown>, 'data' | 'failure' | 'retry'>) =>
   failure !== null && data === undefined ? retry : undefined;
 
-/** The ids of those that were in the group and no longer are. */
-function whoLeft(group: ChosenGroup, then: Companies, now: Companies): readonly number[] {
+/** Ids of companies that left the group between two states of the list. */
+function findLeft(group: ChosenGroup, previous: Companies, now: Companies): readonly number[] {
   const known = companiesById(now);
   const hasLeft = (company: ProspectCompany) => {
     const next = known.get(company.id);
     return next && next !== company && isIn(group, company) && !isIn(group, next);
   };
-  return then.filter(hasLeft).map(({ id }) => id);
+  return previous.filter(hasLeft).map(({ id }) => id);
 }
 
-/** The groups and pools to choose from, and the companies of the one that is chosen. */
+/** The user's groups and pools, and the companies of the selected one. */
 export function useGroups(member: string | null, before: ChosenGroup | null = null) {
   const seaGroups = useSeaGroups();
   const pools = useOutreachPools();
   const [chosen, setChosen] = useState(before);
-  // They are the user's own: another member's companies are in none of them.
-  const isOthers = member !== null;
+  // Groups belong to the user, so a colleague's companies are in none of them.
+  const isColleague = member !== null;
   const offered = chosen?.kind === 'sea' ? seaGroups.data : pools.data;
   const isGone = offered !== undefined && !offered.some(({ id }) => id === chosen?.id);
-  if (chosen && (isOthers || isGone)) setChosen(null);
+  if (chosen && (isColleague || isGone)) setChosen(null);
 
   const ofChosen = useReading(chosen && ['companies-of-group', chosen.kind, chosen.id], (signal) =>
     fetchAllProspectCompanies(
@@ -56,12 +56,12 @@ export function useGroups(member: string | null, before: ChosenGroup | null = nu
   );
   const { data, isLoading, failure, retry, change } = ofChosen;
   useEffect(() => refreshOnGroupChange(retry), [retry]);
-  // Thousands take seconds to be read again: meanwhile the next batch would meet those that have just left.
+  // Reading a large group again takes seconds; until then the next batch action would include companies that left.
   const store = useCustomerStore();
   useEffect(() => {
     if (!chosen) return undefined;
-    return store.subscribe(({ companies: now }, { companies: then }) => {
-      const left = now === then ? NONE : whoLeft(chosen, then, now);
+    return store.subscribe(({ companies: now }, { companies: previous }) => {
+      const left = now === previous ? NONE : findLeft(chosen, previous, now);
       if (left.length) change((members) => members.filter(({ id }) => !left.includes(id)));
     });
   }, [store, chosen, change]);
@@ -79,23 +79,23 @@ export function useGroups(member: string | null, before: ChosenGroup | null = nu
       );
   };
   return {
-    seaGroups: isOthers ? NONE : (seaGroups.data ?? NONE),
-    pools: isOthers ? NONE : (pools.data ?? NONE),
-    areSeaGroupsLoading: !isOthers && seaGroups.isLoading,
-    arePoolsLoading: !isOthers && pools.isLoading,
-    /** There when nothing is known of them because they could not be read. */
-    retrySeaGroups: isOthers ? undefined : retryOf(seaGroups),
-    retryPools: isOthers ? undefined : retryOf(pools),
+    seaGroups: isColleague ? NONE : (seaGroups.data ?? NONE),
+    pools: isColleague ? NONE : (pools.data ?? NONE),
+    areSeaGroupsLoading: !isColleague && seaGroups.isLoading,
+    arePoolsLoading: !isColleague && pools.isLoading,
+    /** Set if they failed to load. */
+    retrySeaGroups: isColleague ? undefined : retryOf(seaGroups),
+    retryPools: isColleague ? undefined : retryOf(pools),
     chosen,
     choose: (group: ChosenGroup | null) => setChosen(group),
-    /** Of the chosen one; nothing while they are on their way, none when they could not be read. */
+    /** Companies of the selected group; undefined while loading, empty after a failure. */
     companies: chosen ? (data ?? (failure ? NONE : undefined)) : undefined,
     isLoading: chosen !== null && isLoading,
-    /** Could not be read at all; this reads them again. */
+    /** Set if the companies failed to load. */
     retry: isUnknown ? retry : undefined,
     onJoinedGroup,
     onJoinedPool,
-    /** After companies went into the recycle bin or came back. */
+    /** Call after companies were moved to the recycle bin or restored. */
     onMoved(gone: ReadonlySet<number>) {
       change((companies) => companies.filter(({ id }) => !gone.has(id)));
       triggerProspectGroupCountsChanged();

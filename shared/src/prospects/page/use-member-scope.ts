@@ -5,7 +5,7 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { filterCompaniesByUserId, isOrgAdminUser, withoutColleagues } from '../rules/scope';
 import { useActiveCompanies } from '../store/use-company';
 
-/** Whose prospects the page is about: the user's own, or those of the member that an administrator has chosen. */
+/** The owner of the visible prospects: the user, or the member that an administrator selected. */
 export function useMemberScope() {
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const isAdmin = useNavigationContext((state) => isOrgAdminUser(state.userInfo));
@@ -13,16 +13,16 @@ export function useMemberScope() {
   const chosen = useNavigationContext((state) => state.selectedOrgMemberUserId);
   const member = isAdmin ? chosen : null;
   const active = useActiveCompanies();
-  const drawn = useDeferredValue(active);
-  // The first ones come at once: an empty list would say meanwhile that there is nobody.
-  const all = drawn.length ? drawn : active;
+  const deferred = useDeferredValue(active);
+  // The first companies are not deferred: the list would appear empty until then.
+  const all = deferred.length ? deferred : active;
   const owner = isAdmin ? (member ?? userId) : undefined;
   return {
     isAdmin,
-    /** Nobody while the page is about the user. */
+    /** Null for the user's own prospects. */
     member,
     isOwn: member === null || sameId(member, userId),
-    // Until the user's record has come, an administrator would find the companies of all members among their own.
+    // Until the user record is loaded, an administrator would see the companies of all members.
     companies: useMemo(
       () => (isKnown ? filterCompaniesByUserId(all, owner) : withoutColleagues(all, userId)),
       [all, isKnown, owner, userId],

@@ -10,14 +10,14 @@ interface ChipChoice<Value> {
 }
 
 interface ChipChoicesProps<Value> {
-  /** What is chosen here, for screen readers. */
+  /** Label for screen readers. */
   label: string;
   choices: readonly ChipChoice<Value>[];
   chosen: readonly Value[];
   onChange: (chosen: Value[]) => void;
 }
 
-/** Any number of a few choices, all in view. */
+/** A multiple choice in which all options are visible. */
 export const ChipChoices = <Value extends string | number>(props: ChipChoicesProps<Value>) => (
   <ControlGroup role="group" label={props.label} className={styles.chips}>
     {props.choices.map(({ value, label, colorBar }) => (

@@ -3,12 +3,12 @@ import styles from './sections.module.css';
 
 interface ColorBarProps {
   color: string | null | undefined;
-  /** Below others that have a colour: without one the names still begin in one column. */
-  keepsRoom?: boolean | undefined;
+  /** Reserves the space without a colour, to align the names in a list. */
+  reservesSpace?: boolean | undefined;
 }
 
-/** Marks a tag of the system with its colour; nothing for a tag without one. */
-export const ColorBar = ({ color, keepsRoom = false }: ColorBarProps) => {
+/** The colour of a system tag; empty for other tags. */
+export const ColorBar = ({ color, reservesSpace = false }: ColorBarProps) => {
   const background = color?.trim() ? hexColorToRgba(color, 1) : undefined;
-  return background || keepsRoom ? <i className={styles.bar} style={{ background }} aria-hidden /> : null;
+  return background || reservesSpace ? <i className={styles.bar} style={{ background }} aria-hidden /> : null;
 };

@@ -2,14 +2,14 @@ import { GeneralDateField } from '@/design/controls/date';
 import styles from './sections.module.css';
 
 interface DateRangeRowProps {
-  /** Days as "2026-03-07"; empty for no bound. */
+  /** Days in the form "2026-03-07"; empty for no limit. */
   from: string;
   to: string;
   onChangeFrom: (day: string) => void;
   onChangeTo: (day: string) => void;
 }
 
-/** A span of days, both included: neither end can pass the other. */
+/** A range of days, both included. Each end limits the other. */
 export const DateRangeRow = ({ from, to, onChangeFrom, onChangeTo }: DateRangeRowProps) => (
   <div className={styles.range}>
     <GeneralDateField value={from} onChange={onChangeFrom} placeholder="开始日期" max={to || undefined} />

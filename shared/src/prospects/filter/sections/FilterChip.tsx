@@ -8,7 +8,7 @@ interface FilterChipProps {
   onPress: () => void;
 }
 
-/** One choice that can be on or off. */
+/** An option that can be switched on or off. */
 export const FilterChip = ({ label, selected, colorBar, onPress }: FilterChipProps) => (
   <button type="button" className={styles.chip} aria-pressed={selected} title={label} onClick={onPress}>
     <ColorBar color={colorBar} />

@@ -11,7 +11,7 @@ interface KeyContactChoicesProps {
   onChange: (changed: Partial<KeyContactFilter>) => void;
 }
 
-/** What is known of a company's people. */
+/** Conditions for a company's contacts. */
 export const KeyContactChoices = ({ filter, onChange }: KeyContactChoicesProps) => (
   <>
     <SubSection title="挖掘状态">

@@ -39,13 +39,13 @@ const STATES = [
 ] as const;
 const NOTHING: readonly never[] = [];
 
-/** Every condition that a list of prospects can be narrowed by. */
+/** All conditions of the prospect filter. */
 export function ProspectFilterSections(props: ProspectFilterSectionsProps) {
   const { filter, onChange, countries } = props;
   const { filterOptionCompanies = NOTHING, availableTags = NOTHING, seaGroups = NOTHING } = props;
   const sizes = useMemo(() => collectEmployeeSizeOptions(filterOptionCompanies), [filterOptionCompanies]);
   const tags = useMemo(() => filterCompanyAssignableTags(availableTags), [availableTags]);
-  // A saved filter may name a country from which there is no company now.
+  // A saved filter may contain a country without companies.
   const missing = filter.countryCodes.filter((code) => !countries.some(({ value }) => value === code));
   const selects = [
     [

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './sections.module.css';
 
-/** A part of a section that has a title of its own. */
+/** A titled part of a section. */
 export const SubSection = ({ title, children }: { title: string; children: ReactNode }) => (
   <div className={styles.part}>
     <span className={styles.partTitle}>{title}</span>

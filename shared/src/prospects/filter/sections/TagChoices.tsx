@@ -3,7 +3,7 @@ import { ChipChoices } from './ChipChoices';
 import styles from './sections.module.css';
 
 interface TagChoicesProps {
-  /** Those that can stand on a company, in the order in which they are shown. */
+  /** Tags that can be assigned to companies, in display order. */
   tags: readonly ProspectTag[];
   chosen: readonly number[];
   onChange: (tagIds: number[]) => void;

@@ -6,7 +6,7 @@ import { isQuickFilterTag, sortTagsForDisplay } from '../../rules/tags';
 import type { TagSelectorProps } from './props';
 import styles from './tag-bar.module.css';
 
-/** Above the list: one tag or saved filter to narrow it by. */
+/** The tags and saved filters above the list. */
 export function CustomerProspectFilterHeader(props: TagSelectorProps) {
   const {
     tags,

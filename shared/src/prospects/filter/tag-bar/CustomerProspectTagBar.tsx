@@ -16,7 +16,7 @@ interface CustomerProspectTagBarProps extends TagSelectorProps {
   leadingSlot?: ReactNode;
 }
 
-/** All prospects or those of one tag, in one row: on phones it scrolls, elsewhere the rest is behind a button. */
+/** The tags in one row. It scrolls on phones; elsewhere tags that do not fit are in a popover. */
 export function CustomerProspectTagBar(props: CustomerProspectTagBarProps) {
   const { tags, activeFilterTagId, onSelectFilter, onPressManage, tagCounts, leadingSlot } = props;
   const isPhone = useIsPhone();
@@ -101,7 +101,7 @@ export function CustomerProspectTagBar(props: CustomerProspectTagBarProps) {
         </>
       ) : null}
       {isPhone ? null : (
-        // Whatever may stand in the row, to be measured.
+        // An invisible copy of all parts, to measure their widths.
         <div ref={copy} className={styles.copy} aria-hidden inert>
           <div data-width="all">
             <TagBarChip count={0} isActive />

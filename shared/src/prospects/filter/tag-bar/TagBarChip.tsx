@@ -7,9 +7,9 @@ import { ColorBar } from '../sections/ColorBar';
 import styles from './tag-bar.module.css';
 
 interface TagBarChipProps {
-  /** Without one: all prospects. */
+  /** Missing for "all prospects". */
   tag?: ProspectTag;
-  /** Null: not counted yet. */
+  /** Null until counted. */
   count: number | null;
   isActive: boolean;
   onPress?: () => void;

@@ -4,7 +4,7 @@ import { countCompaniesByTag, isQuickFilterTag } from '../../rules/tags';
 import { countCompaniesForQuickFilterTag } from '../quick-filter-count';
 import type { ProspectTagCounts } from './props';
 
-/** The figures beside the tags. Every company is looked at once for all labels, and once for each saved filter. */
+/** Counts companies by tag in one pass, plus one pass per saved filter. */
 export function countByTag(
   companies: readonly ProspectCompany[],
   tags: readonly ProspectTag[],

@@ -2,7 +2,7 @@
 export const ROW_GAP = 8;
 const DIVIDER_WIDTH = 1;
 const ROW_PADDING_H = 12;
-/** Widths taken for what has not been measured yet. */
+/** Estimates for unmeasured parts. */
 const FALLBACK_CHIP = 72;
 const FALLBACK_MORE = 36;
 const FALLBACK_MANAGE = 120;
@@ -10,17 +10,17 @@ const FALLBACK_LEADING = 200;
 
 export interface TagBarWidths {
   bar: number;
-  /** Nothing: there is no such part. */
+  /** Undefined if the part does not exist. */
   leading?: number | undefined;
   all: number;
-  /** In the order in which they stand. */
+  /** In display order. */
   system: readonly number[];
   custom: readonly number[];
   more: number;
   manage?: number | undefined;
 }
 
-/** How many tags of each kind stand in the bar; the others are behind its "more" button. All while its width is unknown. */
+/** Returns how many tags of each kind fit into the bar; all while its width is unknown. */
 export function fitTagBar(widths: TagBarWidths): { system: number; custom: number } {
   const { bar, leading, all, system, custom, more, manage } = widths;
   const needed = (systemCount: number, customCount: number, hasMore: boolean): number => {
@@ -30,7 +30,7 @@ export function fitTagBar(widths: TagBarWidths): { system: number; custom: numbe
       chip(all),
       ...system.slice(0, systemCount).map(chip),
       ...(systemCount && customCount ? [DIVIDER_WIDTH] : []),
-      // One part, even while it is empty.
+      // Counts as one part, even if it is empty.
       sum(ownTags) + ROW_GAP * Math.max(0, ownTags.length - 1),
       ...(hasMore ? [more || FALLBACK_MORE] : []),
       ...(manage === undefined ? [] : [DIVIDER_WIDTH, manage || FALLBACK_MANAGE]),

@@ -9,12 +9,12 @@ interface ChosenGroup {
   activeOutreachAgentId: number | null;
 }
 
-const nameIn = (all: readonly Named[], wanted: number): string | undefined => {
-  const name = all.find(({ id }) => id === wanted)?.name?.trim();
+const nameIn = (all: readonly Named[], activeId: number): string | undefined => {
+  const name = all.find(({ id }) => id === activeId)?.name?.trim();
   return name && `「${name}」`;
 };
 
-/** Stands in place of an empty list of the group or pool that is chosen; nothing while none is. */
+/** Returns the notice for an empty group or pool; undefined if none is selected. */
 export function resolveProspectGroupEmptyText(chosen: ChosenGroup): string | undefined {
   if (chosen.activeSeaGroupId !== null) {
     const name = nameIn(chosen.seaGroups, chosen.activeSeaGroupId);

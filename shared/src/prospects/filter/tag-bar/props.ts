@@ -2,20 +2,20 @@ import type { ProspectTag } from '../../data/tag';
 
 export interface ProspectTagCounts {
   all: number;
-  /** Companies that carry a tag, or that a saved filter keeps; none for a tag that is missing here. */
+  /** Companies by id of their tag or matching saved filter; missing means 0. */
   byTagId: ReadonlyMap<number, number>;
 }
 
-/** What both ways to choose a tag are given. The choice is their owner's. */
+/** Props of both tag selectors. The parent owns the selection. */
 export interface TagSelectorProps {
-  /** Saved filters too. */
+  /** Includes saved filters. */
   tags: readonly ProspectTag[];
-  /** Null: all prospects. */
+  /** Null for all prospects. */
   activeFilterTagId: number | null;
-  /** The id of the chosen tag may come again: then it is no longer chosen. */
+  /** Called with the active tag's id to deselect it. */
   onSelectFilter: (tagId: number | null) => void;
   onPressManage: () => void;
-  /** Null: nothing can be counted yet. */
+  /** Null until counted. */
   tagCounts: ProspectTagCounts | null;
   showManageButton?: boolean;
 }

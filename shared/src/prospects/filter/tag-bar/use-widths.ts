@@ -7,9 +7,8 @@ const areSame = (one: Widths, other: Widths): boolean =>
   Object.entries(one).every(([name, width]) => other[name] === width);
 
 /**
- * Widths of a bar and of the parts in it that carry a name in `data-width`; 0 for what is not there. Widths that stay the
- * same redraw nothing.
- * @param copy what is drawn out of sight, for its widths alone
+ * Measures a bar and its parts with a `data-width` name; missing parts have width 0. Renders only if a width changed.
+ * @param copy an invisible copy of the parts, used only for measuring
  */
 export function useWidths(
   bar: RefObject<HTMLElement | null>,
@@ -25,7 +24,7 @@ export function useWidths(
   }, [bar]);
   useLayoutEffect(measure);
   useOnLayout(bar, measure);
-  // Fonts arrive late.
+  // Widths change when fonts are loaded.
   useOnLayout(copy, measure);
   return (name) => widths[name] ?? 0;
 }

@@ -18,7 +18,7 @@ interface ManagedRowProps {
 export const ManagedRow = ({ name, color, isAmongColored, badge, onEdit, onDelete }: ManagedRowProps) => (
   <li className={styles.entry}>
     <button type="button" className={styles.row} title={name} onClick={onEdit}>
-      <ColorBar color={color} keepsRoom={isAmongColored} />
+      <ColorBar color={color} reservesSpace={isAmongColored} />
       <span>{name}</span>
       {badge ? <span className={styles.badge}>{badge}</span> : null}
       <Pencil size={16} className={styles.end} aria-hidden />

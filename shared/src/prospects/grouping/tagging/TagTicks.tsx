@@ -24,7 +24,7 @@ export const TagTicks = ({ tags, isTicked, onToggle, most }: TagTicksProps) => (
             className={styles.row}
             label={name}
             title={name}
-            mark={<ColorBar color={color} keepsRoom={tags.some((tag) => tag.color)} />}
+            mark={<ColorBar color={color} reservesSpace={tags.some((tag) => tag.color)} />}
             checked={isTicked(id)}
             onChange={() => onToggle(id)}
           />

@@ -14,16 +14,16 @@ interface ChoiceMenuProps {
   options: readonly FilterOption[];
   chosen: readonly string[];
   onChoose: (value: string) => void;
-  /** Stays open: several can be chosen. */
+  /** Allows several options and stays open. */
   multiple?: boolean;
   minWidth?: number;
   open: boolean;
   onOpenChange: (open: boolean) => void;
-  /** Draws the button; it takes what it is given. */
+  /** Renders the trigger with the given props. */
   children: (trigger: ComponentProps<'button'>) => ReactNode;
 }
 
-/** Choices below a button that is no form field. */
+/** A dropdown of options for a button outside a form. */
 export function ChoiceMenu(props: ChoiceMenuProps) {
   const { name, options, chosen, onChoose, multiple = false, open, onOpenChange } = props;
   const list = useRef<HTMLDivElement>(null);

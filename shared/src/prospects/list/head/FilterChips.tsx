@@ -19,13 +19,13 @@ interface FilterChipsProps {
   filter: ProspectAdvancedFilter;
   onChange: (filter: ProspectAdvancedFilter) => void;
   sources: FilterSources;
-  /** Only what is in force, for narrow lists. */
+  /** Shows only active conditions, for narrow lists. */
   isDense: boolean;
   onOpenDialog: () => void;
   leading: ReactNode;
 }
 
-/** The filter in force, to be changed in place. */
+/** The active filter as editable chips. */
 export function FilterChips({ filter, onChange, sources, isDense, onOpenDialog, leading }: FilterChipsProps) {
   const hidden = hiddenConditions(filter);
   const shown = FILTER_CHIPS.filter((chip) =>
@@ -61,7 +61,7 @@ type ChipProps = Pick<FilterChipsProps, 'filter' | 'onChange' | 'sources'> & { c
 function Chip({ chip, filter, onChange, sources }: ChipProps) {
   const [isOpen, setIsOpen] = useState(false);
   const value = chipValue(chip, filter, sources);
-  const face = (trigger: ComponentProps<'button'>) => (
+  const renderChip = (trigger: ComponentProps<'button'>) => (
     <span className={styles.chip} data-active={value ? true : undefined} data-open={isOpen || undefined}>
       <button type="button" className={styles.open} {...trigger}>
         {chip.label}
@@ -82,7 +82,7 @@ function Chip({ chip, filter, onChange, sources }: ChipProps) {
   );
   if (chip.kind === 'toggle') {
     const isOn = filter[chip.field];
-    return face({ 'aria-pressed': isOn, onClick: () => onChange({ ...filter, [chip.field]: !isOn }) });
+    return renderChip({ 'aria-pressed': isOn, onClick: () => onChange({ ...filter, [chip.field]: !isOn }) });
   }
   if (chip.kind === 'text')
     return (
@@ -103,7 +103,11 @@ function Chip({ chip, filter, onChange, sources }: ChipProps) {
           </div>
         }
       >
-        {face({ 'aria-haspopup': 'dialog', 'aria-expanded': isOpen, onClick: () => setIsOpen(!isOpen) })}
+        {renderChip({
+          'aria-haspopup': 'dialog',
+          'aria-expanded': isOpen,
+          onClick: () => setIsOpen(!isOpen),
+        })}
       </GeneralPopover>
     );
   return (
@@ -116,7 +120,7 @@ function Chip({ chip, filter, onChange, sources }: ChipProps) {
       open={isOpen}
       onOpenChange={setIsOpen}
     >
-      {face}
+      {renderChip}
     </ChoiceMenu>
   );
 }

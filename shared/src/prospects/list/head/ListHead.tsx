@@ -11,27 +11,27 @@ import type { ListLayout } from '../layout';
 import styles from '../list.module.css';
 import { ListToolbar } from './ListToolbar';
 import type { CompanyCardListProps } from '../props';
-import { selectable, selectionLimit, tickAll } from '../selection/selection-rules';
+import { selectable, selectionLimit, toggleSelectAll } from '../selection/selection-rules';
 import { PhoneSelectionBar, SelectionSummary } from '../selection/SelectionBars';
 import { toolbarEntries } from './toolbar';
-import type { useBatch } from '../selection/use-batch';
+import type { useBatchActions } from '../selection/use-batch-actions';
 import type { SelectionMode } from '../selection/use-selection-mode';
 
 interface ListHeadProps {
   list: CompanyCardListProps;
   layout: ListLayout;
   width: number;
-  isNarrowed: boolean;
-  /** Without related ones that are set apart. */
+  isFiltered: boolean;
+  /** All companies without the separate related ones. */
   main: readonly ProspectCompany[];
-  /** Those of the page on show. */
+  /** The companies of the current page. */
   shown: readonly ProspectCompany[];
   mode: SelectionMode;
-  batch: ReturnType<typeof useBatch>;
+  batch: ReturnType<typeof useBatchActions>;
 }
 
-/** All that stands above the companies: title, toolbar, filter and what says how many are ticked. */
-export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, batch }: ListHeadProps) {
+/** The header of the list: title, toolbar, filter and selection. */
+export function ListHead({ list, layout, width, isFiltered, main, shown, mode, batch }: ListHeadProps) {
   const { inChatCard = false, pickerMode = false, trashMode = false, readOnly = false } = list;
   const { searchQuery = '', advancedFilter: filter = EMPTY_PROSPECT_ADVANCED_FILTER } = list;
   const { onAdvancedFilterChange, filterOptionCompanies, availableTags, seaGroups } = list;
@@ -50,9 +50,9 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
     isLocked: mode.isLocked,
     isSelecting: mode.isOn,
     isPhone,
-    mayExport: batch.isExportAllowed,
+    canExport: batch.isExportAllowed,
     hasCompanies: list.companies.length > 0,
-    isNarrowed,
+    isFiltered,
     canSearch: list.onSearchQueryChange !== undefined,
     canFilter: onAdvancedFilterChange !== undefined,
     canImport: list.onOpenImport !== undefined,
@@ -62,16 +62,16 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
   const hasTitle = !isPhone && !inChatCard && !pickerMode && !list.hidePageTitle;
   const select = () => mode.request(true);
   const hasChips = entries.showsChips && onAdvancedFilterChange !== undefined;
-  // Also while a search finds nothing: what is ticked is confirmed with whatever comes next.
-  const hasTicks = useCustomerContext(({ selectedCompanyIds: ids }) => ids.length > 0);
-  const isChoosing = mode.isOn && !readOnly;
-  const hasChoice = list.companies.length > 0 || hasTicks;
-  const hasSummary = isChoosing && !isPhone && (hasChoice || !mode.isLocked);
+  // Also visible without search results: the selection applies to the next action.
+  const hasSelection = useCustomerContext(({ selectedCompanyIds: ids }) => ids.length > 0);
+  const isSelecting = mode.isOn && !readOnly;
+  const canSelect = list.companies.length > 0 || hasSelection;
+  const hasSummary = isSelecting && !isPhone && (canSelect || !mode.isLocked);
   return (
     <header className={styles.head}>
       {hasTitle ? <h1 data-trash={trashMode || undefined}>{trashMode ? '回收站' : '潜客管理'}</h1> : null}
       {hasTitle || list.hidePageTitle ? list.filterHeaderSlot : null}
-      {isChoosing && isPhone && hasChoice ? (
+      {isSelecting && isPhone && canSelect ? (
         <Selection {...{ list, mode, batch, isPhone }} companies={main} />
       ) : null}
       {entries.showsLine ? (
@@ -122,7 +122,7 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
 
 interface SelectionProps extends Pick<ListHeadProps, 'list' | 'mode' | 'batch'> {
   isPhone: boolean;
-  /** Those that "all" means, unless they may not be chosen. */
+  /** The companies that "select all" includes, unless they are blocked. */
   companies: readonly ProspectCompany[];
 }
 
@@ -133,17 +133,17 @@ function Selection({ list, mode, batch, isPhone, companies }: SelectionProps) {
     () => selectable(companies, selectionBlockReason, trashMode),
     [companies, selectionBlockReason, trashMode],
   );
-  const tick = () => {
+  const selectAll = () => {
     const limit = selectionLimit(maxSelection);
     const { selectedCompanyIds, setSelectedCompanyIds } = store.getState();
-    const { ids, isOverLimit } = tickAll(candidates(), selectedCompanyIds, limit);
+    const { ids, isOverLimit } = toggleSelectAll(candidates(), selectedCompanyIds, limit);
     setSelectedCompanyIds(ids);
     if (isOverLimit && limit !== null) list.onSelectionLimitExceeded?.(limit);
   };
   const unlisted = useCustomerContext(({ selectedCompanyIds: ids }) =>
     ids.length ? ids.filter((id) => !companiesById(list.companies).has(id)).length : 0,
   );
-  const all = { candidates, unlisted, onTickAll: tick };
+  const all = { candidates, unlisted, onSelectAll: selectAll };
   return isPhone ? (
     <PhoneSelectionBar
       {...all}

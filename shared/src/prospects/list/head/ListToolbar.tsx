@@ -30,12 +30,12 @@ interface ListToolbarProps {
   entries: ToolbarEntries;
   layout: ListLayout;
   inChatCard: boolean;
-  /** Of the list, in px. */
+  /** Width of the list in px. */
   width: number;
   searchQuery: string;
   onSearchQueryChange: ((text: string) => void) | undefined;
   isFilterActive: boolean;
-  /** How many companies pass the filter; asked for on phones alone. */
+  /** The number of companies that match the filter; only called on phones. */
   countFiltered: () => number;
   onOpenFilter: () => void;
   onSelect: () => void;
@@ -45,13 +45,13 @@ interface ListToolbarProps {
   onCloseTrash: (() => void) | undefined;
 }
 
-/** A button with its word, or with the icon alone where there is little room. */
+/** A toolbar button; shows only its icon if there is little room. */
 function Tool({
   label,
-  isBare,
+  isIconOnly,
   ...rest
-}: { label: string; isBare: boolean; Icon: LucideIcon } & ComponentProps<'button'>) {
-  return isBare ? (
+}: { label: string; isIconOnly: boolean; Icon: LucideIcon } & ComponentProps<'button'>) {
+  return isIconOnly ? (
     <IconButton label={label} {...rest} />
   ) : (
     <Button tone="quiet" className={styles.tool} {...rest}>
@@ -67,7 +67,7 @@ function useWidth() {
   return { box, width };
 }
 
-/** What leads away from the list, the search box, and order, export and filter. */
+/** The toolbar: list actions, search, sorting, export and filter. */
 export function ListToolbar(props: ListToolbarProps) {
   const { entries, layout, inChatCard, searchQuery, onSearchQueryChange } = props;
   const { isPhone } = layout;
@@ -119,7 +119,7 @@ function WideLine({ search, tools, ...props }: ListToolbarProps & { search: Reac
   const right = useWidth();
   const canFold = entries.import || entries.trash;
   const isFolded = canFold && foldsEntries(width, leftWidth, right.width);
-  // While they are folded, their last width tells when there is room again.
+  // Keeps the width from before folding, to detect when there is room again.
   useOnLayout(left, ({ nativeEvent }) => {
     if (!isFolded) setLeftWidth(Math.round(nativeEvent.layout.width));
   });
@@ -139,7 +139,7 @@ function WideLine({ search, tools, ...props }: ListToolbarProps & { search: Reac
 function LeftTools({ entries, layout, isFolded, ...props }: ListToolbarProps & { isFolded: boolean }) {
   const [isOpen, setIsOpen] = useState(false);
   const isOneLine = !props.inChatCard && !layout.isPhone;
-  const further = [
+  const menuEntries = [
     ...(entries.import ? [{ label: '导入潜客', Icon: Upload, run: () => props.onOpenImport?.() }] : []),
     ...(entries.trash && isOneLine
       ? [{ label: '回收站', Icon: Trash2, run: () => props.onOpenTrash?.() }]
@@ -148,15 +148,15 @@ function LeftTools({ entries, layout, isFolded, ...props }: ListToolbarProps & {
   return (
     <>
       {entries.back ? (
-        <Tool Icon={ChevronLeft} label="返回" isBare={false} onClick={props.onCloseTrash} />
+        <Tool Icon={ChevronLeft} label="返回" isIconOnly={false} onClick={props.onCloseTrash} />
       ) : null}
       {entries.batch ? (
-        <Tool Icon={ListChecks} label="批量操作" isBare={false} onClick={props.onSelect} />
+        <Tool Icon={ListChecks} label="批量操作" isIconOnly={false} onClick={props.onSelect} />
       ) : null}
       {isFolded ? (
         <ActionMenu
           name="更多列表操作"
-          actions={further}
+          actions={menuEntries}
           open={isOpen}
           onOpenChange={setIsOpen}
           placement="bottom-start"
@@ -172,8 +172,8 @@ function LeftTools({ entries, layout, isFolded, ...props }: ListToolbarProps & {
           )}
         </ActionMenu>
       ) : (
-        further.map(({ label, Icon, run }) => (
-          <Tool key={label} Icon={Icon} label={label} isBare={layout.isPhone} onClick={run} />
+        menuEntries.map(({ label, Icon, run }) => (
+          <Tool key={label} Icon={Icon} label={label} isIconOnly={layout.isPhone} onClick={run} />
         ))
       )}
     </>
@@ -188,7 +188,7 @@ interface SearchToggle {
 function ListTools(props: ListToolbarProps & SearchToggle) {
   const { entries, layout, inChatCard, searchQuery, onSearchQueryChange } = props;
   const { isPhone, isDense } = layout;
-  const isBare = isPhone || isDense;
+  const isIconOnly = isPhone || isDense;
   const toggleSearch = () => {
     const wasOpen = props.isSearchOpen || searchQuery.trim() !== '';
     if (wasOpen) onSearchQueryChange?.('');
@@ -200,8 +200,8 @@ function ListTools(props: ListToolbarProps & SearchToggle) {
         <IconButton Icon={Search} label="搜索" onClick={toggleSearch} />
       ) : null}
       {entries.phoneExport ? <IconButton Icon={Download} label="导出" onClick={props.onSelect} /> : null}
-      {entries.sort ? <SortMenu isBare={isBare} /> : null}
-      {entries.export ? <ExportButton isBare={isBare} onExport={props.onExport} /> : null}
+      {entries.sort ? <SortMenu isIconOnly={isIconOnly} /> : null}
+      {entries.export ? <ExportButton isIconOnly={isIconOnly} onExport={props.onExport} /> : null}
       {entries.filter ? (
         <Button
           tone="quiet"
@@ -215,13 +215,13 @@ function ListTools(props: ListToolbarProps & SearchToggle) {
         </Button>
       ) : null}
       {entries.trash && (inChatCard || isPhone) ? (
-        <Tool Icon={Trash2} label="回收站" isBare={isPhone} onClick={props.onOpenTrash} />
+        <Tool Icon={Trash2} label="回收站" isIconOnly={isPhone} onClick={props.onOpenTrash} />
       ) : null}
     </>
   );
 }
 
-function SortMenu({ isBare }: { isBare: boolean }) {
+function SortMenu({ isIconOnly }: { isIconOnly: boolean }) {
   const order = useCustomerContext((state) => state.companyListSortMode);
   const setOrder = useCustomerContext((state) => state.setCompanyListSortMode);
   const [isOpen, setIsOpen] = useState(false);
@@ -236,7 +236,7 @@ function SortMenu({ isBare }: { isBare: boolean }) {
       onOpenChange={setIsOpen}
     >
       {(trigger) =>
-        isBare ? (
+        isIconOnly ? (
           <IconButton Icon={ArrowDownWideNarrow} label="排序" {...trigger} />
         ) : (
           <Button tone="quiet" Icon={ArrowDownWideNarrow} className={styles.tool} {...trigger}>
@@ -249,11 +249,11 @@ function SortMenu({ isBare }: { isBare: boolean }) {
   );
 }
 
-function ExportButton({ isBare, onExport }: { isBare: boolean; onExport: () => void }) {
+function ExportButton({ isIconOnly, onExport }: { isIconOnly: boolean; onExport: () => void }) {
   const isOff = useCustomerContext((state) => state.selectedCompanyIds.length === 0);
   return (
     <Tooltip content={isOff ? '请先选择公司后再导出' : ''} delay={200}>
-      <Tool Icon={Download} label="导出" isBare={isBare} disabled={isOff} onClick={onExport} />
+      <Tool Icon={Download} label="导出" isIconOnly={isIconOnly} disabled={isOff} onClick={onExport} />
     </Tooltip>
   );
 }

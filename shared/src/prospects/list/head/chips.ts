@@ -11,7 +11,7 @@ import {
 import type { FilterSources } from '../../filter/props';
 import { filterCompanyAssignableTags } from '../../rules/tags';
 
-/** The parts of the filter that can be changed above the list, each in a chip. */
+/** Conditions that can be edited as chips above the list. */
 
 type ListField =
   | 'countryCodes'
@@ -23,7 +23,7 @@ type ListField =
 
 interface ChipBase {
   label: string;
-  /** Shown in a wide list even while it does nothing. */
+  /** Visible in a wide list even if inactive. */
   isPrimary?: true;
 }
 export type FilterChip = ChipBase &
@@ -65,7 +65,7 @@ export const FILTER_CHIPS: readonly FilterChip[] = [
     field: 'tagIds',
     label: '标签',
     isNumber: true,
-    // No company carries a saved filter.
+    // Saved filters are never assigned to companies.
     options: ({ availableTags = [] }) => named(filterCompanyAssignableTags(availableTags)),
   },
   {
@@ -83,7 +83,7 @@ export const FILTER_CHIPS: readonly FilterChip[] = [
   },
 ];
 
-/** What the chip says of the filter in force; empty while it does nothing. */
+/** Returns the chip's text for the active filter; empty if the condition is inactive. */
 export function chipValue(chip: FilterChip, filter: ProspectAdvancedFilter, sources: FilterSources): string {
   if (chip.kind === 'toggle') return filter[chip.field] ? '只看有的' : '';
   if (chip.kind === 'text') return filter[chip.field].trim();
@@ -95,13 +95,13 @@ export function chipValue(chip: FilterChip, filter: ProspectAdvancedFilter, sour
   return chosen.map((value) => labels.get(value) ?? value).join(' · ');
 }
 
-/** The filter with this chip switched off. */
+/** Returns the filter without the chip's condition. */
 export const withoutChip = (filter: ProspectAdvancedFilter, { kind, field }: FilterChip) => ({
   ...filter,
   [field]: kind === 'toggle' ? false : kind === 'text' ? '' : [],
 });
 
-/** The filter with one choice more or less. */
+/** Returns the filter with one option added or removed. */
 export function toggleChoice(
   filter: ProspectAdvancedFilter,
   chip: FilterChip & { kind: 'choices' },
@@ -113,7 +113,7 @@ export function toggleChoice(
   return { ...filter, [chip.field]: next };
 }
 
-/** How many conditions no chip of the wide list shows. */
+/** Counts active conditions without a chip in a wide list. */
 export function hiddenConditions(filter: ProspectAdvancedFilter): number {
   const shown: readonly string[] = FILTER_CHIPS.flatMap(({ isPrimary, field }) => (isPrimary ? field : []));
   return conditionsOf(filter).filter((field) => !shown.includes(field)).length;

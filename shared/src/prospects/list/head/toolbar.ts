@@ -1,4 +1,4 @@
-/** What stands in the line above the companies. */
+/** Decides which entries the toolbar above the list has. */
 
 interface ToolbarInputs {
   inChatCard: boolean;
@@ -8,10 +8,10 @@ interface ToolbarInputs {
   isLocked: boolean;
   isSelecting: boolean;
   isPhone: boolean;
-  mayExport: boolean;
+  canExport: boolean;
   hasCompanies: boolean;
-  /** A search or a filter is in force. */
-  isNarrowed: boolean;
+  /** A search or filter is active. */
+  isFiltered: boolean;
   canSearch: boolean;
   canFilter: boolean;
   canImport: boolean;
@@ -39,13 +39,13 @@ export function toolbarEntries(inputs: ToolbarInputs): ToolbarEntries {
   const showsLine =
     (inChatCard && (inputs.canSearch || inputs.canFilter)) ||
     inputs.hasCompanies ||
-    inputs.isNarrowed ||
+    inputs.isFiltered ||
     trashMode ||
     pickerMode ||
     inputs.canOpenTrash ||
     inputs.canCloseTrash;
   const showsLeft = showsLine && !readOnly && !isSelecting;
-  const mayExport = showsLine && inputs.mayExport && !readOnly && !trashMode;
+  const canExport = showsLine && inputs.canExport && !readOnly && !trashMode;
   return {
     showsLine,
     showsChips: inputs.canFilter && (showsLine || !readOnly),
@@ -55,15 +55,18 @@ export function toolbarEntries(inputs: ToolbarInputs): ToolbarEntries {
     trash: showsLeft && !trashMode && inputs.canOpenTrash,
     search: showsLine && inputs.canSearch,
     sort: showsLine && !trashMode && !pickerMode,
-    export: mayExport && !pickerMode && !isPhone,
-    phoneExport: mayExport && isPhone && !isSelecting && !isLocked,
+    export: canExport && !pickerMode && !isPhone,
+    phoneExport: canExport && isPhone && !isSelecting && !isLocked,
     filter: showsLine && isPhone && inputs.canFilter,
   };
 }
 
 const GAP = 8;
-const LEAST_SEARCH_WIDTH = 220;
+const MIN_SEARCH_WIDTH = 220;
 
-/** Whether import and recycle bin give way to the search box and move into a menu. Widths in px, 0 until measured. */
+/**
+ * Whether import and recycle bin are moved into a menu to make room for the search box. Widths in px, 0 until
+ * measured.
+ */
 export const foldsEntries = (list: number, buttons: number, tools: number): boolean =>
-  list > 0 && buttons > 0 && list < buttons + tools + 2 * GAP + LEAST_SEARCH_WIDTH;
+  list > 0 && buttons > 0 && list < buttons + tools + 2 * GAP + MIN_SEARCH_WIDTH;

@@ -9,9 +9,9 @@ import { useIsSelected } from '../../store/use-company';
 import type { NarrowRows } from './narrow-rows';
 import type { CompanyCardListProps, RowInputs } from '../props';
 import styles from './rows.module.css';
-import { isShownDeleted, queueFullText } from '../selection/selection-rules';
+import { isMarkedDeleted, queueFullText } from '../selection/selection-rules';
 
-/** What all rows of a list have in common. It stays the same record until one of these changes. */
+/** Settings shared by all rows of a list; the same object until one of them changes. */
 export interface RowSetting
   extends
     RowInputs,
@@ -20,7 +20,7 @@ export interface RowSetting
   isSelecting: boolean;
   isReadOnly: boolean;
   isTrash: boolean;
-  /** How many may be ticked; null for no limit. */
+  /** The maximum number of selected companies; null for no limit. */
   limit: number | null;
   userId: string | undefined;
   narrowRows: NarrowRows;
@@ -31,16 +31,16 @@ export interface RowSetting
 interface CompanyRowProps {
   company: ProspectCompany;
   setting: RowSetting;
-  /** Why the screen that shows the list does not let it be ticked. */
+  /** Why the parent does not allow selecting it. */
   blockReason: string | undefined;
-  /** The first-use tour may stop here; whether it is under way is the tour's to know. */
+  /** The first-use tour can highlight this row. */
   isTourStep: boolean;
-  /** In px. */
+  /** Spacing in px. */
   above: number;
   below: number;
 }
 
-/** The trash or restore that the row offers. */
+/** Returns the row's trash or restore action. */
 function lifecycleActionOf(
   company: ProspectCompany,
   isDeleted: boolean,
@@ -52,22 +52,22 @@ function lifecycleActionOf(
   return { kind, onPress: () => change(company) };
 }
 
-/** One company of the list. A tick redraws this row alone. */
+/** A company in the list. Selecting it renders only this row. */
 export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
   const { company, setting, above, below } = props;
   const { limit, narrowRows, isTrash, onOpenChatFactsTab, onOpenReportPreviewTab } = setting;
   const { id } = company;
-  const isTicked = useIsSelected(id);
+  const isSelected = useIsSelected(id);
   const isFull = useCustomerContext(
     ({ selectedCompanyIds }) => limit !== null && selectedCompanyIds.length >= limit,
   );
-  const isDeleted = isShownDeleted(company, isTrash);
+  const isDeleted = isMarkedDeleted(company, isTrash);
   const isSelecting = setting.isSelecting && !isDeleted;
   const isLive = !isDeleted;
   const blockReason =
-    props.blockReason ?? (isFull && !isTicked && limit !== null ? queueFullText(limit) : undefined);
-  // Before the card takes its own word back: that one has only left the screen.
-  useLayoutEffect(() => () => narrowRows.leave(id), [narrowRows, id]);
+    props.blockReason ?? (isFull && !isSelected && limit !== null ? queueFullText(limit) : undefined);
+  // A layout effect runs before the card's cleanup, which must not count as "fits".
+  useLayoutEffect(() => () => narrowRows.markUnmounted(id), [narrowRows, id]);
 
   const lifecycleAction = useMemo(
     () => lifecycleActionOf(company, isDeleted, setting),

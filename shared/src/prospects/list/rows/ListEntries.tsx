@@ -9,31 +9,31 @@ import {
 } from 'react';
 import type { CompanyListEntry } from './entries';
 import styles from './rows.module.css';
-import { useRowsByAndBy } from './use-rows-by-and-by';
+import { useProgressiveRows } from './use-progressive-rows';
 
-/** A page and its related companies are soon drawn whole, so that the browser's own search finds them. */
-const ALL_DRAWN_UP_TO = 60;
-/** Of a long list, until it is known how many rows there is room for. */
-const AT_FIRST = 12;
+/** Up to this length all entries are rendered, so that the browser's search finds them. */
+const MAX_UNVIRTUALIZED = 60;
+/** Initially rendered entries of a long list, until its height is known. */
+const INITIAL_COUNT = 12;
 const HEADER_HEIGHT = 44;
-const FIRST_GUESS = 150;
+const DEFAULT_ROW_HEIGHT = 150;
 const NONE: readonly CompanyListEntry[] = [];
 
-/** The usual height of a row in each arrangement. A guess that is off moves the list while it scrolls. */
-const usualHeights = new Map<string, number>();
+/** The median row height by arrangement. A wrong estimate would move the list while scrolling. */
+const rowHeights = new Map<string, number>();
 
-function learnHeight(arrangement: string, list: HTMLElement | null): void {
+function measureRowHeight(arrangement: string, list: HTMLElement | null): void {
   const rows = [...(list?.querySelectorAll<HTMLElement>(':scope > [data-company]') ?? [])];
   const heights = rows.map(({ offsetHeight }) => offsetHeight).toSorted((a, b) => a - b);
   const middle = heights[heights.length >> 1];
-  if (middle) usualHeights.set(arrangement, middle);
+  if (middle) rowHeights.set(arrangement, middle);
 }
 
 const ROW = '[role=listitem]';
-/** What a row has one of: its box to tick, and the row itself. */
+/** Focusable elements that each row has once: its checkbox and the row itself. */
 const TARGETS = ['input[type=checkbox]', '[role=button]'];
 
-/** Up and down lead from row to row, past what stands in them. */
+/** Moves the focus between rows with the up and down keys, skipping the controls inside. */
 function moveByRow(event: KeyboardEvent<HTMLElement>): void {
   const isDown = event.key === 'ArrowDown';
   if ((!isDown && event.key !== 'ArrowUp') || event.defaultPrevented) return;
@@ -49,50 +49,52 @@ function moveByRow(event: KeyboardEvent<HTMLElement>): void {
 
 interface ListEntriesProps {
   entries: readonly CompanyListEntry[];
-  /** Names how rows are arranged: each arrangement has its own height. */
+  /** Identifies the row layout; each has its own height. */
   arrangement: string;
   scroller: RefObject<HTMLElement | null>;
-  /** The first entry in sight when the list appears. */
+  /** Index of the first visible entry when the list appears. */
   top: number;
-  draw: (entry: CompanyListEntry) => ReactNode;
+  renderEntry: (entry: CompanyListEntry) => ReactNode;
 }
 
-/** The entries of the list; of a long one only those near the window, between two spaces that stand for the others. */
-export function ListEntries({ entries, arrangement, scroller, top, draw }: ListEntriesProps) {
-  const isLong = entries.length > ALL_DRAWN_UP_TO;
+/** Renders the entries. Long lists are virtualized: the other entries are replaced by padding. */
+export function ListEntries({ entries, arrangement, scroller, top, renderEntry }: ListEntriesProps) {
+  const isLong = entries.length > MAX_UNVIRTUALIZED;
   const list = useRef<HTMLDivElement>(null);
-  // Before the virtual list asks for its first guesses, below.
-  useLayoutEffect(() => learnHeight(arrangement, list.current), [arrangement, isLong]);
+  // Runs before the virtualizer below reads its first estimates.
+  useLayoutEffect(() => measureRowHeight(arrangement, list.current), [arrangement, isLong]);
   const virtual = useVirtualizer({
     count: entries.length,
     enabled: isLong,
     getScrollElement: () => scroller.current,
-    // The same function for the same entries: another one makes it lay out all of them anew.
+    // Stable: a new function would recompute the layout of all entries.
     getItemKey: useCallback((index: number) => entries[index]?.key ?? index, [entries]),
     estimateSize: (index) =>
-      entries[index]?.type === 'company' ? (usualHeights.get(arrangement) ?? FIRST_GUESS) : HEADER_HEIGHT,
+      entries[index]?.type === 'company'
+        ? (rowHeights.get(arrangement) ?? DEFAULT_ROW_HEIGHT)
+        : HEADER_HEIGHT,
     overscan: 6,
   });
-  // All rows are laid out anew only for another guess: there may be thousands.
-  const guess = usualHeights.get(arrangement) ?? FIRST_GUESS;
-  const laidOutWith = useRef(guess);
+  // Recomputes the layout only if the estimate changed, because there may be thousands of rows.
+  const estimate = rowHeights.get(arrangement) ?? DEFAULT_ROW_HEIGHT;
+  const lastEstimate = useRef(estimate);
   useLayoutEffect(() => {
-    const known = usualHeights.get(arrangement) ?? FIRST_GUESS;
-    if (laidOutWith.current === known) return;
-    laidOutWith.current = known;
+    const known = rowHeights.get(arrangement) ?? DEFAULT_ROW_HEIGHT;
+    if (lastEstimate.current === known) return;
+    lastEstimate.current = known;
     virtual.measure();
   }, [virtual, arrangement, isLong]);
 
-  const room = Math.ceil(window.innerHeight / guess) + 1;
-  const drawn = useRowsByAndBy(isLong ? NONE : entries, room, top);
-  const near = virtual.getVirtualItems();
-  const [first, last] = [near[0], near.at(-1)];
+  const visibleCount = Math.ceil(window.innerHeight / estimate) + 1;
+  const renderedCount = useProgressiveRows(isLong ? NONE : entries, visibleCount, top);
+  const virtualItems = virtual.getVirtualItems();
+  const [first, last] = [virtualItems[0], virtualItems.at(-1)];
   const from = isLong ? (first?.index ?? 0) : 0;
-  const to = isLong ? (last ? last.index + 1 : AT_FIRST) : drawn;
+  const to = isLong ? (last ? last.index + 1 : INITIAL_COUNT) : renderedCount;
   const above = isLong ? (first?.start ?? 0) : 0;
   const below = isLong && last ? virtual.getTotalSize() - last.end : 0;
   return (
-    // The rows are the controls; the list only passes the focus on.
+    // The rows are the controls; the list only moves the focus.
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
     <div
       ref={list}
@@ -110,7 +112,7 @@ export function ListEntries({ entries, arrangement, scroller, top, draw }: ListE
           data-index={from + at}
           data-company={entry.type === 'company' || undefined}
         >
-          {draw(entry)}
+          {renderEntry(entry)}
         </div>
       ))}
     </div>

@@ -12,7 +12,7 @@ interface SectionToggleProps {
   end?: ReactNode;
 }
 
-/** Folds a part of the list. */
+/** Expands or collapses a section of the list. */
 export function SectionToggle({ title, label, isExpanded, onToggle, hint, end }: SectionToggleProps) {
   const Chevron = isExpanded ? ChevronUp : ChevronRight;
   return (
@@ -44,7 +44,7 @@ interface RelatedToggleProps {
 
 const RELATED_HINT = '行业等条件匹配，但未满足联系人要求，不收取小鱼干。';
 
-/** Above the companies that were found beside what was looked for. */
+/** The header of the section with related companies. */
 export const RelatedToggle = ({ count, onlyReference, isExpanded, onToggle }: RelatedToggleProps) => (
   <SectionToggle
     title={`其他相关公司 ${count} 家`}

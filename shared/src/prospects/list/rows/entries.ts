@@ -1,19 +1,19 @@
 import type { ProspectCompany } from '../../data/company';
 
-/** What the list draws, from top to bottom. */
+/** Builds the entries of the list, from top to bottom. */
 
 type Companies = readonly ProspectCompany[];
 type SectionKey = 'flat' | 'current' | 'past' | 'reference';
 
 interface CompanyEntry {
   type: 'company';
-  /** A plain number where most of thousands are drawn, which is quicker to look up. */
+  /** A number for most entries, because lookups are faster in long lists. */
   key: string | number;
   company: ProspectCompany;
-  /** Within its section. */
+  /** Index within its section. */
   index: number;
   isLast: boolean;
-  /** Nothing follows its section. */
+  /** Its section is the last one. */
   isFinalSection: boolean;
   sectionKey: SectionKey;
 }
@@ -27,7 +27,7 @@ interface RelatedHeaderEntry {
   type: 'reference-header';
   key: 'reference-header';
   count: number;
-  /** No company is exactly what was looked for. */
+  /** No company matches the search target exactly. */
   onlyReference: boolean;
 }
 type PlainType = 'round-header-current' | 'round-header-past' | 'past-pagination';
@@ -61,13 +61,13 @@ const skeleton = (hasContentAbove: boolean, hasSectionBelow: boolean): SkeletonE
 interface Rounds {
   latest: Companies;
   past: Companies;
-  /** Those of the page on show. */
+  /** The companies of the current page. */
   shownPast: Companies;
   expanded: Expanded;
   isGenerating: boolean;
 }
 
-/** The list of a chat card: the newest round of the search, then the earlier ones in pages. */
+/** Entries of a chat card: the latest search round, then earlier ones in pages. */
 export function buildRoundEntries({
   latest,
   past,
@@ -89,7 +89,7 @@ export function buildRoundEntries({
 }
 
 interface Flat {
-  /** Those of the page on show. */
+  /** The companies of the current page. */
   shown: Companies;
   mainCount: number;
   related: Companies;
@@ -97,7 +97,7 @@ interface Flat {
   isGenerating: boolean;
 }
 
-/** Every other list: one page, and below it on every page the related companies. */
+/** Entries of all other lists: the current page, followed by the related companies on every page. */
 export const buildFlatEntries = ({
   shown,
   mainCount,
@@ -122,7 +122,7 @@ export const buildFlatEntries = ({
 
 const PAST_ROUND_KEY_TOP_N = 10;
 
-/** Changes when another round has passed; the newest companies stand for all of them. */
+/** Identifies the earlier rounds by their newest companies; changes when a round is added. */
 export function pastRoundKey(past: Companies): string {
   const newest = past
     .map(({ id }) => id)
@@ -135,7 +135,7 @@ const LIST_ROW_GAP_HALF = 6;
 const DENSE_HALF_GAP = 2;
 const SECTION_GAP = 12;
 
-/** The space above and below a row, in px. */
+/** Returns the spacing above and below a row in px. */
 export function rowSpace(
   { index, isLast, isFinalSection, sectionKey }: CompanyEntry,
   { isDense, isGenerating }: { isDense: boolean; isGenerating: boolean },

@@ -1,42 +1,46 @@
 /**
- * The companies whose wide row does not fit: one is enough, and all rows take the narrow arrangement. Rows come and go as
- * the list scrolls, so what one has said holds until another page or width is shown, or the list no longer holds the company.
+ * Tracks rows that do not fit in the wide layout; a single one switches all rows to the narrow layout. Rows are
+ * mounted and unmounted while scrolling, so a report stays valid until page or width change or the company leaves the
+ * list.
  */
 export class NarrowRows {
-  /** By id, whether the row that said so is still drawn. */
-  readonly #drawn = new Map<number, boolean>();
-  readonly #tell: (isNarrow: boolean) => void;
+  /** Reported company ids, and whether their rows are still mounted. */
+  readonly #reported = new Map<number, boolean>();
+  readonly #onChange: (isNarrow: boolean) => void;
 
-  constructor(tell: (isNarrow: boolean) => void) {
-    this.#tell = tell;
+  constructor(onChange: (isNarrow: boolean) => void) {
+    this.#onChange = onChange;
   }
 
-  /** A drawn row speaks. What an earlier row of the company said stays until this one has agreed. */
+  /**
+   * Reports a mounted row. "Fits" only clears the report of a mounted row: a remounted row reports it before it is
+   * measured.
+   */
   readonly report = (id: number, needsNarrow: boolean): void => {
-    if (needsNarrow) this.#drawn.set(id, true);
-    else if (this.#drawn.get(id)) this.#drawn.delete(id);
-    this.#tell(this.#drawn.size > 0);
+    if (needsNarrow) this.#reported.set(id, true);
+    else if (this.#reported.get(id)) this.#reported.delete(id);
+    this.#onChange(this.#reported.size > 0);
   };
 
-  /** Its row has left the screen. */
-  leave(id: number): void {
-    if (this.#drawn.has(id)) this.#drawn.set(id, false);
+  /** Call when the row is unmounted. */
+  markUnmounted(id: number): void {
+    if (this.#reported.has(id)) this.#reported.set(id, false);
   }
 
-  /** For another width or page: the rows on it measure themselves, those of before no longer count. */
-  forgetAway(): void {
-    this.#forget((_, isDrawn) => !isDrawn);
+  /** Drops the reports of unmounted rows after width or page changed; the mounted ones are measured again. */
+  forgetUnmounted(): void {
+    this.#forget((_, isMounted) => !isMounted);
   }
 
   keepOnly(companies: readonly { id: number }[]): void {
-    if (!this.#drawn.size) return;
+    if (!this.#reported.size) return;
     const ids = new Set(companies.map(({ id }) => id));
     this.#forget((id) => !ids.has(id));
   }
 
-  #forget(isGone: (id: number, isDrawn: boolean) => boolean): void {
-    const gone = [...this.#drawn].filter(([id, isDrawn]) => isGone(id, isDrawn));
-    for (const [id] of gone) this.#drawn.delete(id);
-    if (gone.length) this.#tell(this.#drawn.size > 0);
+  #forget(predicate: (id: number, isMounted: boolean) => boolean): void {
+    const gone = [...this.#reported].filter(([id, isMounted]) => predicate(id, isMounted));
+    for (const [id] of gone) this.#reported.delete(id);
+    if (gone.length) this.#onChange(this.#reported.size > 0);
   }
 }

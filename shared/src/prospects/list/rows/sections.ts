@@ -1,10 +1,10 @@
 import type { Expanded } from './entries';
 
-/** Which parts of the list are unfolded. New companies and another query change that by themselves. */
+/** State of the list's sections. New companies and new filters also change it. */
 export interface Sections {
   filterKey: string;
   roundKey: string;
-  /** The related companies that were unfolded because there are no others. */
+  /** Identifies the related companies that were expanded because there are no others. */
   openedFor: string;
   expanded: Expanded;
   pastPage: number;
@@ -18,7 +18,7 @@ interface SectionsNow {
   mainCount: number;
 }
 
-export const firstSections = ({ filterKey, roundKey }: SectionsNow): Sections => ({
+export const initialSections = ({ filterKey, roundKey }: SectionsNow): Sections => ({
   filterKey,
   roundKey,
   openedFor: '',
@@ -26,8 +26,8 @@ export const firstSections = ({ filterKey, roundKey }: SectionsNow): Sections =>
   pastPage: 1,
 });
 
-/** The same record as long as nothing has to change. */
-export function followCompanies(known: Sections, now: SectionsNow): Sections {
+/** Updates the sections after the list changed; returns the same object if nothing changes. */
+export function updateSections(known: Sections, now: SectionsNow): Sections {
   const { filterKey, roundKey } = now;
   let next = known;
   if (known.filterKey !== filterKey)

@@ -9,25 +9,25 @@ import { NarrowRows } from './narrow-rows';
 import type { CompanyCardListProps } from '../props';
 import { selectionLimit } from '../selection/selection-rules';
 import { useStableFunctions, useStableRecord } from '@/platform/stable';
-import type { useLifecycle } from '../selection/use-lifecycle';
+import type { useLifecycleConfirmation } from '../selection/use-lifecycle-confirmation';
 
 interface RowsState {
   layout: ListLayout;
-  /** Of the list, in px. */
+  /** Width of the list in px. */
   width: number;
-  /** Another one with each page, order and search. */
+  /** A new object for each page, order and search. */
   place: object;
   isSelecting: boolean;
-  askForOne: ReturnType<typeof useLifecycle>['askForOne'];
+  confirmOne: ReturnType<typeof useLifecycleConfirmation>['confirmOne'];
 }
 
 /**
- * How rows stood last in a list of each width. One that comes back begins alike: its place would be another one once
- * they have measured themselves.
+ * The last layout by list width. A list that opens again starts with it, because its scroll position would change if
+ * the layout changed after measuring.
  */
 const narrowByWidth = new Map<number, boolean>();
 
-/** All rows are arranged alike: narrow as soon as one of them has no room for its header. */
+/** All rows have the same layout: narrow as soon as one header does not fit. */
 function useNarrowRows(companies: readonly ProspectCompany[], { width, place }: RowsState) {
   const [measured, setMeasured] = useState<boolean | null>(null);
   const [rows] = useState(() => new NarrowRows(setMeasured));
@@ -35,17 +35,17 @@ function useNarrowRows(companies: readonly ProspectCompany[], { width, place }: 
   useEffect(() => {
     if (measured !== null) narrowByWidth.set(width, measured);
   }, [measured, width]);
-  useEffect(() => rows.forgetAway(), [rows, width, place]);
+  useEffect(() => rows.forgetUnmounted(), [rows, width, place]);
   useEffect(() => rows.keepOnly(companies), [rows, companies]);
   return { rows, isNarrow };
 }
 
-/** One record for all rows, which stays the same while the list is drawn again for other reasons. */
+/** Returns the settings for all rows, the same object until one of them changes. */
 export function useRowSetting(props: CompanyCardListProps, state: RowsState): RowSetting {
-  const { askForOne } = state;
+  const { confirmOne } = state;
   const { onOpenDetail, onTrashCompanies, onRestoreCompanies } = props;
   const { rows, isNarrow } = useNarrowRows(props.companies, state);
-  const deeds = useStableFunctions({
+  const callbacks = useStableFunctions({
     onOpenDetail:
       onOpenDetail && !props.disableDetailOpen
         ? (company: ProspectCompany, options?: OpenDetailOptions) => {
@@ -53,8 +53,8 @@ export function useRowSetting(props: CompanyCardListProps, state: RowsState): Ro
             onOpenDetail(company, options);
           }
         : undefined,
-    onTrash: onTrashCompanies && ((company: ProspectCompany) => askForOne('trash', company)),
-    onRestore: onRestoreCompanies && ((company: ProspectCompany) => askForOne('restore', company)),
+    onTrash: onTrashCompanies && ((company: ProspectCompany) => confirmOne('trash', company)),
+    onRestore: onRestoreCompanies && ((company: ProspectCompany) => confirmOne('restore', company)),
     onCompanyOpened: props.onCompanyOpened,
     onCustomizeEmail: props.onCustomizeEmail,
     onOpenChatComposer: props.onOpenChatComposer,
@@ -63,7 +63,7 @@ export function useRowSetting(props: CompanyCardListProps, state: RowsState): Ro
     onOpenReportPreviewTab: props.onOpenReportPreviewTab,
   });
   return useStableRecord({
-    ...deeds,
+    ...callbacks,
     dense: state.layout.isDense,
     shortViewport: state.layout.isShort,
     forceNarrowRow: isNarrow,

@@ -18,27 +18,27 @@ const LABELS: Record<BatchAction, string> = {
   restore: '恢复',
 };
 
-const useTickedCount = () => useCustomerContext((state) => state.selectedCompanyIds.length);
+const useSelectedCount = () => useCustomerContext((state) => state.selectedCompanyIds.length);
 
 interface AllProps {
   label: string;
-  /** How many of the ticked ones a search, filter or group hides: what is done next is done with them, too. */
+  /** Number of selected companies hidden by a search, filter or group; actions include them. */
   unlisted: number;
-  /** Gives the ids that "all" stands for. Asked for only once something is ticked: there may be thousands. */
+  /** Returns the ids for "select all". Only called if something is selected, because there may be thousands. */
   candidates: () => readonly number[];
-  onTickAll: () => void;
+  onSelectAll: () => void;
 }
 
-function TickAll({ label, candidates, onTickAll }: Omit<AllProps, 'unlisted'>) {
-  const ticked = useCustomerContext((state) => state.selectedCompanyIds);
+function SelectAll({ label, candidates, onSelectAll }: Omit<AllProps, 'unlisted'>) {
+  const selected = useCustomerContext((state) => state.selectedCompanyIds);
   const checked = useMemo(() => {
-    if (!ticked.length) return false;
-    const known = new Set(ticked);
+    if (!selected.length) return false;
+    const known = new Set(selected);
     const all = candidates();
     const count = all.filter((id) => known.has(id)).length;
     return count > 0 && (count === all.length || 'mixed');
-  }, [ticked, candidates]);
-  return <Checkbox label={label} checked={checked} onChange={onTickAll} />;
+  }, [selected, candidates]);
+  return <Checkbox label={label} checked={checked} onChange={onSelectAll} />;
 }
 
 interface SummaryProps extends AllProps {
@@ -47,17 +47,17 @@ interface SummaryProps extends AllProps {
   onLeave: () => void;
 }
 
-/** Above the companies while they are being chosen. */
+/** The selection bar above the list. */
 export function SelectionSummary({ isLocked, unlisted, onClear, onLeave, ...all }: SummaryProps) {
-  const count = useTickedCount();
+  const count = useSelectedCount();
   const bar = useRef<HTMLDivElement>(null);
-  // What began the choosing has gone. Else the search box beside it would take the keyboard.
+  // The button that started the selection was removed; otherwise the search box would take the focus.
   useEffect(() => {
     if (!isLocked && document.activeElement === document.body) bar.current?.querySelector('input')?.focus();
   }, [isLocked]);
   return (
     <div ref={bar} className={styles.summary}>
-      <TickAll {...all} />
+      <SelectAll {...all} />
       <i />
       <span aria-live="polite">
         当前已选择 <strong>{formatCount(count)}</strong> 家
@@ -82,14 +82,14 @@ export function SelectionSummary({ isLocked, unlisted, onClear, onLeave, ...all 
 
 interface ActionsProps {
   actions: readonly BatchAction[];
-  /** The others wait for it. */
+  /** The running action; the others are disabled meanwhile. */
   running: BatchAction | null;
   onRun: (action: BatchAction) => void;
 }
 
-/** Over the end of the list, as long as something is ticked. */
+/** The floating toolbar with batch actions; visible while companies are selected. */
 export function BatchBar({ actions, running, onRun, onClear }: ActionsProps & { onClear: () => void }) {
-  const count = useTickedCount();
+  const count = useSelectedCount();
   if (!count) return null;
   return (
     <div className={styles.bar} role="toolbar" aria-label="批量操作">
@@ -128,12 +128,12 @@ const IN_PHONE_ORDER: readonly BatchAction[] = [
   'export',
 ];
 
-/** Phones have all of it in one line that scrolls sideways. */
+/** On phones, selection and batch actions in one line that scrolls sideways. */
 export function PhoneSelectionBar({ actions, running, unlisted, onRun, ...all }: ActionsProps & AllProps) {
-  const count = useTickedCount();
+  const count = useSelectedCount();
   return (
     <div className={styles.phoneBar}>
-      <TickAll {...all} />
+      <SelectAll {...all} />
       <i />
       <span aria-live="polite">
         {`已选择 ${formatCount(count)}`}

@@ -4,18 +4,18 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { ProspectCompany } from '../../data/company';
 import { leaveGroup } from '../../grouping/leave-group';
 import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
-import { byGroup } from './selection-rules';
+import { groupBySeaGroup } from './selection-rules';
 
 interface LeftGroups {
-  /** The groups in which the companies are now; none, or those to which another device has moved them. */
+  /** The new groups by company id: none, or the group to which another device moved the company. */
   groups: ReadonlyMap<number, ProspectCompany['sea_groups']>;
-  /** None is in a group any more. */
+  /** All companies left their groups. */
   isDone: boolean;
 }
 
-/** Takes companies out of their groups, one group after the other. */
+/** Removes companies from their groups, one group at a time. */
 export async function leaveGroups(companies: readonly ProspectCompany[]): Promise<LeftGroups> {
-  const before = byGroup(companies);
+  const before = groupBySeaGroup(companies);
   if (!before.size) {
     showGlobalToast('选中的潜客均未加入公海');
     return { groups: new Map(), isDone: false };

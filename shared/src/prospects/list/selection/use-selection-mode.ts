@@ -9,36 +9,36 @@ import { activeCompanies, companiesById } from '../../store/by-id';
 import { useCustomerStore, type CustomerContextValue } from '../../store/store';
 import type { CompanyCardListProps } from '../props';
 
-/** All lists share the ticks. They are those of the list that began to choose last, and go with it alone. */
-const choosing = new WeakMap<StoreApi<CustomerContextValue>, object>();
+/** All lists share one selection. It belongs to the list that started selecting last, and is cleared with it. */
+const selectionOwner = new WeakMap<StoreApi<CustomerContextValue>, object>();
 
 const isListed = ({ companies }: CustomerContextValue, id: number): boolean =>
   companiesById(activeCompanies(companies)).has(id);
-const isThrown = ({ chatCardCompanies }: CustomerContextValue, id: number): boolean =>
+const isTrashed = ({ chatCardCompanies }: CustomerContextValue, id: number): boolean =>
   companiesById(chatCardCompanies).get(id)?.is_deleted === true;
 
 const isKnown = (state: CustomerContextValue, id: number): boolean =>
   isListed(state, id) || companiesById(activeCompanies(state.chatCardCompanies)).has(id);
 
 /**
- * Whoever has left the lists, on another device or with a press whose answer was lost, is not handed on with the next
- * batch. Beside a chat companies stay in sight when they are thrown away.
+ * Deselects companies that were removed from the lists, for example by another device, so that the next batch action
+ * excludes them. A chat's list preserves deleted companies visible.
  */
-function untickGone(now: CustomerContextValue, before: CustomerContextValue): void {
+function deselectRemoved(now: CustomerContextValue, before: CustomerContextValue): void {
   const { selectedCompanyIds: ids, companiesComplete } = now;
   const areSame = now.companies === before.companies && now.chatCardCompanies === before.chatCardCompanies;
   if (!ids.length || areSame) return;
   const left = ids.filter(
     (id) =>
       !(companiesComplete && isListed(before, id) && !isListed(now, id)) &&
-      !(isThrown(now, id) && !isThrown(before, id)),
+      !(isTrashed(now, id) && !isTrashed(before, id)),
   );
   if (left.length < ids.length) now.setSelectedCompanyIds(left);
 }
 
 export interface SelectionMode {
   isOn: boolean;
-  /** The user can neither begin nor end it. */
+  /** The user cannot start or end the selection. */
   isLocked: boolean;
   request: (on: boolean) => void;
 }
@@ -53,13 +53,13 @@ export function useSelectionMode(
   const store = useCustomerStore();
   const [own, setOwn] = useState(false);
   const isOn = isLocked || (props.selectionMode ?? own);
-  const [me] = useState(() => ({}));
-  const keeps = useRef(preserveSelectionOnUnmount);
+  const [owner] = useState(() => ({}));
+  const preserves = useRef(preserveSelectionOnUnmount);
   useEffect(() => {
-    keeps.current = preserveSelectionOnUnmount;
+    preserves.current = preserveSelectionOnUnmount;
   });
 
-  /** Those of a list whose tab is hidden. */
+  /** The selection while the list's tab is hidden. */
   const hidden = useRef<readonly number[]>([]);
   useEffect(() => {
     if (!isOn) {
@@ -69,17 +69,17 @@ export function useSelectionMode(
     const { selectedCompanyIds, setSelectedCompanyIds } = store.getState();
     const left = hidden.current.filter((id) => isKnown(store.getState(), id));
     if (left.length && !selectedCompanyIds.length) setSelectedCompanyIds(left);
-    choosing.set(store, me);
-    const stop = store.subscribe(untickGone);
+    selectionOwner.set(store, owner);
+    const stop = store.subscribe(deselectRemoved);
     return () => {
       stop();
-      if (choosing.get(store) !== me) return;
-      choosing.delete(store);
-      if (keeps.current) return;
+      if (selectionOwner.get(store) !== owner) return;
+      selectionOwner.delete(store);
+      if (preserves.current) return;
       hidden.current = store.getState().selectedCompanyIds;
       store.getState().clearSelectedCompanies();
     };
-  }, [isOn, store, me]);
+  }, [isOn, store, owner]);
 
   const request = (on: boolean) => {
     if (isLocked) {
@@ -88,7 +88,7 @@ export function useSelectionMode(
     else setOwn(on);
   };
   const isStillOpen = useIsMounted();
-  /** Escape is often meant for something else: what was chosen over many pages can be brought back. */
+  /** Offers to undo, because Escape is often pressed for another reason. */
   const escape = () => {
     const { selectedCompanyIds: ids } = store.getState();
     request(false);
@@ -107,8 +107,8 @@ export function useSelectionMode(
   return { isOn, isLocked, request };
 }
 
-/** Takes back ticks of companies that may no longer be chosen, also where a search or a tab hides them, and says so. */
-export function useDroppedTicks(
+/** Deselects companies that become blocked, including hidden ones, and shows a notice. */
+export function useDeselectBlocked(
   companies: readonly ProspectCompany[],
   blockReason: CompanyCardListProps['selectionBlockReason'],
 ): void {

@@ -15,7 +15,7 @@ import type { DetailPanelState } from './use-detail-panel';
 
 interface DetailPanelProps {
   panel: DetailPanelState;
-  /** Of the list and the panel together; 0 until it is measured. */
+  /** Width of list and panel; 0 until it is measured. */
   pageWidth: number;
   fromChat: ChatId | null;
   onOpenComposer: (request: ChatComposerRequest) => void;
@@ -23,12 +23,12 @@ interface DetailPanelProps {
 
 const LABEL = '打开的潜客';
 const COMPANY_COLOR = '#fc83bc';
-const reportLook = () => ({
+const reportStyle = () => ({
   activeTextColor: '#7fceff',
   icon: <img src={getLocalImageSource('customer/doc_type_3x.png').uri} width={16} height={16} alt="" />,
 });
 
-/** What is open beside the list, as wide as the user has drawn it. */
+/** The resizable panel with open companies, chats and reports beside the list. */
 export function DetailPanel(props: DetailPanelProps) {
   const [width, setWidth] = useState<number | null>(null);
   if (!props.panel.tabs.length || !props.pageWidth) return null;
@@ -44,7 +44,7 @@ function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
   const labels = useTabLabels(panel.tabs);
   const box = useRef<HTMLElement>(null);
   const { restore } = panelFocus;
-  // While it still stands there: once it is gone the focus looks for a place by itself.
+  // Restores the focus before the panel is removed from the page.
   useLayoutEffect(() => restore, [restore]);
   useEffect(() => {
     if (!panelFocus.consumeFocusRequest()) return;
@@ -67,7 +67,7 @@ function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
           tabs={panel.tabs.map((tab, at) => ({
             key: tab.key,
             label: labels[at] ?? tab.label,
-            ...(tab.kind === 'report' ? reportLook() : { activeTextColor: COMPANY_COLOR }),
+            ...(tab.kind === 'report' ? reportStyle() : { activeTextColor: COMPANY_COLOR }),
             content: (
               <ContentErrorBoundary fills text="这里的内容无法显示">
                 <Content tab={tab} panel={panel} {...place} />

@@ -4,14 +4,14 @@ import type { CompanyReportFile, ProspectCompany } from '../../data/company';
 import { nextRequestId } from '../../profile/next-request-id';
 import { analysisTabKey, companyDetailTabKey, companyReportTabKey } from '../../profile/tab-keys';
 
-/** What is open beside the list: data only, drawn by its kind. */
+/** A tab of the detail panel; data only, rendered by its kind. */
 export type DetailTab = { key: string; label: string; companyId: number } & (
   | { kind: 'company'; edit?: number }
   | { kind: 'chat'; chatId: ChatId; analysis: number }
   | { kind: 'report'; file: CompanyReportFile }
 );
 interface DetailTabs {
-  /** In the order in which they were opened. */
+  /** In opening order. */
   tabs: readonly DetailTab[];
   activeKey: string;
 }
@@ -43,15 +43,15 @@ export const reportTab = (companyId: number, file: CompanyReportFile): DetailTab
   file,
 });
 
-/** Each thing has one tab, which keeps its place. A company that is opened again takes what it is opened for. */
+/** Opens a tab or activates the existing one. A company's tab is replaced, to apply new options such as `edit`. */
 export function openTab({ tabs }: DetailTabs, tab: DetailTab): DetailTabs {
   const isOpen = tabs.some(({ key }) => key === tab.key);
   const renewed = tabs.map((one) => (one.key === tab.key && tab.kind === 'company' ? tab : one));
   return { tabs: isOpen ? renewed : [...tabs, tab], activeKey: tab.key };
 }
 
-export function keepTabs(state: DetailTabs, isKept: (tab: DetailTab) => boolean): DetailTabs {
-  const tabs = state.tabs.filter(isKept);
+export function filterTabs(state: DetailTabs, predicate: (tab: DetailTab) => boolean): DetailTabs {
+  const tabs = state.tabs.filter(predicate);
   if (tabs.length === state.tabs.length) return state;
   const isActiveLeft = tabs.some(({ key }) => key === state.activeKey);
   return { tabs, activeKey: isActiveLeft ? state.activeKey : (tabs[0]?.key ?? '') };

@@ -8,15 +8,14 @@ import type { OpenDetailOptions } from '../../card/props';
 import type { CompanyReportFile, ProspectCompany } from '../../data/company';
 import { companiesById } from '../../store/by-id';
 import { useCustomerStore } from '../../store/store';
-import { chatTab, companyTab, keepTabs, NO_TABS, openTab, reportTab, type DetailTab } from './detail-tabs';
+import { chatTab, companyTab, filterTabs, NO_TABS, openTab, reportTab, type DetailTab } from './detail-tabs';
 
-/** As long as it takes to leave; the same in detail.module.css. */
+/** Duration of the closing animation; the same in detail.module.css. */
 const CLOSING_MS = 220;
 
 /**
- * Companies, their chats and reports beside the page's list, for as long as the page is shown. A phone leads to a page
- * of their own instead.
- * @param fromChat the chat whose companies the page is about
+ * The open tabs of the detail panel, until the page is closed. Phones open a separate page instead.
+ * @param fromChat the chat to which the page's companies belong
  */
 export function useDetailPanel(fromChat: ChatId | null) {
   const store = useCustomerStore();
@@ -63,10 +62,10 @@ export function useDetailPanel(fromChat: ChatId | null) {
     },
     openReport: (companyId: number, file: CompanyReportFile) => open(reportTab(companyId, file)),
     activate: (activeKey: string) => setState((now) => ({ ...now, activeKey })),
-    closeTab: (wanted: string) => setState((now) => keepTabs(now, ({ key }) => key !== wanted)),
-    /** With all that is open of them. */
+    closeTab: (closedKey: string) => setState((now) => filterTabs(now, ({ key }) => key !== closedKey)),
+    /** Closes all tabs of these companies. */
     closeCompanies: (ids: ReadonlySet<number>) =>
-      setState((now) => keepTabs(now, ({ companyId }) => !ids.has(companyId))),
+      setState((now) => filterTabs(now, ({ companyId }) => !ids.has(companyId))),
     close: () => setIsClosing(true),
   };
 }

@@ -29,37 +29,39 @@ const OutreachPill = () => (
 interface HelpProps {
   label: string;
   image: string;
-  /** Of the picture, in px. */
+  /** Size of the image in px. */
   width: number;
   height: number;
   children: ReactNode;
 }
 
-/** An explanation beside its icon: while the pointer rests on either, or until the next press once it was pressed. */
+/**
+ * A help icon with a popover. It is open while the pointer is over either; a press keeps it open until the next one.
+ */
 function Help({ label, image, width, height, children }: HelpProps) {
-  const [open, setOpen] = useState<'resting' | 'pressed' | false>(false);
+  const [open, setOpen] = useState<'hovered' | 'pressed' | false>(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
-  const soon = (next: (now: typeof open) => typeof open) => {
+  const openLater = (next: (now: typeof open) => typeof open) => {
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setOpen(next), DELAY);
   };
-  const rest = {
+  const hoverProps = {
     onPointerEnter: ({ pointerType }: { pointerType: string }) => {
-      if (pointerType !== 'touch') soon((now) => now || 'resting');
+      if (pointerType !== 'touch') openLater((now) => now || 'hovered');
     },
-    onPointerLeave: () => soon((now) => (now === 'resting' ? false : now)),
+    onPointerLeave: () => openLater((now) => (now === 'hovered' ? false : now)),
   };
   return (
     <GeneralPopover
       visible={open !== false}
       onOpenChange={() => setOpen(false)}
-      // What catches presses outside would also lie between the pointer and the icon.
+      // The overlay that catches outside presses would lie between pointer and icon.
       dismissOnOutsidePress={open === 'pressed'}
       placement="right"
       triggerStyle={{ width: 'fit-content' }}
       content={
-        <div className={styles.help} style={{ maxWidth: width + 32 }} {...rest}>
+        <div className={styles.help} style={{ maxWidth: width + 32 }} {...hoverProps}>
           <p>{children}</p>
           <img src={getLocalImageSource(image).uri} width={width} height={height} alt="" />
         </div>
@@ -74,7 +76,7 @@ function Help({ label, image, width, height, children }: HelpProps) {
           clearTimeout(timer.current);
           setOpen(open === 'pressed' ? false : 'pressed');
         }}
-        {...rest}
+        {...hoverProps}
       >
         <CircleQuestionMark size={14} aria-hidden />
       </button>

@@ -9,20 +9,20 @@ import { GroupHelp, PoolHelp } from './GroupHelp';
 import styles from './nav.module.css';
 import { useProspectNav } from './nav-snapshot';
 
-const Waiting = ({ text }: { text: string }) => (
+const LoadingText = ({ text }: { text: string }) => (
   <p className={styles.note} role="status">
     <Spinner size={14} />
     {text}
   </p>
 );
 
-/** The sidebar's way through the prospects: all of them, one group, or one assistant's pool. */
+/** The sidebar's navigation for prospects: all, one group, or one assistant's pool. */
 export function ProspectNav() {
   const nav = useProspectNav();
   return (
     <section className={styles.nav} aria-label="潜客分组">
       <h2>潜客分组</h2>
-      {nav ? <Choices nav={nav} /> : <Waiting text="加载潜客筛选…" />}
+      {nav ? <Choices nav={nav} /> : <LoadingText text="加载潜客筛选…" />}
     </section>
   );
 }
@@ -95,9 +95,9 @@ interface GroupProps {
   title: string;
   help: ReactNode;
   tool?: ReactNode;
-  /** What is being waited for. */
+  /** Text while loading. */
   loading: string | null;
-  /** There when they could not be read. */
+  /** Set if loading failed. */
   onRetry: (() => unknown) | undefined;
   empty: string;
   entries: readonly { id: number; name: string; count?: number | null | undefined }[];
@@ -126,7 +126,7 @@ function Group({ title, help, tool, loading, onRetry, empty, entries, activeId, 
       ))}
     </ControlGroup>
   );
-  if (loading) body = <Waiting text={loading} />;
+  if (loading) body = <LoadingText text={loading} />;
   else if (onRetry) body = <LoadFailure text={`${title}加载失败`} onRetry={onRetry} />;
   else if (!entries.length) body = <p className={styles.note}>{empty}</p>;
   return (

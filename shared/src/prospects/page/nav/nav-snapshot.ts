@@ -2,9 +2,9 @@ import { useSyncExternalStore } from 'react';
 import type { OutreachPoolEntry } from '../../grouping/props';
 import type { ProspectSeaGroup } from '../../data/sea-group';
 
-/** What the prospect page lets the sidebar show and choose. */
+/** State and callbacks that the prospect page provides to the sidebar. */
 export interface ProspectNavSnapshot {
-  /** Null: not counted yet. */
+  /** Null until counted. */
   allCount: number | null;
   activeFilterTagId: number | null;
   onSelectFilter: (tagId: number | null) => void;
@@ -12,14 +12,14 @@ export interface ProspectNavSnapshot {
   activeSeaGroupId: number | null;
   onSelectSeaGroup: (id: number | null) => void;
   seaGroupsLoading: boolean;
-  /** These two only after the groups or pools could not be read. */
+  /** Only set if groups or pools failed to load. */
   onRetrySeaGroups?: (() => unknown) | undefined;
   onRetryOutreachPools?: (() => unknown) | undefined;
   outreachPools: readonly OutreachPoolEntry[];
   activeOutreachAgentId: number | null;
   onSelectOutreachPool: (id: number | null) => void;
   outreachPoolsLoading: boolean;
-  /** These two only where the user may change the groups. */
+  /** Only set if the user can edit the groups. */
   onPressManage?: (() => void) | undefined;
   onPressAddSeaGroup?: (() => void) | undefined;
 }
@@ -27,7 +27,7 @@ export interface ProspectNavSnapshot {
 let snapshot: ProspectNavSnapshot | null = null;
 const listeners = new Set<() => void>();
 
-/** Null: no prospect page is on show. */
+/** @param next null when the prospect page is closed */
 export function publishProspectNav(next: ProspectNavSnapshot | null): void {
   if (next === snapshot) return;
   snapshot = next;

@@ -10,12 +10,12 @@ interface PublishedNav extends Pick<
   groups: ReturnType<typeof useGroups>;
 }
 
-/** Lets the sidebar show and choose what narrows this page, for as long as it is on show. */
+/** Publishes the page's groups and filters to the sidebar while the page is open. */
 export function usePublishedNav({ groups, ...given }: PublishedNav): void {
   const { chosen } = groups;
   const choose = (kind: 'sea' | 'pool') => (id: number | null) =>
     groups.choose(id === null ? null : { kind, id });
-  const deeds = useStableFunctions({
+  const callbacks = useStableFunctions({
     onSelectFilter: given.onSelectFilter,
     onSelectSeaGroup: choose('sea'),
     onSelectOutreachPool: choose('pool'),
@@ -23,7 +23,7 @@ export function usePublishedNav({ groups, ...given }: PublishedNav): void {
     onPressAddSeaGroup: given.onPressAddSeaGroup,
   });
   const snapshot = useStableRecord<ProspectNavSnapshot>({
-    ...deeds,
+    ...callbacks,
     allCount: given.allCount,
     activeFilterTagId: given.activeFilterTagId,
     seaGroups: groups.seaGroups,

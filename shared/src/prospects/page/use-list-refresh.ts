@@ -11,17 +11,17 @@ import {
 import { isOrgAdminUser } from '../rules/scope';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 
-/** What is known is shown at once; by then the page has been drawn and the user looks around. */
+/** Known companies are visible immediately; the refresh starts after the page has been rendered. */
 const REFRESH_AFTER_MS = 3000;
-/** So many companies take seconds to read: that is not done after each look into a spreadsheet. */
+/** Reading this many companies takes seconds, so a short absence does not trigger it. */
 const MANY = 1000;
 const AWAY_FROM_MANY_MS = 5 * 60_000;
 
 /**
- * Keeps the main list up to date while its page is on show. What is shown stays meanwhile. A guest is asked to sign in
- * when he comes to the page, and not again by a clock.
+ * Refreshes the main list while its page is open; the old list stays visible. The first refresh makes guests sign in,
+ * later ones are skipped for them.
  */
-export function useFreshList(): void {
+export function useListRefresh(): void {
   const store = useCustomerStore();
   const auth = useAuthStore();
   const areMany = useCustomerContext(({ companies }) => companies.length > MANY);
@@ -33,14 +33,15 @@ export function useFreshList(): void {
       if (companiesBootstrapping || companiesLoadingMore) return;
       void refreshCompanies(undefined, { reset: !companiesComplete && !companies.length });
     };
-    // Left before its first load had ended, the list would say that there is nobody.
+    // Otherwise the list would appear empty if the page was left during the first load.
     if (!store.getState().companiesComplete) refresh();
     const timer = setTimeout(() => {
       if (auth.getState().isAuthenticated) refresh();
     }, REFRESH_AFTER_MS);
     return () => clearTimeout(timer);
   }, [store, auth]);
-  // Administrators have the companies of all members: whoever hands that over must not take them for their own.
+  // An administrator's list contains the companies of all members. When the role changes, they must not appear as the
+  // user's own.
   const isAdmin = useNavigationContext(({ userInfo }) => (userInfo ? isOrgAdminUser(userInfo) : null));
   const wasAdmin = useRef(isAdmin);
   useEffect(() => {
@@ -50,12 +51,12 @@ export function useFreshList(): void {
     }
     wasAdmin.current = isAdmin;
   }, [isAdmin, store]);
-  // After the load that is under way, not in its place.
+  // The event queues a load after the pending one instead of replacing it.
   useEffect(
     () => subscribeProspectGroupCountsChanged(() => emitCrossPlatformEvent('customer:refreshCompanies')),
     [],
   );
-  // Searches find companies overnight, assistants write to them, and another device may have put them into groups.
+  // Searches, assistants and other devices may have changed the list meanwhile.
   useOnReturn(
     () => {
       if (!auth.getState().isAuthenticated) return;

@@ -4,11 +4,11 @@ import type { ProspectCompany } from '../../data/company';
 import type { LifecycleChange } from '../props';
 
 type Kind = 'trash' | 'restore';
-interface Question {
+interface Confirmation {
   kind: Kind;
   title: string;
   text: string;
-  agree: () => unknown;
+  onConfirm: () => unknown;
 }
 
 export const getProspectLifecycleConfirmText = (kind: string): string =>
@@ -18,48 +18,48 @@ const titleOf = (kind: Kind) => (kind === 'restore' ? '恢复潜客' : '移入�
 const nameOf = ({ display_name, domain }: ProspectCompany) => display_name || domain || '该潜客';
 
 interface Lifecycle {
-  askForOne: (kind: Kind, company: ProspectCompany) => void;
-  askForMany: (kind: Kind, ids: readonly number[], onChanged: () => void) => void;
+  confirmOne: (kind: Kind, company: ProspectCompany) => void;
+  confirmMany: (kind: Kind, ids: readonly number[], onChanged: () => void) => void;
   dialog: ReactNode;
 }
 
-/** Asks before companies go into the recycle bin or come back. */
-export function useLifecycle(changes: Record<Kind, LifecycleChange | undefined>): Lifecycle {
-  const [question, setQuestion] = useState<Question | null>(null);
-  const close = () => setQuestion(null);
+/** Shows a confirmation before companies are moved to the recycle bin or restored. */
+export function useLifecycleConfirmation(changes: Record<Kind, LifecycleChange | undefined>): Lifecycle {
+  const [confirmation, setConfirmation] = useState<Confirmation | null>(null);
+  const close = () => setConfirmation(null);
   return {
-    askForOne: (kind, company) =>
-      setQuestion({
+    confirmOne: (kind, company) =>
+      setConfirmation({
         kind,
         title: titleOf(kind),
         text:
           kind === 'restore'
             ? `确认恢复「${nameOf(company)}」吗？`
             : `确认将「${nameOf(company)}」移入回收站吗？之后可在回收站中恢复。`,
-        agree: () => changes[kind]?.([company.id]),
+        onConfirm: () => changes[kind]?.([company.id]),
       }),
-    askForMany: (kind, ids, onChanged) =>
-      setQuestion({
+    confirmMany: (kind, ids, onChanged) =>
+      setConfirmation({
         kind,
         title: titleOf(kind),
         text:
           kind === 'restore'
             ? `确认恢复选中的 ${ids.length} 条潜客吗？`
             : `确认将选中的 ${ids.length} 条潜客移入回收站吗？之后可在回收站中恢复。`,
-        agree: async () => {
+        onConfirm: async () => {
           if (await changes[kind]?.(ids)) onChanged();
         },
       }),
-    dialog: question ? (
+    dialog: confirmation ? (
       <ConfirmDialog
         onClose={close}
-        title={question.title}
-        description={question.text}
-        confirmText={getProspectLifecycleConfirmText(question.kind)}
-        isDanger={question.kind === 'trash'}
+        title={confirmation.title}
+        description={confirmation.text}
+        confirmText={getProspectLifecycleConfirmText(confirmation.kind)}
+        isDanger={confirmation.kind === 'trash'}
         onConfirm={() => {
           close();
-          void question.agree();
+          void confirmation.onConfirm();
         }}
         maxWidth={440}
       />

@@ -12,16 +12,16 @@ import { useCustomerStore } from '../../store/store';
 import { leaveGroups } from './leave-groups';
 import type { CompanyCardListProps } from '../props';
 import { batchActions, type BatchAction } from './selection-rules';
-import type { useLifecycle } from './use-lifecycle';
+import type { useLifecycleConfirmation } from './use-lifecycle-confirmation';
 import type { SelectionMode } from './use-selection-mode';
 
 type Change = (companies: readonly ProspectCompany[]) => readonly ProspectCompany[];
 
-/** What can be done with all ticked companies at once. A deed that succeeds ends the choosing. */
-export function useBatch(
+/** The batch actions of a list. A successful action ends the selection. */
+export function useBatchActions(
   props: CompanyCardListProps,
   mode: SelectionMode,
-  { askForMany }: ReturnType<typeof useLifecycle>,
+  { confirmMany }: ReturnType<typeof useLifecycleConfirmation>,
   inOrder: () => readonly ProspectCompany[],
 ) {
   const { trashMode = false } = props;
@@ -32,24 +32,27 @@ export function useBatch(
   const [dialog, setDialog] = useState<'tags' | GroupSection | null>(null);
   const [ids, setIds] = useState<readonly number[]>([]);
   const [running, setRunning] = useState<BatchAction | null>(null);
-  const ticked = () => store.getState().selectedCompanyIds;
-  /** Whoever has ticked others meanwhile goes on choosing. */
+  const selectedIds = () => store.getState().selectedCompanyIds;
+  /** Ends the selection, or keeps the companies that were selected meanwhile. */
   const leave = (done: readonly number[]) => {
     const known = new Set(done);
-    const others = ticked().filter((id) => !known.has(id));
+    const others = selectedIds().filter((id) => !known.has(id));
     if (others.length) store.getState().setSelectedCompanyIds(others);
     else mode.request(false);
   };
-  /** In the order of the list; those that a later search hides come last. */
-  const knownOfTicked = () => {
+  /** The selected companies in list order; hidden ones come last. */
+  const knownSelection = () => {
     const { companies: all, chatCardCompanies } = store.getState();
-    const missing = new Set(ticked());
+    const missing = new Set(selectedIds());
     return [...inOrder(), ...all, ...chatCardCompanies].filter(({ id }) => missing.delete(id));
   };
-  /** Reads those that no list in memory holds: a search may hide them while the main list is incomplete. */
-  const readTicked = async (): Promise<readonly ProspectCompany[] | null> => {
-    const known = knownOfTicked();
-    const missing = ticked().filter((id) => !known.some((company) => company.id === id));
+  /**
+   * Also loads selected companies that no list in memory contains: a search may hide them while the main list is
+   * incomplete.
+   */
+  const readSelection = async (): Promise<readonly ProspectCompany[] | null> => {
+    const known = knownSelection();
+    const missing = selectedIds().filter((id) => !known.some((company) => company.id === id));
     if (!missing.length) return known;
     const answer = await fetchProspectCompaniesById(missing);
     if (answer.error === undefined) return [...known, ...answer.data];
@@ -61,18 +64,18 @@ export function useBatch(
     setCompanies(change);
     setChatCardCompanies(change);
   };
-  const open = (wanted: 'tags' | GroupSection) => {
-    setIds(ticked());
-    setDialog(wanted);
+  const open = (next: 'tags' | GroupSection) => {
+    setIds(selectedIds());
+    setDialog(next);
   };
 
-  const deeds: Record<BatchAction, () => unknown> = {
+  const handlers: Record<BatchAction, () => unknown> = {
     tag: () => open('tags'),
     joinGroup: () => open('sea'),
     joinPool: () => open('outreach'),
     async leaveGroup() {
-      const chosen = ticked();
-      const companies = await readTicked();
+      const chosen = selectedIds();
+      const companies = await readSelection();
       if (!companies) return;
       const { groups, isDone } = await leaveGroups(companies);
       if (groups.size)
@@ -84,21 +87,21 @@ export function useBatch(
       if (isDone) leave(chosen);
     },
     async quote() {
-      const chosen = ticked();
-      const companies = await readTicked();
+      const chosen = selectedIds();
+      const companies = await readSelection();
       if (!companies?.length) return;
       props.onBatchQuoteFollowUp?.(companies);
       leave(chosen);
     },
     async export() {
-      // The sheet lists them as the screen does, whichever was ticked first.
-      const chosen = [...new Set([...knownOfTicked().map(({ id }) => id), ...ticked()])];
+      // Exports in list order, not in selection order.
+      const chosen = [...new Set([...knownSelection().map(({ id }) => id), ...selectedIds()])];
       const isSaved = await store.getState().exportSelectedCompanies(chosen);
       if (isSaved) leave(chosen);
       else if (isSaved === false) showError('导出失败，请稍后重试');
     },
-    trash: () => askForMany('trash', ticked(), () => leave([])),
-    restore: () => askForMany('restore', ticked(), () => leave([])),
+    trash: () => confirmMany('trash', selectedIds(), () => leave([])),
+    restore: () => confirmMany('restore', selectedIds(), () => leave([])),
   };
 
   const close = () => setDialog(null);
@@ -108,16 +111,16 @@ export function useBatch(
       trashMode,
       isLocked: mode.isLocked,
       isOwnScope,
-      mayExport: isExportAllowed,
+      canExport: isExportAllowed,
       canTrash: props.onTrashCompanies !== undefined,
       canRestore: props.onRestoreCompanies !== undefined,
     }),
-    /** What is being done: one thing at a time. */
+    /** The running action; one at a time. */
     running,
     run: (action: BatchAction): void => {
-      if (!ticked().length || running) return;
+      if (!selectedIds().length || running) return;
       setRunning(action);
-      void Promise.resolve(deeds[action]()).finally(() => setRunning(null));
+      void Promise.resolve(handlers[action]()).finally(() => setRunning(null));
     },
     dialogs: (
       <>

@@ -7,8 +7,8 @@ import { fetchAllProspectCompanies } from '../data/pages';
 
 const NONE: readonly ProspectCompany[] = [];
 
-/** The recycle bin in place of the list, read anew each time it is opened. */
-export function useBin() {
+/** The companies in the recycle bin, loaded each time it is opened. */
+export function useRecycleBin() {
   const [isOpen, setIsOpen] = useState(false);
   const { data, isLoading, failure, retry, change } = useReading(
     isOpen ? ['recycle-bin'] : null,
@@ -20,15 +20,15 @@ export function useBin() {
     if (failure) showGlobalErrorNotice(failure, { fallback: '加载回收站失败' });
   }, [failure]);
 
-  let instead: ReactNode;
-  if (isLoading) instead = <LoadingComponent isModal={false} displayText="潜客加载中..." />;
-  else if (failure) instead = <LoadFailure fills text="回收站加载失败" onRetry={retry} />;
+  let placeholder: ReactNode;
+  if (isLoading) placeholder = <LoadingComponent isModal={false} displayText="潜客加载中..." />;
+  else if (failure) placeholder = <LoadFailure fills text="回收站加载失败" onRetry={retry} />;
   return {
     isOpen,
     setIsOpen,
     companies: data ?? NONE,
-    /** Stands in place of an empty list for as long as nobody knows whether it is empty. */
-    instead,
+    /** Replaces the empty list while loading or after a failure. */
+    placeholder,
     onRestored: (back: ReadonlySet<number>) =>
       change((companies) => companies.filter(({ id }) => !back.has(id))),
   };

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { ProspectTag } from '../data/tag';
 import { EMPTY_PROSPECT_ADVANCED_FILTER as EMPTY } from '../filter/model';
-import { changeFilter, chooseTag, followTags, NO_CHOICE } from './choice';
+import { changeFilter, chooseTag, syncWithTags, NO_TAG_FILTER } from './tag-filter';
 
 const TAGS = [
   { id: 1, name: '已寄样' },
@@ -10,14 +10,14 @@ const TAGS = [
 ] as ProspectTag[];
 const GERMAN = { ...EMPTY, countryCodes: ['de'] };
 const [LABEL, SAVED] = [1, 2].map((id) => chooseTag({ tagId: null, filter: GERMAN }, id, TAGS)) as [
-  typeof NO_CHOICE,
-  typeof NO_CHOICE,
+  typeof NO_TAG_FILTER,
+  typeof NO_TAG_FILTER,
 ];
 
 it.each([
   { when: 'a label is chosen', now: LABEL, is: { tagId: 1, filter: EMPTY } },
   { when: 'a saved filter is chosen', now: SAVED, is: { tagId: 2, filter: GERMAN } },
-  { when: 'it is chosen again', now: chooseTag(SAVED, 2, TAGS), is: NO_CHOICE },
+  { when: 'it is chosen again', now: chooseTag(SAVED, 2, TAGS), is: NO_TAG_FILTER },
   {
     when: 'the same conditions are confirmed',
     now: changeFilter(SAVED, { ...GERMAN }, TAGS),
@@ -35,19 +35,19 @@ it.each([
   },
   {
     when: 'the chosen filter is edited',
-    now: followTags({ tagId: 2, filter: EMPTY }, TAGS, []),
+    now: syncWithTags({ tagId: 2, filter: EMPTY }, TAGS, []),
     is: { tagId: 2, filter: GERMAN },
   },
   {
     when: 'a tag and a group among the conditions are deleted',
-    now: followTags({ tagId: null, filter: { ...GERMAN, tagIds: [1, 8], seaGroupIds: [0, 9] } }, TAGS, [
+    now: syncWithTags({ tagId: null, filter: { ...GERMAN, tagIds: [1, 8], seaGroupIds: [0, 9] } }, TAGS, [
       { id: 5 },
     ]),
     is: { tagId: null, filter: { ...GERMAN, tagIds: [1], seaGroupIds: [0] } },
   },
   {
     when: 'the only tag of a saved filter was deleted: it must not widen to other companies',
-    now: followTags(chooseTag(NO_CHOICE, 3, TAGS), TAGS, []),
+    now: syncWithTags(chooseTag(NO_TAG_FILTER, 3, TAGS), TAGS, []),
     is: { tagId: 3, filter: { ...GERMAN, tagIds: [8] } },
   },
-])('tag and conditions when $when', ({ now, is }) => expect(now).toEqual(is));
+])('tag and conditions $when', ({ now, is }) => expect(now).toEqual(is));

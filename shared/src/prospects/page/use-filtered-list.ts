@@ -8,71 +8,80 @@ import { countByTag } from '../filter/tag-bar/count-by-tag';
 import { filterCompaniesByTagId, isQuickFilterTag } from '../rules/tags';
 import { companiesById } from '../store/by-id';
 import { useCustomerContext } from '../store/store';
-import { changeFilter, chooseTag, chosenTag, followTags, NO_CHOICE, type Choice } from './choice';
+import {
+  changeFilter,
+  chooseTag,
+  chosenTag,
+  syncWithTags,
+  NO_TAG_FILTER,
+  type TagFilter,
+} from './tag-filter';
 
 type Companies = readonly ProspectCompany[];
 interface Sources {
-  /** All that the page is about. */
+  /** All companies of the page. */
   companies: Companies;
-  /** Those of the chosen group, once they are there. */
+  /** The companies of the selected group, once loaded. */
   ofGroup: Companies | undefined;
   tags: readonly ProspectTag[];
   seaGroups: readonly { id: number }[];
-  /** What narrowed the list when it was left. */
-  before?: { choice: Choice; search: string } | undefined;
+  /** Filters to restore. */
+  restored?: { choice: TagFilter; search: string } | undefined;
 }
 
-/** The companies of a group as the list knows them now: it hears of changes first. */
-function freshest(ofGroup: Companies, companies: Companies): Companies {
+/** Replaces a group's companies with their current records in the main list, which is updated first. */
+function withCurrentRecords(ofGroup: Companies, companies: Companies): Companies {
   const known = companiesById(companies);
   return ofGroup.map((company) => known.get(company.id) ?? company).filter(({ is_deleted }) => !is_deleted);
 }
 
-/** One tag or saved filter, further conditions and a search narrow the page's list, one after another. */
-export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: Sources) {
-  const [choice, setChoice] = useState(before?.choice ?? NO_CHOICE);
-  const [search, setSearch] = useState(before?.search ?? '');
-  const wanted = useDeferredValue(search);
+/** Filters the page's list by tag or saved filter, conditions and search. */
+export function useFilteredList({ companies, ofGroup, tags, seaGroups, restored }: Sources) {
+  const [choice, setChoice] = useState(restored?.choice ?? NO_TAG_FILTER);
+  const [search, setSearch] = useState(restored?.search ?? '');
+  const appliedSearch = useDeferredValue(search);
   const isKnown = useCustomerContext(
     ({ companiesComplete, companiesFailed, companies: read }) =>
       companiesComplete || (companiesFailed && read.length > 0),
   );
   useEffect(() => (isKnown ? prepareTextSearch(companies) : undefined), [isKnown, companies]);
   const tag = chosenTag(tags, choice);
-  // It was deleted, or belongs to a member who is no longer on show. Its conditions stay.
-  // While no tag is known, they are not there yet.
+  // The tag was deleted or belongs to another member; its conditions stay. An empty list of tags is not loaded yet.
   if (choice.tagId !== null && !tag && tags.length > 0) setChoice({ ...choice, tagId: null });
   else {
-    const followed = followTags(choice, tags, seaGroups);
+    const followed = syncWithTags(choice, tags, seaGroups);
     if (followed !== choice) setChoice(followed);
   }
 
   const tagId = tag && !isQuickFilterTag(tag) ? tag.id : null;
   const { filter } = choice;
   const shown = useMemo(() => {
-    const carrying = filterCompaniesByTagId(ofGroup ? freshest(ofGroup, companies) : companies, tagId);
-    return applyProspectTextSearch(applyProspectAdvancedFilter(carrying, filter), wanted);
-  }, [companies, ofGroup, tagId, filter, wanted]);
+    const carrying = filterCompaniesByTagId(
+      ofGroup ? withCurrentRecords(ofGroup, companies) : companies,
+      tagId,
+    );
+    return applyProspectTextSearch(applyProspectAdvancedFilter(carrying, filter), appliedSearch);
+  }, [companies, ofGroup, tagId, filter, appliedSearch]);
   return {
     shown,
     choice,
     search,
     setSearch,
-    /** The search that `shown` has followed. */
-    wanted,
-    /** Chosen: a label or a saved filter. */
+    /** The search text applied to `shown`, which lags behind typing. */
+    appliedSearch,
+    /** The selected tag or saved filter. */
     tag,
     filter,
     chooseTag: (id: number | null) => setChoice((now) => chooseTag(now, id, tags)),
     changeFilter: (next: ProspectAdvancedFilter) => setChoice((now) => changeFilter(now, next, tags)),
-    /** For another member's companies, which are in none of the user's groups. */
+    /** Clears the group condition for another member's companies, which are in none of the user's groups. */
     dropGroups: () =>
       setChoice((now) =>
         now.filter.seaGroupIds.length ? { ...now, filter: { ...now.filter, seaGroupIds: [] } } : now,
       ),
-    /** Not told while the list is still coming: "all" would be fewer than stand in one group. */
+    /** Null while the list is loading: "all" would be less than the count of a group. */
     counts: useMemo(() => (isKnown ? countByTag(companies, tags) : null), [isKnown, companies, tags]),
-    /** What the filter's choices are made of. */
+    /** Companies from which the filter's options are collected. */
     optionCompanies: useMemo(() => filterCompaniesByTagId(companies, tagId), [companies, tagId]),
   };
 }
