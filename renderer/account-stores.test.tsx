@@ -65,57 +65,57 @@ async function signIn(now: Now, phone: string) {
 }
 
 it("a guest's text is kept after signing in; the next user sees no data of the previous one", async () => {
-  const now = await start();
+  const current = await start();
   expect(service.requests).toEqual([]);
-  act(() => now().shell.setChatInput('帮我找德国买家'));
-  await signIn(now, '13800000001');
-  expect(now().shell).toMatchObject({ chatInput: '帮我找德国买家', userInfo: { nickname: '林知远' } });
-  const firstUsers = now().shell.conversations.filter((chat) => chat.id !== -1);
-  act(() => now().shell.handlerSelectConversationById(105));
+  act(() => current().shell.setChatInput('帮我找德国买家'));
+  await signIn(current, '13800000001');
+  expect(current().shell).toMatchObject({ chatInput: '帮我找德国买家', userInfo: { nickname: '林知远' } });
+  const firstUsers = current().shell.conversations.filter((chat) => chat.id !== -1);
+  act(() => current().shell.handlerSelectConversationById(105));
 
-  await signIn(now, '13800000006');
-  expect(now().shell).toMatchObject({ chatInput: '', selectedConversationId: -1 });
-  expect(now().shell.conversations.map((chat) => chat.name)).toContain('团队本周线索汇总');
-  for (const chat of firstUsers) expect(now().shell.conversations).not.toContainEqual(chat);
+  await signIn(current, '13800000006');
+  expect(current().shell).toMatchObject({ chatInput: '', selectedConversationId: -1 });
+  expect(current().shell.conversations.map((chat) => chat.name)).toContain('团队本周线索汇总');
+  for (const chat of firstUsers) expect(current().shell.conversations).not.toContainEqual(chat);
 });
 
 it('a lost session only opens the sign-in dialog; the same user continues where they left off', async () => {
-  const now = await start();
-  await signIn(now, '13800000001');
+  const current = await start();
+  await signIn(current, '13800000001');
   act(() => {
-    now().shell.handlerSelectConversationById(105);
-    now().shell.setChatInput('还没写完');
+    current().shell.handlerSelectConversationById(105);
+    current().shell.setChatInput('还没写完');
   });
   service.faults.add({ path: '/users/:id/points', status: 401, times: 1 });
-  await act(() => now().credit.refreshCredit());
-  expect(now()).toMatchObject({ gateOpen: true, auth: { isAuthenticated: false } });
-  expect(now().shell).toMatchObject({ selectedConversationId: 105, chatInput: '还没写完' });
-  await signIn(now, '13800000001');
-  expect(now().shell).toMatchObject({ selectedConversationId: 105, chatInput: '还没写完' });
+  await act(() => current().credit.refreshCredit());
+  expect(current()).toMatchObject({ gateOpen: true, auth: { isAuthenticated: false } });
+  expect(current().shell).toMatchObject({ selectedConversationId: 105, chatInput: '还没写完' });
+  await signIn(current, '13800000001');
+  expect(current().shell).toMatchObject({ selectedConversationId: 105, chatInput: '还没写完' });
 });
 
 it('a dismissed sign-in dialog is not reopened by background requests until the next user input', async () => {
-  const now = await start();
-  await signIn(now, '13800000001');
+  const current = await start();
+  await signIn(current, '13800000001');
   service.faults.add({ path: '/chats', status: 401, times: 1 });
   await act(() => apiCall('/chats'));
-  expect(now().gateOpen).toBe(true);
+  expect(current().gateOpen).toBe(true);
   act(declineLogin);
   await act(() => apiCall('/chats'));
-  expect(now().gateOpen).toBe(false);
+  expect(current().gateOpen).toBe(false);
   fireEvent.click(document.body);
   await act(() => apiCall('/chats'));
-  expect(now().gateOpen).toBe(true);
+  expect(current().gateOpen).toBe(true);
 });
 
 it('a session lost right after signing in opens the dialog without further input', async () => {
-  const now = await start();
+  const current = await start();
   act(() => openLoginGate());
-  await signIn(now, '13800000001');
+  await signIn(current, '13800000001');
   act(closeLoginGate);
   service.faults.add({ path: '/chats', status: 401, times: 1 });
   await act(() => apiCall('/chats'));
-  expect(now().gateOpen).toBe(true);
+  expect(current().gateOpen).toBe(true);
 });
 
 it.each(['/sharing', '/terms'])(
@@ -123,10 +123,10 @@ it.each(['/sharing', '/terms'])(
   async (address) => {
     service.signIn('complete');
     startRouter(address);
-    const now = await start();
+    const current = await start();
     service.faults.add({ path: '/chats', status: 401 });
     await act(() => apiCall('/chats'));
-    expect(now()).toMatchObject({ gateOpen: false, auth: { isAuthenticated: false } });
+    expect(current()).toMatchObject({ gateOpen: false, auth: { isAuthenticated: false } });
     expect(localStorage.getItem('sw.auth.access_token')).toBeNull();
   },
 );
@@ -134,37 +134,37 @@ it.each(['/sharing', '/terms'])(
 it('signing out sends the event first, clears all stores and opens the chat', async () => {
   service.signIn('complete');
   startRouter('/customer');
-  const now = await start();
-  await waitFor(() => expect(now().shell.conversations).toHaveLength(31));
+  const current = await start();
+  await waitFor(() => expect(current().shell.conversations).toHaveLength(31));
   let tokenAtLogout: string | null = null;
   window.addEventListener('UzoLogout', () => (tokenAtLogout = localStorage.getItem('sw.auth.access_token')), {
     once: true,
   });
   const entries = window.history.length;
-  await act(() => now().signOut());
+  await act(() => current().signOut());
   expect(tokenAtLogout).toBeTruthy();
-  expect(now().auth.authData).toBeNull();
-  expect(now().shell).toMatchObject({ userInfo: null, selectedConversationId: -1 });
-  expect(now().shell.conversations).toHaveLength(1);
-  expect(now().credit).toMatchObject({ account: null, notifyMessages: [] });
+  expect(current().auth.authData).toBeNull();
+  expect(current().shell).toMatchObject({ userInfo: null, selectedConversationId: -1 });
+  expect(current().shell.conversations).toHaveLength(1);
+  expect(current().credit).toMatchObject({ account: null, notifyMessages: [] });
   expect([window.location.hash, window.history.length]).toEqual(['#/chat', entries]);
-  expect(now().redirectTo).toBeUndefined();
+  expect(current().redirectTo).toBeUndefined();
 });
 
 it('reads points, members and assistants, and keeps them when a reload fails', async () => {
   service.signIn('admin');
-  const now = await start();
-  await waitFor(() => expect(now().org.members.length).toBeGreaterThan(2));
-  await waitFor(() => expect(now().outreach.agents.map((agent) => agent.name)).toEqual(['Iris', 'Nico']));
-  await waitFor(() => expect(now().credit).toMatchObject({ credit: 6000, memberType: 'premium' }));
-  const members = now().org.members;
+  const current = await start();
+  await waitFor(() => expect(current().org.members.length).toBeGreaterThan(2));
+  await waitFor(() => expect(current().outreach.agents.map((agent) => agent.name)).toEqual(['Iris', 'Nico']));
+  await waitFor(() => expect(current().credit).toMatchObject({ credit: 6000, memberType: 'premium' }));
+  const members = current().org.members;
   const removeFault = service.faults.add({ path: '/*', offline: true });
   await act(async () => {
     emitCrossPlatformEvent('credit_done');
-    await Promise.all([now().org.refreshMembers(), now().outreach.refreshAgents()]);
+    await Promise.all([current().org.refreshMembers(), current().outreach.refreshAgents()]);
   });
-  expect(now().org).toMatchObject({ members, membersFailed: true });
-  expect(now()).toMatchObject({
+  expect(current().org).toMatchObject({ members, membersFailed: true });
+  expect(current()).toMatchObject({
     credit: { credit: 6000 },
     outreach: { agents: [{ name: 'Iris' }, { name: 'Nico' }] },
   });
@@ -173,14 +173,14 @@ it('reads points, members and assistants, and keeps them when a reload fails', a
 
 it('a points notice is shown until the service has deleted it', async () => {
   service.signIn('newcomer');
-  const now = await start();
-  await waitFor(() => expect(now().credit.notifyMessages).toHaveLength(1));
-  const [message] = now().credit.notifyMessages;
+  const current = await start();
+  await waitFor(() => expect(current().credit.notifyMessages).toHaveLength(1));
+  const [message] = current().credit.notifyMessages;
   service.faults.add({ path: '/notify-messages/:id', status: 500, times: 1 });
-  await act(async () => expect(await now().credit.readNotifyMessage(message!.id)).toBe(false));
-  expect(now().credit.notifyMessages).toHaveLength(1);
-  await act(async () => expect(await now().credit.readNotifyMessage(message!.id)).toBe(true));
-  expect(now().credit.notifyMessages).toHaveLength(0);
+  await act(async () => expect(await current().credit.readNotifyMessage(message!.id)).toBe(false));
+  expect(current().credit.notifyMessages).toHaveLength(1);
+  await act(async () => expect(await current().credit.readNotifyMessage(message!.id)).toBe(true));
+  expect(current().credit.notifyMessages).toHaveLength(0);
 });
 
 it.each([
@@ -188,22 +188,22 @@ it.each([
   ['quota', '/credit-detail'],
 ] as const)('%s opens the points of the organisation at %s', async (account, route) => {
   service.signIn(account);
-  const now = await start();
-  await waitFor(() => expect(now().shell.userInfo).not.toBeNull());
-  act(() => now().openMembership());
+  const current = await start();
+  await waitFor(() => expect(current().shell.userInfo).not.toBeNull());
+  act(() => current().openMembership());
   expect(window.location.hash).toBe(`#${route}`);
 });
 
 it("the desktop shows the web site's membership page with the current session", async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Electron/45.0');
   service.signIn('complete');
-  const now = await start();
-  await waitFor(() => expect(now().shell.userInfo).not.toBeNull());
-  act(() => now().openMembership());
-  await waitFor(() => expect(now().interface.membershipWebPreviewUrl).toContain('/login#auth_data='));
+  const current = await start();
+  await waitFor(() => expect(current().shell.userInfo).not.toBeNull());
+  act(() => current().openMembership());
+  await waitFor(() => expect(current().interface.membershipWebPreviewUrl).toContain('/login#auth_data='));
   service.faults.add({ path: '/chats', status: 401, times: 1 });
   await act(() => apiCall('/chats'));
-  act(() => now().interface.setMembershipWebPreviewUrl(null));
-  await act(async () => now().openMembership());
-  expect(now().interface.membershipWebPreviewUrl).toBeNull();
+  act(() => current().interface.setMembershipWebPreviewUrl(null));
+  await act(async () => current().openMembership());
+  expect(current().interface.membershipWebPreviewUrl).toBeNull();
 });

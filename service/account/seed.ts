@@ -72,8 +72,8 @@ export const accounts = part('accounts', ({ ago }): Account[] => {
     account('password', '演示账号'),
     account('many', '万嘉禾'),
     account('unlimited', '白予安'),
-    ...COLLEAGUES.map(({ user_id, nickname, username, email, phone, org_role, org_status }, at) => ({
-      ...emptyAccount(user_id, ago((190 - at * 7) * DAY)),
+    ...COLLEAGUES.map(({ user_id, nickname, username, email, phone, org_role, org_status }, index) => ({
+      ...emptyAccount(user_id, ago((190 - index * 7) * DAY)),
       nickname,
       username,
       email,

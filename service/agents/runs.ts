@@ -26,7 +26,7 @@ export const runsOf = (world: World, agent: AgentRecord): AgentRun[] =>
 /** The companies found by these runs, latest first, without those that the user deleted. */
 export function companiesOfRuns(world: World, user_id: string, runs: readonly AgentRun[]): ProspectCompany[] {
   const positions = new Map(
-    runs.flatMap(({ companies }) => companies.toReversed()).map((id, place) => [id, place]),
+    runs.flatMap(({ companies }) => companies.toReversed()).map((id, index) => [id, index]),
   );
   return companiesOf(world, user_id)
     .filter(({ id, deleted_at }) => !deleted_at && positions.has(id))

@@ -35,7 +35,7 @@ const SAMPLE_CHARGES: [operation: Operation, points: number, more?: Partial<Poin
   ['邮件触达', 2, { title: '触达 Nordic Tools AB 消耗' }],
   ['海关数据', 8],
 ];
-const CHARGES = Array.from({ length: 242 }, (_, at) => SAMPLE_CHARGES[at % SAMPLE_CHARGES.length]!);
+const CHARGES = Array.from({ length: 242 }, (_, index) => SAMPLE_CHARGES[index % SAMPLE_CHARGES.length]!);
 
 export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] => {
   let id = 0;
@@ -81,8 +81,8 @@ export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] 
       CHARGES.reduce((sum, [, points]) => sum + points, 0),
       160 * DAY,
     ),
-    ...CHARGES.map(([operation, points, more], at) =>
-      flow('complete', operation, -points, 13 * DAY + at * 14 * HOUR, more),
+    ...CHARGES.map(([operation, points, more], index) =>
+      flow('complete', operation, -points, 13 * DAY + index * 14 * HOUR, more),
     ),
     flow('complete', '会员每月赠送', 3000, 62 * DAY),
     flow('complete', '会员每月赠送', 3000, 31 * DAY),

@@ -57,10 +57,10 @@ function readParts(tokens: Token[], inset: number): Part[] {
         return readParts(token.tokens ?? [], inset + 1);
       case 'list': {
         const { items, ordered, start } = token as Tokens.List;
-        return items.flatMap((item, at) => {
+        return items.flatMap((item, index) => {
           const content = item.tokens.filter(({ type }) => type !== 'checkbox');
           const [first, ...rest] = readParts(content, inset + 1);
-          const bullet = ordered ? `${(start || 1) + at}. ` : '• ';
+          const bullet = ordered ? `${(start || 1) + index}. ` : '• ';
           const mark = item.task ? `${bullet}[${item.checked ? 'x' : ' '}] ` : bullet;
           return first ? [{ ...first, mark }, ...rest] : [];
         });

@@ -71,7 +71,7 @@ export function docx(markdown: string): Uint8Array {
   const links = `${OFFICE}/officeDocument/2006/relationships`;
   const content = `${XML}<w:document xmlns:w="${OFFICE}/wordprocessingml/2006/main" xmlns:r="${links}"><w:body>${body}</w:body></w:document>`;
   const media = pictures.map(
-    (_, at) => `<Relationship Id="p${at + 1}" Type="${links}/image" Target="media/${at + 1}.jpeg"/>`,
+    (_, index) => `<Relationship Id="p${index + 1}" Type="${links}/image" Target="media/${index + 1}.jpeg"/>`,
   );
   return packOffice(contentType('word/document.xml', 'wordprocessingml.document.main'), 'word/document.xml', [
     { name: 'word/document.xml', content },
@@ -79,7 +79,7 @@ export function docx(markdown: string): Uint8Array {
       name: 'word/_rels/document.xml.rels',
       content: `${XML}<Relationships xmlns="${OFFICE}/package/2006/relationships">${media.join('')}</Relationships>`,
     },
-    ...pictures.map(({ file }, at) => ({ name: `word/media/${at + 1}.jpeg`, content: file })),
+    ...pictures.map(({ file }, index) => ({ name: `word/media/${index + 1}.jpeg`, content: file })),
   ]);
 }
 
@@ -91,13 +91,13 @@ const columnName = (at: number): string =>
  * Creates a workbook with one sheet. Cells have explicit references, because only Excel reads them without.
  */
 export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array {
-  const cells = rows.map((row, at) => {
+  const cells = rows.map((row, index) => {
     const written = row.map((value, column) =>
       typeof value === 'number'
-        ? `<c r="${columnName(column)}${at + 1}"><v>${value}</v></c>`
-        : `<c r="${columnName(column)}${at + 1}" t="inlineStr"><is><t xml:space="preserve">${escapeHtml(value)}</t></is></c>`,
+        ? `<c r="${columnName(column)}${index + 1}"><v>${value}</v></c>`
+        : `<c r="${columnName(column)}${index + 1}" t="inlineStr"><is><t xml:space="preserve">${escapeHtml(value)}</t></is></c>`,
     );
-    return `<row r="${at + 1}">${written.join('')}</row>`;
+    return `<row r="${index + 1}">${written.join('')}</row>`;
   });
   const main = `${OFFICE}/spreadsheetml/2006/main`;
   const links = `${OFFICE}/officeDocument/2006/relationships`;
@@ -175,7 +175,7 @@ function layOutPages(markdown: string): { pages: string[]; pictures: Picture[] }
       const widths = columnWidths(rows, size, WIDTH);
       const startOf = (at: number) => widths.slice(0, at).reduce((sum, width) => sum + width, LEFT);
       rows.forEach((cells, row) => {
-        const texts = cells.map((cell, at) => wrapText(cell.text, size, (widths[at] ?? 0) - 10));
+        const texts = cells.map((cell, index) => wrapText(cell.text, size, (widths[index] ?? 0) - 10));
         const height = Math.max(...texts.map((lines) => lines.length)) * step + 5;
         ensureSpace(height);
         const top = y;
@@ -210,7 +210,7 @@ function layOutPages(markdown: string): { pages: string[]; pictures: Picture[] }
 export function pdf(markdown: string): Uint8Array {
   const { pages, pictures } = layOutPages(markdown);
   const firstPicture = 5 + pages.length * 2;
-  const named = pictures.map((_, at) => `/P${at + 1} ${firstPicture + at} 0 R`).join('');
+  const named = pictures.map((_, index) => `/P${index + 1} ${firstPicture + index} 0 R`).join('');
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',
     `<</Type/Pages/Count ${pages.length}/Kids[${pages.map((_, page) => `${5 + page * 2} 0 R`).join(' ')}]>>`,

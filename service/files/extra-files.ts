@@ -25,7 +25,7 @@ export function extraFiles(): ExtraFile[] {
     pdf('# Inquiry\n\nLED downlights, 3000 pcs.'),
   ];
   const numbered = (count: number, make: (number: string, at: number) => ExtraFile): ExtraFile[] =>
-    Array.from({ length: count }, (_, at) => make(String(at + 1).padStart(2, '0'), at));
+    Array.from({ length: count }, (_, index) => make(String(index + 1).padStart(2, '0'), index));
   cached = [
     ...numbered(26, (number, at) => ({
       source: 'attachment',

@@ -52,8 +52,8 @@ const PADDING = 10;
 /** Widths of table columns. Each column fits its longest word, if there is enough space. */
 export function columnWidths(rows: NonNullable<Part['rows']>, size: number, room: number): number[] {
   const widest = (texts: string[]) => Math.max(...texts.map(measure)) * size + PADDING;
-  const columns = (rows[0] ?? []).map((_, at) => {
-    const cells = rows.map((row) => (row[at]?.text ?? []).map(({ text }) => text).join(''));
+  const columns = (rows[0] ?? []).map((_, index) => {
+    const cells = rows.map((row) => (row[index]?.text ?? []).map(({ text }) => text).join(''));
     return { minWidth: widest(cells.flatMap((cell) => cell.trim().split(WORDS))), fullWidth: widest(cells) };
   });
   const sum = (field: 'minWidth' | 'fullWidth') =>

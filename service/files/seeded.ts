@@ -93,10 +93,10 @@ export function seededFiles(world: World): SeededFile[] {
     ];
   });
   const older = all.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id).toReversed();
-  const extra = extraFiles().map(({ source, name, mime, content }, at) => {
-    const chat = older[at % older.length]!;
+  const extra = extraFiles().map(({ source, name, mime, content }, index) => {
+    const chat = older[index % older.length]!;
     const bucket = source === 'attachment' ? 'chat-image' : 'files';
-    const made = file(chat, source, `${bucket}/kept/${chat.user_id}/${at}`, name, mime, content);
+    const made = file(chat, source, `${bucket}/kept/${chat.user_id}/${index}`, name, mime, content);
     // The chats of these reports have been deleted.
     if (source === 'report') Object.assign(made.record, { chat_id: 0, chat_name: '' });
     return made;

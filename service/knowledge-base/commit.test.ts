@@ -32,11 +32,11 @@ test('each change of a page adds a version, a revision and a task; a deleted pag
 
 test('a file keeps its last 50 versions, and revisions count the removed ones', () => {
   const { world } = createService();
-  const written = Array.from({ length: 52 }, (_, number) =>
+  const written = Array.from({ length: 52 }, (_, index) =>
     commit(world, user_id, {
       kind: 'file_update',
       summary: '',
-      changes: [{ path, content: `第 ${number} 稿` }],
+      changes: [{ path, content: `第 ${index} 稿` }],
     }),
   );
   const versions = world.get(kbFiles).find((file) => file.path === path)?.versions;

@@ -118,8 +118,8 @@ export default routes((on) => {
     const content = contentOf(mail, attachment);
     if (/[^ -~]/.test(filename) || !filename) return fileResponse(content, content_type, filename);
     // A plain ASCII name is passed on unencoded, as mail servers do.
-    const answer = fileResponse(content, content_type);
-    answer.headers.set('content-disposition', `attachment; filename="${filename}"`);
-    return answer;
+    const response = fileResponse(content, content_type);
+    response.headers.set('content-disposition', `attachment; filename="${filename}"`);
+    return response;
   });
 });

@@ -5,8 +5,8 @@ import { SPECIAL_MAILS, ordinaryMail } from './sample-mails';
 import { outreachMails } from './outreach';
 import type { Mail, MailAccount } from './records';
 
-export const PROVIDERS = ['163 邮箱', 'QQ 邮箱', '企业邮箱', 'Outlook', 'Gmail'].map((name, at) => ({
-  id: at + 1,
+export const PROVIDERS = ['163 邮箱', 'QQ 邮箱', '企业邮箱', 'Outlook', 'Gmail'].map((name, index) => ({
+  id: index + 1,
   name,
 }));
 export const INBOX = 'INBOX';

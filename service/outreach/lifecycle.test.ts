@@ -168,13 +168,13 @@ test.each([
 ])('%s sends nothing and returns the reason', async (_, agent, code, error) => {
   const { ask, pool } = client();
   const { plan } = (await pool('pool_status=pending_approval', agent))[0] as Member;
-  const answer = await ask(
+  const response = await ask(
     'POST',
     `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}/approve`,
     {},
   );
-  expect(answer.status).toBe(409);
-  expect(await answer.json()).toMatchObject({ code, details: { error } });
+  expect(response.status).toBe(409);
+  expect(await response.json()).toMatchObject({ code, details: { error } });
 });
 
 test('a reauthorised mailbox sends again for its assistant', async () => {

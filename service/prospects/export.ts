@@ -46,7 +46,7 @@ export function exportCompanies(call: Call): Response {
   const selected = call.list('company_basic_ids').flatMap((id) => all.get(Number(id)) ?? []);
   if (!selected.length) throw new HttpError(404, '没有可以导出的潜客');
   const contactCount = Math.max(1, ...selected.map(({ key_contact }) => key_contact.length));
-  const positions = Array.from({ length: contactCount }, (_, place) => place);
+  const positions = Array.from({ length: contactCount }, (_, index) => index);
   const titles = [
     ...COMPANY_COLUMNS.map(([title]) => title),
     ...positions.flatMap((place) =>

@@ -51,7 +51,7 @@ export function specialCompanies({ ago }: SeedContext): ProspectCompany[] {
     () => ({ email_addresses: ['-'], key_contact: [contact(2, { email: '-', phone: '-' })] }),
     () => ({ key_contact: [contact(3, { name: '' }), contact(4)] }),
     () => ({ key_words: ['lamps, indoor', 'wholesale'] }),
-    () => ({ key_contact: Array.from({ length: 60 }, (_, number) => contact(100 + number)) }),
+    () => ({ key_contact: Array.from({ length: 60 }, (_, index) => contact(100 + index)) }),
     () => ({
       display_name:
         'Vereinigte Norddeutsche Großhandelsgesellschaft für Leuchten, Elektroinstallation und Haustechnik mbH & Co. KG',

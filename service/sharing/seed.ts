@@ -31,10 +31,10 @@ export const shares = part('message-shares', ({ world }): ShareRecord[] => {
   const examples = all.filter(({ user_id }) => user_id === SHOWCASE);
   const own = all.filter(({ id }) => SHARED_CHATS.includes(id));
   return [
-    ...examples.map((chat, at) => shareChat(world, chat, at + 1, `case+${at + 1}/lance`)),
-    ...own.map((chat, at) => ({
-      ...shareChat(world, chat, at + 51, `own+${at + 1}/lance`),
-      ...(at === 2 && { name: '' }),
+    ...examples.map((chat, index) => shareChat(world, chat, index + 1, `case+${index + 1}/lance`)),
+    ...own.map((chat, index) => ({
+      ...shareChat(world, chat, index + 51, `own+${index + 1}/lance`),
+      ...(index === 2 && { name: '' }),
     })),
   ];
 });

@@ -31,16 +31,16 @@ const ROWS: [name: string, username: string, role?: Role, status?: Status, quota
       '邵青',
       '傅瑶',
       '钟离',
-    ].map((name, at): [string, string] => [name, `member${at + 9}`]),
+    ].map((name, index): [string, string] => [name, `member${index + 9}`]),
   ];
 
 export const COLLEAGUES = ROWS.map(
-  ([nickname, username, role = 'member', status = 'active', quota, used], at) => ({
-    user_id: `u-colleague-${at + 1}`,
+  ([nickname, username, role = 'member', status = 'active', quota, used], index) => ({
+    user_id: `u-colleague-${index + 1}`,
     nickname,
     username,
     email: `${username}@lance.example`,
-    phone: `+86139${String(at + 1).padStart(8, '0')}`,
+    phone: `+86139${String(index + 1).padStart(8, '0')}`,
     org_role: role,
     org_status: status,
     /** Monthly quota in points, and how much of it is used. */

@@ -24,8 +24,8 @@ const sum = (flows: PointsFlow[], sign: 1 | -1): number =>
 
 function trendOf(world: World, flows: PointsFlow[]) {
   const now = world.clock.now();
-  return Array.from({ length: MONTHS }, (_, at) => {
-    const [from, to] = [at - MONTHS + 1, at - MONTHS + 2].map((later) =>
+  return Array.from({ length: MONTHS }, (_, index) => {
+    const [from, to] = [index - MONTHS + 1, index - MONTHS + 2].map((later) =>
       new Date(monthStart(now, later)).toISOString(),
     ) as [string, string];
     const then = flows.filter(({ created_at }) => created_at >= from && created_at < to);

@@ -94,11 +94,11 @@ function addManagementRoutes(on: Routes): void {
   });
   on.post('/organization/:org/transfer-super-admin', (call) => {
     const id = managedOrganization(call);
-    const now = accountOf(call.world, call.me);
-    if (now.org_role !== 'super_admin') throw new HttpError(403, '只有超级管理员可以移交权限');
+    const current = accountOf(call.world, call.me);
+    if (current.org_role !== 'super_admin') throw new HttpError(403, '只有超级管理员可以移交权限');
     const next = memberOf(call, id, call.text('new_super_admin_user_id'));
     if (next.org_status !== 'active') throw new HttpError(400, '该成员尚未激活');
-    now.org_role = 'member';
+    current.org_role = 'member';
     next.org_role = 'super_admin';
     return { new_super_admin_user_id: next.user_id };
   });

@@ -40,33 +40,33 @@ export function organizationSeed(world: World, born: number): Spent[] {
 
   // What each colleague used of the monthly quota, in four entries since the beginning of the month.
   const used = COLLEAGUES.flatMap(({ user_id, used: total = 0 }) =>
-    [0.4, 0.3, 0.2, 0.1].flatMap((share, at): Spent[] =>
+    [0.4, 0.3, 0.2, 0.1].flatMap((share, index): Spent[] =>
       total
         ? [
             {
               operation: '客户挖掘',
               points: -total * share,
-              age: Math.min((7 + at * 26) * HOUR, thisMonth),
+              age: Math.min((7 + index * 26) * HOUR, thisMonth),
               more: { user_id, item_count: total * share, chat_id: other[0] ?? null },
             },
           ]
         : [],
     ),
   );
-  const worked = Array.from({ length: EARLIER + 15 }, (_, at): Spent => {
-    const [operation, points, more] = WORK[at % WORK.length]!;
-    const isRecent = at < 15;
+  const worked = Array.from({ length: EARLIER + 15 }, (_, index): Spent => {
+    const [operation, points, more] = WORK[index % WORK.length]!;
+    const isRecent = index < 15;
     const times = isRecent ? 1 : 20;
-    const isOwn = at % 3 === 0;
+    const isOwn = index % 3 === 0;
     const chat = (isOwn ? own : other)[0] ?? null;
     return {
       operation,
       points: points * times,
-      age: isRecent ? Math.min((2 + at * 5) * HOUR, thisMonth) : thisMonth + (at - 14) * 95 * HOUR,
+      age: isRecent ? Math.min((2 + index * 5) * HOUR, thisMonth) : thisMonth + (index - 14) * 95 * HOUR,
       more: {
         ...more,
         item_count: more.item_count ? more.item_count * times : null,
-        user_id: isOwn ? ACCOUNTS.admin.user_id : COLLEAGUES[3 + (at % 2) * 8]!.user_id,
+        user_id: isOwn ? ACCOUNTS.admin.user_id : COLLEAGUES[3 + (index % 2) * 8]!.user_id,
         chat_id: IN_CHATS.includes(operation) ? chat : null,
       },
     };

@@ -132,7 +132,7 @@ export function findGoods(pages: readonly Page[]): Product[] {
   });
   const all = [...main, ...(main.length || !priced.length ? [] : titled.map(goodsByName)), ...priced];
   return all
-    .filter(({ name }, at) => all.findIndex((other) => other.name === name) === at)
+    .filter(({ name }, index) => all.findIndex((other) => other.name === name) === index)
     .map((product) => ({ ...product, english: englishIn(pages, product) }));
 }
 

@@ -70,8 +70,8 @@ function translateOne(name: string): Word | undefined {
   if (!parts?.length) return undefined;
   const english = parts
     // Only the last word keeps its plural: "Stroller parts".
-    .map((part, at) =>
-      at < parts.length - 1 ? part.english.replace(/(?<=sh|ch|x)es$|(?<![as'])s$/, '') : part.english,
+    .map((part, index) =>
+      index < parts.length - 1 ? part.english.replace(/(?<=sh|ch|x)es$|(?<![as'])s$/, '') : part.english,
     )
     .join(' ');
   const [first] = parts.filter(({ hsCode }) => hsCode);

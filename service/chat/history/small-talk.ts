@@ -70,9 +70,9 @@ ${name}的大型连锁还会要求验厂报告。证书名称和型号必须与�
 
 /** Short advice on daily questions, varied by topic, market and goods. */
 export const smallTalk = (count: number): Exchange[] =>
-  Array.from({ length: count }, (_, number) => {
-    const market = MARKETS[(number * 5 + Math.floor(number / TEMPLATES.length)) % MARKETS.length] as Market;
-    const goods = GOODS[number % GOODS.length] ?? '';
-    const [ask, say] = (TEMPLATES[(number * 7) % TEMPLATES.length] as Template)(market, goods, number);
+  Array.from({ length: count }, (_, index) => {
+    const market = MARKETS[(index * 5 + Math.floor(index / TEMPLATES.length)) % MARKETS.length] as Market;
+    const goods = GOODS[index % GOODS.length] ?? '';
+    const [ask, say] = (TEMPLATES[(index * 7) % TEMPLATES.length] as Template)(market, goods, index);
     return { ask, say };
   });

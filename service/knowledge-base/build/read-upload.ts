@@ -13,7 +13,7 @@ const inCell = (text: string): string =>
 function toMarkdownTable(table: Table): string {
   const [headings, ...rows] = table.filter((row) => row.some((cell) => cell.trim()));
   if (!headings) return '';
-  const columns = Array.from({ length: Math.max(...table.map(({ length }) => length)) }, (_, at) => at);
+  const columns = Array.from({ length: Math.max(...table.map(({ length }) => length)) }, (_, index) => index);
   return [headings, columns.map(() => '---'), ...rows]
     .map((row) => `| ${columns.map((at) => inCell(row[at] ?? '')).join(' | ')} |`)
     .join('\n');

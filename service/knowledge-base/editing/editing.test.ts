@@ -15,8 +15,8 @@ function conversation(clock = frozenClock()) {
   const ask = requestAs(service, 'complete');
   const role = 'company_profile';
   const post = async (what: string, body: object = {}) => {
-    const answer = await ask('POST', `/kb/edit/${what}`, { role, ...body });
-    return { status: answer.status, body: await answer.json() };
+    const response = await ask('POST', `/kb/edit/${what}`, { role, ...body });
+    return { status: response.status, body: await response.json() };
   };
   /** Reads frames up to the first one of this type; for event frames the event's type counts. */
   const listen = async () => {
@@ -47,7 +47,7 @@ test('changes a quoted passage; page, versions and conversation agree', async ()
   expect((await post('prompt', { requestId: 'a', text })).status).toBe(200);
   const frames = await until('turn/end');
   const seqs = frames.flatMap(({ event }) => event?.seq ?? []);
-  expect(seqs).toEqual(seqs.map((_, at) => at + 1));
+  expect(seqs).toEqual(seqs.map((_, index) => index + 1));
   expect(frames.find(({ type }) => type === 'edit.commit')).toMatchObject({
     status: 'committed',
     changes: { files: [{ path, added: 1, removed: 1 }] },

@@ -23,7 +23,7 @@ const FAILURES = [
 function parseRequest({ text }: EditRequest): { passage: string; instruction: string } {
   const lines = text.split('\n');
   const start = lines.findIndex((line) => line.startsWith('> '));
-  const end = lines.findIndex((line, at) => at > start && !line.startsWith('> '));
+  const end = lines.findIndex((line, index) => index > start && !line.startsWith('> '));
   const passage = start < 0 ? [] : lines.slice(start, end < 0 ? undefined : end).map((line) => line.slice(2));
   const instruction = lines.filter((line) => !/^(?:> |【引用 |页面：)/.test(line));
   return { passage: passage.join('\n'), instruction: instruction.join('\n').trim() };

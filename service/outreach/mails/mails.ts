@@ -47,17 +47,17 @@ function seedMails({ world }: SeedContext, member: PoolMember): SentMail[] {
   const company = companyOfMember(world, member);
   const goods = (company && goodsOf(company)) ?? LAMPS.goods[0];
   const sent = member.plan?.steps.filter(({ executed_at }) => executed_at) ?? [];
-  return sent.map((step, place) => {
+  return sent.map((step, index) => {
     const mail = mailOf(world, member, step, step.executed_at ?? '');
-    const hasReply = story === 'replied' && place === sent.length - 1;
+    const hasReply = story === 'replied' && index === sent.length - 1;
     if (step.status === 'FAILED') mail.failure_reason = '收件服务器拒收：连接超时';
     else if (hasReply) addReaction(mail, 'replied', HOUR / 2, goods);
     else
       addReaction(
         mail,
-        REACTIONS[(member.id + place) % REACTIONS.length] ?? 'none',
+        REACTIONS[(member.id + index) % REACTIONS.length] ?? 'none',
         // Between half an hour and several days.
-        (HOUR / 2) * (1 + ((member.id * 7 + place) % 11) ** 2),
+        (HOUR / 2) * (1 + ((member.id * 7 + index) % 11) ** 2),
         goods,
       );
     return mail;
@@ -143,14 +143,14 @@ export function sendMail(world: World, member: PoolMember, step: StoredStep, at:
 
 /** Removes reactions that lie in the future. */
 export function withoutFuture(world: World, mail: SentMail): SentMail {
-  const now = world.time();
-  const bounced_at = mail.bounced_at && mail.bounced_at <= now ? mail.bounced_at : null;
+  const current = world.time();
+  const bounced_at = mail.bounced_at && mail.bounced_at <= current ? mail.bounced_at : null;
   return {
     ...mail,
     bounced_at,
     bounce_reason: bounced_at ? mail.bounce_reason : null,
-    opened_at: mail.opened_at.filter((at) => at <= now),
-    replies: mail.replies.filter(({ at }) => at <= now),
+    opened_at: mail.opened_at.filter((at) => at <= current),
+    replies: mail.replies.filter(({ at }) => at <= current),
   };
 }
 export const mailsOfMember = (world: World, { id }: Pick<PoolMember, 'id'>): SentMail[] =>

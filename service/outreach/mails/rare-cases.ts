@@ -12,15 +12,15 @@ const HOSTILE_HTML = `<style>body{display:none}</style><div style="position:fixe
 <img src="https://mail.example/web/tracking/open?id=1" width="1" height="1">`;
 const LONG_TEXT = `Hello Lin,\n\nplease find our supplier questionnaire below.\n\n${Array.from(
   { length: 160 },
-  (_, at) => `${at + 1}. Please describe your process for item ${at + 1} of our quality agreement.`,
+  (_, index) => `${index + 1}. Please describe your process for item ${index + 1} of our quality agreement.`,
 ).join('\n')}`;
 
 /** Two earlier replies to the same mail, already read. */
 const earlierReplies = ({ event_id, at }: MailReply): MailReply[] =>
   ['Thanks, I am forwarding this to our buyer.', 'Could you also tell me about your certificates?'].map(
-    (text, place) => ({
-      event_id: event_id + 5 + place,
-      at: shifted(at, (place - 2) * (HOUR / 4)),
+    (text, index) => ({
+      event_id: event_id + 5 + index,
+      at: shifted(at, (index - 2) * (HOUR / 4)),
       text,
       is_auto_reply: false,
       is_read: true,

@@ -103,7 +103,7 @@ export function sendNow(
   const chosen = keys.length
     ? open.filter(({ step_key }) => keys.includes(step_key))
     : open.filter(
-        (step, place) => open.findIndex(({ contact_id }) => contact_id === step.contact_id) === place,
+        (step, index) => open.findIndex(({ contact_id }) => contact_id === step.contact_id) === index,
       );
   for (const step of chosen) step.send_now_since = world.time();
   updatePools(world);

@@ -104,7 +104,7 @@ function toBody({ id, action, items }: Batch) {
     status: isDone ? 'completed' : 'running',
     total: items.length,
     succeeded: items.filter(({ item_status }) => item_status === 'succeeded').length,
-    items: items.map((item, place) => (place === next ? { ...item, item_status: 'running' } : item)),
+    items: items.map((item, index) => (index === next ? { ...item, item_status: 'running' } : item)),
     error: null,
   };
 }

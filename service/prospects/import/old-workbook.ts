@@ -8,7 +8,7 @@ export const isOldWorkbook = (content: Uint8Array): boolean =>
 export class LockedWorkbook extends Error {}
 
 const numbersIn = (part: Buffer): number[] =>
-  Array.from({ length: part.length >> 2 }, (_, at) => part.readInt32LE(at * 4));
+  Array.from({ length: part.length >> 2 }, (_, index) => part.readInt32LE(index * 4));
 
 /** Joins a chain of sectors; `next` maps each sector to the following one. */
 function joinSectors(next: readonly number[], first: number, read: (sector: number) => Buffer): Buffer {

@@ -59,7 +59,7 @@ test('a sent message is stored and its answer shown while it arrives', async () 
   expect(fake.service.count('GET stream-status')).toBe(0);
 });
 
-const frames = SCRIPT.map((_, at) => at);
+const frames = SCRIPT.map((_, index) => index);
 const everyCut = frames.flatMap((cutAfter) => [[{ cutAfter }], [{ cutAfter, endsSilently: true }]]);
 test.each([
   ...everyCut,

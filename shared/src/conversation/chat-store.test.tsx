@@ -20,11 +20,11 @@ beforeEach(() => {
 });
 
 const old = (count: number): ChatMessage[] =>
-  Array.from({ length: count }, (_, at) => ({
-    id: at + 1,
+  Array.from({ length: count }, (_, index) => ({
+    id: index + 1,
     chat_id: CHAT,
     type: 'USER',
-    message: `第${at + 1}条`,
+    message: `第${index + 1}条`,
   }));
 
 function begin() {

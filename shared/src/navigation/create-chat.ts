@@ -10,7 +10,7 @@ export async function createChat(
   name: string,
   agentId?: number | null,
 ): Promise<ApiResult<ChatConversation>> {
-  const answer = readBody(
+  const response = readBody(
     await apiCall<{ data?: ChatConversation }>(
       '/chats',
       jsonRequest('POST', { name, ...(agentId ? { agent_id: agentId } : {}) }),
@@ -18,8 +18,8 @@ export async function createChat(
     ({ data }) => (data?.id ? data : undefined),
     FAILED,
   );
-  if (answer.error !== undefined) showGlobalErrorNotice(answer, { fallback: FAILED });
-  return answer;
+  if (response.error !== undefined) showGlobalErrorNotice(response, { fallback: FAILED });
+  return response;
 }
 
 /** Inserts a created chat into the list, after the unsaved new chat. */

@@ -32,32 +32,32 @@ const sendElsewhere = (oldValue: string) =>
 
 it('each chat keeps its own draft, also after a restart', async () => {
   startRouter('/chat');
-  let now = await start();
-  type(now, '新对话里的草稿');
+  let current = await start();
+  type(current, '新对话里的草稿');
   await waitFor(() => expect(localStorage.getItem(KEY)).toBe('新对话里的草稿'));
   act(() => navigation.navigate('/chat/101'));
-  expect(now()).toMatchObject({ selectedConversationId: 101, chatInput: '' });
-  type(now, '给 101 的草稿');
-  act(() => now().addNewChat('开发信', 12));
-  expect(now().chatInput).toBe('');
-  act(() => now().handleNewChat());
-  expect(now().chatInput).toBe('新对话里的草稿');
-  act(() => now().handlerSelectConversationById(101));
+  expect(current()).toMatchObject({ selectedConversationId: 101, chatInput: '' });
+  type(current, '给 101 的草稿');
+  act(() => current().addNewChat('开发信', 12));
+  expect(current().chatInput).toBe('');
+  act(() => current().handleNewChat());
+  expect(current().chatInput).toBe('新对话里的草稿');
+  act(() => current().handlerSelectConversationById(101));
   act(() => emitCrossPlatformEvent('chat:startNewConversation'));
-  expect(now().chatInput).toBe('新对话里的草稿');
-  type(now, ''); // sent
+  expect(current().chatInput).toBe('新对话里的草稿');
+  type(current, ''); // sent
 
   cleanup();
-  now = await start();
-  expect(now().chatInput).toBe('');
-  act(() => now().handlerSelectConversationById(101));
-  await waitFor(() => expect(now().chatInput).toBe('给 101 的草稿'));
+  current = await start();
+  expect(current().chatInput).toBe('');
+  act(() => current().handlerSelectConversationById(101));
+  await waitFor(() => expect(current().chatInput).toBe('给 101 的草稿'));
 
   cleanup();
   service.signIn('newcomer');
-  now = await start();
-  act(() => now().handlerSelectConversationById(101));
-  expect(now().chatInput).toBe('');
+  current = await start();
+  act(() => current().handlerSelectConversationById(101));
+  expect(current().chatInput).toBe('');
 });
 
 /** Both stores belong to the same user, like two windows. */
@@ -80,14 +80,14 @@ it('merges the drafts that two windows write in a new chat, until each is sent',
 
 it('removes a draft that another window has sent, unless it was edited here', async () => {
   startRouter('/chat');
-  const now = await start();
-  type(now, '很长的问题，还有一句');
+  const current = await start();
+  type(current, '很长的问题，还有一句');
   sendElsewhere('很长的问题');
-  expect(now().chatInput).toBe('很长的问题，还有一句');
-  act(() => now().handlerSelectConversationById(101));
-  type(now, '给 101 的草稿');
+  expect(current().chatInput).toBe('很长的问题，还有一句');
+  act(() => current().handlerSelectConversationById(101));
+  type(current, '给 101 的草稿');
   sendElsewhere('很长的问题，还有一句');
-  expect(now().chatInput).toBe('给 101 的草稿');
-  act(() => now().handleNewChat());
-  expect(now().chatInput).toBe('');
+  expect(current().chatInput).toBe('给 101 的草稿');
+  act(() => current().handleNewChat());
+  expect(current().chatInput).toBe('');
 });

@@ -12,10 +12,10 @@ import { PHONE_CHAT } from './slices/phone-state';
 async function readCounts({ getState }: StoreApi<NavigationContextValue>, chatId: number): Promise<void> {
   const isSameChat = ({ id }: { id: number }) => id === chatId;
   if (!getState().conversations.some(isSameChat)) return;
-  const answer = await readChat(chatId);
-  if (answer.error !== undefined) return;
+  const response = await readChat(chatId);
+  if (response.error !== undefined) return;
   // The response for a single chat may lack the counts.
-  const { prospect_company_count: companies, report_count: reports } = answer.data;
+  const { prospect_company_count: companies, report_count: reports } = response.data;
   const counts = {
     ...(typeof companies === 'number' && { prospect_company_count: companies }),
     ...(typeof reports === 'number' && { report_count: reports }),

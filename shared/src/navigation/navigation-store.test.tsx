@@ -44,36 +44,36 @@ function mount<Selected = NavigationContextValue>(
   return () => result.current;
 }
 async function start() {
-  const now = mount();
-  await waitFor(() => expect(now()).toMatchObject({ chatListLoading: false, chatListLoaded: true }));
-  return now;
+  const current = mount();
+  await waitFor(() => expect(current()).toMatchObject({ chatListLoading: false, chatListLoaded: true }));
+  return current;
 }
 const ids = (now: () => NavigationContextValue) => now().conversations.map((chat) => chat.id);
 
 describe('the conversation list', () => {
   it("keeps a chat's new title while the service has not stored it yet", async () => {
     addChat(1000, '新对话');
-    const now = await start();
-    act(() => now().onConversationSelect({ id: 1000, name: '新对话' }));
+    const current = await start();
+    act(() => current().onConversationSelect({ id: 1000, name: '新对话' }));
     act(() => emitCrossPlatformEvent('chat:titleUpdated', { chatId: 1000, title: '德国买家' }));
     await new Promise((passed) => setTimeout(passed, 200));
-    expect(now().conversations.find(({ id }) => id === 1000)?.name).toBe('德国买家');
-    expect(now().selectedConversation?.name).toBe('德国买家');
+    expect(current().conversations.find(({ id }) => id === 1000)?.name).toBe('德国买家');
+    expect(current().selectedConversation?.name).toBe('德国买家');
   });
 
   it('contains all pages, with the new chat first', async () => {
     for (let id = 1000; id < 1090; id += 1) addChat(id);
-    const now = await start();
-    expect(now().conversations).toHaveLength(1 + 30 + 90);
-    expect(now().conversations[0]).toMatchObject({ id: -1, name: '新对话' });
-    expect(now().selectedConversation).toBe(now().conversations[0]);
+    const current = await start();
+    expect(current().conversations).toHaveLength(1 + 30 + 90);
+    expect(current().conversations[0]).toMatchObject({ id: -1, name: '新对话' });
+    expect(current().selectedConversation).toBe(current().conversations[0]);
   });
 
   it('converts or skips invalid records and keeps the others', async () => {
     const odd = [null, { id: 7, name: 2026 }, { id: '8', name: null, agent_name: {} }, { name: '无编号' }];
     service.faults.add({ path: '/chats', body: { data: [...odd, { id: 9, name: '正常' }] } });
-    const now = await start();
-    expect(now().conversations.slice(1)).toEqual([
+    const current = await start();
+    expect(current().conversations.slice(1)).toEqual([
       { id: 7, name: '2026' },
       { id: 8, name: null, agent_name: null },
       { id: 9, name: '正常' },
@@ -82,9 +82,9 @@ describe('the conversation list', () => {
 
   it('keeps the old entries when a page fails, and retries automatically', async () => {
     for (let id = 1000; id < 1090; id += 1) addChat(id);
-    const now = await start();
-    const before = ids(now);
-    const known = now().conversations[1]!;
+    const current = await start();
+    const before = ids(current);
+    const known = current().conversations[1]!;
     service.world.get(chats).find((chat) => chat.id === known.id)!.name = '新名称';
     const real = globalThis.fetch;
     const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
@@ -92,153 +92,156 @@ describe('the conversation list', () => {
       return isLaterPage ? Promise.reject(new TypeError('offline')) : real(input, init);
     });
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-    await act(() => now().refreshConversations(false));
-    expect(ids(now)).toEqual(before);
-    expect(now()).toMatchObject({ chatListFailed: true, chatListLoading: false });
-    expect(now().conversations[1]!.name).toBe('新名称');
+    await act(() => current().refreshConversations(false));
+    expect(ids(current)).toEqual(before);
+    expect(current()).toMatchObject({ chatListFailed: true, chatListLoading: false });
+    expect(current().conversations[1]!.name).toBe('新名称');
     fetching.mockRestore();
     act(() => void vi.advanceTimersByTime(15_000));
     vi.useRealTimers();
-    await waitFor(() => expect(now()).toMatchObject({ chatListFailed: false, chatListLoading: false }));
+    await waitFor(() => expect(current()).toMatchObject({ chatListFailed: false, chatListLoading: false }));
   });
 
   it('keeps the new chat of an agent', async () => {
-    const now = await start();
-    act(() => now().addNewChat('欧洲灯具买家', 7));
-    await act(() => now().refreshConversations(false));
-    expect(now().conversations[0]).toMatchObject({ id: -1, agent_id: 7 });
-    await act(() => now().refreshConversations());
-    expect(now().conversations[0]).not.toHaveProperty('agent_id');
+    const current = await start();
+    act(() => current().addNewChat('欧洲灯具买家', 7));
+    await act(() => current().refreshConversations(false));
+    expect(current().conversations[0]).toMatchObject({ id: -1, agent_id: 7 });
+    await act(() => current().refreshConversations());
+    expect(current().conversations[0]).not.toHaveProperty('agent_id');
   });
 
   it('loads chats of other devices when the user returns to the window', async () => {
-    const now = await start();
+    const current = await start();
     addChat(1000);
     act(() => void window.dispatchEvent(new Event('focus')));
-    expect(now().chatListLoading).toBe(false);
+    expect(current().chatListLoading).toBe(false);
     const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000);
     act(() => void window.dispatchEvent(new Event('focus')));
     later.mockRestore();
-    await waitFor(() => expect(ids(now)).toContain(1000));
+    await waitFor(() => expect(ids(current)).toContain(1000));
   });
 
   it('contains the chats of colleagues while the user is an administrator', async () => {
     const account = service.world.get(accounts).find(({ user_id }) => user_id === ACCOUNTS.complete.user_id)!;
     Object.assign(account, { org_id: 501, org_status: 'active', org_role: 'member' });
-    const now = await start();
-    await waitFor(() => expect(now().userInfo?.org_role).toBe('member'));
-    const hasColleagues = () => now().conversations.some(({ user_id }) => user_id === ACCOUNTS.quota.user_id);
+    const current = await start();
+    await waitFor(() => expect(current().userInfo?.org_role).toBe('member'));
+    const hasColleagues = () =>
+      current().conversations.some(({ user_id }) => user_id === ACCOUNTS.quota.user_id);
     expect(hasColleagues()).toBe(false);
     account.org_role = 'super_admin';
-    await act(() => now().refreshUserInfo());
+    await act(() => current().refreshUserInfo());
     await waitFor(() => expect(hasColleagues()).toBe(true));
-    act(() => now().setSelectedOrgMemberUserId(ACCOUNTS.quota.user_id));
+    act(() => current().setSelectedOrgMemberUserId(ACCOUNTS.quota.user_id));
     account.org_role = 'member';
-    await act(() => now().refreshUserInfo());
+    await act(() => current().refreshUserInfo());
     await waitFor(() => expect(hasColleagues()).toBe(false));
-    expect(now().selectedOrgMemberUserId).toBeNull();
+    expect(current().selectedOrgMemberUserId).toBeNull();
   });
 
   it("sorts the chat used last to the top, even if the computer's clock is slow", async () => {
-    const now = await start();
+    const current = await start();
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.parse('2020-01-01T00:00:00Z'));
-    for (const chat of now().conversations.slice(3, 5))
-      act(() => now().onRefreshConversationLastMessage(chat.id, '在吗'));
+    for (const chat of current().conversations.slice(3, 5))
+      act(() => current().onRefreshConversationLastMessage(chat.id, '在吗'));
     clock.mockRestore();
-    const [, ...times] = now().conversations.map((chat) => Date.parse(chat.last_message_created_at ?? ''));
+    const [, ...times] = current().conversations.map((chat) =>
+      Date.parse(chat.last_message_created_at ?? ''),
+    );
     expect(times.toSorted((one, other) => other - one).slice(0, 2)).toEqual([times[3], times[2]]);
   });
 
   it('uses only the result of the latest load', async () => {
-    const now = await start();
-    const first = now().refreshConversations(false);
+    const current = await start();
+    const first = current().refreshConversations(false);
     addChat(1000);
-    const second = now().refreshConversations(false);
+    const second = current().refreshConversations(false);
     await act(async () => expect(await first).toEqual([]));
     await act(() => second);
-    expect(ids(now)).toContain(1000);
-    expect(now().chatListLoading).toBe(false);
+    expect(ids(current)).toContain(1000);
+    expect(current().chatListLoading).toBe(false);
   });
 });
 
 describe('deleting, renaming and pinning', () => {
   it('restores and reopens a chat that could not be deleted', async () => {
-    const now = await start();
-    const chat = now().conversations[3]!;
-    act(() => now().onConversationSelect(chat));
-    const before = ids(now);
+    const current = await start();
+    const chat = current().conversations[3]!;
+    act(() => current().onConversationSelect(chat));
+    const before = ids(current);
     service.faults.add({ path: '/*', offline: true });
     let deleting: Promise<boolean> | undefined;
-    act(() => void (deleting = now().deleteConversation(chat.id)));
-    expect(ids(now)).not.toContain(chat.id);
-    expect(now().selectedConversationId).toBe(-1);
+    act(() => void (deleting = current().deleteConversation(chat.id)));
+    expect(ids(current)).not.toContain(chat.id);
+    expect(current().selectedConversationId).toBe(-1);
     await act(async () => expect(await deleting).toBe(false));
-    expect(ids(now)).toEqual(before);
-    expect(now().selectedConversationId).toBe(chat.id);
+    expect(ids(current)).toEqual(before);
+    expect(current().selectedConversationId).toBe(chat.id);
     expect(notice).toHaveBeenCalledWith(expect.objectContaining({ text1: '删除会话失败' }));
   });
 
   it('deletes a chat although the response was lost', async () => {
-    const now = await start();
-    const { id } = now().conversations[3]!;
+    const current = await start();
+    const { id } = current().conversations[3]!;
     service.faults.add({ path: '/chats/:id', method: 'DELETE', cutAfter: 0, times: 1 });
-    await act(async () => expect(await now().deleteConversation(id)).toBe(true));
-    expect(ids(now)).not.toContain(id);
+    await act(async () => expect(await current().deleteConversation(id)).toBe(true));
+    expect(ids(current)).not.toContain(id);
   });
 
   it('keeps the open chat when another one is deleted', async () => {
-    const now = await start();
-    const [, open, other] = now().conversations;
+    const current = await start();
+    const [, open, other] = current().conversations;
     act(() => {
-      now().setChatInput('写到一半', other);
-      now().onConversationSelect(open!);
+      current().setChatInput('写到一半', other);
+      current().onConversationSelect(open!);
     });
-    await act(async () => expect(await now().deleteConversation(other!.id)).toBe(true));
-    expect(now().selectedConversationId).toBe(open!.id);
-    expect(now().drafts).toEqual({});
-    expect(ids(now)).not.toContain(other!.id);
+    await act(async () => expect(await current().deleteConversation(other!.id)).toBe(true));
+    expect(current().selectedConversationId).toBe(open!.id);
+    expect(current().drafts).toEqual({});
+    expect(ids(current)).not.toContain(other!.id);
   });
 
   it('does not restore a deleted chat from a list that was being read', async () => {
     for (let id = 1000; id < 1090; id += 1) addChat(id);
-    const now = await start();
-    const { id } = now().conversations[1]!;
+    const current = await start();
+    const { id } = current().conversations[1]!;
     await act(async () => {
-      const reading = now().refreshConversations(false);
-      await now().deleteConversation(id);
+      const reading = current().refreshConversations(false);
+      await current().deleteConversation(id);
       await reading;
     });
-    await waitFor(() => expect(now().chatListLoading).toBe(false));
-    expect(ids(now)).not.toContain(id);
+    await waitFor(() => expect(current().chatListLoading).toBe(false));
+    expect(ids(current)).not.toContain(id);
   });
 
   it('reports whether a new name was saved', async () => {
-    const now = await start();
-    const { id, name } = now().conversations[1]!;
+    const current = await start();
+    const { id, name } = current().conversations[1]!;
     service.faults.add({ path: '/chats/:id', status: 400, error: '名称含有敏感词', times: 1 });
-    await act(async () => expect(await now().renameConversation(id, '坏名字')).toBe(false));
-    expect(now().conversations[1]!.name).toBe(name);
-    await act(async () => expect(await now().renameConversation(id, '好名字')).toBe(true));
-    expect(now().conversations[1]!.name).toBe('好名字');
-    await act(() => now().renameConversation(-1, '只在这里'));
-    expect(now().conversations[0]!.name).toBe('只在这里');
+    await act(async () => expect(await current().renameConversation(id, '坏名字')).toBe(false));
+    expect(current().conversations[1]!.name).toBe(name);
+    await act(async () => expect(await current().renameConversation(id, '好名字')).toBe(true));
+    expect(current().conversations[1]!.name).toBe('好名字');
+    await act(() => current().renameConversation(-1, '只在这里'));
+    expect(current().conversations[0]!.name).toBe('只在这里');
   });
 
   it('pins immediately, and reverts if the service fails', async () => {
-    const now = await start();
-    const { id } = now().conversations.at(-1)!;
-    const isPinned = () => now().conversations.find((chat) => chat.id === id)?.is_pinned === true;
+    const current = await start();
+    const { id } = current().conversations.at(-1)!;
+    const isPinned = () => current().conversations.find((chat) => chat.id === id)?.is_pinned === true;
     service.faults.add({ path: '/*', offline: true, times: 2 });
     let pinning: Promise<void> | undefined;
-    act(() => void (pinning = now().pinConversation(id, true)));
+    act(() => void (pinning = current().pinConversation(id, true)));
     expect(isPinned()).toBe(true);
     await act(() => pinning!);
     expect(isPinned()).toBe(false);
-    await act(() => now().pinConversation(id, true));
+    await act(() => current().pinConversation(id, true));
     expect(isPinned()).toBe(true);
     // The last call wins, even if the previous one is slow.
     service.faults.add({ path: '/chats/:id/pin', slow: 100, times: 1 });
-    await act(() => Promise.all([now().pinConversation(id, true), now().pinConversation(id, false)]));
+    await act(() => Promise.all([current().pinConversation(id, true), current().pinConversation(id, false)]));
     expect(isPinned()).toBe(false);
   });
 });
@@ -251,112 +254,112 @@ describe('the address', () => {
     ['/customer', -1, '/customer'],
   ])('%s opens %i and becomes %s', async (address, id, shown) => {
     startRouter(address);
-    const now = await start();
-    expect(now().selectedConversationId).toBe(id);
+    const current = await start();
+    expect(current().selectedConversationId).toBe(id);
     expect(window.location.hash).toBe(`#${shown}`);
   });
 
   it('still opens its chat after the first load failed', async () => {
     startRouter('/chat/104');
     const removeFault = service.faults.add({ path: '/chats', status: 500 });
-    const now = mount();
-    await waitFor(() => expect(now().chatListFailed).toBe(true));
+    const current = mount();
+    await waitFor(() => expect(current().chatListFailed).toBe(true));
     expect(window.location.hash).toBe('#/chat/104');
     removeFault();
     act(() => void window.dispatchEvent(new Event('online')));
-    await waitFor(() => expect(now().selectedConversation?.name).toBe('给 Marisol 的报价跟进邮件'));
+    await waitFor(() => expect(current().selectedConversation?.name).toBe('给 Marisol 的报价跟进邮件'));
   });
 
   it('is replaced when a new chat is opened before the list is loaded', async () => {
     startRouter('/chat/104');
-    const now = mount();
-    act(() => now().handleNewChat());
-    act(() => now().setChatInput('新问题'));
-    await waitFor(() => expect(now().chatListLoaded).toBe(true));
-    expect(now()).toMatchObject({ selectedConversationId: -1, chatInput: '新问题' });
+    const current = mount();
+    act(() => current().handleNewChat());
+    act(() => current().setChatInput('新问题'));
+    await waitFor(() => expect(current().chatListLoaded).toBe(true));
+    expect(current()).toMatchObject({ selectedConversationId: -1, chatInput: '新问题' });
     expect(window.location.hash).toBe('#/chat');
   });
 
   it('changes with the open chat, and opens the chat of a link', async () => {
-    const now = await start();
-    act(() => now().handlerSelectConversationById(105));
+    const current = await start();
+    act(() => current().handlerSelectConversationById(105));
     expect(window.location.hash).toBe('#/chat/105');
     act(() => navigation.navigate('/chat/106'));
-    expect(now().selectedConversation).toMatchObject({ id: 106, name: 'Hartwell & Finch 海关数据' });
+    expect(current().selectedConversation).toMatchObject({ id: 106, name: 'Hartwell & Finch 海关数据' });
     act(() => navigation.navigate('/customer'));
     act(() => navigation.navigate('/chat'));
     expect(window.location.hash).toBe('#/chat/106');
   });
 
   it('loads the record of a chat that a notification opens', async () => {
-    const now = await start();
+    const current = await start();
     startRouter('/customer');
     addChat(2000, '刚刚完成');
     act(() => emitCrossPlatformEvent('chat:openConversation', { chatId: 2000 }));
-    expect(now().selectedConversation).toEqual({ id: 2000 });
-    await waitFor(() => expect(now().selectedConversation?.name).toBe('刚刚完成'));
+    expect(current().selectedConversation).toEqual({ id: 2000 });
+    await waitFor(() => expect(current().selectedConversation?.name).toBe('刚刚完成'));
     expect(window.location.hash).toBe('#/chat/2000');
   });
 });
 
 it('a response from before the reading of a notice does not mark it as unread', async () => {
   for (const { read_by } of service.world.get(systemNotices)) read_by.length = 0;
-  const now = await start();
-  await act(() => now().refreshNotification());
-  expect(now().notification?.is_read).toBe(false);
+  const current = await start();
+  await act(() => current().refreshNotification());
+  expect(current().notification?.is_read).toBe(false);
   await act(async () => {
-    const older = now().refreshNotification();
-    await Promise.all([now().readCurrentNotification(), older]);
+    const older = current().refreshNotification();
+    await Promise.all([current().readCurrentNotification(), older]);
   });
-  expect(now().notification?.is_read).toBe(true);
+  expect(current().notification?.is_read).toBe(true);
 });
 
 describe('the user record', () => {
   it.each([{ offline: true }, { status: 500 }, { status: 404 }])(
     'keeps session and last record after %j, shows the error and retries',
     async (fault) => {
-      const now = await start();
-      await waitFor(() => expect(now().userInfo?.nickname).toBe('林知远'));
+      const current = await start();
+      await waitFor(() => expect(current().userInfo?.nickname).toBe('林知远'));
       const removeFault = service.faults.add({ path: '/user-info/:id', ...fault });
-      await act(() => now().refreshUserInfo());
-      expect(now()).toMatchObject({ userInfoFailed: true, userInfo: { nickname: '林知远' } });
+      await act(() => current().refreshUserInfo());
+      expect(current()).toMatchObject({ userInfoFailed: true, userInfo: { nickname: '林知远' } });
       expect(localStorage.getItem('sw.auth.access_token')).toBeTruthy();
       expect(lastNotice()?.props?.action?.label).toBe('重试');
       removeFault();
       const me = service.world.get(accounts).find(({ user_id }) => user_id === ACCOUNTS.complete.user_id)!;
       me.nickname = '林远';
       act(() => lastNotice()?.props?.action?.onPress());
-      await waitFor(() => expect(now().userInfo?.nickname).toBe('林远'));
-      expect(now().userInfoFailed).toBe(false);
+      await waitFor(() => expect(current().userInfo?.nickname).toBe('林远'));
+      expect(current().userInfoFailed).toBe(false);
     },
   );
 
   it('keeps the page after a 401', async () => {
-    const now = await start();
-    act(() => now().handlerSelectConversationById(105));
+    const current = await start();
+    act(() => current().handlerSelectConversationById(105));
     service.faults.add({ path: '/user-info/:id', status: 401, times: 1 });
-    await act(() => now().refreshUserInfo());
+    await act(() => current().refreshUserInfo());
     expect(lastNotice()?.text1).toBe('登录状态异常，请重新登录。');
     expect(localStorage.getItem('sw.auth.access_token')).toBeNull();
-    expect(now()).toMatchObject({ selectedConversationId: 105, userInfo: { nickname: '林知远' } });
+    expect(current()).toMatchObject({ selectedConversationId: 105, userInfo: { nickname: '林知远' } });
   });
 
   it('shows the picture, unless it is too large', async () => {
     const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:one');
     const freed = vi.spyOn(URL, 'revokeObjectURL').mockReturnValue();
-    const now = await start();
-    await waitFor(() => expect(now().avatarBlobUrl).toBe('blob:one'));
-    await act(() => now().refreshUserInfo());
+    const current = await start();
+    await waitFor(() => expect(current().avatarBlobUrl).toBe('blob:one'));
+    await act(() => current().refreshUserInfo());
     expect(made).toHaveBeenCalledOnce();
     const me = service.world.get(accounts).find((account) => account.user_id === ACCOUNTS.complete.user_id)!;
     me.avatar = 'users/u-complete/large.png';
     putObject(service.world, 'avatars', me.avatar, new Uint8Array(5 * 1024 * 1024 + 1), 'image/png');
-    await act(() => now().refreshUserInfo());
-    expect(now().avatarBlobUrl).toBe('blob:one');
+    await act(() => current().refreshUserInfo());
+    expect(current().avatarBlobUrl).toBe('blob:one');
     expect(console.error).toHaveBeenCalledWith('头像文件过大:', 5 * 1024 * 1024 + 1);
     me.avatar = null;
-    await act(() => now().refreshUserInfo());
-    expect(now().avatarBlobUrl).toBeNull();
+    await act(() => current().refreshUserInfo());
+    expect(current().avatarBlobUrl).toBeNull();
     expect(freed).toHaveBeenCalledWith('blob:one');
   });
 });
@@ -366,25 +369,25 @@ it('favourite mode shows its own files and groups, and restores the list afterwa
   service.world.set(files, []);
   for (const name of ['报告', '名单']) addReport(service.world, chat, { key: name, name, markdown: '' });
   service.world.get(files)[0]!.favorite_item_id = 1;
-  const now = await start();
-  await waitFor(() => expect(now().files).toHaveLength(2));
-  act(() => now().onConversationSelect(now().conversations[1]!));
-  expect(now().relatedFiles).toHaveLength(2);
+  const current = await start();
+  await waitFor(() => expect(current().files).toHaveLength(2));
+  act(() => current().onConversationSelect(current().conversations[1]!));
+  expect(current().relatedFiles).toHaveLength(2);
   act(() => {
-    now().onFileSelect(now().files[0]!);
-    now().setIsFavoriteMode(true);
+    current().onFileSelect(current().files[0]!);
+    current().setIsFavoriteMode(true);
   });
-  expect(now()).toMatchObject({ files: [], selectedFile: null });
-  await waitFor(() => expect(now()).toMatchObject({ fileLoading: false, favoriteGroupsLoading: false }));
-  expect(now().files.map((file) => file.key)).toEqual(['报告']);
-  expect(now().favoriteChatGroups.map((group) => group.id)).toEqual([51, 52]);
+  expect(current()).toMatchObject({ files: [], selectedFile: null });
+  await waitFor(() => expect(current()).toMatchObject({ fileLoading: false, favoriteGroupsLoading: false }));
+  expect(current().files.map((file) => file.key)).toEqual(['报告']);
+  expect(current().favoriteChatGroups.map((group) => group.id)).toEqual([51, 52]);
   service.faults.add({ path: '/favorite/group', method: 'DELETE', status: 500, times: 1 });
-  await act(async () => expect(await now().handleDeleteGroup(51)).toBe(false));
-  expect(now().favoriteChatGroups).toHaveLength(2);
-  await act(async () => expect(await now().handleDeleteGroup(51)).toBe(true));
-  expect(now().favoriteChatGroups).toHaveLength(1);
-  act(() => now().setIsFavoriteMode(false));
-  await waitFor(() => expect(now().files).toHaveLength(2));
+  await act(async () => expect(await current().handleDeleteGroup(51)).toBe(false));
+  expect(current().favoriteChatGroups).toHaveLength(2);
+  await act(async () => expect(await current().handleDeleteGroup(51)).toBe(true));
+  expect(current().favoriteChatGroups).toHaveLength(1);
+  act(() => current().setIsFavoriteMode(false));
+  await waitFor(() => expect(current().files).toHaveLength(2));
 });
 
 it('typing re-renders only components that use the text', async () => {

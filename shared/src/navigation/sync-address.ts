@@ -33,11 +33,11 @@ export function syncAddress(store: StoreApi<NavigationContextValue>): () => void
   async function openUnlisted(): Promise<void> {
     const addressedId = isChatLocation() ? readChatIdFromWindow() : null;
     if (!addressedId || !isNewChat(store.getState().selectedConversationId)) return;
-    const answer = await readChat(Number(addressedId));
+    const response = await readChat(Number(addressedId));
     const { selectedConversationId, onConversationSelect } = store.getState();
     const isStillAddressed =
       !isRestored && isNewChat(selectedConversationId) && readChatIdFromWindow() === addressedId;
-    if (answer.error === undefined && isStillAddressed) onConversationSelect(answer.data);
+    if (response.error === undefined && isStillAddressed) onConversationSelect(response.data);
   }
 
   /** Writes the open chat into the address. */

@@ -4,7 +4,7 @@ export function keepOrder<Item, Key>(
   keyOf: (item: Item) => Key,
   previousKeys: readonly Key[],
 ): Item[] {
-  const positions = new Map(previousKeys.map((key, position) => [key, position]));
+  const positions = new Map(previousKeys.map((key, index) => [key, index]));
   const positionOf = (item: Item) => positions.get(keyOf(item)) ?? positions.size;
   return items.toSorted((a, b) => positionOf(a) - positionOf(b));
 }

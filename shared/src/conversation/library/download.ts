@@ -19,8 +19,8 @@ async function downloadPage(path: string): Promise<Blob | null> {
   return error === undefined && text ? new Blob([text], { type: 'text/markdown;charset=utf-8' }) : null;
 }
 async function downloadAsset(path: string, item: FileLibraryItem): Promise<Blob | null> {
-  const answer = await requestFile(`/kb/asset?${new URLSearchParams({ path })}`, item);
-  return (await answer?.blob().catch(() => null)) ?? null;
+  const response = await requestFile(`/kb/asset?${new URLSearchParams({ path })}`, item);
+  return (await response?.blob().catch(() => null)) ?? null;
 }
 
 /** Downloads a file and saves it for the user. Returns false if that failed. */
@@ -74,16 +74,16 @@ export async function downloadLibraryBatch(
     return fileId === null ? [] : [{ source: item.source, fileId }];
   });
   if (!items.length) return false;
-  const answer = await requestFile(
+  const response = await requestFile(
     '/files/batch-download',
     { name: 'files', mime: 'application/zip' },
     jsonRequest('POST', { items, ...(ownerUserId ? { ownerUserId } : {}) }),
   );
-  const arrayBuffer = await answer?.arrayBuffer().catch(() => null);
-  if (!answer || !arrayBuffer) return false;
+  const arrayBuffer = await response?.arrayBuffer().catch(() => null);
+  if (!response || !arrayBuffer) return false;
   return saveFileFromArrayBuffer({
     filename: toSafeFileName(
-      readFileName(answer.headers.get('Content-Disposition')),
+      readFileName(response.headers.get('Content-Disposition')),
       `files-${Date.now()}.zip`,
     ),
     mimeType: 'application/zip',

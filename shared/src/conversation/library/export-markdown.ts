@@ -50,7 +50,7 @@ export async function exportMarkdownDocument(
   const call = isGuest ? publicCall : apiCall;
   const { toPortableMarkdown } = await import('@/design/markdown/portable-markdown');
   const text = await toPortableMarkdown(markdown);
-  const answer = await call<{ data?: ConvertedFile }>(`/files/md-to-${format}`, {
+  const response = await call<{ data?: ConvertedFile }>(`/files/md-to-${format}`, {
     ...jsonRequest('POST', {
       markdown: format === 'docx' ? buildPdfReadyMarkdown(text) : text,
       filename: toSafeFileName(name, '').replace(/\.(?:md|markdown)$/i, '') || 'document',
@@ -58,8 +58,8 @@ export async function exportMarkdownDocument(
     }),
     timeLimit: FILE_LIMIT,
   });
-  if (answer.error !== undefined) throw new ApiFailure(answer);
-  const { contentBase64: base64, filename, mimeType } = answer.data?.data ?? {};
+  if (response.error !== undefined) throw new ApiFailure(response);
+  const { contentBase64: base64, filename, mimeType } = response.data?.data ?? {};
   if (!base64) throw new Error('export payload incomplete');
   const isSaved = await saveFileCrossPlatform({
     base64,

@@ -17,12 +17,12 @@ export async function requestFile(
     const token = await getGlobalAuthTokenStorage().getAccessToken();
     const headers = new Headers(init.headers);
     if (token) headers.set('Authorization', `Bearer ${token}`);
-    const answer = await fetch(WEB_API_BASE_URL.replace(/\/$/, '') + path, {
+    const response = await fetch(WEB_API_BASE_URL.replace(/\/$/, '') + path, {
       signal: AbortSignal.timeout(FILE_LIMIT),
       ...init,
       headers,
     });
-    return answer.ok && !isPageInsteadOf(mimeTypeOfName(name) ?? mime, answer) ? answer : null;
+    return response.ok && !isPageInsteadOf(mimeTypeOfName(name) ?? mime, response) ? response : null;
   } catch (error) {
     console.error('A file could not be read:', error);
     return null;
@@ -31,6 +31,6 @@ export async function requestFile(
 
 /** Downloads a stored file with its media type. */
 export async function fetchFileBlob(fileId: number, file: Expected): Promise<Blob | null> {
-  const answer = await requestFile(`/files/${encodeURIComponent(fileId)}/download`, file);
-  return (await answer?.blob().catch(() => null)) ?? null;
+  const response = await requestFile(`/files/${encodeURIComponent(fileId)}/download`, file);
+  return (await response?.blob().catch(() => null)) ?? null;
 }

@@ -19,9 +19,9 @@ beforeEach(() => {
   });
 });
 const report = async (): Promise<FileLibraryItem> => {
-  const answer = await getFileLibrary({ source: 'report', limit: 1 });
-  if (answer.error !== undefined) throw new Error(answer.error);
-  return answer.data.items[0]!;
+  const response = await getFileLibrary({ source: 'report', limit: 1 });
+  if (response.error !== undefined) throw new Error(response.error);
+  return response.data.items[0]!;
 };
 
 test('sends only filters with a value, and keeps the error code', async () => {
@@ -55,8 +55,8 @@ test('a download is saved under a file name without a path', async () => {
 
 test('a profile page is saved as Markdown, a source as the original file', async () => {
   vi.stubGlobal('Blob', NodeBlob);
-  const answer = await getFileLibrary({ source: 'kb', q: 'LED' });
-  const items = answer.error === undefined ? answer.data.items : [];
+  const response = await getFileLibrary({ source: 'kb', q: 'LED' });
+  const items = response.error === undefined ? response.data.items : [];
   const save = vi.spyOn(URL, 'createObjectURL');
   for (const name of ['LED 筒灯.md', 'LED 灯具目录.pdf'])
     expect(await downloadLibraryFile(items.find((item) => item.name === name)!)).toBe(true);

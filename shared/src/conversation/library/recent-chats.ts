@@ -25,11 +25,11 @@ const RECENT_CHAT_COUNT = 5;
 /** Returns the user's own chats, newest first. Files cannot be referenced in chats of others. */
 export async function getRecentChats(count = RECENT_CHAT_COUNT): Promise<ApiResult<RecentChatItem[]>> {
   const me = await getGlobalAuthTokenStorage().getUserId();
-  const answer = readList(
+  const response = readList(
     await apiCall<{ data?: Fields[] } | Fields[]>('/chats', {}, { page: 1, pageSize: PAGE_SIZE }),
     (body) => ({ items: Array.isArray(body) ? body : body.data }),
   );
-  return readBody(answer, ({ items }) =>
+  return readBody(response, ({ items }) =>
     items
       .filter((chat) => !belongsToAnother(chat, me))
       .flatMap((chat) => toRecentChatItem(chat) ?? [])

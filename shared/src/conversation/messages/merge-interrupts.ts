@@ -7,7 +7,9 @@ type Interrupts = ChatMessage['interrupts'];
 export function mergeInterrupts(held: Interrupts, sent: Interrupts): Interrupts {
   if (!held?.length || !sent?.length) return sent?.length ? sent : held;
   const [more, less] = sent.length >= held.length ? [sent, held] : [held, sent];
-  return more.map((entry, at) => (hasInterruptResumeValue(entry) ? entry : (answeredAt(less, at) ?? entry)));
+  return more.map((entry, index) =>
+    hasInterruptResumeValue(entry) ? entry : (answeredAt(less, index) ?? entry),
+  );
 }
 const answeredAt = (interrupts: NonNullable<Interrupts>, at: number) =>
   hasInterruptResumeValue(interrupts[at]) ? interrupts[at] : undefined;

@@ -12,8 +12,8 @@ export function mergeChatMessageFilesPreferOrigin(
 ): NonNullable<Files> {
   if (!primary?.length) return [...(fallback ?? [])];
   const byKey = new Map((fallback ?? []).filter((file) => file.key).map((file) => [file.key, file]));
-  return primary.map((file, at) => {
-    const partner = byKey.get(file.key) ?? fallback?.[at];
+  return primary.map((file, index) => {
+    const partner = byKey.get(file.key) ?? fallback?.[index];
     const name = trimmedText(file.origin_file_name) || trimmedText(partner?.origin_file_name);
     return !name || name === file.origin_file_name ? file : { ...file, origin_file_name: name };
   });

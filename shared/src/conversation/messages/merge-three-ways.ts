@@ -92,10 +92,10 @@ function insertInPlace(
   isLocalOnly: (message: ChatMessage) => boolean,
 ): ChatMessage[] {
   const result = [...merged];
-  now.forEach((message, at) => {
+  now.forEach((message, index) => {
     if (!isLocalOnly(message)) return;
     const present = new Set(result.map((other) => String(other.id)));
-    const neighbour = now.slice(0, at).findLast((other) => present.has(String(other.id)));
+    const neighbour = now.slice(0, index).findLast((other) => present.has(String(other.id)));
     const behind = neighbour ? result.findIndex((other) => String(other.id) === String(neighbour.id)) : -1;
     result.splice(behind < 0 ? result.length : behind + 1, 0, message);
   });

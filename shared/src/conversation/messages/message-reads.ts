@@ -109,11 +109,14 @@ export class MessageReads {
     const stored = await this.stored.getMessagesFromStorageAsync(chatId);
     if (!stored?.length || user !== this.#userGeneration || this.#loaded.has(String(chatId))) return;
     this.#loaded.add(String(chatId));
-    const now = this.cache.read(chatId);
+    const current = this.cache.read(chatId);
     // Messages stored as unsent may have been confirmed since.
-    const confirmed = findStoredCopies(stored, now);
+    const confirmed = findStoredCopies(stored, current);
     const server = stored.filter((message) => !confirmed.has(message));
-    this.cache.write(chatId, mergeServerDataWithMemory({ before: [], server, now, isRunning: () => true }));
+    this.cache.write(
+      chatId,
+      mergeServerDataWithMemory({ before: [], server, now: current, isRunning: () => true }),
+    );
   }
 
   #check(chatId: ChatId): void {
@@ -152,8 +155,8 @@ export class MessageReads {
     );
     if (user !== this.#userGeneration) return [];
     this.#outdated.delete(key);
-    const now = this.cache.read(chatId);
-    const begin = after === undefined ? 0 : findLastMessage(now, after) + 1;
+    const current = this.cache.read(chatId);
+    const begin = after === undefined ? 0 : findLastMessage(current, after) + 1;
     if (after !== undefined && begin === 0) return this.#read(chatId, { turnOver });
 
     const { id: awaited, since = 0 } = this.#awaitedAnswers.get(key) ?? {};
@@ -164,12 +167,12 @@ export class MessageReads {
     if (missing === 0) this.#awaitedAnswers.delete(key);
     // Right after a restart, only the device's copy shows that the service has not stored the whole answer
     // yet.
-    const newest = now.slice(begin).findLast(({ type }) => type === 'SYSTEM');
+    const newest = current.slice(begin).findLast(({ type }) => type === 'SYSTEM');
     if (!this.#lastPages.has(key) && missingLength(server, newest) > 0) this.#outdated.add(key);
     const tail = mergeServerDataWithMemory({
       before: before.slice(after === undefined ? 0 : findLastMessage(before, after) + 1),
       server,
-      now: now.slice(begin),
+      now: current.slice(begin),
       isRunning: (id) => (missing > 0 && id === awaited) || this.answers.isRunning(chatId, id, turnOver),
     }).map((message) =>
       message.waiting && !this.answers.isBeingSent(chatId, message)
@@ -178,9 +181,10 @@ export class MessageReads {
     );
     this.#lastPages.set(key, lastPageAfter);
     this.#loaded.add(key);
-    const merged = stampMessagesWithChatId([...now.slice(0, begin), ...tail], chatId);
-    const changed = merged.length !== now.length || merged.some((message, at) => message !== now[at]);
-    const list = changed ? this.cache.write(chatId, merged) : now;
+    const merged = stampMessagesWithChatId([...current.slice(0, begin), ...tail], chatId);
+    const changed =
+      merged.length !== current.length || merged.some((message, index) => message !== current[index]);
+    const list = changed ? this.cache.write(chatId, merged) : current;
     void this.stored.saveMessagesToStorage(chatId, list);
     return list;
   }

@@ -27,8 +27,8 @@ export async function loadMessagesFromServer(
       ...(groupId ? { group_id: groupId } : {}),
       ...(lastPageAfter === undefined ? {} : { last_message_id: lastPageAfter }),
     };
-    const answer = await apiCall<Page>(`/chats/${chatId}/messages`, {}, query);
-    const page = readList(answer, ({ data, ...next }) => ({ items: data, ...next }));
+    const response = await apiCall<Page>(`/chats/${chatId}/messages`, {}, query);
+    const page = readList(response, ({ data, ...next }) => ({ items: data, ...next }));
     if (page.error !== undefined) throw new ApiFailure(page);
     const { items, has_more, last_message_id } = page.data;
     for (const message of readMessages(items)) messages.push(message);

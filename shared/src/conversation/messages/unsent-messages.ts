@@ -30,7 +30,7 @@ const time = (message: ChatMessage): number => readUtc(message.created_at)?.getT
 export function findStoredCopies(held: ChatMessage[], sent: ChatMessage[]): Map<ChatMessage, ChatMessage> {
   const copies = new Map<ChatMessage, ChatMessage>();
   if (!held.some(isUnsent)) return copies;
-  const places = new Map(sent.map((message, at) => [String(message.id), at]));
+  const places = new Map(sent.map((message, index) => [String(message.id), index]));
   const known = new Set(held.map((message) => String(message.id)));
   const matched = new Set<ChatMessage>();
   let precedingIndex = -1;

@@ -63,10 +63,11 @@ test('a question counts as answered if either copy contains the answer', () => {
     session.snapshots.rememberPartialSnapshot(5, { ...snapshot, interrupts: [there] });
     session.recovery.applyRememberedSnapshot(5);
     expect(session.messages.find(5, 7)?.interrupts).toEqual([expected]);
-    const now = [{ ...held, interrupts: [here] }];
+    const current = [{ ...held, interrupts: [here] }];
     const server = [{ ...held, interrupts: [there] }];
     expect(
-      mergeServerDataWithMemory({ before: now, now, server, isRunning: () => true })[0]?.interrupts,
+      mergeServerDataWithMemory({ before: current, now: current, server, isRunning: () => true })[0]
+        ?.interrupts,
     ).toEqual([expected]);
   }
 });

@@ -174,8 +174,8 @@ export class StreamRecovery {
     if (syncOnly) return this.syncMessagesFromServer(chatId);
     const status = known ?? (await fetchChatStreamStatus(chatId));
     // Another user may have signed in meanwhile.
-    const now = this.session.account;
-    if (streams.hasActiveSseConnection(chatId) || !now || now.userId !== account?.userId) return;
+    const current = this.session.account;
+    if (streams.hasActiveSseConnection(chatId) || !current || current.userId !== account?.userId) return;
     if (status && !status.active) return this.syncMessagesFromServer(chatId);
 
     if (status?.partial_snapshot && status.active_message_id) {
@@ -190,7 +190,7 @@ export class StreamRecovery {
       isReconnecting: true,
       ...(status ? { currentMid: status.active_message_id ?? null } : {}),
     });
-    void streams.startGlobalSSEStream({ chatId, message: '', ...now, isResume: true });
+    void streams.startGlobalSSEStream({ chatId, message: '', ...current, isResume: true });
   }
 
   /** Confirms the message if the stored messages contain it. The running answer may belong to another one. */

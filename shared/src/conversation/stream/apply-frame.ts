@@ -160,8 +160,8 @@ function addCredit(messages: ChatMessage[], { v, target }: Frame): ChatMessage[]
   const id = bill?.['message_id'] ?? target;
   if (!bill || id === null) return messages;
   const details = bill['points_details'];
-  return messages.map((message, at) =>
-    at >= messages.length - CREDIT_SEARCH_DEPTH && sameId(message.id, id)
+  return messages.map((message, index) =>
+    index >= messages.length - CREDIT_SEARCH_DEPTH && sameId(message.id, id)
       ? {
           ...message,
           total_points: textOf(bill['total_points']),

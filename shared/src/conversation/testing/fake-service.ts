@@ -97,9 +97,9 @@ export class FakeService {
     if (this.isDown) return Response.json({ error: 'down' }, { status: 503 });
     if (route === 'POST messages') {
       if (this.questionDelay) await pause(this.questionDelay);
-      const answer = this.#stream(url, init.signal);
+      const response = this.#stream(url, init.signal);
       if (this.answerDelay) await pause(this.answerDelay);
-      return answer;
+      return response;
     }
     if (route === 'POST stop') {
       if (this.stopDelay) await pause(this.stopDelay);

@@ -24,8 +24,8 @@ async function withMessage(
   session: Session | undefined,
   successText: string,
 ): Promise<ApiResult<{ message: string }>> {
-  const answer = await callWithSession<{ message?: string }>(path, body, session);
-  return readBody(answer, ({ message }) => ({ message: message || successText }));
+  const response = await callWithSession<{ message?: string }>(path, body, session);
+  return readBody(response, ({ message }) => ({ message: message || successText }));
 }
 
 export const bindWechatWebByCode = (body: { code: string }, session?: Session) =>

@@ -10,11 +10,11 @@ export type AccountAddress = { type: 'email' | 'phone'; email?: string; phone?: 
 type SignIn = Promise<ApiResult<LoginSession>>;
 
 export async function sendOtp(body: AccountAddress): Promise<ApiResult> {
-  const answer = await postPublic<{ website_signup_proof?: unknown } | null>('/auth/otp', body);
+  const response = await postPublic<{ website_signup_proof?: unknown } | null>('/auth/otp', body);
   // Error responses can contain the proof too.
-  const { website_signup_proof: proof } = (answer.data ?? {}) as { website_signup_proof?: unknown };
+  const { website_signup_proof: proof } = (response.data ?? {}) as { website_signup_proof?: unknown };
   rememberWebsiteSignupProof(proof);
-  return answer;
+  return response;
 }
 
 export const loginWithOtp = (body: AccountAddress & { token: string }): SignIn =>

@@ -44,16 +44,16 @@ export async function downloadNamedFile(
 ): Promise<ApiResult<DownloadedFile>> {
   try {
     const token = await getGlobalAuthTokenStorage().getAccessToken();
-    const answer = await fetch(WEB_API_BASE_URL + withQuery(path, query), {
+    const response = await fetch(WEB_API_BASE_URL + withQuery(path, query), {
       headers: token ? { Authorization: `Bearer ${token}` } : {},
       signal: AbortSignal.timeout(FILE_LIMIT),
     });
-    const { status, headers } = answer;
-    if (!answer.ok) return await readRefusal(answer);
-    if (isPageInsteadOf(type, answer)) return { error: NO_CONNECTION, status: 0 };
+    const { status, headers } = response;
+    if (!response.ok) return await readRefusal(response);
+    if (isPageInsteadOf(type, response)) return { error: NO_CONNECTION, status: 0 };
     return {
       data: {
-        data: await answer.arrayBuffer(),
+        data: await response.arrayBuffer(),
         contentType: headers.get('Content-Type') || type || UNKNOWN_MIME_TYPE,
         filename: readFilename(headers.get('Content-Disposition')),
       },

@@ -53,8 +53,8 @@ test('finds what was created after an empty response, and reads errors with stat
     { code: 40001, error: '小鱼干不足', data: null },
   ]) {
     service.faults.add({ path, method: 'POST', body, times: 1 });
-    const answer = await createProspectTag({ name: '另一个', sort_order: 9 });
-    expect(answer).toMatchObject({ error: '小鱼干不足', status: 400 });
+    const response = await createProspectTag({ name: '另一个', sort_order: 9 });
+    expect(response).toMatchObject({ error: '小鱼干不足', status: 400 });
   }
 });
 

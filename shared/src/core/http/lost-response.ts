@@ -39,13 +39,13 @@ const RETRY_DELAYS_MS = [1000, 2000, 3000];
 
 /** Reads the result of a change, with retries for as long as connections usually stay broken. */
 export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
-  let now = await read();
+  let current = await read();
   for (const delay of RETRY_DELAYS_MS) {
-    if (!isUnconfirmed(now)) break;
+    if (!isUnconfirmed(current)) break;
     await pause(delay);
-    now = await read();
+    current = await read();
   }
-  return now;
+  return current;
 }
 
 /**
@@ -60,7 +60,7 @@ export async function resolveOutcome<Data, Now>(
   isInDoubt: (answer: Outcome) => boolean = isResponseLost,
 ): Promise<ApiResult<Data>> {
   if (!isInDoubt(answer)) return answer;
-  const now = await readWithRetries(read);
-  const found = now.error === undefined ? find(now.data) : undefined;
+  const current = await readWithRetries(read);
+  const found = current.error === undefined ? find(current.data) : undefined;
   return found === undefined ? answer : { data: found, status: 200 };
 }

@@ -131,13 +131,13 @@ export async function uploadFile(request: ObjectUploadRequest): Promise<ApiResul
 
 export async function uploadFileWithProgress(request: ObjectUploadRequest): Promise<ApiResult> {
   const { bucket, path, file, onProgress } = request;
-  const answer = await sendWithProgress(objectPath(bucket, path), file, {
+  const response = await sendWithProgress(objectPath(bucket, path), file, {
     target: 'storage',
     query: uploadQuery(request),
     headers: uploadHeaders(request),
     // 100 % is only reported once the service has stored the file.
     onProgress: (sent, total) => onProgress?.(Math.min(99, Math.round((sent / (total || 1)) * 100))),
   });
-  if (answer.error === undefined) onProgress?.(100);
-  return uploaded(answer);
+  if (response.error === undefined) onProgress?.(100);
+  return uploaded(response);
 }

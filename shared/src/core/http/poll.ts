@@ -76,23 +76,23 @@ export async function poll<Answer>({
   for (let left = atMost, hasAsked = false; left > 0; hasAsked = true) {
     if (hasAsked) await abortableSleep(every, signal);
     if (signal?.aborted) return { end: 'aborted', ...known };
-    const answer = await ask();
+    const response = await ask();
     if (signal?.aborted) return { end: 'aborted', ...known };
     if (
-      answer.error !== undefined &&
-      (isOffline() || (answer.status === 401 && (await waitedForSession(await user, every, signal))))
+      response.error !== undefined &&
+      (isOffline() || (response.status === 401 && (await waitedForSession(await user, every, signal))))
     )
       continue;
     left -= 1;
-    if (answer.error !== undefined) {
+    if (response.error !== undefined) {
       failures += 1;
-      if (failures > failuresAllowed) return { end: 'failed', failure: answer, ...known };
+      if (failures > failuresAllowed) return { end: 'failed', failure: response, ...known };
       continue;
     }
     failures = 0;
-    known = { last: answer.data };
-    onAnswer?.(answer.data);
-    if (ended(answer.data)) return { end: 'done', answer: answer.data };
+    known = { last: response.data };
+    onAnswer?.(response.data);
+    if (ended(response.data)) return { end: 'done', answer: response.data };
   }
   return { end: 'timeout', ...known };
 }

@@ -34,10 +34,10 @@ export async function readAllPages<Item extends { id: number | string }, Body>(
   const items = () => [...itemsById.values()];
   const repeatedFrom = new Set<number>();
   for (let page = 1, count = 1, before = 0; page <= count; page += 1) {
-    const answer = readList(await ask(page), find);
+    const response = readList(await ask(page), find);
     if (!isCurrent()) return { items: [], superseded: true };
-    if (answer.error !== undefined) return { items: items(), failure: answer };
-    const { items: found, total = before, size } = answer.data;
+    if (response.error !== undefined) return { items: items(), failure: response };
+    const { items: found, total = before, size } = response.data;
     const hasShrunk = total < before && !repeatedFrom.has(page);
     before = total;
     if (hasShrunk && page > 1) {

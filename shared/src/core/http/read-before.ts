@@ -14,12 +14,12 @@ export const STATE_UNKNOWN = { error: '没有读到最新情况，未作任何�
  * and offer to try again.
  */
 export async function readBefore<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
-  let now = await read();
-  if (isResponseLost(now)) {
+  let current = await read();
+  if (isResponseLost(current)) {
     await pause(READ_AGAIN_AFTER_MS);
-    now = await read();
+    current = await read();
   }
-  return isResponseLost(now) ? STATE_UNKNOWN : now;
+  return isResponseLost(current) ? STATE_UNKNOWN : current;
 }
 
 /**

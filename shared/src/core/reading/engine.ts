@@ -101,9 +101,10 @@ export class ReadObserver<Data> {
 
   /** Returns the same object until there is something new to render. */
   snapshot = (): ReadState<Data> => {
-    const now = toReadState(this.observer.getCurrentResult());
+    const current = toReadState(this.observer.getCurrentResult());
     const { answer, isLoading, failure } = this.state;
-    if (now.answer !== answer || now.isLoading !== isLoading || now.failure !== failure) this.state = now;
+    if (current.answer !== answer || current.isLoading !== isLoading || current.failure !== failure)
+      this.state = current;
     return this.state;
   };
 

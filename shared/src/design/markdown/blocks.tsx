@@ -70,10 +70,10 @@ const HtmlTableView = ({ rows }: Pick<HtmlTable, 'rows'>) => (
       <tbody>
         {rows.map((cells, row) => (
           <tr key={row}>
-            {cells.map(({ content, isHead, colSpan, rowSpan }, at) =>
+            {cells.map(({ content, isHead, colSpan, rowSpan }, index) =>
               createElement(
                 isHead ? 'th' : 'td',
-                { key: at, colSpan, rowSpan },
+                { key: index, colSpan, rowSpan },
                 renderInlineTokens(parseInline(content)),
               ),
             )}

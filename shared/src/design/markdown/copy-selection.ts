@@ -67,7 +67,9 @@ function insertBreaks(box: HTMLElement): void {
   for (const text of found) {
     const lines = text.data.split('\n');
     if (lines.length > 1 && !text.parentElement?.closest('pre'))
-      text.replaceWith(...lines.flatMap((line, at) => (at ? [document.createElement('br'), line] : [line])));
+      text.replaceWith(
+        ...lines.flatMap((line, index) => (index ? [document.createElement('br'), line] : [line])),
+      );
   }
 }
 

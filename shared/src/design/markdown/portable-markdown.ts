@@ -136,9 +136,9 @@ const writeLines = (tokens: readonly Token[] | undefined): string =>
 function writeTable(rows: readonly (readonly string[])[], aligns: readonly (string | null)[] = []): string {
   const count = Math.max(...rows.map((cells) => cells.length));
   const toRow = (cells: readonly string[]) =>
-    `| ${Array.from({ length: count }, (_, at) => joinLines(cells[at] ?? '')).join(' | ')} |`;
-  const rule = Array.from({ length: count }, (_, at) => {
-    const side = aligns[at];
+    `| ${Array.from({ length: count }, (_, index) => joinLines(cells[index] ?? '')).join(' | ')} |`;
+  const rule = Array.from({ length: count }, (_, index) => {
+    const side = aligns[index];
     return side === 'center' ? ':-:' : side === 'right' ? '--:' : '---';
   });
   const [head = [], ...others] = rows;
@@ -161,8 +161,8 @@ const addMarker = (marker: string, text: string): string =>
 
 const writeList = ({ items, ordered, start, loose }: Tokens.List): string =>
   items
-    .map(({ tokens, task, checked }, at) => {
-      const marker = ordered ? `${(Number(start) || 1) + at}. ` : '- ';
+    .map(({ tokens, task, checked }, index) => {
+      const marker = ordered ? `${(Number(start) || 1) + index}. ` : '- ';
       const box = task ? `[${checked ? 'x' : ' '}] ` : '';
       return addMarker(marker, box + writeBlocks(tokens, !loose));
     })

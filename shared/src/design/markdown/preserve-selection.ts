@@ -53,10 +53,10 @@ export function preserveSelection(box: Element | null): (() => void) | null {
   if (offsets.every((offset) => offset === null)) return null;
   return () => {
     const { anchorNode, anchorOffset, focusNode, focusOffset } = selection;
-    const now = [anchorNode, anchorOffset, focusNode, focusOffset];
-    if (ends.flat().every((value, at) => value === now[at])) return;
-    const [anchor, focus] = ends.map((end, at) => {
-      const offset = offsets[at] ?? null;
+    const current = [anchorNode, anchorOffset, focusNode, focusOffset];
+    if (ends.flat().every((value, index) => value === current[index])) return;
+    const [anchor, focus] = ends.map((end, index) => {
+      const offset = offsets[index] ?? null;
       const isStart = end[0] === startContainer && end[1] === startOffset;
       return offset === null ? end : findPosition(box, offset, isStart);
     });

@@ -13,10 +13,10 @@ function readTable(source: string, links: Links): Tokens.Table {
   const [header = [], ...rows] = [head, ...lines.filter(Boolean)].map(splitRow);
   const count = Math.max(header.length, ...rows.map((cells) => cells.findLastIndex(Boolean) + 1));
   const columns = readAlign(delimiter);
-  const align = Array.from({ length: count }, (_, at) => columns[at] ?? null);
+  const align = Array.from({ length: count }, (_, index) => columns[index] ?? null);
   const toCells = (cells: string[], isHead: boolean) =>
-    align.map((side, at) => {
-      const text = cells[at] ?? '';
+    align.map((side, index) => {
+      const text = cells[index] ?? '';
       return { text, tokens: parseInline(text, links), header: isHead, align: side };
     });
   return {

@@ -11,10 +11,10 @@ export function useColumnWidths(isEnabled: boolean) {
     const element = table.current;
     if (!isEnabled || !element) return undefined;
     const measure = () => {
-      const now = [...(element.tHead?.rows[0]?.cells ?? [])].map(
+      const current = [...(element.tHead?.rows[0]?.cells ?? [])].map(
         (cell) => cell.getBoundingClientRect().width,
       );
-      setWidths((before) => (areEqual(before, now) ? before : now));
+      setWidths((before) => (areEqual(before, current) ? before : current));
     };
     measure();
     if (!('ResizeObserver' in window)) return undefined;

@@ -62,11 +62,13 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
     (at === 0 ? EDGE_PADDING : 0) +
     (at === columns.length - 1 ? EDGE_PADDING : 0) +
     (columns[at - 1]?.isRight && !columns[at]?.isRight ? PADDING_AFTER_NUMBER : 0);
-  const widths = columns.map(({ width }, at) => width + paddingOf(at));
+  const widths = columns.map(({ width }, index) => width + paddingOf(index));
   const tableStyle: CSSProperties & Record<`--${string}`, string> = {
     '--gap': `${gap}px`,
     '--columns': columns
-      .map(({ grows }, at) => (grows ? `minmax(${widths[at]}px, ${Number(grows)}fr)` : `${widths[at]}px`))
+      .map(({ grows }, index) =>
+        grows ? `minmax(${widths[index]}px, ${Number(grows)}fr)` : `${widths[index]}px`,
+      )
       .join(' '),
   };
   const rowStyle: CSSProperties | undefined = rowHeight
@@ -108,9 +110,9 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
               data-selected={keyOf(row) === selected || undefined}
               onClick={(event) => (isPressOnControl(event) ? undefined : onOpen?.(row))}
             >
-              {columns.map(({ title, isRight, cell }, at) => (
+              {columns.map(({ title, isRight, cell }, index) => (
                 <span key={title} role="cell" data-right={isRight}>
-                  <Content content={cell(row)} opens={at === 0 && onOpen !== undefined} />
+                  <Content content={cell(row)} opens={index === 0 && onOpen !== undefined} />
                 </span>
               ))}
             </div>

@@ -49,7 +49,7 @@ test('restores an earlier version of a page and of the whole knowledge base', as
     const answer = await client.getKnowledgeBasePage(PAGE);
     return answer.success ? answer.data.content : answer.error;
   };
-  const now = await text();
+  const current = await text();
   const { data } = (await client.getKnowledgeBaseFileVersions(PAGE)) as {
     data: { versions: { id: string }[] };
   };
@@ -57,13 +57,13 @@ test('restores an earlier version of a page and of the whole knowledge base', as
   const first = await client.getKnowledgeBaseFileVersionContent({ path: PAGE, versionId });
   await client.restoreKnowledgeBaseFileVersion(PAGE, versionId);
   expect(await text()).toBe(first.success && first.data.markdown);
-  expect(await text()).not.toBe(now);
+  expect(await text()).not.toBe(current);
 
   const revisions = await client.getKnowledgeBaseVersions();
   const before = revisions.success ? revisions.data.items[1] : undefined;
   expect(before?.restorable).toBe(true);
   expect(await client.restoreKnowledgeBaseVersion(before?.id ?? '')).toMatchObject({ success: true });
-  expect(await text()).toBe(now);
+  expect(await text()).toBe(current);
 });
 
 test('uploads files with their folder paths and adds them to the knowledge base', async () => {

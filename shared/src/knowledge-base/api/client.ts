@@ -86,9 +86,10 @@ export async function startTask<Data extends object>(
   const before = await getKnowledgeBaseStatus();
   const response = await submit();
   if (!isResponseLost(response) || !(before.success || before.status === 404)) return response;
-  const now = await readWithRetries(getKnowledgeBaseStatus);
-  const isNew = now.error === undefined && !(before.success && before.data.taskId === now.data.taskId);
-  return isNew ? { success: true, status: 202, data: toData(now.data) } : response;
+  const current = await readWithRetries(getKnowledgeBaseStatus);
+  const isNew =
+    current.error === undefined && !(before.success && before.data.taskId === current.data.taskId);
+  return isNew ? { success: true, status: 202, data: toData(current.data) } : response;
 }
 const identity = (task: KbTask) => task;
 

@@ -4,9 +4,9 @@ import { lcsDiff, MAX_DIFF_CELLS } from './compare';
 import { buildFileVersionDiff } from './changes';
 
 const lines = (count: number, word = '行') =>
-  Array.from({ length: count }, (_, at) => `${word}${at}`).join('\n');
+  Array.from({ length: count }, (_, index) => `${word}${index}`).join('\n');
 const paragraphs = (count: number, word: string) =>
-  Array.from({ length: count }, (_, at) => `同${at}\n\n${word}${at}`).join('\n\n');
+  Array.from({ length: count }, (_, index) => `同${index}\n\n${word}${index}`).join('\n\n');
 
 test.each([
   ['line ends and empty lines', '\n\nA\r\n\r\n\r\nB\r\n', 'A\n\nB', []],
@@ -49,7 +49,7 @@ test('truncates long diffs and reports it', () => {
 });
 
 const numbered = (count: number, first = 0) =>
-  Array.from({ length: count }, (_, at) => ({ markdown: `${first + at}`, section: null }));
+  Array.from({ length: count }, (_, index) => ({ markdown: `${first + index}`, section: null }));
 const countCommon = (before: number, after: number) =>
   lcsDiff(numbered(before), numbered(after, 1)).filter(({ type }) => type === 'context').length;
 test('lists too long to compare are reported as removed and added', () => {

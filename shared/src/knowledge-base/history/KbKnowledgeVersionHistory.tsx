@@ -28,11 +28,11 @@ export function KbKnowledgeVersionHistory({ onRestored, ...openers }: KbKnowledg
     setRestoreError(null);
     const [latest] = revisions.items;
     const response = await restoreKnowledgeBaseVersion(id);
-    const now = response.success || isResponseLost(response) ? await revisions.retry() : undefined;
+    const current = response.success || isResponseLost(response) ? await revisions.retry() : undefined;
     // A restore adds a revision of its own, which shows its success after a lost response. Others may have saved
     // meanwhile.
-    const latestIndex = now?.items.findIndex(({ id: one }) => one === latest?.id) ?? 0;
-    const newRevisions = latestIndex < 0 ? now?.items : now?.items.slice(0, latestIndex);
+    const latestIndex = current?.items.findIndex(({ id: one }) => one === latest?.id) ?? 0;
+    const newRevisions = latestIndex < 0 ? current?.items : current?.items.slice(0, latestIndex);
     const isDone = response.success || newRevisions?.some(({ kind }) => kind === 'kb_restore');
     if (!isDone) return setRestoreError(failureText(response, '恢复企业档案失败'));
     await readOverview();

@@ -71,11 +71,11 @@ export function RevisionDialog(props: RevisionDialogProps) {
       {!isLoading && !problem && !items.length ? <p className={styles['state']}>还没有档案版本。</p> : null}
       <ControlGroup role="group" label="档案版本">
         <ol className={styles['revisions']}>
-          {items.map((revision, at) => (
+          {items.map((revision, index) => (
             <Revision
               key={revision.id}
               revision={revision}
-              isCurrent={at === 0}
+              isCurrent={index === 0}
               isOpen={expanded.has(revision.id)}
               onToggleFiles={onToggleFiles}
               onRestore={onRestore}

@@ -57,7 +57,7 @@ test('offers only the actions available for a file', () => {
 });
 
 test('limits the selection to five files and says so', () => {
-  const items = Array.from({ length: 7 }, (_, at) => stored(String(at)));
+  const items = Array.from({ length: 7 }, (_, index) => stored(String(index)));
   const full = toggleSelectAll(NOTHING_SELECTED, items);
   expect([full.uids.size, full.limitNotice]).toEqual([5, '单次最多选择 5 个文件，已选中前 5 个']);
   expect(toggleSelect(full, '6')).toEqual({ uids: full.uids, limitNotice: '单次最多选择 5 个文件' });

@@ -35,9 +35,9 @@ function KbMarkdownBody({ blocks, density = 'article', ...props }: BodyProps) {
 
 const List = ({ items, ...handlers }: LinkHandlers & { items: readonly KbMarkdownBlock[] }) => (
   <ul>
-    {items.map((item, at) => (
+    {items.map((item, index) => (
       // The text only changes as a whole, so indexes are stable keys.
-      <li key={at}>{item.kind === 'li' ? <KbInline parts={item.inline} {...handlers} /> : null}</li>
+      <li key={index}>{item.kind === 'li' ? <KbInline parts={item.inline} {...handlers} /> : null}</li>
     ))}
   </ul>
 );
@@ -75,8 +75,8 @@ function Block({
     case 'quote':
       return block.lines.length ? (
         <blockquote>
-          {block.lines.map((line, at) => (
-            <p key={at}>
+          {block.lines.map((line, index) => (
+            <p key={index}>
               <KbInline parts={line} {...handlers} />
             </p>
           ))}
@@ -108,11 +108,11 @@ function Table({ rows, ...handlers }: LinkHandlers & { rows: readonly KbInlinePa
     <div className={styles.table} onCopy={copyTable}>
       <table style={{ minWidth: columns * 84 }} data-uneven={isUneven || undefined}>
         <tbody>
-          {rows.map((row, at) => (
-            <tr key={at}>
+          {rows.map((row, index) => (
+            <tr key={index}>
               {row.map((cell, column) => {
                 const text = <KbInline parts={cell} {...handlers} />;
-                return at ? (
+                return index ? (
                   <td key={column}>{text}</td>
                 ) : (
                   <th key={column} scope="col">
@@ -130,7 +130,7 @@ function Table({ rows, ...handlers }: LinkHandlers & { rows: readonly KbInlinePa
 
 /** Renders the parts of one line. Without `onPagePress`, links to pages are plain text. */
 const KbInline = ({ parts, ...handlers }: LinkHandlers & { parts: readonly KbInlinePart[] }) =>
-  parts.map((part, at) => <Part key={at} part={part} {...handlers} />);
+  parts.map((part, index) => <Part key={index} part={part} {...handlers} />);
 
 function Part({ part, onLinkPress, onPagePress }: LinkHandlers & { part: KbInlinePart }) {
   switch (part.kind) {

@@ -53,8 +53,8 @@ export function FirstBuild(props: FirstBuildProps) {
     if (!error) return;
     if (isMounted()) {
       // If another device has built one meanwhile, its page replaces this form and the error in it.
-      const now = await taskRunner.refresh();
-      if (now && isKbCreated(now)) showGlobalToast(error, 'error');
+      const current = await taskRunner.refresh();
+      if (current && isKbCreated(current)) showGlobalToast(error, 'error');
       return;
     }
     props.onFailedAfterLeaving(failedAttempt);

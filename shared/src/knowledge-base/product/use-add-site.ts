@@ -34,8 +34,8 @@ function validate({ sites, maxSites }: KbSites, url: string): string | null {
 async function add(url: string, token?: string) {
   const response = await addKnowledgeBaseSite(url, token);
   if (!isResponseLost(response)) return response;
-  const now = await getKnowledgeBaseSites();
-  const site = now.success && now.data.sites.find((one) => sameSiteLoose(one.host || one.url, url));
+  const current = await getKnowledgeBaseSites();
+  const site = current.success && current.data.sites.find((one) => sameSiteLoose(one.host || one.url, url));
   return site ? { success: true as const, status: 200, data: { site } } : response;
 }
 

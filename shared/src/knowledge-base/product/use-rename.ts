@@ -14,8 +14,8 @@ export function useRename({ refresh }: TaskRunner) {
       // Applied at once, because reloading the overview may fail.
       if (response.success)
         change((now) => (now.binding ? { ...now, binding: { ...now.binding, displayName: name } } : now));
-      const now = response.success || isResponseLost(response) ? await refresh() : undefined;
-      if (response.success || now?.binding?.displayName === name) return { ok: true };
+      const current = response.success || isResponseLost(response) ? await refresh() : undefined;
+      if (response.success || current?.binding?.displayName === name) return { ok: true };
       return { ok: false, error: failureText(response, '改名失败，请稍后重试') };
     },
     [refresh, change],

@@ -102,5 +102,5 @@ function KbPageToc({ headings, scrollRef, fontSize }: KbPageTocProps) {
 const useHeadingElements = (scroller: RefObject<HTMLElement | null>, headings: readonly KbHeadingEntry[]) =>
   useCallback(() => {
     const elements = scroller.current?.querySelectorAll<HTMLElement>('#article-body [data-kb-heading]');
-    return headings.map((_, at) => elements?.[at]);
+    return headings.map((_, index) => elements?.[index]);
   }, [scroller, headings]);

@@ -36,8 +36,8 @@ export function KeepScrollPosition({ column, saved }: KeepScrollPositionProps) {
       return same.length === 1 ? same[0] : undefined;
     };
     const before = saved.current.find(findUnique);
-    const now = before && findUnique(before);
-    if (before && now) box.scrollBy({ top: now.top - before.top, behavior: 'instant' });
+    const current = before && findUnique(before);
+    if (before && current) box.scrollBy({ top: current.top - before.top, behavior: 'instant' });
     // Cleanup runs while the old text is still laid out. At the beginning of a text there is nothing to restore.
     return () => {
       const old = linesOf(text(), box);

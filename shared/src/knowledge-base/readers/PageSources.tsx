@@ -17,9 +17,9 @@ export function PageSources({ sources }: { sources: readonly KbSourceRow[] }) {
       </button>
       {isOpen ? (
         <ul>
-          {sources.map((source, at) => (
+          {sources.map((source, index) => (
             // The same source can be listed twice.
-            <Source key={at} source={source} />
+            <Source key={index} source={source} />
           ))}
         </ul>
       ) : null}

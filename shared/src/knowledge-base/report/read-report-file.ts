@@ -53,7 +53,7 @@ export function reportAddresses({ key, url }: Pick<ReportMeta, 'key' | 'url'>) {
     { url: authenticated.startsWith(`${STORAGE_BASE_URL}/`) ? authenticated : '', withToken: true },
     { url: shared, withToken: false },
   ];
-  return all.filter((one, at) => one.url && all.findIndex((other) => other.url === one.url) === at);
+  return all.filter((one, index) => one.url && all.findIndex((other) => other.url === one.url) === index);
 }
 
 /** Returns null for any failure, so that the next address is tried. */

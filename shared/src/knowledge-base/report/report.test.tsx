@@ -15,8 +15,8 @@ const service = testService({ as: 'complete' });
 const addressOf = (id: number | undefined) => `${NAVIGATION_ROUTES.KNOWLEDGE_BASE_REPORT}/${id}`;
 let reports: { id: number; name: string }[] = [];
 beforeEach(async () => {
-  const answer = await getFileLibrary({ source: 'report' });
-  const items = (answer.error === undefined ? answer.data.items : []) as {
+  const response = await getFileLibrary({ source: 'report' });
+  const items = (response.error === undefined ? response.data.items : []) as {
     name: string;
     file: { fileId: number };
   }[];

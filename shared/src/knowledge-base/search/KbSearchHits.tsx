@@ -54,11 +54,11 @@ function Hit({ hit, onOpen }: { hit: KbSearchHit; onOpen: (path: string) => void
         <small className="sw-one-line">{readablePath}</small>
         {parts.length ? (
           <span className={styles['snippet']}>
-            {parts.map(({ text, highlight, spaced }, at) => {
+            {parts.map(({ text, highlight, spaced }, index) => {
               const content = highlight ? <mark>{text}</mark> : text;
               return (
                 // Parts can have the same text.
-                <span key={at}>
+                <span key={index}>
                   {spaced ? ' ' : null}
                   {content}
                 </span>

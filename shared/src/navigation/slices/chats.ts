@@ -175,10 +175,10 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     async pinConversation(chatId, pinned) {
       if (!isSignedIn()) return;
       patch(chatId, { is_pinned: pinned });
-      const answer = await runInOrder(() => pinChat(chatId, pinned));
-      if (answer.error) {
+      const response = await runInOrder(() => pinChat(chatId, pinned));
+      if (response.error) {
         patch(chatId, { is_pinned: !pinned });
-        showGlobalErrorNotice(answer);
+        showGlobalErrorNotice(response);
       }
       await get().refreshConversations(false);
     },
@@ -218,9 +218,9 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         setChats(get().conversations.map((chat) => (isSaved(chat) ? chat : { ...chat, name })));
         return true;
       }
-      const answer = await runInOrder(() => renameChat(chatId, name));
-      if (answer.error) {
-        showGlobalErrorNotice(answer);
+      const response = await runInOrder(() => renameChat(chatId, name));
+      if (response.error) {
+        showGlobalErrorNotice(response);
         return false;
       }
       patch(chatId, { name });

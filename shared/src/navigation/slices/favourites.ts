@@ -73,9 +73,9 @@ export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
 
     async handleDeleteGroup(id) {
       if (!isSignedIn()) return false;
-      const answer = await deleteGroup(id);
-      if (answer.error) {
-        showGlobalErrorNotice(answer, { fallback: '取消收藏失败' });
+      const response = await deleteGroup(id);
+      if (response.error) {
+        showGlobalErrorNotice(response, { fallback: '取消收藏失败' });
         return false;
       }
       showGlobalToast('取消收藏成功', 'success');
@@ -89,9 +89,9 @@ export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     },
 
     async createMessageFavorite(chatId, messageIds, name) {
-      const answer = await createMessageFavorites(messageIds, name, chatId);
-      if (answer.error || !answer.data) {
-        showGlobalErrorNotice(answer, { fallback: '收藏失败' });
+      const response = await createMessageFavorites(messageIds, name, chatId);
+      if (response.error || !response.data) {
+        showGlobalErrorNotice(response, { fallback: '收藏失败' });
         return false;
       }
       showGlobalToast('收藏成功', 'success');

@@ -63,15 +63,15 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
 
     async deleteFile(id) {
       if (!isSignedIn()) return false;
-      const answer = await deleteFile(id);
-      if (answer.error) showGlobalErrorNotice(answer);
+      const response = await deleteFile(id);
+      if (response.error) showGlobalErrorNotice(response);
       else {
         // Removes it at once, even if the next reading fails.
         setFiles(get().files.filter((file) => file.id !== id));
         if (get().selectedFile?.id === id) set({ selectedFile: null });
       }
       await get().refreshFiles();
-      return !answer.error;
+      return !response.error;
     },
   };
 };

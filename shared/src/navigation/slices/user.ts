@@ -55,9 +55,9 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
       const id = userId();
       if (!isSignedIn() || !id) return null;
       const isCurrent = nextLoad();
-      const answer = await getUser(id);
+      const response = await getUser(id);
       if (!isCurrent() || id !== userId()) return null;
-      const { status, data, error } = answer;
+      const { status, data, error } = response;
       if (error === undefined) {
         set({ userInfo: data, userInfoFailed: false });
         if (!data.avatar) clearAvatar();
@@ -71,7 +71,7 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
       }
       // The load is retried automatically, so the error is only shown once, or after the user's own retry.
       if (!get().userInfoFailed)
-        showGlobalErrorNotice(answer, {
+        showGlobalErrorNotice(response, {
           fallback: '获取用户信息失败',
           onRetry: () => {
             set({ userInfoFailed: false });

@@ -21,13 +21,13 @@ export const createVersionSlice: Slice<'versionList' | 'hasNewVersion' | 'refres
   async refreshVersions() {
     const application = getInstalledApp();
     if (!application) return;
-    const answer = await listVersions(application.platform);
-    if (answer.error !== undefined) {
+    const response = await listVersions(application.platform);
+    if (response.error !== undefined) {
       // 404: there is no release yet.
-      if (answer.status !== 404) console.error('Failed to fetch latest app versions:', answer.error);
+      if (response.status !== 404) console.error('Failed to fetch latest app versions:', response.error);
       return;
     }
-    const versionList = answer.data.items.toSorted((one, other) => (other.id ?? 0) - (one.id ?? 0));
+    const versionList = response.data.items.toSorted((one, other) => (other.id ?? 0) - (one.id ?? 0));
     const newest = versionList[0]?.version ?? '';
     set({ versionList, hasNewVersion: compareVersions(newest, getEnvVar(application.version, '')) > 0 });
   },

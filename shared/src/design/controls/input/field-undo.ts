@@ -61,12 +61,12 @@ export function installFieldUndo(): void {
   const step = (field: Field, isUndo: boolean) => {
     const history = historyOf(field);
     const [from, to] = isUndo ? [history.past, history.future] : [history.future, history.past];
-    const now = takeSnapshot(field);
+    const current = takeSnapshot(field);
     // Skips steps without a change, such as a cancelled composition.
     let next = from.pop();
-    while (next?.text === now.text) next = from.pop();
+    while (next?.text === current.text) next = from.pop();
     if (!next) return;
-    to.push(now);
+    to.push(current);
     history.mergeType = undefined;
     putText(field, next.text, isUndo ? 'historyUndo' : 'historyRedo');
     field.setSelectionRange(next.start ?? next.text.length, next.end ?? next.text.length);
@@ -98,12 +98,14 @@ export function installFieldUndo(): void {
         return;
       }
       const history = historyOf(field);
-      const now = takeSnapshot(field);
+      const current = takeSnapshot(field);
       const isMerged =
         history.mergeType === inputType &&
         (event.isComposing ||
-          (now.start === now.end && now.end === history.caret && timeStamp - history.time < PAUSE_MS));
-      if (!isMerged) history.past.push(now);
+          (current.start === current.end &&
+            current.end === history.caret &&
+            timeStamp - history.time < PAUSE_MS));
+      if (!isMerged) history.past.push(current);
       if (history.past.length > MAX_STEPS) history.past.shift();
       history.future = [];
       const canMerge = event.isComposing || data?.length === 1 || inputType.startsWith('deleteContent');

@@ -16,7 +16,7 @@ const show = (side: 'left' | 'right', count: number) =>
         <OutlineRail
           label="目录"
           side={side}
-          items={Array.from({ length: count }, (_, at) => `第 ${at + 1} 节：德国灯具市场的渠道与价格`)}
+          items={Array.from({ length: count }, (_, index) => `第 ${index + 1} 节：德国灯具市场的渠道与价格`)}
           keyOf={(title) => title}
           nameOf={(title) => title}
           activeIndex={active}

@@ -3,7 +3,7 @@ import { countFittingBars, getOutlineWindow } from './outline-window';
 
 test('shows as many bars as fit around the active item', () => {
   expect([0, 40, 300, 2000].map(countFittingBars)).toEqual([20, 4, 20, 20]);
-  const items = Array.from({ length: 30 }, (_, at) => at);
+  const items = Array.from({ length: 30 }, (_, index) => index);
   const ends = (active: number, of = items) => {
     const { startIndex, items: shown } = getOutlineWindow(of, active, 20);
     return [startIndex, shown[0], shown.at(-1)];

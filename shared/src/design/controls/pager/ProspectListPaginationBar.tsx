@@ -48,9 +48,9 @@ export function ProspectListPaginationBar(props: ProspectListPaginationBarProps)
     <nav className={styles.pager} aria-label="分页">
       <div className={styles.pages}>
         {previous}
-        {buildPageTokens(page, totalPages).map((token, at) =>
+        {buildPageTokens(page, totalPages).map((token, index) =>
           token === 'ellipsis' ? (
-            <span key={`gap ${at}`} className={styles.gap}>
+            <span key={`gap ${index}`} className={styles.gap}>
               …
             </span>
           ) : (

@@ -2,7 +2,7 @@ export type PageToken = number | 'ellipsis';
 
 /** Up to this number of pages, all are shown. */
 const MAX_WITHOUT_GAPS = 7;
-const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, at) => from + at);
+const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index);
 
 /** The entries of a pager: the first page, the last page, the pages around the current one, and gaps. */
 export function buildPageTokens(page: number, totalPages: number): PageToken[] {

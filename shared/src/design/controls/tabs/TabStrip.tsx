@@ -153,14 +153,14 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
   return (
     <div className={styles.strip}>
       <div ref={area} className={styles.area} role="tablist" aria-label={label}>
-        {visible.map((tab, at) =>
+        {visible.map((tab, index) =>
           tab.key === active ? (
             <div key={tab.key} className={styles.place} data-active>
-              <FolderTabCurveShell tabColor="var(--c-bg-1)">{chip(tab, at)}</FolderTabCurveShell>
+              <FolderTabCurveShell tabColor="var(--c-bg-1)">{chip(tab, index)}</FolderTabCurveShell>
             </div>
           ) : (
             <div key={tab.key} className={styles.place}>
-              {chip(tab, at)}
+              {chip(tab, index)}
             </div>
           ),
         )}

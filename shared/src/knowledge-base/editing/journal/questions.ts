@@ -17,8 +17,8 @@ const optionOf = (item: unknown) => {
 };
 function readQuestions(list: unknown): EditQuestion[] {
   const items = (Array.isArray(list) ? list : []).map(recordOf).filter((item) => item !== undefined);
-  return items.map((item, at) => ({
-    id: textIn(item['id']) ?? `q-${at + 1}`,
+  return items.map((item, index) => ({
+    id: textIn(item['id']) ?? `q-${index + 1}`,
     header: textIn(item['header']),
     question: textIn(item['question']) ?? '',
     multiSelect: item['multiSelect'] === true || item['multi_select'] === true,

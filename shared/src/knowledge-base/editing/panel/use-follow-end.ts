@@ -68,12 +68,12 @@ export function useFollowEnd(firstRow: string | undefined) {
     const view = box.current;
     if (!view) return;
     const before = lastState.current;
-    const now = stateOf(view);
-    const distance = now.height - now.top - now.room;
+    const current = stateOf(view);
+    const distance = current.height - current.top - current.room;
     // A shorter list or a higher view also changes `scrollTop`.
-    const isLayoutChange = now.height < before.height || now.room > before.room;
-    const goesUp = now.top < before.top - 2 && !isLayoutChange;
-    lastState.current = now;
+    const isLayoutChange = current.height < before.height || current.room > before.room;
+    const goesUp = current.top < before.top - 2 && !isLayoutChange;
+    lastState.current = current;
     if (goesUp && distance >= AT_END) setFollows(false);
     else if (distance < AT_END || (followsRef.current && distance < NEAR)) setFollows(true);
   };

@@ -24,10 +24,10 @@ export const textIndexOf = (article: HTMLElement): TextIndex => ({
   text: article.textContent,
   sections: [...article.querySelectorAll<HTMLElement>('[data-kb-heading]')]
     .filter(({ id }) => id)
-    .map((heading, at) => ({
+    .map((heading, index) => ({
       id: heading.id,
       text: heading.textContent.trim(),
-      order: at + 1,
+      order: index + 1,
       start: offsetIn(article, heading, 0),
     })),
 });

@@ -68,7 +68,7 @@ export function buildPrompt(
     truncated:
       text !== typed ||
       quotes.length < draft.quotes.length ||
-      quotes.some((one, at) => one !== draft.quotes[at]),
+      quotes.some((one, index) => one !== draft.quotes[index]),
     quotes,
   };
 }

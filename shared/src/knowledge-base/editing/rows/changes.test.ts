@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { contentChangesOf, parseEditChanges } from './changes';
 
 const lines = (sign: string, count: number) =>
-  Array.from({ length: count }, (_, at) => `${sign}${at}`).join('\n');
+  Array.from({ length: count }, (_, index) => `${sign}${index}`).join('\n');
 
 test('sorts files by added, modified and deleted, and drops invalid ones', () => {
   const files = [

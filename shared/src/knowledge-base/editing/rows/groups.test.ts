@@ -3,7 +3,7 @@ import { groupMessageRows, processSummaryOf, showAssistantLabelAfter } from './g
 import type { EditRow, ToolRow } from './row';
 
 const rows = (...kinds: EditRow['kind'][]) =>
-  kinds.map((kind, at) => ({ kind, key: `${kind}-${at}` })) as unknown as EditRow[];
+  kinds.map((kind, index) => ({ kind, key: `${kind}-${index}` })) as unknown as EditRow[];
 
 test.each([
   [
@@ -25,9 +25,9 @@ test.each([
 ] as const)('%s', (_, kinds, expected) => {
   const items = groupMessageRows(rows(...kinds));
   const ofAssistant = ['process', 'running', 'assistant'];
-  const names = items.map((item, at) => {
+  const names = items.map((item, index) => {
     const name = item.kind === 'row' ? item.row.kind : item.kind;
-    return (ofAssistant.includes(name) && showAssistantLabelAfter(items[at - 1]) ? '*' : '') + name;
+    return (ofAssistant.includes(name) && showAssistantLabelAfter(items[index - 1]) ? '*' : '') + name;
   });
   expect(names.join(' ')).toBe(expected);
 });

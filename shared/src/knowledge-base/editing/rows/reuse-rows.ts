@@ -12,5 +12,5 @@ export function reuseRows(before: readonly EditRow[], now: readonly EditRow[]): 
     const previous = previousRows.get(row.key);
     return previous && isEqual(previous, row) ? previous : row;
   });
-  return rows.length === before.length && rows.every((row, at) => row === before[at]) ? before : rows;
+  return rows.length === before.length && rows.every((row, index) => row === before[index]) ? before : rows;
 }

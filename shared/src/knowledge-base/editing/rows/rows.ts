@@ -189,8 +189,8 @@ function stopQuestions(rows: EditRow[], records: readonly EditRecord[]): void {
   if (last?.type !== 'turn/end') return;
   const kind = recordOf(dataOf(last)['reason'])?.['kind'];
   if (kind !== 'aborted' && kind !== 'error') return;
-  rows.forEach((row, at) => {
-    if (row.kind === 'question' && isUnanswered(row)) rows[at] = { ...row, stopped: true };
+  rows.forEach((row, index) => {
+    if (row.kind === 'question' && isUnanswered(row)) rows[index] = { ...row, stopped: true };
   });
 }
 

@@ -110,9 +110,10 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
       change(role, { loadingOlder: true });
       const response = await readOlder(role, journal.cursor, journal.oldestSeq);
       change(role, { loadingOlder: false });
-      const now = roleBucket(role).journal;
+      const current = roleBucket(role).journal;
       if (!response.success) change(role, { error: editErrorText(response) });
-      else if (now.sessionId === journal.sessionId) changeJournal(role, prependHistory(now, response.data));
+      else if (current.sessionId === journal.sessionId)
+        changeJournal(role, prependHistory(current, response.data));
     }),
     commitAction: forVisibleRole(async (role, action) => {
       if (action === 'new-chat') return newChat();

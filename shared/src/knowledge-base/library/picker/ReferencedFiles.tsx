@@ -16,7 +16,7 @@ interface ReferencedFilesProps {
 }
 export const ReferencedFiles = ({ items, limit, onRemove }: ReferencedFilesProps) => (
   <ul className={styles['chosen']} aria-label="要引用的文件">
-    {items.map((item, at) => (
+    {items.map((item, index) => (
       <li key={item.uid}>
         <FileTypeIcon item={item} size={40} />
         <div>
@@ -24,7 +24,7 @@ export const ReferencedFiles = ({ items, limit, onRemove }: ReferencedFilesProps
           <small>{fileSummary(item)}</small>
           <FileSourceBadge source={item.source} compact />
         </div>
-        {at ? null : <span>{`已选择 ${items.length} / ${limit}`}</span>}
+        {index ? null : <span>{`已选择 ${items.length} / ${limit}`}</span>}
         <IconButton Icon={X} label={`移除 ${item.name}`} title="移除" onClick={() => onRemove(item.uid)} />
       </li>
     ))}

@@ -19,7 +19,7 @@ function removeHiddenCells(table: HTMLTableElement): void {
     let x = 0;
     for (const cell of Array.from(row.cells)) {
       while (covered.has(`${x} ${y}`)) x += 1;
-      const cellColumns = Array.from({ length: cell.colSpan }, (_, at) => x + at);
+      const cellColumns = Array.from({ length: cell.colSpan }, (_, index) => x + index);
       const cellRows = rows.slice(y, y + cell.rowSpan);
       for (const column of cellColumns) for (const at of cellRows.keys()) covered.add(`${column} ${y + at}`);
       const visibleColumns = cellColumns.filter((column) => !isHidden(columns[column])).length;

@@ -87,9 +87,9 @@ function Request({ row }: { row: UserRow }) {
   return (
     <div className={styles.request}>
       <div>
-        {quotes.map((quote, at) => (
+        {quotes.map((quote, index) => (
           // Sent quotes are immutable, so indexes are stable keys.
-          <blockquote key={at}>
+          <blockquote key={index}>
             <small>引用 · {quote.section}</small>
             {quote.text}
           </blockquote>

@@ -56,11 +56,11 @@ export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCar
   const outcome = outcomeOf(row, readOnly);
   return (
     <section className={styles.card} aria-label="需要你回答">
-      {row.questions.map((question, at) => (
+      {row.questions.map((question, index) => (
         <Question
           key={question.id}
           question={question}
-          title={question.question || `问题 ${at + 1}`}
+          title={question.question || `问题 ${index + 1}`}
           choice={choices[question.id] ?? EMPTY_CHOICE}
           isClosed={isClosed}
           isLocked={isClosed || readOnly || isSending}

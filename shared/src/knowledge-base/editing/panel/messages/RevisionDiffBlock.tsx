@@ -94,9 +94,9 @@ function File({ file, isOpen, onToggle }: FileProps) {
           ) : null}
           {file.rewrite
             ? null
-            : passages.map((passage, at) => (
+            : passages.map((passage, index) => (
                 // The diff is immutable, so indexes are stable keys.
-                <div key={at}>
+                <div key={index}>
                   <Side label="修改前" markdown={passage.before} />
                   <Side label="修改后" markdown={passage.after} isNew />
                 </div>
