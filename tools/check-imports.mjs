@@ -1,7 +1,7 @@
 // @ts-check
 /**
- * Checks that imports only point to lower floors, and that there are no circular imports between files or
- * rooms.
+ * Checks that files import only from their own layer and lower ones, and that there are no circular imports
+ * between files or between the subfolders of domains.
  */
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative, resolve } from 'node:path';
@@ -22,8 +22,8 @@ const ALLOWED_AT_START = [
   'knowledge-base/build-gift.ts',
   'knowledge-base/use-kb-overview.ts',
 ];
-/** The floors of `shared/src`, lowest first. A file may import from its own floor and from those below. */
-const FLOORS = [
+/** The layers of `shared/src`, lowest first. A file may import from its own layer and from lower ones. */
+const LAYERS = [
   ['platform'],
   ['core'],
   ['routing'],
@@ -48,19 +48,19 @@ const FLOORS = [
   ['chat'],
   ['testing'],
 ];
-const DOMAINS = FLOORS[6] ?? [];
+const DOMAINS = LAYERS[6] ?? [];
 const TOP = ['main', 'renderer', 'shared', 'service', 'tools', 'tests'];
 
-/** The floor of a file; null for host, service and tools. @param {string} file */
-function floorOf(file) {
+/** Returns the index of a file's layer; null for host and service. @param {string} file */
+function layerOf(file) {
   const [top = '', , folder = ''] = relative(root, file).split('/');
   // Slot contents and test helpers may import everything.
-  if (top === 'renderer' || /\/fill-slots\.ts$|\.test\.tsx?$|\/testing\//.test(file)) return FLOORS.length;
-  return top === 'shared' ? FLOORS.findIndex((floor) => floor.includes(folder)) : null;
+  if (top === 'renderer' || /\/fill-slots\.ts$|\.test\.tsx?$|\/testing\//.test(file)) return LAYERS.length;
+  return top === 'shared' ? LAYERS.findIndex((layer) => layer.includes(folder)) : null;
 }
 
-/** The room of a file within its domain: a subfolder, or a file beside the subfolders. @param {string} file */
-function roomOf(file) {
+/** Returns a file's subfolder in its domain, or the file itself if it is not in one; null outside domains. @param {string} file */
+function subfolderOf(file) {
   const [top = '', , domain = '', name = ''] = relative(root, file).split('/');
   return top === 'shared' && DOMAINS.includes(domain) ? `${domain}/${name}` : null;
 }
@@ -70,10 +70,10 @@ const files = TOP.slice(0, 4)
     readdirSync(join(root, top), { recursive: true, encoding: 'utf8' }).map((name) => join(root, top, name)),
   )
   .filter((file) => /\.tsx?$/.test(file) && !file.endsWith('.d.ts'));
-const known = new Set(files);
+const filePaths = new Set(files);
 
-/** @param {string} from @param {string} target */
-function find(from, target) {
+/** Returns the file that an import refers to, if it is one of ours. @param {string} from @param {string} target */
+function resolveImport(from, target) {
   const base = target.startsWith('@/')
     ? join(shared, target.slice(2))
     : target.startsWith('.')
@@ -81,43 +81,46 @@ function find(from, target) {
       : null;
   return (
     base &&
-    ['', '.ts', '.tsx', '/index.ts', '/index.tsx'].map((end) => base + end).find((path) => known.has(path))
+    ['', '.ts', '.tsx', '/index.ts', '/index.tsx']
+      .map((end) => base + end)
+      .find((path) => filePaths.has(path))
   );
 }
 
-const STATIC = /^(import|export)\s+(type\s)?(?:[^'";]*?\sfrom\s*)?['"]([^'"]+)['"]/gm;
+/** Matches static imports and re-exports. */
+const STATIC_IMPORT = /^(import|export)\s+(type\s)?(?:[^'";]*?\sfrom\s*)?['"]([^'"]+)['"]/gm;
 /** @type {string[]} */ const problems = [];
 /** @type {Map<string, string[]>} */ const graph = new Map();
 for (const file of files) {
-  const here = relative(root, file);
-  const ownFloor = floorOf(file);
+  const path = relative(root, file);
+  const ownLayer = layerOf(file);
   const text = readFileSync(file, 'utf8');
   /** @type {string[]} */ const edges = [];
-  for (const [, , isType, target = ''] of text.matchAll(STATIC)) {
-    const found = find(file, target);
-    if (!found) continue;
-    const other = floorOf(found);
-    const there = relative(root, found);
-    if (ownFloor !== null && other !== null && other > ownFloor)
-      problems.push(`${here} imports upwards from ${there}`);
+  for (const [, , isType, target = ''] of text.matchAll(STATIC_IMPORT)) {
+    const imported = resolveImport(file, target);
+    if (!imported) continue;
+    const otherLayer = layerOf(imported);
+    const importedPath = relative(root, imported);
+    if (ownLayer !== null && otherLayer !== null && otherLayer > ownLayer)
+      problems.push(`${path} must not import the higher layer of ${importedPath}`);
     // Component tests run the local service in their own process.
-    if (ownFloor !== null && other === null && !/\.test\.tsx?$|\/testing\//.test(file))
-      problems.push(`${here} imports ${there}: the client knows neither host nor service`);
-    if (!isType) edges.push(found);
+    if (ownLayer !== null && otherLayer === null && !/\.test\.tsx?$|\/testing\//.test(file))
+      problems.push(`${path} imports ${importedPath}: the client must not import host or service code`);
+    if (!isType) edges.push(imported);
   }
   graph.set(file, edges);
 }
 
-/** Slots, their contents and shared parts must cost nothing until they are rendered, so they may only import these files. */
-const IN_SLOTS = /^shared\/src\/platform\/(slots|(lazy|later|shared)-part)\.tsx?$|\/slots\.ts$/;
+/** Files that slots, their contents and shared parts may import; everything else must not load before it is rendered. */
+const ALLOWED_IN_SLOTS = /^shared\/src\/platform\/(slots|(lazy|later|shared)-part)\.tsx?$|\/slots\.ts$/;
 for (const [file, edges] of graph) {
   if (!/\/((fill-)?slots|shared-parts)\.ts$/.test(file)) continue;
   for (const there of edges.map((to) => relative(root, to)))
-    if (!IN_SLOTS.test(there))
+    if (!ALLOWED_IN_SLOTS.test(there))
       problems.push(`${relative(root, file)} loads ${there}: use lazyPart, laterPart or sharedPart`);
 }
 
-/** @type {Map<string, string>} file of the first screen → the one that imports it */ const atStart =
+/** @type {Map<string, string>} each file loaded at the start → a file that imports it */ const atStart =
   new Map();
 const queue = files.filter((file) => file === ENTRY || file.endsWith('/fill-slots.ts'));
 for (const file of queue) {
@@ -129,7 +132,11 @@ for (const file of queue) {
 }
 for (const [file, by] of atStart) {
   const place = relative(shared, file);
-  if (!roomOf(file) || /\b(store|slots)\.tsx?$|\/events\.ts$/.test(place) || ALLOWED_AT_START.includes(place))
+  if (
+    !subfolderOf(file) ||
+    /\b(store|slots)\.tsx?$|\/events\.ts$/.test(place) ||
+    ALLOWED_AT_START.includes(place)
+  )
     continue;
   problems.push(
     `${relative(root, by)} loads ${place} at every start: import it at first use, or as a lazyPart`,
@@ -137,7 +144,7 @@ for (const [file, by] of atStart) {
 }
 
 for (const name of readdirSync(shared)) {
-  if (!FLOORS.flat().includes(name)) problems.push(`shared/src/${name} is none of the known folders`);
+  if (!LAYERS.flat().includes(name)) problems.push(`shared/src/${name} is not listed in LAYERS`);
 }
 
 /** @param {Map<string, Iterable<string>>} arrows @param {string} what */
@@ -147,7 +154,9 @@ function reportCycles(arrows, what) {
   const visit = (place, trail) => {
     if (state.get(place) === 'done') return;
     if (state.get(place) === 'open') {
-      problems.push(`circle of ${what}: ${[...trail.slice(trail.indexOf(place)), place].join(' → ')}`);
+      problems.push(
+        `circular imports between ${what}: ${[...trail.slice(trail.indexOf(place)), place].join(' → ')}`,
+      );
       return;
     }
     state.set(place, 'open');
@@ -157,15 +166,15 @@ function reportCycles(arrows, what) {
   for (const place of arrows.keys()) visit(place, []);
 }
 
-/** @type {Map<string, Set<string>>} */ const rooms = new Map();
+/** @type {Map<string, Set<string>>} */ const subfolders = new Map();
 for (const [file, edges] of graph) {
-  const from = floorOf(file) === FLOORS.length ? null : roomOf(file);
+  const from = layerOf(file) === LAYERS.length ? null : subfolderOf(file);
   if (!from) continue;
-  const arrows = rooms.get(from) ?? new Set();
-  rooms.set(from, arrows);
-  for (const to of edges.map(roomOf)) if (to && to !== from) arrows.add(to);
+  const arrows = subfolders.get(from) ?? new Set();
+  subfolders.set(from, arrows);
+  for (const to of edges.map(subfolderOf)) if (to && to !== from) arrows.add(to);
 }
-reportCycles(rooms, 'rooms');
+reportCycles(subfolders, 'folders');
 reportCycles(
   new Map([...graph].map(([file, edges]) => [relative(root, file), edges.map((to) => relative(root, to))])),
   'files',
