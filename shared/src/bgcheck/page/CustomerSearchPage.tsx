@@ -27,7 +27,7 @@ const askedFor = (): string =>
 export default function CustomerSearchPage() {
   const auth = useAuthStore();
   const prospects = useCustomerStore();
-  const sheet = useReportSheet({ hearsCards: true });
+  const sheet = useReportSheet({ opensPressedCards: true });
   const [checks] = useState(() =>
     createChecks(
       {

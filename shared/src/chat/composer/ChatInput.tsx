@@ -66,8 +66,8 @@ export function ChatInput(props: ComposerProps) {
   const onRenew = useOpenMembershipCenter();
   const { scrollToNewest } = useChatView();
 
-  const enclosing = use(TourContext);
-  const tour = disableTour ? NO_TOUR : enclosing;
+  const tourContext = use(TourContext);
+  const tour = disableTour ? NO_TOUR : tourContext;
   const isLocked = tour.isComposerLocked;
 
   const field = useRef<HTMLTextAreaElement>(null);

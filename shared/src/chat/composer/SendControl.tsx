@@ -22,8 +22,8 @@ interface Props {
 
 /** Send or stop button. A separate component, so that typing does not render it. */
 export function SendControl({ chatId, composer, isBusy, onSend, emptyReplacement }: Props) {
-  const hasOpenWord = useStore(composer, (state) => state.isComposingWord);
-  const hasText = useNavigationContext((state) => state.chatInput.trim() !== '') || hasOpenWord;
+  const isComposingWord = useStore(composer, (state) => state.isComposingWord);
+  const hasText = useNavigationContext((state) => state.chatInput.trim() !== '') || isComposingWord;
   const isCreating = useStore(composer, (state) => state.isCreating) && isNewChat(chatId);
   const isUploading = useStore(composer.attachments, (state) =>
     state.attachments.some(({ uploadStatus }) => uploadStatus === 'uploading'),

@@ -49,9 +49,9 @@ export function TextBox({
     setChatInput(next);
     if (isSlash(next)) onSlash();
   });
-  const hasOpenWord = text.value !== typed && text.value.trim() !== '';
+  const isComposingWord = text.value !== typed && text.value.trim() !== '';
   const notifyOpenWord = useEffectEvent(onComposingWord);
-  useEffect(() => notifyOpenWord(hasOpenWord), [hasOpenWord]);
+  useEffect(() => notifyOpenWord(isComposingWord), [isComposingWord]);
 
   // Browsers put the caret before the initial text; a restored draft continues at its end.
   useEffect(() => {

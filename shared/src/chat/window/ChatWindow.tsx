@@ -114,7 +114,7 @@ export function ChatWindow(props: ChatWindowProps) {
   });
   const endPicking = useResetPicking(isLive, source.key);
   const skipChatCardCloseUntilMsRef = useComposerIntents(isLive, isEmbedded ? chatId : null, {
-    isShown: flags.showComposer,
+    isComposerVisible: flags.showComposer,
     endPicking,
   });
   useReplaceDeletedChat(source.isDeleted && source.update !== undefined && !isEmbedded);

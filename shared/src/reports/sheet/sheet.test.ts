@@ -4,8 +4,8 @@ import { emitCrossPlatformEvent, subscribeCrossPlatformEvent } from '@/platform/
 import { fitSheetWidth, sheetWidthLimits } from './sheet-width';
 import { useReportSheet } from './use-report-sheet';
 
-const start = (hearsCards = true) => {
-  const { result } = renderHook(() => useReportSheet({ hearsCards }));
+const start = (opensPressedCards = true) => {
+  const { result } = renderHook(() => useReportSheet({ opensPressedCards }));
   /** Labels of the tabs in order; the active one has a star. */
   const shown = () =>
     result.current.sheet.tabs.map(({ key, label }) =>

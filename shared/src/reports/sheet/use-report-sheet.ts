@@ -22,7 +22,7 @@ import {
  * Manages the tabs of a page's side sheet; pass `sheet` to `ReportSideSheet`. With `opensPressedCards`, cards
  * pressed in any chat open here too.
  */
-export function useReportSheet({ hearsCards: opensPressedCards = false }: { hearsCards?: boolean } = {}) {
+export function useReportSheet({ opensPressedCards = false }: { opensPressedCards?: boolean } = {}) {
   const [state, setState] = useState(NO_TABS);
   useRoomForPanel(state.tabs.length > 0);
   const open = useCallback((tab: ReportSheetTab | null) => {

@@ -5,11 +5,11 @@ import { reportText } from './card-texts';
 /** Card of a report, finished or still being written. */
 export const ReportAction = ({
   action,
-  isBrokenOff: isInterrupted,
+  isInterrupted,
   ...props
 }: {
   action: ReportMessageAction;
-  isBrokenOff: boolean;
+  isInterrupted: boolean;
   isOpen: boolean;
   onPress(): void;
 }) => (

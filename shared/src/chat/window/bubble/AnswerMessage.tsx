@@ -44,7 +44,7 @@ export function AnswerMessage(row: MessageRowProps) {
     >
       {showsThinking(message) ? (
         <StatusPress message={message}>
-          <ThinkingSection message={message} isStreaming={isStreaming} before={time} />
+          <ThinkingSection message={message} isStreaming={isStreaming} leading={time} />
         </StatusPress>
       ) : (
         <div className={styles.head}>{time}</div>

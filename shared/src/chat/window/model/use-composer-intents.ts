@@ -64,7 +64,7 @@ function fillComposer(chat: StoreApi<ChatContextValue>, navigation: Shell, inten
 export function useComposerIntents(
   isActive: boolean,
   embeddedChatId: number | null,
-  { isShown: isComposerVisible, endPicking }: { isShown: boolean; endPicking: () => void },
+  { isComposerVisible, endPicking }: { isComposerVisible: boolean; endPicking: () => void },
 ) {
   const skipChatCardCloseUntilMsRef = useRef(0);
   /** The request for which the chat list was reloaded. */

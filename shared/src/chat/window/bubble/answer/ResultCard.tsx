@@ -63,7 +63,7 @@ function ReportCard({
   return (
     <ReportAction
       action={item.action}
-      isBrokenOff={message.type !== 'SYSTEM'}
+      isInterrupted={message.type !== 'SYSTEM'}
       isOpen={isOpen}
       onPress={onPress}
     />

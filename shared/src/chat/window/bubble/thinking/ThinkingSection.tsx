@@ -29,7 +29,7 @@ function useThinkingSeconds(message: ChatMessage): number {
 }
 
 /** Shows the duration or the state, otherwise the action of the button. */
-function Label({ message, press: actionText = '' }: { message: ChatMessage; press?: string }) {
+function Label({ message, actionText = '' }: { message: ChatMessage; actionText?: string }) {
   const seconds = useThinkingSeconds(message);
   if (message.type === 'CANCELLED') return '已停止';
   return seconds ? `已思考（${seconds}秒）` : actionText;
@@ -45,12 +45,12 @@ const collapsed = new Set<MessageId>();
 export const ThinkingSection = memo(function ThinkingSection({
   message,
   isStreaming,
-  before: leading,
+  leading,
 }: {
   message: ChatMessage;
   isStreaming: boolean;
   /** First element of the line. */
-  before: ReactNode;
+  leading: ReactNode;
 }) {
   const { exportMode } = useChatView();
   const { id } = message;
@@ -78,7 +78,7 @@ export const ThinkingSection = memo(function ThinkingSection({
             onClick={toggle}
           >
             <ChevronDown size={12} aria-hidden />
-            <Label message={message} press={isOpen ? '收起' : '展开'} />
+            <Label message={message} actionText={isOpen ? '收起' : '展开'} />
           </button>
         )}
       </div>
