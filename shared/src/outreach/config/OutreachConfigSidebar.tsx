@@ -10,30 +10,30 @@ import { useOutreachContext } from '../store';
 import { DiscardDialog } from './frame/DiscardDialog';
 import { FormFrame } from './frame/FormFrame';
 import styles from './frame/frame.module.css';
-import { useLeaving } from './frame/use-leaving';
-import { useOpened } from './frame/use-opened';
+import { useCloseConfirmation } from './frame/use-close-confirmation';
+import { useLoadedAgent } from './frame/use-loaded-agent';
 import type { OutreachConfigSidebarProps } from './props';
 
-/** The drawer in which an assistant is read and set up. */
+/** The drawer for viewing and editing an assistant's settings. */
 export function OutreachConfigSidebar(props: OutreachConfigSidebarProps) {
   const { open, agentId, containerWidth, overlay = false, overlayInset = 0, onClose } = props;
-  const leaving = useLeaving(onClose);
-  // The layout is then known by the time the form appears.
+  const closing = useCloseConfirmation(onClose);
+  // Starts loading the features now, so that the form's layout is known when it renders.
   useOutreachV2Features();
   return (
     <>
       <OutreachOverlayDrawerContainer
         open={open}
-        onClose={leaving.ask}
+        onClose={closing.requestClose}
         label="触达任务配置"
         widths={CONFIG_DRAWER}
         containerWidth={containerWidth}
         overlay={overlay}
         inset={overlayInset}
       >
-        <Assistant key={agentId} {...props} onLeave={leaving.ask} />
+        <Assistant key={agentId} {...props} onLeave={closing.requestClose} />
       </OutreachOverlayDrawerContainer>
-      <DiscardDialog {...leaving.dialog} />
+      <DiscardDialog {...closing.dialog} />
     </>
   );
 }
@@ -41,13 +41,13 @@ export function OutreachConfigSidebar(props: OutreachConfigSidebarProps) {
 function Assistant(props: OutreachConfigSidebarProps & { onLeave: () => void }) {
   const { agentId, onLeave, onClose, onSaved, onGoAcquire, onOpenAssistant } = props;
   const { focusField, focusNonce = 0 } = props;
-  const isLoaded = useOpened(agentId, onClose);
+  const isLoaded = useLoadedAgent(agentId, onClose);
   const editor = useOutreachContext((state) => state.editor);
-  const known = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
+  const listed = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
   const form = isLoaded ? editor?.form : undefined;
   const mode = isLoaded ? editor?.modalMode : undefined;
-  const name = form?.name.trim() || known?.name.trim() || '触达任务配置';
-  const avatar = form?.avatar_url ?? (known ? resolveOutreachAvatarId(known) : null);
+  const name = form?.name.trim() || listed?.name.trim() || '触达任务配置';
+  const avatar = form?.avatar_url ?? (listed ? resolveOutreachAvatarId(listed) : null);
   return (
     <>
       <header className={styles.head}>

@@ -33,15 +33,18 @@ const TEXTS = {
   },
 } as const;
 
-/** What must be known before an assistant starts: who it is, whom it writes to, through what, and when. */
+/** The main settings of an assistant: name, mailbox, target profile, signature, approval and working hours. */
 export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
   const { variant = 'default', readOnly = false, emailAccountId = null, emailOptions } = props;
   const { emailAccountLocked = false, emailError = false, nameError = false, signatureError = false } = props;
   const isSplit = variant === 'quickStartSplit';
   const texts = TEXTS[variant];
   const { isProfiling, isSigning, generateProfile, generateSignature } = useGeneration(props);
-  const writer = ([label, busyLabel]: readonly [string, string], isBusy: boolean, onPress: () => unknown) =>
-    readOnly ? null : { label, busyLabel, isBusy, onPress };
+  const buildAiAction = (
+    [label, busyLabel]: readonly [string, string],
+    isBusy: boolean,
+    onPress: () => unknown,
+  ) => (readOnly ? null : { label, busyLabel, isBusy, onPress });
 
   const name = (
     <div data-field="name">
@@ -130,7 +133,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
         field="prospect.target_profile_description"
         label="触达目标画像"
         {...(isSplit ? { tag: '必填', note: '即原配置「触达池画像」' } : { required: !readOnly })}
-        writer={writer(texts.writeProfile, isProfiling, generateProfile)}
+        aiAction={buildAiAction(texts.writeProfile, isProfiling, generateProfile)}
         error={props.profileError ? '请填写触达目标画像' : false}
         {...(isSplit || readOnly
           ? {}
@@ -152,7 +155,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
         field="email.signature"
         label="邮件签名"
         {...(isSplit ? { tag: '选填', note: '支持富文本与图片 · 不填将由 AI 自动生成' } : { tag: '可选' })}
-        writer={writer(texts.writeSignature, isSigning, generateSignature)}
+        aiAction={buildAiAction(texts.writeSignature, isSigning, generateSignature)}
         {...(isSplit || readOnly
           ? {}
           : { hint: '留空时系统会基于已绑定邮箱/账号与企业档案自动生成基础签名，绝不编造电话号码。' })}

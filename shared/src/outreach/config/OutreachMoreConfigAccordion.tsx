@@ -3,7 +3,7 @@ import { Button } from '@/design/controls/button';
 import styles from './form/form.module.css';
 import type { OutreachMoreConfigAccordionProps } from './props';
 
-/** Holds everything that can stay as it is. Folded away, nothing of it is drawn. */
+/** Collapsible optional settings; their content is mounted only while expanded. */
 export function OutreachMoreConfigAccordion(props: OutreachMoreConfigAccordionProps) {
   const { expanded, onToggle, title = '更多配置', hasError = false, readOnly = false, children } = props;
   const { summary = '渠道选择 · 公海分组 · 补充筛选 · 内容模板 · 通知配置', onRestoreDefaults } = props;

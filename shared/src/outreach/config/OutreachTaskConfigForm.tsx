@@ -25,7 +25,7 @@ const SHORT =
 const FULL =
   '设定潜客筛选规则、各渠道执行动作、内容模板和自动化触达计划。潜客回复后系统自动归档沟通记录并通知你跟进。';
 
-/** Everything that an assistant is told. It edits the open form of the store and saves nothing. */
+/** The complete form of an assistant. Edits the store's open form; `FormFrame` saves it. */
 export function OutreachTaskConfigForm(props: OutreachTaskConfigFormProps) {
   const editor = useOutreachContext((state) => state.editor);
   return editor ? <OpenForm key={editor.key} editor={editor} {...props} /> : null;
@@ -34,7 +34,7 @@ export function OutreachTaskConfigForm(props: OutreachTaskConfigFormProps) {
 function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { editor: OutreachEditor }) {
   const { onOptimize, optimizeLoading = false, kbFeedbackSignal = 0, onProspectCountsChange } = props;
   const form = useConfigForm(editor, formV2);
-  const { isCompact, isNew, readOnly, slots, sources, has } = form;
+  const { isCompact, isNew, readOnly, slots, sources, hasError } = form;
   const isSaving = useOutreachContext((state) => state.isSaving);
   const setEnabled = useOutreachContext((state) => state.setAgentScheduleEnabled);
   const [isExpanded, setExpanded] = useState(false);
@@ -83,7 +83,7 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
             expanded={isExpanded}
             onToggle={() => setExpanded(!isExpanded)}
             readOnly={readOnly}
-            hasError={has(
+            hasError={hasError(
               'schedule.channels',
               'schedule.linkedin_account_id',
               'prospect.sea_group_ids',
@@ -98,7 +98,7 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
         </>
       ) : (
         <>
-          <Identity editor={editor} readOnly={readOnly} hasError={has('name')} />
+          <Identity editor={editor} readOnly={readOnly} hasError={hasError('name')} />
           {sections}
         </>
       )}
@@ -151,7 +151,7 @@ function Identity({
 }
 
 function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: ConfigForm; nonce: number }) {
-  const { slots, has, locks, sources, targeting } = form;
+  const { slots, hasError, locks, sources, targeting } = form;
   const { schedule, prospect, email } = slots;
   const updateForm = useOutreachContext((state) => state.updateForm);
   const update = useOutreachContext((state) => state.updatePromptSlots);
@@ -176,12 +176,12 @@ function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: Con
       seaGroupIds={prospect.sea_group_ids}
       emailHighlightNonce={nonce}
       readOnly={form.readOnly}
-      nameError={has('name')}
-      emailError={has('schedule.email_account_id')}
-      profileError={has('prospect.target_profile_description')}
-      signatureError={has('email.signature')}
-      workdayError={has('schedule.workdays')}
-      workHoursError={has('schedule.work_hours')}
+      nameError={hasError('name')}
+      emailError={hasError('schedule.email_account_id')}
+      profileError={hasError('prospect.target_profile_description')}
+      signatureError={hasError('email.signature')}
+      workdayError={hasError('schedule.workdays')}
+      workHoursError={hasError('schedule.work_hours')}
       onPickSignatureImage={form.pickSignatureImage}
       onChangeName={(name) => updateForm({ name })}
       onChangeAvatar={(avatar_url) => updateForm({ avatar_url })}

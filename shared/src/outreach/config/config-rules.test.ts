@@ -3,9 +3,9 @@ import { mergeOutreachPromptSlots } from '../model/default-form';
 import type { StoredOutreachPromptSlots } from '../model/form';
 import { formatWorkdaysSummary } from './core/workdays-summary';
 import { repairSeaGroups, toggleChannel } from '../model/source-selection';
-import { readDuration } from './parts/DurationField';
+import { parseDuration } from './parts/DurationField';
 import { normalizeEmailDesignerSteps } from '../model/stored-email-steps';
-import { reviewedPatch } from './reviewed-patch';
+import { buildReviewedPatch } from './reviewed-patch';
 
 it.each([
   [[1, 2, 3, 4, 5], '周一至周五'],
@@ -14,7 +14,7 @@ it.each([
   [[3, 1, 9], '周一、周三'],
   [[0, 1, 2, 3, 4, 5, 6], '每天'],
   [[], '工作日'],
-])('the days %o read %s', (days, text) => expect(formatWorkdaysSummary(days)).toBe(text));
+])('formats the days %o as %s', (days, text) => expect(formatWorkdaysSummary(days)).toBe(text));
 
 it.each([
   ['', 0.5],
@@ -24,14 +24,14 @@ it.each([
   ['7.5', 7.5],
   ['30', 24],
   ['1.2.3', 0.5],
-])('%o means %s hours', (text, hours) => expect(readDuration(text)).toBe(hours));
+])('parses %o as %s hours', (text, hours) => expect(parseDuration(text)).toBe(hours));
 
 it.each([
   [['email'], 'linkedin', ['email', 'linkedin']],
   [['linkedin'], 'email', ['email', 'linkedin']],
   [['email', 'whatsapp'], 'email', ['whatsapp']],
   [['whatsapp'], 'email', ['email']],
-])('with %o chosen, a press on %s gives %o', (chosen, channel, next) =>
+])('with %o selected, toggling %s gives %o', (chosen, channel, next) =>
   expect(toggleChannel(chosen, channel)).toEqual(next),
 );
 
@@ -40,15 +40,15 @@ it.each([
   [[1, 9], [1]],
   [[9], [2]],
   [[], [2]],
-])('of the chosen groups %o the form keeps %o', (selected, left) => {
+])('repairs the selected groups %o to %o', (selected, repaired) => {
   const groups = [
     { id: 1, name: '欧洲' },
     { id: 2, name: '默认', is_default: true },
   ];
-  expect(repairSeaGroups(groups, selected)).toEqual(left);
+  expect(repairSeaGroups(groups, selected)).toEqual(repaired);
 });
 
-it('a draft changes what was looked through, and nothing about when, whence or with whose consent mails go out', () => {
+it('a draft changes only reviewed values, never schedule, mailbox or approval mode', () => {
   const current = mergeOutreachPromptSlots({});
   const [first] = current.email.email_designer.steps;
   current.email.email_designer.steps = [
@@ -78,7 +78,7 @@ it('a draft changes what was looked through, and nothing about when, whence or w
       },
     },
   } as unknown as StoredOutreachPromptSlots;
-  expect(reviewedPatch(draft, current)).toEqual({
+  expect(buildReviewedPatch(draft, current)).toEqual({
     schedule: { channels: ['email'] },
     prospect: { targeting: { mode: 'fixed', countries: ['de'] }, target_profile_description: '批发商' },
     email: {
@@ -91,10 +91,10 @@ it('a draft changes what was looked through, and nothing about when, whence or w
       },
     },
   });
-  expect(reviewedPatch({ name: '只有名字' } as StoredOutreachPromptSlots, current)).toEqual({});
+  expect(buildReviewedPatch({ name: '只有名字' } as StoredOutreachPromptSlots, current)).toEqual({});
 });
 
-it('a mail that is added after another was deleted gets an id of its own', () => {
+it('gives added mails unique ids after a deletion', () => {
   const steps = normalizeEmailDesignerSteps([{ id: 'email-step-1' }, { id: 'email-step-3' }, {}, {}]);
   expect(steps.map(({ id }) => id)).toEqual(['email-step-1', 'email-step-3', 'email-step-4', 'email-step-5']);
 });

@@ -4,14 +4,13 @@ import type { DeepPartial } from '@/agents/model/record';
 import { mergeOutreachPromptSlots } from '../model/default-form';
 import type { OutreachPromptSlots, StoredOutreachPromptSlots } from '../model/form';
 
-/** What the gallery's sections are filled with, and where their changes go. */
+/** Form state for the gallery's examples. */
 export function useExampleSlots(stored: StoredOutreachPromptSlots = {}) {
   const [slots, setSlots] = useState(() => mergeOutreachPromptSlots(stored));
   const update = (change: DeepPartial<OutreachPromptSlots>) => setSlots((now) => deepPatch(now, change));
   return [slots, update] as const;
 }
 
-/** A drawer of some width. */
 export const Drawer = ({ width, children }: { width: number; children: ReactNode }) => (
   <div style={{ width, padding: 16, background: 'var(--c-bg-15)', boxSizing: 'border-box' }}>{children}</div>
 );

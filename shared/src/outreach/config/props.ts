@@ -8,14 +8,14 @@ export interface OutreachConfigSidebarProps {
   open: boolean;
   agentId: number | null;
   focusField?: 'email_account' | null;
-  /** Another number asks for the focus again. */
+  /** Change it to highlight the field again. */
   focusNonce?: number;
   onClose: () => void;
   onSaved?: (id: number) => void;
   onOpenAssistant?: (id: number) => void;
   onGoAcquire?: () => void;
   containerWidth: number;
-  /** Over the page instead of beside it. */
+  /** Above the page instead of beside it. */
   overlay?: boolean;
   overlayInset?: number;
 }
@@ -31,7 +31,7 @@ export interface OutreachTaskConfigFormProps {
   onOptimize?: () => void;
   optimizeLoading?: boolean;
   kbFeedbackSignal?: number;
-  /** Without it the user's features choose the layout. */
+  /** Forces the short or full layout; by default the user's features decide. */
   formV2?: boolean;
   emailHighlightNonce?: number;
 }

@@ -10,28 +10,28 @@ const pick = (from: unknown, names: readonly string[]): Record<string, unknown> 
     : {};
 const STEP_FIELDS = ['title', 'goal', 'tone', 'content_points', 'constraints'];
 
-/**
- * A draft with blank points for a mail does not take the user's away, nor what hangs on the mail. A list without any is
- * one that the user has emptied.
- */
+/** Merges drafted mails into the user's. Attachments and notes stay. Blank points do not replace existing ones, but an
+ * empty list does: the user has cleared it. */
 function mergeSteps(drafted: readonly unknown[], current: readonly OutreachEmailStep[]): OutreachEmailStep[] {
   return normalizeEmailDesignerSteps(
     drafted.map((step, at) => {
-      const own = current[at];
+      const existing = current[at];
       const next = pick(step, STEP_FIELDS);
       const points = next['content_points'];
       const isBlank =
         !Array.isArray(points) || (points.length > 0 && !points.some((point) => String(point).trim()));
-      return { ...own, ...next, ...(own && isBlank ? { content_points: own.content_points } : {}) };
+      return {
+        ...existing,
+        ...next,
+        ...(existing && isBlank ? { content_points: existing.content_points } : {}),
+      };
     }),
   );
 }
 
-/**
- * What of a draft enters the form: the values that the user has looked through, and the channels. A draft must not
- * change unseen when, through which mailbox or with whose consent an assistant writes.
- */
-export function reviewedPatch(
+/** Picks the parts of a draft that may change the form: the values that the user has reviewed, and the channels. A draft
+ * must never change schedule, mailbox or approval mode unnoticed. */
+export function buildReviewedPatch(
   draft: StoredOutreachPromptSlots,
   current: OutreachPromptSlots,
 ): DeepPartial<OutreachPromptSlots> {

@@ -28,7 +28,7 @@ const nameField = () => screen.findByRole<HTMLInputElement>('textbox', { name: '
 const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
 const sentForm = () => service.sent(`PUT /agents/${LUNA}`).at(-1) as { name: string } | undefined;
 
-it('unsaved edits are asked for before the drawer closes, and given up only on a word', async () => {
+it('closing the drawer with unsaved changes requires confirmation', async () => {
   openSidebar(LUNA);
   await user.type(await nameField(), ' 2');
   await press('关闭配置侧边栏');
@@ -43,7 +43,7 @@ it('unsaved edits are asked for before the drawer closes, and given up only on a
   expect(onClose).toHaveBeenCalledTimes(2);
 });
 
-it('what is typed while it saves stays, and waits for the next save', async () => {
+it('keeps edits made while a save is pending as unsaved changes', async () => {
   openSidebar(LUNA);
   await user.type(await nameField(), ' 2');
   service.faults.add({ path: '/agents/:id', method: 'PUT', slow: 300 });
@@ -58,7 +58,7 @@ it('what is typed while it saves stays, and waits for the next save', async () =
   expect(sentForm()?.name).toBe('Luna 23');
 });
 
-it('a refused save shows the first field that lacks something, and sends nothing', async () => {
+it('saving an invalid form focuses the first invalid field and sends no request', async () => {
   openSidebar(LUNA);
   await user.clear(await nameField());
   await user.clear(screen.getByRole('textbox', { name: '触达目标画像' }));
@@ -69,7 +69,7 @@ it('a refused save shows the first field that lacks something, and sends nothing
   expect(sentForm()).toBeUndefined();
 });
 
-it('edits wait while another assistant is looked at', async () => {
+it('keeps unsaved changes while another assistant is open', async () => {
   const { rerender } = openSidebar(LUNA);
   await user.type(await nameField(), ' 2');
   rerender(<Sidebar id={THEO} />);
@@ -79,19 +79,19 @@ it('edits wait while another assistant is looked at', async () => {
   expect(screen.getByText('当前有未保存的修改')).toBeTruthy();
 });
 
-/** Shows that the groups are there, so that the form has had its chance. */
-const GroupsAreRead = () => (useSeaGroups().data ? <i>公海分组已读</i> : null);
+/** Shows a text once the groups have loaded, so that the test can wait for the form's defaults. */
+const GroupsLoaded = () => (useSeaGroups().data ? <i>公海分组已读</i> : null);
 
 it.each([
-  { given: 'the full form is meant', form_v2: false, state: '当前有未保存的修改' },
-  { given: 'nobody knows which form is meant', form_v2: null, state: '配置已与服务端同步' },
+  { given: 'the full form is enabled', form_v2: false, state: '当前有未保存的修改' },
+  { given: 'the features could not be loaded', form_v2: null, state: '配置已与服务端同步' },
 ])('an assistant for all prospects when $given: $state', async ({ form_v2, state }) => {
   if (form_v2 === null) service.faults.add({ path: '/outreach/features', status: 500 });
   else service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2 } } } });
   render(
     <>
       <Sidebar id={THEO} />
-      <GroupsAreRead />
+      <GroupsLoaded />
     </>,
     { wrapper: ClientStores },
   );
@@ -101,7 +101,7 @@ it.each([
   expect(await screen.findByText(state)).toBeTruthy();
 });
 
-it('a chosen group that is missing in an outdated list stays chosen', async () => {
+it('keeps a selected group that is missing in an outdated list', async () => {
   service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
   const usual = { id: 1, name: '默认分组', is_default: true };
   service.faults.add({ path: '/prospect/sea-groups', body: { data: [usual] }, times: 1 });
@@ -115,7 +115,7 @@ it('a chosen group that is missing in an outdated list stays chosen', async () =
   expect(luna?.prompt_slots).toMatchObject({ prospect: { sea_group_ids: [2] } });
 });
 
-it('groups and a knowledge base that could not be read are not called missing', async () => {
+it('shows load failures of groups and knowledge base, not that they are missing', async () => {
   service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
   const isAway = service.faults.add({ path: '/prospect/sea-groups', status: 503 });
   service.faults.add({ path: '/kb/overview', status: 503 });
@@ -134,7 +134,7 @@ it('groups and a knowledge base that could not be read are not called missing', 
   await screen.findByRole('button', { name: /默认分组/ });
 });
 
-it('a mailbox is not called broken because the list of accounts could not be read', async () => {
+it('does not mark the mailbox as invalid when the accounts could not be loaded', async () => {
   service.faults.add({ path: '/email-imap/accounts', status: 500, times: 1 });
   openSidebar(LUNA);
   const failure = await screen.findByText(/发信账号加载失败/);
@@ -148,7 +148,7 @@ it('a mailbox is not called broken because the list of accounts could not be rea
   await within(mailbox as HTMLElement).findByText('lin@lanche.example');
 });
 
-it('a mailbox that is given up while its form is open can be replaced there', async () => {
+it('allows replacing a mailbox that is disconnected while the form is open', async () => {
   openSidebar(LUNA);
   await user.type(await nameField(), ' 2');
   await screen.findByText(/^已绑定邮箱不可更改/);
@@ -159,8 +159,8 @@ it('a mailbox that is given up while its form is open can be replaced there', as
 });
 
 it.each([
-  { given: 'the first one is bound while the form is open', before: [], state: '当前有未保存的修改' },
-  { given: 'there was one all along', before: undefined, state: '配置已与服务端同步' },
+  { given: 'the first one is connected while the form is open', before: [], state: '当前有未保存的修改' },
+  { given: 'one was already connected', before: undefined, state: '配置已与服务端同步' },
 ])('an assistant without a mailbox, when $given: $state', async ({ before, state }) => {
   const kai = service.world.get(agents).find(({ id }) => id === KAI)!;
   Object.assign(kai.prompt_slots.schedule!, { email_account_id: null });
@@ -171,7 +171,7 @@ it.each([
   expect(await screen.findByText(state)).toBeTruthy();
 });
 
-it('hours are typed in peace: each reading counts, the text stays until the field is left', async () => {
+it('the duration field applies each edit, but reformats the text only on blur', async () => {
   openSidebar(LUNA);
   const hours = await screen.findByRole<HTMLInputElement>('textbox', { name: '工作时长' });
   await user.clear(hours);
@@ -181,13 +181,13 @@ it('hours are typed in peace: each reading counts, the text stays until the fiel
   await user.clear(hours);
   await user.tab();
   expect(hours.value).toBe('0.5');
-  // Twenty past, as it may have been set elsewhere.
+  // 7 h 20 min, which other clients can set.
   await user.type(hours, '{Control>}a{/Control}7.3333333');
   await user.tab();
   expect(hours.value).toBe('7.33');
 });
 
-it('a profile that the assistant writes takes the place of the old one, which can be brought back', async () => {
+it('a generated profile replaces the old one and can be undone', async () => {
   render(
     <>
       <Sidebar id={LUNA} />

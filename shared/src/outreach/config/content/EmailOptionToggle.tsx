@@ -7,7 +7,7 @@ import styles from './content.module.css';
 interface EmailOptionToggleProps {
   label: string;
   description: string;
-  /** More about it, for the pointer; a press on the mark shows it in the card. */
+  /** Further explanation, shown on hover or by a click on the info icon. */
   tooltip?: string;
   Icon: LucideIcon;
   value: boolean;
@@ -15,7 +15,7 @@ interface EmailOptionToggleProps {
   onToggle: () => void;
 }
 
-/** A switch for all mails of the sequence, as large as what it changes. */
+/** A card-sized switch for an option of the whole sequence. */
 export function EmailOptionToggle(props: EmailOptionToggleProps) {
   const { label, description, tooltip, Icon, value, readOnly, onToggle } = props;
   const [isExplained, setExplained] = useState(false);

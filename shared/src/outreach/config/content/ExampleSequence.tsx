@@ -15,7 +15,7 @@ interface ExampleSequenceProps extends Partial<Omit<OutreachContentTemplateSecti
   first?: OutreachEmailStep[];
 }
 
-/** The section over a form of its own, for the gallery and for tests. */
+/** The section with its own form state, for the gallery and tests. */
 export function ExampleSequence({ width = 860, mode = 'points', first, ...more }: ExampleSequenceProps) {
   const [{ email, ...slots }, update] = useExampleSlots({
     email: { email_designer: { authoring_mode: mode, steps: first ?? buildDefaultOutreachEmailSteps() } },

@@ -13,7 +13,7 @@ import { SequenceTabs } from './SequenceTabs';
 import { TemplatePanel } from './TemplatePanel';
 import { useSequence } from './use-sequence';
 
-/** The mails that an assistant sends one after the other, and how they are written. */
+/** Edits an assistant's mail sequence and its authoring mode. */
 export function OutreachContentTemplateSection(props: OutreachContentTemplateSectionProps) {
   const { authoringMode, steps, readOnly = false, hasError = false, stepNumber = 4 } = props;
   const sequence = useSequence(props);

@@ -16,7 +16,7 @@ interface PointsPanelProps extends StepPanelProps {
   preview: StepPreview;
   draftOf: (list: 'content' | 'constraint') => Draft;
   onRestoreDefaults: () => void;
-  /** Of all mails; null where it is set elsewhere. */
+  /** The common signature of all mails; null if it is edited elsewhere. */
   signature: {
     value: string;
     hasError: boolean;
@@ -25,7 +25,7 @@ interface PointsPanelProps extends StepPanelProps {
   } | null;
 }
 
-/** What the assistant goes by when it writes one mail, and an example of what it makes of that. */
+/** The assistant's instructions for one mail, with a preview. */
 export function PointsPanel(props: PointsPanelProps) {
   const { step, readOnly, onChange, preview, signature } = props;
   return (

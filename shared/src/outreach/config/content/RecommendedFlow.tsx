@@ -4,7 +4,7 @@ import { OUTREACH_RECOMMENDED_EMAIL_FLOW } from '../../model/email-sequence';
 import type { OutreachEmailStep } from '../../model/email-step';
 import styles from './content.module.css';
 
-/** Why several mails are better than one, and what each of them is for. */
+/** Recommends a sequence of several mails and shows the goal of each. */
 export const RecommendedFlow = ({ steps }: { steps: readonly OutreachEmailStep[] }) => (
   <div className={styles.advice}>
     <div>

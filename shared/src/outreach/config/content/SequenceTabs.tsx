@@ -13,7 +13,7 @@ const ADD_BUTTON = 44;
 const SPARE = 48;
 const NARROWEST_FOR_TABS = 640;
 
-/** The mails as tabs where all of them fit, else as a strip of chips. */
+/** Shows the mails as tabs if all fit, else as a scrollable row of chips. */
 export function SequenceTabs(props: StepTabsProps) {
   const { count, onAdd } = props;
   const box = useRef<HTMLDivElement>(null);

@@ -21,7 +21,7 @@ export interface StepPanelProps {
   onChange: (change: Partial<OutreachEmailStep>) => void;
 }
 
-/** A mail that the user writes and the assistant adjusts. Draw it anew for each mail. */
+/** Edits a mail template, which the assistant adapts to each customer. Needs a `key` for each mail. */
 export function TemplatePanel({ step, hasError, readOnly, onChange }: StepPanelProps) {
   const { subject, body } = parseEmailSourceTemplate(step.source_template);
   const write = (parts: { subject?: string; body?: string }) => {

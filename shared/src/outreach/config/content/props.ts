@@ -3,7 +3,7 @@ import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email
 import type { OutreachPromptSlots, OutreachTargeting } from '../../model/form';
 import type { OutreachSectionProps } from '../sections/props';
 
-/** What the preview of a mail is written from, beside the mail itself. */
+/** Settings that a mail's preview needs besides the mail itself. */
 export interface SequenceContext {
   /** HTML. */
   signature: string;
@@ -18,11 +18,13 @@ export interface SequenceContext {
 export interface OutreachContentTemplateSectionProps extends OutreachSectionProps, SequenceContext {
   authoringMode: OutreachAuthoringMode;
   steps: readonly OutreachEmailStep[];
-  /** As they are saved, or usual for a new assistant: after a restart nothing else remembers the mails of the other way of writing. */
+  /**
+   * The saved sequence, or the default for a new assistant. Used to restore the other mode's mails after a restart.
+   */
   savedMails?: { authoring_mode: OutreachAuthoringMode; steps: readonly OutreachEmailStep[] };
-  /** The mode comes along when these mails belong to the other one: they are taken as they are then, not converted. */
+  /** With `mode`, also switches the authoring mode; the given mails already belong to it and are not converted. */
   onChangeSteps: (steps: OutreachEmailStep[], mode?: OutreachAuthoringMode) => void;
-  /** The mails that are there are converted to it. */
+  /** Switches the mode and converts the current mails. */
   onChangeAuthoringMode: (mode: OutreachAuthoringMode) => void;
   onChangeSignature: WriteStored;
   onPickSignatureImage: PickImage;

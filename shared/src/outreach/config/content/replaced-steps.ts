@@ -3,33 +3,31 @@ import type { OutreachEmailStep } from '../../model/email-step';
 
 type Steps = readonly OutreachEmailStep[];
 
-let count = 0;
-/** A sequence that can be told from every other one, also from the same mails in another assistant's form. */
-export function withOwnIds(steps: Steps): OutreachEmailStep[] {
-  count += 1;
-  return steps.map((step, at) => ({ ...step, id: `email-step-${Date.now()}-${count}-${at + 1}` }));
+let sequenceCount = 0;
+/** Copies the mails with new ids, unique across all assistants' forms. */
+export function withNewIds(steps: Steps): OutreachEmailStep[] {
+  sequenceCount += 1;
+  return steps.map((step, at) => ({ ...step, id: `email-step-${Date.now()}-${sequenceCount}-${at + 1}` }));
 }
 
-/**
- * The mails of the other way of writing, by the id of the first one that stands in their place. That goes wherever the form
- * goes, so they are found again after the section was closed.
- */
-const replaced = new Map<string, Steps>();
+/** Mails of the other authoring mode, by the id of the first mail that replaced them. The id is part of the form, so they are
+ * found again after the section was unmounted. */
+const replacedSteps = new Map<string, Steps>();
 
-/** The mails that stand in the place of others from now on. */
-export function takePlaceOf(steps: Steps, next: Steps): OutreachEmailStep[] {
-  const own = withOwnIds(next);
-  if (own[0]) replaced.set(own[0].id, steps);
+/** Returns `next` with new ids and remembers `steps` as the mails it replaces. */
+export function replaceSteps(steps: Steps, next: Steps): OutreachEmailStep[] {
+  const own = withNewIds(next);
+  if (own[0]) replacedSteps.set(own[0].id, steps);
   return own;
 }
 
-/** The mails as they were before somebody looked at the other way of writing; what was written there waits as well. */
-export function stepsOfOtherWay(steps: Steps): Steps | undefined {
+/** Returns the mails that `steps` replaced, if any. Remembers `steps` in turn if one of them has a template. */
+export function restoreReplacedSteps(steps: Steps): Steps | undefined {
   const id = steps[0]?.id ?? '';
-  const before = replaced.get(id);
-  replaced.delete(id);
+  const before = replacedSteps.get(id);
+  replacedSteps.delete(id);
   if (!before?.[0] || ![...steps, ...before].some(hasTemplate)) return before;
-  const own = withOwnIds(before);
-  if (own[0]) replaced.set(own[0].id, steps);
+  const own = withNewIds(before);
+  if (own[0]) replacedSteps.set(own[0].id, steps);
   return own;
 }

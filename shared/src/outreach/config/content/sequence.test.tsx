@@ -14,7 +14,7 @@ const secondPoint = () => screen.queryByText('给一个同类客户的真实合�
 const input = () => screen.getByRole<HTMLInputElement>('textbox', { name: '内容要点' });
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
-test('a look at the templates costs no mail; what was written there stays', async () => {
+test('switching between points and templates keeps the mails of both', async () => {
   render(<ExampleSequence hideSignatureEditor />);
   await press('删除第三封');
   await press(/^固定邮件模板/, 'radio');
@@ -36,7 +36,7 @@ test('a look at the templates costs no mail; what was written there stays', asyn
   expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
 });
 
-test('the other way of writing has its saved mails also after a restart', async () => {
+test('restores the saved mails of the other mode after a restart', async () => {
   const savedMails = { authoring_mode: 'points' as const, steps: buildDefaultOutreachEmailSteps() };
   const first = [{ ...buildBlankEmailDesignerStep(1), source_template: '' }];
   render(<ExampleSequence hideSignatureEditor mode="template" first={first} savedMails={savedMails} />);
@@ -45,7 +45,7 @@ test('the other way of writing has its saved mails also after a restart', async 
   expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
 });
 
-test('a deleted mail and restored defaults can be taken back, and only in the form that they are in', async () => {
+test('deleting a mail and restoring defaults can be undone, but only in the same form', async () => {
   const { rerender } = render(<ExampleSequence key="one" hideSignatureEditor />);
   render(<ToastComponent config={desktopToastConfig} />);
   await press('添加邮件步骤');
@@ -60,7 +60,7 @@ test('a deleted mail and restored defaults can be taken back, and only in the fo
   await user.type(input(), '只写三句{Tab}');
   await press('撤销');
   expect(secondPoint()).toBeTruthy();
-  // What was written since then stays.
+  // Later edits stay.
   await press('首封开发信', 'tab');
   expect(screen.getByText('只写三句')).toBeTruthy();
 
@@ -71,13 +71,13 @@ test('a deleted mail and restored defaults can be taken back, and only in the fo
   expect(tabs()).toHaveLength(4);
 });
 
-test('a double press deletes the mail that was meant, not the one that moves into its place', async () => {
+test('a double click deletes only one mail', async () => {
   render(<ExampleSequence hideSignatureEditor />);
   await user.dblClick(screen.getByRole('button', { name: '删除第二封' }));
   expect(tabs()).toHaveLength(2);
 });
 
-test('what was typed and not added waits while another mail is looked at', async () => {
+test('keeps uncommitted input while another mail is selected, and adds it on blur', async () => {
   render(<ExampleSequence hideSignatureEditor />);
   await user.type(input(), '给一个低门槛的下一步{Enter}');
   await press('第二封', 'tab');
@@ -87,7 +87,7 @@ test('what was typed and not added waits while another mail is looked at', async
   await user.click(screen.getAllByRole('button', { name: '添加' })[0]!);
   expect(screen.getAllByText('给一个低门槛的下一步')).toHaveLength(1);
 
-  // Whoever goes on to save means it to be there.
+  // Leaving the field adds the text, so that a save includes it.
   await user.type(input(), '只写三句');
   act(() => input().blur());
   expect(screen.getByText('只写三句')).toBeTruthy();
@@ -98,7 +98,7 @@ test('what was typed and not added waits while another mail is looked at', async
   expect(screen.getByRole('tab', { selected: true }).textContent).toBe('*首封开发信');
 });
 
-test('lines that are pasted are a point each, and what stands in the field stays', async () => {
+test('pasting several lines adds a point for each and keeps the current input', async () => {
   render(<ExampleSequence hideSignatureEditor />);
   await user.type(input(), '半句');
   await user.paste('免费样品\r\n\r\n 交期 30 天\r\n免费样品');
@@ -108,7 +108,7 @@ test('lines that are pasted are a point each, and what stands in the field stays
   expect(input().value).toBe('半句话');
 });
 
-test('a new subject leaves the text of an older template as it is', async () => {
+test("changing the subject keeps an older template's text unchanged", async () => {
   const [step] = buildDefaultOutreachEmailSteps();
   const changed = vi.fn<(steps: { source_template?: string }[]) => void>();
   const old = { ...step!, source_template: 'Subject: A\n\nDear <a@b.com>,\n\nline\nnext' };
@@ -117,7 +117,7 @@ test('a new subject leaves the text of an older template as it is', async () => 
   expect(changed.mock.lastCall?.[0][0]?.source_template).toBe('Subject: AB\n\nDear <a@b.com>,\n\nline\nnext');
 });
 
-test('an example belongs to the mail that it was asked for', async () => {
+test('ignores a preview for a mail that is no longer selected', async () => {
   render(<ExampleSequence hideSignatureEditor />);
   await press('生成预览');
   await screen.findByText('示例买家：Nordwind Handels GmbH（Jonas Reimann）');
@@ -128,15 +128,15 @@ test('an example belongs to the mail that it was asked for', async () => {
   await press('收起预览');
   await press('查看 AI 预览');
   await press('换一封');
-  // Gone to another mail before the answer came.
+  // Selects another mail before the response arrives.
   await press('第二封', 'tab');
   await screen.findByRole('button', { name: '生成预览' });
   expect(screen.queryByText(/^示例买家/)).toBeNull();
   await press('生成预览');
   const panel = within(await screen.findByRole('complementary'));
   expect(panel.getByText(/^Subject: Re:/)).toBeTruthy();
-  const asked = service.sent('POST /agents/linkedin_outreach/email-preview');
-  expect(asked).toMatchObject([
+  const requests = service.sent('POST /agents/linkedin_outreach/email-preview');
+  expect(requests).toMatchObject([
     { variant: 0, email_kind: 'first' },
     { variant: 1 },
     { variant: 2 },

@@ -6,9 +6,9 @@ import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email
 import { emailStepTabLabel } from '../parts/step-labels';
 import { useDrafts } from '../parts/use-drafts';
 import type { OutreachContentTemplateSectionProps } from './props';
-import { stepsOfOtherWay, takePlaceOf, withOwnIds } from './replaced-steps';
+import { restoreReplacedSteps, replaceSteps, withNewIds } from './replaced-steps';
 
-/** The mails of the form as they are put together, and which of them is open. */
+/** Edits the form's mail sequence and tracks the selected mail. */
 export function useSequence(props: OutreachContentTemplateSectionProps) {
   const { authoringMode, steps, onChangeSteps } = props;
   const [selectedId, select] = useState('');
@@ -20,7 +20,7 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   const patchStep = (change: Partial<OutreachEmailStep>) =>
     onChangeSteps(steps.map((other, place) => (place === at ? { ...other, ...change } : other)));
 
-  const addTyped = () => {
+  const addDrafts = () => {
     if (authoringMode !== 'points' || !drafts.hasText()) return;
     onChangeSteps(
       steps.map((other) => ({
@@ -44,8 +44,11 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
       latest.current = null;
     };
   });
-  /** The mails as they are by then; none when another assistant is open, whose mails are its own. */
-  const sayUndoable = (
+  /**
+   * Shows a toast with an undo. `undo` gets the current mails and returns null if they no longer belong to this
+   * change.
+   */
+  const showUndoToast = (
     text: string,
     undo: (now: readonly OutreachEmailStep[]) => OutreachEmailStep[] | null,
   ) =>
@@ -57,42 +60,42 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
       },
     });
   const restoreDefaults = () => {
-    const restored = withOwnIds(buildDefaultOutreachEmailSteps());
+    const restored = withNewIds(buildDefaultOutreachEmailSteps());
     onChangeSteps(restored);
-    sayUndoable('已恢复默认配置', (now) => (now[0]?.id === restored[0]?.id ? [...steps] : null));
+    showUndoToast('已恢复默认配置', (now) => (now[0]?.id === restored[0]?.id ? [...steps] : null));
   };
   const removeStep = (place: number) => {
     const removed = steps[place];
     if (!removed || steps.length < 2) return;
     const others = steps.filter((other) => other !== removed);
     onChangeSteps(others);
-    sayUndoable(`已删除${emailStepTabLabel(place)}`, (now) =>
+    showUndoToast(`已删除${emailStepTabLabel(place)}`, (now) =>
       now[0]?.id === others[0]?.id ? now.toSpliced(place, 0, removed) : null,
     );
   };
 
   const changeMode = (mode: OutreachAuthoringMode) => {
     if (mode === authoringMode) return;
-    const before = stepsOfOtherWay(steps);
+    const before = restoreReplacedSteps(steps);
     const { savedMails: saved } = props;
-    // Mails that were converted are still the saved ones, with what was written since.
+    // Converted mails keep their ids: they are the saved ones with later edits and must not be reset.
     const isReplaced = !saved?.steps.some(({ id }) => steps.some((other) => other.id === id));
     if (before) onChangeSteps([...before], mode);
     else if (saved?.authoring_mode === mode && isReplaced)
-      onChangeSteps(takePlaceOf(steps, saved.steps), mode);
+      onChangeSteps(replaceSteps(steps, saved.steps), mode);
     else if (mode === 'template') {
       const entry = resolveTemplateModeEntrySteps(steps);
-      onChangeSteps(steps.some(hasTemplate) ? entry : takePlaceOf(steps, entry), mode);
+      onChangeSteps(steps.some(hasTemplate) ? entry : replaceSteps(steps, entry), mode);
     } else props.onChangeAuthoringMode(mode);
   };
 
   return {
-    /** Of the open mail. */
+    /** Index of the selected mail. */
     at,
     step,
     select: (place: number) => select(steps[place]?.id ?? ''),
     draftOf: (list: string) => drafts.draftOf(`${step?.id} ${list}`),
-    addTyped,
+    addTyped: addDrafts,
     patchStep,
     addStep,
     removeStep,

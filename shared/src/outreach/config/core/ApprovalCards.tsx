@@ -10,10 +10,10 @@ interface ApprovalCardsProps {
   onChange: (mode: OutreachExecutionMode) => void;
 }
 
-/** Whether mails wait for the user. That they no longer do is asked for twice. */
+/** Selects whether mails need the user's approval. Disabling approval requires confirmation. */
 export function ApprovalCards({ mode, readOnly, onChange }: ApprovalCardsProps) {
-  const [isAsking, setAsking] = useState(false);
-  const close = () => setAsking(false);
+  const [isConfirming, setConfirming] = useState(false);
+  const close = () => setConfirming(false);
   return (
     <>
       <ChoiceCards label="审批模式">
@@ -35,12 +35,12 @@ export function ApprovalCards({ mode, readOnly, onChange }: ApprovalCardsProps) 
           Icon={Zap}
           disabled={readOnly}
           onPress={() => {
-            if (mode !== 'full_auto') setAsking(true);
+            if (mode !== 'full_auto') setConfirming(true);
           }}
         />
       </ChoiceCards>
       <ConfirmDialog
-        visible={isAsking}
+        visible={isConfirming}
         title="确认开启全自动发信？"
         description="切换为全自动后，助手生成的开发信将在审批队列自动放行并按工作时段发出，不再等待人工确认。确定现在开启吗？"
         confirmText="确认开启全自动"

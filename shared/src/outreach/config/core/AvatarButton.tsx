@@ -11,7 +11,7 @@ interface AvatarButtonProps {
   onChange: (id: string) => void;
 }
 
-/** An assistant's picture; a press offers the others. */
+/** An assistant's avatar; opens the picker. */
 export function AvatarButton({ avatarUrl, size, readOnly, onChange }: AvatarButtonProps) {
   const [isOpen, setOpen] = useState(false);
   return (

@@ -5,21 +5,21 @@ import { Spinner } from '@/design/controls/loading';
 import styles from './core.module.css';
 
 interface BlockProps {
-  /** The field's path, by which a refused save finds it. */
+  /** The field's path; used to scroll to it after a failed validation. */
   field?: string;
   label: string;
   required?: boolean;
   tag?: string;
   note?: string;
-  /** Writes the field for the user; missing for who may only look. */
-  writer?: { label: string; busyLabel: string; isBusy: boolean; onPress: () => unknown } | null;
+  /** Generates the field's content; missing in read-only forms. */
+  aiAction?: { label: string; busyLabel: string; isBusy: boolean; onPress: () => unknown } | null;
   error?: string | false;
   hint?: string;
   children: ReactNode;
 }
 
-/** A part of the core fields: its name, what can be written by the assistant, and what is said below. */
-export const Block = ({ field, label, required, tag, note, writer, error, hint, children }: BlockProps) => (
+/** A labelled part of the core fields, with an optional AI button, hint and error. */
+export const Block = ({ field, label, required, tag, note, aiAction, error, hint, children }: BlockProps) => (
   <section className={styles.block} data-field={field} aria-label={label}>
     <header className={styles.head}>
       <h3>
@@ -28,16 +28,16 @@ export const Block = ({ field, label, required, tag, note, writer, error, hint, 
       </h3>
       {tag ? <em data-required={tag === '必填' || undefined}>{tag}</em> : null}
       {note ? <span className={styles.note}>{note}</span> : null}
-      {writer ? (
+      {aiAction ? (
         <Button
           tone="quiet"
           size="small"
-          className={styles.writer}
-          disabled={writer.isBusy}
-          onClick={() => void writer.onPress()}
+          className={styles.aiAction}
+          disabled={aiAction.isBusy}
+          onClick={() => void aiAction.onPress()}
         >
-          {writer.isBusy ? <Spinner size={14} /> : <Sparkles size={14} aria-hidden />}
-          {writer.isBusy ? writer.busyLabel : writer.label}
+          {aiAction.isBusy ? <Spinner size={14} /> : <Sparkles size={14} aria-hidden />}
+          {aiAction.isBusy ? aiAction.busyLabel : aiAction.label}
         </Button>
       ) : null}
     </header>

@@ -11,11 +11,11 @@ interface MailboxNoticeProps {
   onOpenAccounts: () => void;
 }
 
-/** Says what an assistant without a working mailbox can do and what not. */
+/** Explains what an assistant can do without a usable mailbox. */
 export function MailboxNotice({ chosenId, options, readOnly, onOpenAccounts }: MailboxNoticeProps) {
   const chosen = options.find(({ id }) => id === chosenId);
   const isBroken = chosen && !isUsableAccount(chosen) && chosen.status !== 'PENDING';
-  // An account that is not in the list may only not have come yet; one that is being verified has lost nothing.
+  // No notice for accounts missing in the list, which may still be loading, and for those being verified.
   if (chosenId !== null && !isBroken) return null;
   const hasUsable = options.some(isUsableAccount);
   const text = isBroken

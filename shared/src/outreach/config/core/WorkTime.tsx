@@ -8,7 +8,7 @@ import type { OutreachCoreFieldsV2Props } from '../props';
 import styles from './core.module.css';
 import { formatWorkdaysSummary } from './workdays-summary';
 
-const USUAL = { start: '09:00', end: '17:00' };
+const DEFAULT_HOURS = { start: '09:00', end: '17:00' };
 
 type Props = Pick<
   OutreachCoreFieldsV2Props,
@@ -23,7 +23,7 @@ type Props = Pick<
   | 'onChangeTimezone'
 >;
 
-/** On which days, from when and for how long an assistant works, and by which clock. */
+/** Workdays, working hours and time zone of an assistant. */
 export function WorkTime(props: Props) {
   const {
     workdays,
@@ -34,7 +34,7 @@ export function WorkTime(props: Props) {
     workHoursError = false,
   } = props;
   const { onChangeWorkHours, onChangeWorkdays, onChangeTimezone } = props;
-  const { start, end } = parseOutreachWorkHours(workHours) ?? USUAL;
+  const { start, end } = parseOutreachWorkHours(workHours) ?? DEFAULT_HOURS;
   return (
     <div className={styles.time} data-error={workdayError || workHoursError || undefined}>
       <p className={styles.summary}>
@@ -48,7 +48,7 @@ export function WorkTime(props: Props) {
             disabled={readOnly}
             onPress={(day) => {
               const days = toggleItem(workdays, day);
-              // One day at least is left.
+              // The last workday cannot be deselected.
               if (days.length) onChangeWorkdays?.(days);
             }}
           />

@@ -19,69 +19,71 @@ const UNDO_FOR_MS = 9000;
 
 interface ProfileJob {
   start: () => Promise<ApiResult<{ job_id: string }>>;
-  ask: (id: string) => Promise<ApiResult<{ status: string; profile?: string; error?: string | null }>>;
-  refused: string;
-  failed: string;
-  done: string;
+  fetchStatus: (
+    id: string,
+  ) => Promise<ApiResult<{ status: string; profile?: string; error?: string | null }>>;
+  startFailedText: string;
+  failedText: string;
+  doneText: string;
 }
 
-/** Of the assistant's own prospects; a new one has none yet and goes by the chosen groups. */
-function profileJob(props: OutreachCoreFieldsV2Props): ProfileJob {
+/** Generates the profile from the assistant's prospects; for a new assistant from the selected groups. */
+function createProfileJob(props: OutreachCoreFieldsV2Props): ProfileJob {
   const { agentId, targetProfileDescription, seaGroupIds = [], emailAccountId = null, name } = props;
   if (agentId && agentId > 0)
     return {
       start: () => startOutreachProfileGenerate(agentId, { existingProfile: targetProfileDescription }),
-      ask: async (id) => {
+      fetchStatus: async (id) => {
         const response = await getOutreachProfileGenerateStatus(agentId, id);
         if (response.error !== undefined) return response;
         const { target_profile_description: profile, ...state } = response.data;
         return { ...response, data: { ...state, ...(profile ? { profile } : {}) } };
       },
-      refused: '当前暂无足够潜客样本可提炼画像',
-      failed: '根据潜客生成画像失败，请手动描述',
-      done: '已根据当前潜客样本生成触达目标画像',
+      startFailedText: '当前暂无足够潜客样本可提炼画像',
+      failedText: '根据潜客生成画像失败，请手动描述',
+      doneText: '已根据当前潜客样本生成触达目标画像',
     };
   return {
     start: () =>
       startOutreachConfigGenerate({ source: 'prospects', seaGroupIds, emailAccountId, agentName: name }),
-    ask: async (id) => {
+    fetchStatus: async (id) => {
       const response = await getOutreachConfigGenerateStatus(id);
       if (response.error !== undefined) return response;
       const { draft, ...state } = response.data;
       const profile = draft?.target_profile_description;
       return { ...response, data: { ...state, ...(profile ? { profile } : {}) } };
     },
-    refused: '暂无可用潜客数据，请先获客或手动填写画像',
-    failed: '暂无足够潜客，请先手动填写目标画像',
-    done: '已根据当前潜客生成触达目标画像',
+    startFailedText: '暂无可用潜客数据，请先获客或手动填写画像',
+    failedText: '暂无足够潜客，请先手动填写目标画像',
+    doneText: '已根据当前潜客生成触达目标画像',
   };
 }
 
-const say = (failure: unknown, fallback: string, type: 'warning' | 'error') =>
+const showFailure = (failure: unknown, fallback: string, type: 'warning' | 'error') =>
   showGlobalToast(reasonOf(failure, fallback), type);
 
-/** What the assistant writes for the user: the target profile and the signature, one of each at a time. */
+/** Generates the target profile and the signature; at most one request for each at a time. */
 export function useGeneration(props: OutreachCoreFieldsV2Props) {
   const [isProfiling, setProfiling] = useState(false);
   const [isSigning, setSigning] = useState(false);
-  // An answer is written through the callbacks of its own time: the form may have moved on.
+  // Results use the latest callbacks and values, since the form may have changed meanwhile.
   const latest = useLatest(props);
-  const shown = useRef<AbortController>(undefined);
+  const mounted = useRef<AbortController>(undefined);
   useEffect(() => {
     const controller = new AbortController();
-    shown.current = controller;
+    mounted.current = controller;
     return () => controller.abort();
   }, []);
 
-  /** Takes the place of what was there; the notice brings that back, as long as the same form is open. */
-  function replace(
+  /** Replaces a field's text; the toast offers an undo while the form stays open. */
+  function replaceWithUndo(
     field: 'targetProfileDescription' | 'signature',
     change: 'onChangeTargetProfile' | 'onChangeSignature',
     text: string,
     done: string,
   ): void {
     const before = latest.current[field];
-    const signal = shown.current?.signal;
+    const signal = mounted.current?.signal;
     const undo = () => {
       if (!signal?.aborted) latest.current[change](before);
     };
@@ -90,13 +92,13 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
     showGlobalToast(done, 'success', UNDO_FOR_MS, action);
   }
 
-  async function writeProfile(job: ProfileJob, signal: AbortSignal | undefined): Promise<void> {
+  async function runProfileJob(job: ProfileJob, signal: AbortSignal | undefined): Promise<void> {
     const started = await job.start();
     if (signal?.aborted) return;
-    if (started.error !== undefined) return say(started, job.refused, 'warning');
+    if (started.error !== undefined) return showFailure(started, job.startFailedText, 'warning');
     const { job_id } = started.data;
     const ended = await poll({
-      ask: () => job.ask(job_id),
+      ask: () => job.fetchStatus(job_id),
       ended: ({ status, profile }) => status === 'failed' || (status === 'done' && !!profile?.trim()),
       every: POLL_INTERVAL_MS,
       atMost: MAX_POLL_ATTEMPTS,
@@ -106,8 +108,8 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
     if (ended.end === 'aborted') return;
     if (ended.end !== 'done') return showGlobalToast('画像生成超时，请稍后重试或手动填写', 'warning');
     const { status, profile, error } = ended.answer;
-    if (status === 'failed' || !profile) return showGlobalToast(error || job.failed, 'warning');
-    replace('targetProfileDescription', 'onChangeTargetProfile', profile, job.done);
+    if (status === 'failed' || !profile) return showGlobalToast(error || job.failedText, 'warning');
+    replaceWithUndo('targetProfileDescription', 'onChangeTargetProfile', profile, job.doneText);
   }
 
   return {
@@ -115,14 +117,14 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
     isSigning,
     generateProfile: async () => {
       if (props.readOnly || isProfiling) return;
-      const signal = shown.current?.signal;
+      const signal = mounted.current?.signal;
       setProfiling(true);
-      await writeProfile(profileJob(props), signal);
+      await runProfileJob(createProfileJob(props), signal);
       if (!signal?.aborted) setProfiling(false);
     },
     generateSignature: async () => {
       if (props.readOnly || isSigning) return;
-      const signal = shown.current?.signal;
+      const signal = mounted.current?.signal;
       setSigning(true);
       const { emailAccountId = null, companyName = '', agentId } = props;
       const response = await generateOutreachSignature(
@@ -132,8 +134,8 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
       if (signal?.aborted) return;
       setSigning(false);
       if (response.error !== undefined || !response.data.html)
-        return say(response, '生成签名失败，请手动输入或绑定邮箱后重试', 'error');
-      replace('signature', 'onChangeSignature', response.data.html, '已根据已验证账号信息生成签名');
+        return showFailure(response, '生成签名失败，请手动输入或绑定邮箱后重试', 'error');
+      replaceWithUndo('signature', 'onChangeSignature', response.data.html, '已根据已验证账号信息生成签名');
     },
   };
 }

@@ -1,6 +1,6 @@
 import { OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/timezones';
 
-/** "周一至周五"; 0 is Sunday and comes last. */
+/** "周一至周五"; Sunday (0) comes last. */
 export function formatWorkdaysSummary(days: readonly number[]): string {
   const chosen = OUTREACH_WEEKDAY_CHIP_ORDER.filter(({ value }) => days.includes(value));
   const values = chosen.map(({ value }) => value).join();

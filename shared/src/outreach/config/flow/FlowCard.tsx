@@ -11,16 +11,16 @@ const PICTURES = {
   person: { file: 'outreach/woman.png', width: 24, height: 24 },
 };
 
-interface FlowPlace {
+interface FlowNodeProps {
   title: string;
   caption: string;
   tone?: FlowTone;
   picture?: keyof typeof PICTURES;
-  /** Said of the picture; the title when it is missing. */
+  /** Alternative text of the picture; defaults to the title. */
   pictureLabel?: string;
 }
 
-const Words = ({ title, caption, picture, pictureLabel = title }: FlowPlace) => {
+const NodeContent = ({ title, caption, picture, pictureLabel = title }: FlowNodeProps) => {
   const image = picture && PICTURES[picture];
   return (
     <>
@@ -38,24 +38,24 @@ const Words = ({ title, caption, picture, pictureLabel = title }: FlowPlace) => 
   );
 };
 
-/** A place where companies are on their way to an assistant, in a picture of that way. */
-export const FlowNode = ({ tone = 'neutral', ...place }: FlowPlace) => (
+/** One stage in the diagram of how companies reach an assistant. */
+export const FlowNode = ({ tone = 'neutral', ...place }: FlowNodeProps) => (
   <div className={classes(styles.place, styles.node)} data-tone={tone}>
-    <Words {...place} />
+    <NodeContent {...place} />
   </div>
 );
 
-interface FlowCardProps extends FlowPlace {
-  /** How many are there; nothing until that is known. */
+interface FlowCardProps extends FlowNodeProps {
+  /** The number of companies; null while unknown. */
   count: string | null;
   label: string;
   disabled?: boolean;
   onPress: () => void;
-  /** Stands on the card's corner. */
+  /** Rendered at the card's corner. */
   bubble?: ReactNode;
 }
 
-/** The same with the number of companies; it opens them. */
+/** A stage with its number of companies; a click opens their list. */
 export const FlowCard = (props: FlowCardProps) => {
   const { tone = 'neutral', count, label, disabled = false, onPress, bubble, ...place } = props;
   return (
@@ -68,7 +68,7 @@ export const FlowCard = (props: FlowCardProps) => {
         disabled={disabled}
         onClick={onPress}
       >
-        <Words {...place} />
+        <NodeContent {...place} />
         {count === null ? null : (
           <em>
             {count}

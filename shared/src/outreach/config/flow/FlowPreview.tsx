@@ -4,7 +4,7 @@ import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import styles from './flow.module.css';
 
-/** Two `FlowCard`s with a `FlowStep` between them: where companies come from and where they go. */
+/** Shows where companies come from and go to: two `FlowCard`s with a `FlowStep` between them. */
 export const FlowPreview = ({ title, children }: { title?: string; children: ReactNode }) => (
   <div className={styles.preview}>
     {title ? (
@@ -22,19 +22,19 @@ export const FlowPreview = ({ title, children }: { title?: string; children: Rea
 interface FlowStepProps {
   above?: string;
   below?: string;
-  /** Takes companies along now. */
-  deed?: { label: string; Icon: LucideIcon; isBusy?: boolean; disabled: boolean; onPress: () => void };
+  /** Moves companies to the next stage now. */
+  action?: { label: string; Icon: LucideIcon; isBusy?: boolean; disabled: boolean; onPress: () => void };
 }
 
-export const FlowStep = ({ above, below, deed }: FlowStepProps) => (
+export const FlowStep = ({ above, below, action }: FlowStepProps) => (
   <div className={styles.step}>
     {above}
     <MoveRight size={28} strokeWidth={1.4} aria-hidden />
     {below}
-    {deed ? (
-      <Button size="small" disabled={deed.disabled} onClick={deed.onPress}>
-        {deed.isBusy ? <Spinner size={14} /> : <deed.Icon size={14} aria-hidden />}
-        {deed.label}
+    {action ? (
+      <Button size="small" disabled={action.disabled} onClick={action.onPress}>
+        {action.isBusy ? <Spinner size={14} /> : <action.Icon size={14} aria-hidden />}
+        {action.label}
       </Button>
     ) : null}
   </div>

@@ -13,7 +13,7 @@ const Connector = ({ above, below }: { above: string; below: string }) => (
   </div>
 );
 
-/** How companies reach an assistant, for whoever sets one up for the first time. */
+/** Explains to new users how companies reach an assistant. */
 export const OutreachFlowOverview = () => {
   const open = useOpenExternalUrl();
   return (

@@ -21,9 +21,11 @@ type Props = Pick<
   'onSectionLayout' | 'onGoAcquire' | 'addProspectsSignal' | 'emailHighlightNonce'
 > & { form: ConfigForm; onManageSeaGroups: () => void };
 
-/** The five sections of an assistant's form. The short form has some of their fields above them, and leaves those out. */
+/**
+ * The five sections of an assistant's form. The short form renders some of their fields above and hides them here.
+ */
 export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...props }: Props) {
-  const { slots, sources, targeting, isCompact, readOnly, locks, has, pickSignatureImage } = form;
+  const { slots, sources, targeting, isCompact, readOnly, locks, hasError, pickSignatureImage } = form;
   const { schedule, prospect, email } = slots;
   const { authoring_mode, steps } = email.email_designer;
   const update = useOutreachContext((state) => state.updatePromptSlots);
@@ -54,10 +56,10 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           emailAccountRebindable={locks.isRebindable}
           hideAccountSelect={isCompact}
           emailHighlightNonce={props.emailHighlightNonce ?? 0}
-          hasError={has('schedule.channels', 'schedule.linkedin_account_id', ...accountFields)}
-          channelError={has('schedule.channels')}
-          linkedinError={has('schedule.linkedin_account_id')}
-          emailError={has(...accountFields)}
+          hasError={hasError('schedule.channels', 'schedule.linkedin_account_id', ...accountFields)}
+          channelError={hasError('schedule.channels')}
+          linkedinError={hasError('schedule.linkedin_account_id')}
+          emailError={hasError(...accountFields)}
           onToggleChannel={(channel) =>
             update({ schedule: { channels: toggleChannel(schedule.channels, channel) } })
           }
@@ -77,11 +79,11 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           selectedSeaGroupTotal={form.selectedSeaGroupTotal}
           hideFlowPreview={isCompact}
           allowAllProspects={isCompact}
-          hasError={has('prospect.sea_group_ids')}
+          hasError={hasError('prospect.sea_group_ids')}
           onToggleSeaGroup={(id) => update({ prospect: { sea_group_ids: [id] } })}
           onSelectAllProspects={() => update({ prospect: { sea_group_ids: [] } })}
           onManageSeaGroups={onManageSeaGroups}
-          onSeaGroupMembersChanged={sources.countAgain}
+          onSeaGroupMembersChanged={sources.reloadCounts}
           {...(props.onGoAcquire ? { onGoAcquire: props.onGoAcquire } : {})}
           addProspectsSignal={props.addProspectsSignal ?? 0}
         />
@@ -103,9 +105,9 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           poolAgentId={form.agentId}
           hideFlowPreview={isCompact}
           hideProfileInput={isCompact}
-          hasError={has('schedule.pool_capacity', ...profileFields)}
-          maxConcurrentError={has('schedule.pool_capacity')}
-          profileError={has(...profileFields)}
+          hasError={hasError('schedule.pool_capacity', ...profileFields)}
+          maxConcurrentError={hasError('schedule.pool_capacity')}
+          profileError={hasError(...profileFields)}
           onUpdateTargeting={(change) => update({ prospect: { targeting: { ...targeting, ...change } } })}
           onPoolCapacityChange={(pool_capacity) => update({ schedule: { pool_capacity } })}
           onUpdateProspect={(change) => update({ prospect: change })}
@@ -129,8 +131,8 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           allowImages={!!email.allow_images}
           hideRecommendedFlow={isCompact}
           hideSignatureEditor={isCompact}
-          hasError={has(MAILS, ...signatureFields)}
-          signatureError={has(...signatureFields)}
+          hasError={hasError(MAILS, ...signatureFields)}
+          signatureError={hasError(...signatureFields)}
           onChangeSteps={(next, mode) =>
             update({
               email: { email_designer: buildOutreachEmailDesignerPatch(next, mode ?? authoring_mode) },
@@ -155,11 +157,11 @@ export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...pr
           settings={form.settings}
           hideApprovalCards={isCompact}
           hideWorkSchedule={isCompact}
-          hasError={has(...timeFields)}
-          workdayError={has('schedule.workdays')}
-          workHoursError={has('schedule.work_hours')}
-          notificationEmailError={has('notification.notify_email')}
-          notificationWecomError={has('notification.notify_wecom_webhook_url')}
+          hasError={hasError(...timeFields)}
+          workdayError={hasError('schedule.workdays')}
+          workHoursError={hasError('schedule.work_hours')}
+          notificationEmailError={hasError('notification.notify_email')}
+          notificationWecomError={hasError('notification.notify_wecom_webhook_url')}
           onUpdateSchedule={(change) => update({ schedule: change })}
           onUpdateSettings={updateSettings}
         />

@@ -8,7 +8,7 @@ interface FormPartProps {
   children: ReactNode;
 }
 
-/** Tells where a section lies as soon as it can be seen. */
+/** Reports a section's offset in the form when it is laid out. */
 export function FormPart({ section, onSectionLayout, children }: FormPartProps) {
   const box = useRef<HTMLDivElement>(null);
   useOnLayout(box, () => {

@@ -11,13 +11,13 @@ import { pickSignatureImage } from '../../pick-agent-image';
 import { useOutreachV2Features } from '../../state/features';
 import type { OutreachEditor } from '../../state/types';
 import { useOutreachContext, useOutreachStore } from '../../store';
-import { findProblems } from './field-problems';
-import { useFirstChoices } from './use-first-choices';
+import { createErrorCheck } from './field-errors';
+import { useFormDefaults } from './use-form-defaults';
 import { useFormSources } from './use-form-sources';
 
 export type ConfigForm = ReturnType<typeof useConfigForm>;
 
-/** What both layouts of the form are drawn from: the open assistant, completed, and what can be chosen for it. */
+/** State for both layouts of the form: the open assistant with defaults, its options and its errors. */
 export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | undefined) {
   const { form, formSnapshot, modalMode, editingAgent, editingAgentId } = editor;
   const isNew = modalMode === 'create';
@@ -31,26 +31,26 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
   const update = useOutreachContext((state) => state.updatePromptSlots);
   const userId = useAuthContext(({ authData }) => authData?.userId);
 
-  // A mailbox that is given up while its form is open can be replaced there.
+  // After the bound mailbox is disconnected, the assistant's record allows selecting another one.
   const refreshAgent = useOutreachContext((state) => state.refreshAgent);
   useEffect(() => subscribeOutreachAccountsChanged(() => void refreshAgent()), [refreshAgent]);
-  // Its settings may have been changed on another device.
+  // The settings may have been changed on another device.
   useOnReturn(refreshAgent, 0);
 
   const slots = mergeOutreachPromptSlots(form.prompt_slots);
   const { schedule: saved, email: savedEmail } = mergeOutreachPromptSlots(formSnapshot.prompt_slots);
   const isRebindable = editingAgent?.can_change_email_account === true;
 
-  useFirstChoices({ agentId, readOnly, isCompact, isLayoutKnown, slots, sources });
+  useFormDefaults({ agentId, readOnly, isCompact, isLayoutKnown, slots, sources });
 
   const store = useOutreachStore();
   const isStillOpen = useIsMounted();
   const changeSignature: WriteStored = (signature, changed) => {
     if (!changed) return update({ email: { signature } });
-    // The form may have been left, and another assistant's be open.
-    const now = store.getState().editor;
-    if (!isStillOpen() || now?.key !== editor.key) return;
-    const { email } = mergeOutreachPromptSlots(now.form.prompt_slots);
+    // Meanwhile the form may have been closed or another assistant opened.
+    const current = store.getState().editor;
+    if (!isStillOpen() || current?.key !== editor.key) return;
+    const { email } = mergeOutreachPromptSlots(current.form.prompt_slots);
     update({ email: { signature: changed(email.signature) } });
   };
 
@@ -71,7 +71,7 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
       mailbox: !isNew && !!saved.email_account_id && !isRebindable,
       isRebindable,
     },
-    has: findProblems(editor, sources, poolTier, isCompact),
+    hasError: createErrorCheck(editor, sources, poolTier, isCompact),
     savedMails: savedEmail.email_designer,
     changeSignature,
     pickSignatureImage: async (pasted?: File) => (readOnly ? null : pickSignatureImage(userId, pasted)),

@@ -11,11 +11,11 @@ export interface FormSources extends ReturnType<typeof useSendingAccounts> {
   seaGroups: Reading<ProspectSeaGroup[]>;
   prospectTotal: number | null;
   poolTotal: number | null;
-  /** After prospects were added or moved. */
-  countAgain: () => Promise<void>;
+  /** Call after adding or moving prospects. */
+  reloadCounts: () => Promise<void>;
 }
 
-/** Everything that the form of an assistant offers to choose from. */
+/** Loads the options of an assistant's form: accounts, groups and their counts. */
 export function useFormSources(agentId: number | null): FormSources {
   const member = useNavigationContext(({ userInfo }) =>
     isOrgAdminUser(userInfo) ? userInfo?.user_id : undefined,
@@ -27,21 +27,21 @@ export function useFormSources(agentId: number | null): FormSources {
   const { retry: readGroups } = seaGroups;
   const { retry: countProspects } = prospects;
   useEffect(() => {
-    // Prospects may have been moved in another window meanwhile.
-    const look = () => {
+    // Prospects may have been moved in another window.
+    const reload = () => {
       if (document.visibilityState !== 'visible') return;
       void readGroups();
       void countProspects();
     };
-    document.addEventListener('visibilitychange', look);
-    return () => document.removeEventListener('visibilitychange', look);
+    document.addEventListener('visibilitychange', reload);
+    return () => document.removeEventListener('visibilitychange', reload);
   }, [readGroups, countProspects]);
   return {
     ...accounts,
     seaGroups,
     prospectTotal: prospects.data ?? null,
     poolTotal: pool.data ?? null,
-    countAgain: async () => {
+    reloadCounts: async () => {
       await Promise.all([readGroups(), countProspects()]);
     },
   };

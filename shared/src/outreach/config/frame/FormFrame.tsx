@@ -22,14 +22,14 @@ interface FormFrameProps {
   emailHighlightNonce?: number;
 }
 
-/** The open form with what saves it. A refused save shows the first field that lacks something. */
+/** The open form with its save button. If validation fails, scrolls to the first invalid field. */
 export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce = 0 }: FormFrameProps) {
   const form = useOutreachContext(({ editor }) => editor?.form);
   const mode = useOutreachContext(({ editor }) => editor?.modalMode);
   const isDirty = useOutreachContext(({ editor }) => isFormDirty(editor));
   const isSaving = useOutreachContext((state) => state.isSaving);
   const saveForm = useOutreachContext((state) => state.saveForm);
-  const { box, sectionShown } = useFirstProblem();
+  const { box, sectionShown } = useInvalidFieldScroll();
   const fill = useKbFill();
   const store = useOutreachStore();
   const shell = navigationContext.useStoreApi();
@@ -39,7 +39,7 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
     if (id === null) return;
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
     const name = store.getState().agents.find((agent) => agent.id === id)?.name;
-    // Its talks go by its name; one that has yet to begin is stored under it.
+    // The assistant's chats show its name; new, still empty ones also use it as title.
     if (name)
       shell
         .getState()
@@ -108,33 +108,33 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
   );
 }
 
-/** Brings the field that a refused save names into view; one that is folded away, as soon as it is unfolded. */
-function useFirstProblem() {
+/** Scrolls to the field that fails validation. If its section is collapsed, scrolls once it is expanded. */
+function useInvalidFieldScroll() {
   const box = useRef<HTMLDivElement>(null);
-  const waiting = useRef<OutreachSectionKey | null>(null);
+  const pendingSection = useRef<OutreachSectionKey | null>(null);
   const register = useOutreachContext((state) => state.registerInvalidFieldHandler);
-  /** Scrolls the form alone; `scrollIntoView` would move the page around it as well. */
-  const show = (place: HTMLElement | null | undefined) => {
+  /** Scrolls only the form; `scrollIntoView` would also scroll the page around it. */
+  const show = (element: HTMLElement | null | undefined) => {
     const { current: form } = box;
-    if (!form || !place) return;
-    const top = form.scrollTop + place.getBoundingClientRect().top - form.getBoundingClientRect().top;
+    if (!form || !element) return;
+    const top = form.scrollTop + element.getBoundingClientRect().top - form.getBoundingClientRect().top;
     form.scrollTop = top - GAP_ABOVE;
   };
-  const find = (what: string) => box.current?.querySelector<HTMLElement>(what);
+  const find = (selector: string) => box.current?.querySelector<HTMLElement>(selector);
   useEffect(() => {
     register((path) => {
       const field = find(`[data-field="${path}"]`);
       const key = resolveOutreachFieldSectionKey(path);
       const section = find(`[data-section="${key}"]`);
-      waiting.current = field || section ? null : key;
+      pendingSection.current = field || section ? null : key;
       show(field ?? section ?? find('[data-more-config]'));
       field?.querySelector<HTMLElement>('input,textarea,[role=combobox]')?.focus({ preventScroll: true });
     });
     return () => register(null);
   }, [register]);
   const sectionShown = (section: OutreachSectionKey) => {
-    if (waiting.current !== section) return;
-    waiting.current = null;
+    if (pendingSection.current !== section) return;
+    pendingSection.current = null;
     show(find(`[data-section="${section}"]`));
   };
   return { box, sectionShown };

@@ -7,7 +7,7 @@ import { draftOutreachConfigFromKb, readKbDraftFailureReason } from '../../calls
 import type { KbDraftFailureReason } from '../../model/config-draft';
 import { useOutreachContext, useOutreachStore } from '../../store';
 import type { KbApplyPayload, OutreachKbDraft } from '../kb-draft/props';
-import { reviewedPatch } from '../reviewed-patch';
+import { buildReviewedPatch } from '../reviewed-patch';
 
 export const KB_OPTIMIZE_TIMEOUT_MS = 120_000;
 const KB_OPTIMIZE_CANCELLED_MESSAGE = '已取消，本次没有修改配置';
@@ -22,20 +22,20 @@ const KB_OPTIMIZE_ERROR_MESSAGES: Record<KbDraftFailureReason, string> = {
 };
 const warn = (text: string) => showGlobalToast(text, 'warning');
 
-/** Has the open form filled in from the knowledge base. Nothing enters it before the user has looked it through. */
+/** Drafts the open form's settings from the knowledge base. They are applied only after the user's review. */
 export function useKbFill() {
   const store = useOutreachStore();
   const update = useOutreachContext((state) => state.updatePromptSlots);
   const updateForm = useOutreachContext((state) => state.updateForm);
   const [isRunning, setRunning] = useState(false);
   const [draft, setDraft] = useState<OutreachKbDraft | null>(null);
-  /** Another number asks the user anew how the result fits. */
+  /** Incremented to ask the user for feedback on the result. */
   const [feedbackSignal, setFeedbackSignal] = useState(0);
   const running = useRef<AbortController | null>(null);
   useEffect(() => () => running.current?.abort(), []);
 
-  /** Whoever comes first ends the fill: its answer, the clock or the user. */
-  const end = (fill: AbortController | null, message: string) => {
+  /** Ends a running fill. The first of response, timeout and cancellation wins; later calls have no effect. */
+  const finish = (fill: AbortController | null, message: string) => {
     if (!fill || running.current !== fill) return;
     running.current = null;
     fill.abort();
@@ -65,11 +65,11 @@ export function useKbFill() {
     const fill = new AbortController();
     running.current = fill;
     setRunning(true);
-    const timer = setTimeout(() => end(fill, KB_OPTIMIZE_TIMEOUT_MESSAGE), KB_OPTIMIZE_TIMEOUT_MS);
+    const timer = setTimeout(() => finish(fill, KB_OPTIMIZE_TIMEOUT_MESSAGE), KB_OPTIMIZE_TIMEOUT_MS);
     const result = await fetchDraft(fill);
     clearTimeout(timer);
     if (running.current !== fill) return;
-    end(fill, typeof result === 'string' ? result : '');
+    finish(fill, typeof result === 'string' ? result : '');
     if (typeof result === 'string') return;
     setDraft(result);
     setFeedbackSignal((signal) => signal + 1);
@@ -77,7 +77,7 @@ export function useKbFill() {
   const apply = ({ patch, name }: KbApplyPayload) => {
     setDraft(null);
     const { editor } = store.getState();
-    const change = editor && reviewedPatch(patch, editor.form.prompt_slots);
+    const change = editor && buildReviewedPatch(patch, editor.form.prompt_slots);
     if (!change || !(Object.keys(change).length || name)) return warn('这次没有生成可用内容');
     update(change);
     if (name) updateForm({ name });
@@ -90,7 +90,7 @@ export function useKbFill() {
     draft,
     feedbackSignal,
     start,
-    cancel: () => end(running.current, KB_OPTIMIZE_CANCELLED_MESSAGE),
+    cancel: () => finish(running.current, KB_OPTIMIZE_CANCELLED_MESSAGE),
     apply,
     close: () => setDraft(null),
     retry: () => {

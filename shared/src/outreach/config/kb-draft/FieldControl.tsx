@@ -16,36 +16,36 @@ const LONG_TEXT = 40;
 interface FieldControlProps {
   field: Pick<KbPreviewField, 'key' | 'label' | 'kind'>;
   value: KbValue;
-  /** Without it the value is only shown. */
+  /** Without it the value is read-only. */
   onChange?: ((value: KbValue) => void) | undefined;
 }
 
 interface ContactRequirementChipsProps extends Pick<FieldControlProps, 'onChange'> {
-  /** Their names. */
+  /** Labels of the selected requirements. */
   chips: readonly string[];
 }
 function ContactRequirementChips({ chips, onChange }: ContactRequirementChipsProps) {
-  const chosen = chips.map(requirements.store);
+  const chosen = chips.map(requirements.toValue);
   return (
     <ChoiceChips
       choices={OUTREACH_CONTACT_REQUIREMENT_OPTIONS}
       chosen={chosen}
       disabled={!onChange}
-      onPress={(requirement) => onChange?.(toggleItem(chosen, requirement).map(requirements.show))}
+      onPress={(requirement) => onChange?.(toggleItem(chosen, requirement).map(requirements.toLabel))}
     />
   );
 }
 
-/** One compared value, as it is or to correct. */
+/** Shows or edits one compared value. */
 export function FieldControl({ field: { key, label, kind }, value, onChange }: FieldControlProps) {
   const readOnly = !onChange;
   const change = (next: KbValue) => onChange?.(next);
   if (kind === 'mode')
     return (
       <TargetingModeSwitch
-        mode={modes.store(String(value) || 'fixed')}
+        mode={modes.toValue(String(value) || 'fixed')}
         disabled={readOnly}
-        onChange={(mode) => change(modes.show(mode))}
+        onChange={(mode) => change(modes.toLabel(mode))}
       />
     );
   if (kind === 'text') {
@@ -64,7 +64,7 @@ export function FieldControl({ field: { key, label, kind }, value, onChange }: F
   }
   const chips = normalizeChipList(value);
   if (key === REQUIREMENTS) return <ContactRequirementChips chips={chips} onChange={onChange} />;
-  // Chosen by name, stored as codes: a typed name would fit no company.
+  // Countries are stored as codes, so free text would match no company.
   if (key === COUNTRIES)
     return (
       <GeneralMultiSelect

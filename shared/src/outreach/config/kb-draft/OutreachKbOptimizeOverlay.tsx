@@ -2,27 +2,27 @@ import { useEffect, useRef, useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { OverlayPortal, useDialog } from '@/design/overlay';
+import { preventPageClose } from '@/platform/prevent-page-close';
 import styles from './kb-draft.module.css';
 import type { OutreachKbOptimizeOverlayProps } from './props';
-import { useLeaveGuard } from './use-leave-guard';
 
 const SLOW_HINT_AFTER_SECONDS = 30;
 const SLOW_HINT_TEXT = '网络较慢时最长约 90 秒，请再稍候。';
 const SECOND = 1000;
 
-/** Covers the window until the draft is there; only its button leads out. */
+/** Blocks the window while the draft is generated; only its button cancels. */
 export const OutreachKbOptimizeOverlay = ({ visible, onCancel }: OutreachKbOptimizeOverlayProps) =>
   visible ? (
     <OverlayPortal layer="loading" fades>
-      <Waiting onCancel={onCancel} />
+      <ProgressDialog onCancel={onCancel} />
     </OverlayPortal>
   ) : null;
 
-function Waiting({ onCancel }: Pick<OutreachKbOptimizeOverlayProps, 'onCancel'>) {
+function ProgressDialog({ onCancel }: Pick<OutreachKbOptimizeOverlayProps, 'onCancel'>) {
   const [seconds, setSeconds] = useState(0);
   const start = useRef(0);
   const dialog = useDialog({ name: '正在读取企业档案并生成配置' });
-  useLeaveGuard(true);
+  useEffect(() => preventPageClose(), []);
   useEffect(() => {
     start.current = Date.now();
     const timer = setInterval(

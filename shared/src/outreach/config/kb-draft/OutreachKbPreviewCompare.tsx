@@ -25,11 +25,11 @@ interface OutreachKbPreviewCompareProps {
   model: KbPreviewCompareModel;
   edits: KbPreviewEditState;
   onEditsChange: (edits: KbPreviewEditState) => void;
-  /** One side under the other. */
+  /** Stacks both sides. */
   compact?: boolean;
 }
 
-/** What is there and what the draft makes of it, side by side; the draft's side can be corrected. */
+/** Compares the current settings with the draft, side by side. The draft's side is editable. */
 export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
   const { model, edits, onEditsChange, compact = false } = props;
   const [folded, setFolded] = useState<readonly string[]>([]);

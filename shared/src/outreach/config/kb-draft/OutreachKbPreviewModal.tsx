@@ -10,7 +10,7 @@ import { buildKbPreviewCompareModel } from './compare';
 import {
   buildEditedApplyPayload,
   createKbPreviewEditState,
-  shownPart,
+  pickShownChanges,
   type KbPreviewEditState,
 } from './edits';
 import styles from './kb-draft.module.css';
@@ -19,7 +19,7 @@ import type { OutreachKbPreviewModalProps } from './props';
 
 const NARROWEST_FOR_COLUMNS = 900;
 
-/** A draft beside the form that it would change. It can be corrected before it is taken over; nothing is saved here. */
+/** Lets the user review and edit a draft before it is applied to the form. Does not save. */
 export const OutreachKbPreviewModal = ({ visible, data, ...props }: OutreachKbPreviewModalProps) =>
   visible && data ? <PreviewDialog {...props} data={data} /> : null;
 
@@ -34,20 +34,23 @@ function PreviewDialog(props: PreviewDialogProps) {
     () => buildKbPreviewCompareModel({ data, currentSlots, agentName, afterAgentName, avatarUrl }),
     [data, currentSlots, agentName, afterAgentName, avatarUrl],
   );
-  // Corrections belong to their draft: a form that is saved meanwhile leaves them alone.
-  const [corrected, setCorrected] = useState<{ data: OutreachKbDraft; edits: KbPreviewEditState } | null>(
+  // Edits belong to their draft; they must survive a save of the form, which changes `model`.
+  const [userEdits, setCorrected] = useState<{ data: OutreachKbDraft; edits: KbPreviewEditState } | null>(
     null,
   );
   const edits = useMemo(
-    () => (corrected?.data === data ? corrected.edits : createKbPreviewEditState(model)),
-    [corrected, data, model],
+    () => (userEdits?.data === data ? userEdits.edits : createKbPreviewEditState(model)),
+    [userEdits, data, model],
   );
   const [isLeaving, setLeaving] = useState(false);
-  const leave = () => (corrected?.data === data ? setLeaving(true) : onClose());
+  const requestClose = () => (userEdits?.data === data ? setLeaving(true) : onClose());
   const apply = () => {
     const { patch, name } = buildEditedApplyPayload({ patch: data.patch, model, edits });
-    // A draft renames nobody, the user may.
-    onApply({ patch: shownPart(patch, model), ...(name && name !== model.afterAgentName && { name }) });
+    // Only the user can rename the assistant, not the draft.
+    onApply({
+      patch: pickShownChanges(patch, model),
+      ...(name && name !== model.afterAgentName && { name }),
+    });
   };
   return (
     <>
@@ -60,7 +63,7 @@ function PreviewDialog(props: PreviewDialogProps) {
         maxHeight="92%"
         fromBottom={isCompact}
         actionsAlign="center"
-        onClose={leave}
+        onClose={requestClose}
         actions={
           <>
             <NextStepButton

@@ -14,7 +14,7 @@ const CREATE = {
   button: '一键填写',
 };
 
-/** Offers to fill the form from what is known of the user's company. */
+/** Offers to fill the form from the knowledge base. */
 export const OutreachSmartFillBanner = (props: OutreachSmartFillBannerProps) => {
   const { onPress, loading = false, variant } = props;
   const { title, description, button } = variant === 'create' ? CREATE : OPTIMIZE;

@@ -10,23 +10,23 @@ import { NO_VALUE, tones } from './labels';
 
 interface StepsPanelProps {
   steps: readonly KbPreviewStep[];
-  /** Shared by both columns; one with fewer mails stays at its last. */
+  /** Shared by both columns; a column with fewer mails shows its last one. */
   active: number;
   onSelect: (at: number) => void;
   signature: string;
-  /** The drafted ones. */
+  /** True for the draft's column. */
   isAfter: boolean;
   drafts: Drafts;
-  /** Without it the mails are only shown. */
+  /** Without it the mails are read-only. */
   onChange?: ((steps: KbPreviewStep[]) => void) | undefined;
 }
 
-/** The mails of one side, one at a time, and their signature. */
+/** The mails of one column as tabs, and their signature. */
 export function StepsPanel(props: StepsPanelProps) {
   const { steps, active, onSelect, signature, isAfter, drafts, onChange } = props;
   const at = Math.max(0, Math.min(active, steps.length - 1));
   const step = steps[at];
-  const addTyped = () => {
+  const addDrafts = () => {
     if (!onChange || !drafts.hasText()) return;
     onChange(
       steps.map((other, place) => ({
@@ -41,12 +41,12 @@ export function StepsPanel(props: StepsPanelProps) {
     <>
       {step ? (
         <StepPanel
-          onLeave={addTyped}
+          onLeave={addDrafts}
           tabs={<StepTabs count={steps.length} active={at} onSelect={onSelect} />}
         >
           <StepPointsFields
             step={{
-              tone: tones.store(step.tone),
+              tone: tones.toValue(step.tone),
               content_points: step.contentPoints,
               constraints: step.constraints,
             }}
@@ -56,7 +56,7 @@ export function StepsPanel(props: StepsPanelProps) {
             onChange={({ tone, content_points, constraints }) => {
               const next = {
                 ...step,
-                ...(tone && { tone: tones.show(tone) }),
+                ...(tone && { tone: tones.toLabel(tone) }),
                 ...(content_points && { contentPoints: content_points }),
                 ...(constraints && { constraints }),
               };

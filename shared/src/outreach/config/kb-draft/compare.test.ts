@@ -2,11 +2,11 @@ import { expect, test } from 'vitest';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import type { OutreachPromptSlots } from '../../model/form';
 import { buildKbPreviewCompareModel, COUNTRIES, SIGNATURE } from './compare';
-import { reviewedPatch } from '../reviewed-patch';
+import { buildReviewedPatch } from '../reviewed-patch';
 import {
   buildEditedApplyPayload,
   createKbPreviewEditState,
-  shownPart,
+  pickShownChanges,
   type KbPreviewEditState,
 } from './edits';
 import type { KbApplyPayload } from './props';
@@ -19,7 +19,7 @@ const current = mergeOutreachPromptSlots({
   },
 });
 
-/** The draft as a model wrote it, what it would change, and what is handed on after the user's corrections. */
+/** Compares a draft with the form and applies the user's edits to it. */
 function preview(
   patch: unknown,
   correct: (edits: KbPreviewEditState) => Partial<KbPreviewEditState> = () => ({}),
@@ -67,14 +67,14 @@ test.each<[string, unknown, unknown[]]>([
 test.each([
   ['profile', '筛选方式将改为「描述画像筛选」'],
   ['other', undefined],
-])('of a switch to the mode %s the user reads %s', (mode, note) => {
+])('the note for a switch to the mode %s is %s', (mode, note) => {
   const [section] = preview(targeting({ mode })).model.sections;
   expect(section?.kind === 'fields' && section.note).toBe(note);
 });
 
 const slotsOf = ({ patch }: KbApplyPayload) => patch as OutreachPromptSlots;
 
-test('corrections are stored as codes and values, never as what stands for nothing', () => {
+test('stores edits as codes and values, without placeholders', () => {
   const untouched = preview(targeting({ countries: [], mode: 'profile' })).payload;
   expect(slotsOf(untouched).prospect.targeting).toEqual({ countries: [], mode: 'profile' });
   const { payload } = preview(targeting({ countries: ['fr'] }), ({ fields }) => ({
@@ -85,7 +85,7 @@ test('corrections are stored as codes and values, never as what stands for nothi
   expect(payload.name).toBe('新名字');
 });
 
-test('mails are laid over those at their place; blank points keep the own ones; other parts never come along', () => {
+test('merges mails by index, keeps points where the draft has none, and drops unreviewed parts', () => {
   const own = current.email.email_designer.steps;
   const patch = {
     name: 'x',
@@ -117,17 +117,17 @@ test('mails are laid over those at their place; blank points keep the own ones; 
   expect(Object.keys(payload.patch)).toEqual(['prospect', 'email']);
   expect(payload.patch.prospect).toEqual({});
   expect(slotsOf(payload).email.signature).toBe('旧签名');
-  // What came from the service is left as it was.
+  // The service's draft is not mutated.
   expect(patch.name).toBe('x');
 });
 
-test('a new signature alone leaves the mails out', () => {
+test('a draft with only a new signature contains no mails', () => {
   const { edits, payload } = preview({ email: { signature: '新签名' } });
   expect(edits.fields[SIGNATURE]).toBe('新签名');
   expect(payload.patch).toEqual({ email: { signature: '新签名' } });
 });
 
-test('only what was shown is handed on: the same said otherwise stays as the form has it', () => {
+test('applies only values that the preview has shown as changed', () => {
   const patch = {
     schedule: { channels: ['email'], execution_mode: 'full_auto' },
     prospect: { sea_group_ids: [9], targeting: { countries: ['美国', 'DE'], company_types: ['批发商'] } },
@@ -136,13 +136,13 @@ test('only what was shown is handed on: the same said otherwise stays as the for
   const { model, payload } = preview(patch, ({ afterSteps }) => ({
     afterSteps: afterSteps.map((step) => ({ ...step, contentPoints: [] })),
   }));
-  const part = shownPart(payload.patch, model);
+  const part = pickShownChanges(payload.patch, model);
   expect(part).toMatchObject({
     schedule: { channels: ['email'] },
     prospect: { targeting: { company_types: ['批发商'] } },
     email: { email_designer: { steps: [{ content_points: [] }] } },
   });
   expect(JSON.stringify(part)).not.toMatch(/full_auto|sea_group|countries|签名/);
-  // Points that the user has taken out do not come back.
-  expect(reviewedPatch(part, current).email?.email_designer?.steps?.[0]?.content_points).toEqual([]);
+  // Points that the user has removed stay removed.
+  expect(buildReviewedPatch(part, current).email?.email_designer?.steps?.[0]?.content_points).toEqual([]);
 });

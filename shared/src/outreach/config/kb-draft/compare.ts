@@ -15,11 +15,11 @@ import {
   type Values,
 } from './read-values';
 
-/** One mail as it is compared. */
+/** The compared fields of one mail. */
 export interface KbPreviewStep {
   title: string;
   goal: string;
-  /** Its name; a tone that is none of ours as it came. */
+  /** The tone's label; unknown tones stay unchanged. */
   tone: string;
   contentPoints: string[];
   constraints: string[];
@@ -45,7 +45,7 @@ interface KbStepsSection {
   afterSteps: KbPreviewStep[];
   signatureBefore: string;
   signatureAfter: string;
-  /** Without it only the signature is another one. */
+  /** False if only the signature differs. */
   stepsChanged: boolean;
 }
 export type KbPreviewSection = KbFieldsSection | KbStepsSection;
@@ -54,7 +54,7 @@ export interface KbPreviewCompareModel {
   agentName: string;
   afterAgentName: string;
   avatarUrl: string;
-  /** Only what the draft changes. */
+  /** Contains only values that the draft changes. */
   sections: KbPreviewSection[];
   hasContent: boolean;
 }
@@ -67,12 +67,12 @@ export const REQUIREMENTS = 'prospect.targeting.contact_requirements';
 export const STEPS = 'email.email_designer.steps';
 export const SIGNATURE = 'email.signature';
 
-const same = (text: string) => text;
-const shown = (list: string[]) => (list.length ? list : [NO_RESTRICTION]);
+const identity = (text: string) => text;
+const orNoRestriction = (list: string[]) => (list.length ? list : [NO_RESTRICTION]);
 const LISTS: readonly [key: string, label: string, read: (text: string) => string][] = [
   [COUNTRIES, '国家/地区', toCountryCode],
-  [COMPANY_TYPES, '公司类型', same],
-  [REQUIREMENTS, '联系人要求', requirements.show],
+  [COMPANY_TYPES, '公司类型', identity],
+  [REQUIREMENTS, '联系人要求', requirements.toLabel],
 ];
 
 export function buildTargetingSection(
@@ -85,9 +85,9 @@ export function buildTargetingSection(
   const modeBefore = textOf(readPath(current, MODE)) || 'fixed';
   const modeAfter = textOf(readPath(merged, MODE)) || modeBefore;
   if (pathInPatch(patch, MODE) && modeBefore !== modeAfter) {
-    const [before, after] = [modes.show(modeBefore), modes.show(modeAfter)];
+    const [before, after] = [modes.toLabel(modeBefore), modes.toLabel(modeAfter)];
     fields.push({ key: MODE, label: '筛选方式', kind: 'mode', before, after });
-    if ([modeBefore, modeAfter].every((mode) => modes.show(mode) !== mode))
+    if ([modeBefore, modeAfter].every((mode) => modes.toLabel(mode) !== mode))
       note = `筛选方式将改为「${after}」`;
   }
   const [before, after] = [readText(current, PROFILE), readText(merged, PROFILE)];
@@ -103,7 +103,7 @@ export function buildTargetingSection(
     const lists = [current, merged].map((slots) => readList(slots, key).map(read));
     const [old = [], next = []] = lists;
     if (!pathInPatch(patch, key) || !fieldChanged(old, next)) continue;
-    fields.push({ key, label, kind: 'chips', before: shown(old), after: shown(next) });
+    fields.push({ key, label, kind: 'chips', before: orNoRestriction(old), after: orNoRestriction(next) });
   }
   return fields.length ? { id: 'targeting', kind: 'fields', fields, ...(note && { note }) } : null;
 }
@@ -115,13 +115,13 @@ function readSteps(slots: unknown): KbPreviewStep[] {
     return {
       title: textOf(step['title']),
       goal: textOf(step['goal']),
-      tone: tones.show(textOf(step['tone'])),
+      tone: tones.toLabel(textOf(step['tone'])),
       contentPoints: textsOf(step['content_points']),
       constraints: textsOf(step['constraints']),
     };
   });
 }
-const stepDiffers = (one: KbPreviewStep, other: KbPreviewStep | undefined) =>
+const hasStepChanged = (one: KbPreviewStep, other: KbPreviewStep | undefined) =>
   !other ||
   fieldChanged([one.title, one.goal, one.tone], [other.title, other.goal, other.tone]) ||
   fieldChanged(one.contentPoints, other.contentPoints) ||
@@ -135,7 +135,7 @@ export function buildContentTemplateSection(
   const [old, next] = [readSteps(current), readSteps(merged)];
   const stepsChanged =
     pathInPatch(patch, STEPS) &&
-    (old.length !== next.length || old.some((step, at) => stepDiffers(step, next[at])));
+    (old.length !== next.length || old.some((step, at) => hasStepChanged(step, next[at])));
   const [before, after] = [readText(current, SIGNATURE), readText(merged, SIGNATURE)];
   if (!stepsChanged && !(pathInPatch(patch, SIGNATURE) && before !== after)) return null;
   return {
@@ -149,7 +149,7 @@ export function buildContentTemplateSection(
   };
 }
 
-/** What a draft would change in a form, beside what is there. */
+/** Compares a draft with the current form. */
 export function buildKbPreviewCompareModel(from: {
   data: OutreachKbDraft | null;
   currentSlots: OutreachPromptSlots;

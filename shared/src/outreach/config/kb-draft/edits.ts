@@ -14,12 +14,12 @@ import {
 } from './compare';
 import { normalizeChipList, modes, NO_VALUE, requirements, tones } from './labels';
 import type { KbApplyPayload } from './props';
-import { pathInPatch, joined, readPath, recordOf, textOf, setByPath, type Values } from './read-values';
+import { pathInPatch, joinTexts, readPath, recordOf, textOf, setByPath, type Values } from './read-values';
 
-/** The user's version of a draft. Replaced whole on every change. */
+/** The draft with the user's edits. Immutable. */
 export interface KbPreviewEditState {
   afterAgentName: string;
-  /** By the key of the field. */
+  /** Values by field key. */
   fields: Record<string, KbValue>;
   afterSteps: KbPreviewStep[];
 }
@@ -38,31 +38,31 @@ export function createKbPreviewEditState(model: KbPreviewCompareModel): KbPrevie
   return state;
 }
 
-/** What is stored for what a field of the preview shows. */
+/** Converts a field's displayed value into its stored one. */
 export function toApiFieldValue(key: string, value: KbValue): string | string[] {
   const chips = () => normalizeChipList(value);
   switch (key) {
     case MODE: {
-      const mode = modes.store((typeof value === 'string' ? value : (value[0] ?? '')).trim());
+      const mode = modes.toValue((typeof value === 'string' ? value : (value[0] ?? '')).trim());
       return mode === 'profile' ? mode : 'fixed';
     }
     case REQUIREMENTS:
-      return chips().map(requirements.store);
+      return chips().map(requirements.toValue);
     case COUNTRIES:
       return [...new Set(chips().map(toCountryCode))];
     case COMPANY_TYPES:
       return chips();
     default:
-      return typeof value === 'string' ? value : joined(value);
+      return typeof value === 'string' ? value : joinTexts(value);
   }
 }
 
-/** Parts of a draft that nobody looks through. */
+/** Parts of a draft that the preview does not show. */
 const NEVER_APPLIED = ['name', 'company', 'sender', 'copy_policy'];
-const without = (record: Values, names: readonly string[]): Values =>
+const omit = (record: Values, names: readonly string[]): Values =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)));
 
-/** The draft with what the user has corrected in it. */
+/** Applies the user's edits to the draft. */
 export function buildEditedApplyPayload({
   patch,
   model,
@@ -72,9 +72,9 @@ export function buildEditedApplyPayload({
   model: KbPreviewCompareModel;
   edits: KbPreviewEditState;
 }): KbApplyPayload {
-  let next = without(recordOf(structuredClone(patch)), NEVER_APPLIED);
+  let next = omit(recordOf(structuredClone(patch)), NEVER_APPLIED);
   const { prospect } = next;
-  if (isRecord(prospect)) next = { ...next, prospect: without(prospect, ['target_products']) };
+  if (isRecord(prospect)) next = { ...next, prospect: omit(prospect, ['target_products']) };
   for (const section of model.sections) {
     if (section.kind === 'fields') {
       for (const { key } of section.fields) {
@@ -98,8 +98,8 @@ const shownKeys = (section: KbPreviewSection): string[] => {
   return [...(stepsChanged ? [STEPS] : []), ...(signatureBefore === signatureAfter ? [] : [SIGNATURE])];
 };
 
-/** Of a draft what the preview has shown, and the channels. The rest is as it was, or nobody has looked at it. */
-export const shownPart = (patch: unknown, { sections }: KbPreviewCompareModel): Values =>
+/** Picks the values that the preview has shown, and the channels. The others are unchanged or were not reviewed. */
+export const pickShownChanges = (patch: unknown, { sections }: KbPreviewCompareModel): Values =>
   [...sections.flatMap(shownKeys), CHANNELS]
     .filter((key) => pathInPatch(patch, key))
     .reduce<Values>((part, key) => setByPath(part, key, readPath(patch, key)), {});
@@ -112,7 +112,7 @@ function editedSteps(patch: unknown, steps: readonly KbPreviewStep[]): Values[] 
       ...draft,
       title: title || textOf(draft['title']),
       goal: goal || textOf(draft['goal']),
-      tone: tones.store(tone.trim()),
+      tone: tones.toValue(tone.trim()),
       content_points: [...contentPoints],
       constraints: [...constraints],
     };

@@ -17,7 +17,7 @@ const press = async (name: string | RegExp) => user.click(await screen.findByRol
 
 beforeEach(async () => {
   resetOutreachFeatures();
-  // The form that offers a draft.
+  // Only the full form offers a draft.
   await fetch('http://service.test/standin/features', {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
@@ -25,7 +25,7 @@ beforeEach(async () => {
   });
 });
 
-test('a draft is compared, corrected and taken over, and what was typed is not lost by a press beside it', async () => {
+test('reviews, edits and applies a draft; closing the preview with edits requires confirmation', async () => {
   render(
     <>
       <OutreachConfigSidebar open agentId={LUNA} onClose={() => {}} containerWidth={1400} overlay />
@@ -61,7 +61,7 @@ test('a draft is compared, corrected and taken over, and what was typed is not l
   );
 });
 
-test('a column of company types that is pasted becomes an entry each', async () => {
+test('pasting a column of company types adds one entry for each', async () => {
   const onChange = vi.fn();
   const field = { key: 'types', label: '客户类型', kind: 'chips' } as const;
   render(<FieldControl field={field} value={['零售商']} onChange={onChange} />);
@@ -73,7 +73,7 @@ test('a column of company types that is pasted becomes an entry each', async () 
 const overlay = (visible: boolean) => <OutreachKbOptimizeOverlay visible={visible} onCancel={() => {}} />;
 const wait = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));
 
-test('while a draft is written the page asks before it goes, and counts anew each time', () => {
+test('prevents closing the page while a draft is generated; the timer restarts each time', () => {
   vi.useFakeTimers();
   const { rerender } = render(overlay(true));
   wait(29);

@@ -4,20 +4,20 @@ import { TARGETING_MODES } from '../parts/TargetingModeSwitch';
 
 type Options = readonly { value: string; label: string }[];
 
-/** What the preview shows for a stored value, and back. What is in no list stays as it is. */
-const words = (options: Options) => ({
-  show: (value: string): string => options.find((option) => option.value === value)?.label ?? value,
-  store: (text: string): string =>
+/** Converts between stored values and labels. Unknown ones stay unchanged. */
+const createLabelMap = (options: Options) => ({
+  toLabel: (value: string): string => options.find((option) => option.value === value)?.label ?? value,
+  toValue: (text: string): string =>
     options.find(({ label, value }) => label === text || value === text)?.value ?? text,
 });
-export const modes = words(TARGETING_MODES);
-export const tones = words(OUTREACH_EMAIL_TONE_OPTIONS);
-export const requirements = words(OUTREACH_CONTACT_REQUIREMENT_OPTIONS);
+export const modes = createLabelMap(TARGETING_MODES);
+export const tones = createLabelMap(OUTREACH_EMAIL_TONE_OPTIONS);
+export const requirements = createLabelMap(OUTREACH_CONTACT_REQUIREMENT_OPTIONS);
 
 export const NO_VALUE = '—';
 export const NO_RESTRICTION = '不限';
 
-/** The entries of a list without what only stands for an empty one. */
+/** Removes blank entries and the placeholders for an empty list. */
 export const normalizeChipList = (value: string | readonly string[]): string[] =>
   (typeof value === 'string' ? [value] : value)
     .map((text) => text.trim())

@@ -3,10 +3,8 @@ import { recordOf, textOf, textsOf, type Values } from './read-values';
 
 const hasText = (value: unknown): boolean => textOf(value) !== '' || textsOf(value).length > 0;
 
-/**
- * A configuration as it would be with the draft. Lists are replaced whole, but for mails: each is laid over the one at its
- * place. Points that the draft leaves blank do not take the user's away.
- */
+/** Merges a draft into the settings. Lists are replaced, except mails, which are merged by index. Blank points do not replace
+ * existing ones. */
 function merge(current: unknown, patch: unknown): unknown {
   if (patch === undefined) return current;
   if (!isRecord(patch)) return patch;

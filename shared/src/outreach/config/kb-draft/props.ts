@@ -3,10 +3,10 @@ import type { OutreachPromptSlots, StoredOutreachPromptSlots } from '../../model
 
 export type { OutreachKbDraft } from '../../model/config-draft';
 
-/** What the user takes over of a draft. */
+/** The reviewed changes that the user applies. */
 export interface KbApplyPayload {
   patch: StoredOutreachPromptSlots;
-  /** Only where the user has typed another one in the preview. */
+  /** Set only if the user has changed the name in the preview. */
   name?: string;
 }
 

@@ -1,6 +1,7 @@
 import { isRecord } from '@/platform/is-record';
 
-/** A draft is written by a model: any value may be missing or of another kind. Paths name it by its keys, joined by dots. */
+/** Helpers for untyped drafts: a language model writes them, so any value may be missing or have another type. Paths are
+ * keys joined by dots. */
 export type Values = Record<string, unknown>;
 
 export const recordOf = (value: unknown): Values => (isRecord(value) ? value : {});
@@ -16,15 +17,15 @@ export const readPath = (value: unknown, path: string): unknown =>
   path.split('.').reduce<unknown>((level, key) => recordOf(level)[key], value);
 
 const SEPARATOR = ' · ';
-export const joined = (texts: readonly string[]): string => texts.join(SEPARATOR);
+export const joinTexts = (texts: readonly string[]): string => texts.join(SEPARATOR);
 
 export function readText(value: unknown, path: string): string {
   const found = readPath(value, path);
-  return Array.isArray(found) ? joined(textsOf(found)) : textOf(found);
+  return Array.isArray(found) ? joinTexts(textsOf(found)) : textOf(found);
 }
 export const readList = (value: unknown, path: string): string[] => textsOf(readPath(value, path));
 
-/** Also a value that is null has been written. */
+/** True also if the value is null. */
 export function pathInPatch(patch: unknown, path: string): boolean {
   const keys = path.split('.');
   const last = keys.pop() ?? '';
@@ -33,7 +34,7 @@ export function pathInPatch(patch: unknown, path: string): boolean {
   return isRecord(level) && last in level;
 }
 
-/** The same record with one value in it replaced; levels that are missing are made. */
+/** Returns a copy with one value replaced; creates missing levels. */
 export function setByPath(value: unknown, path: string, next: unknown): Values {
   const [key = '', ...rest] = path.split('.');
   const record = recordOf(value);

@@ -10,15 +10,15 @@ interface ChoiceCardProps {
   badge?: string;
   description: string;
   Icon: LucideIcon;
-  /** Of icon and title. */
+  /** Colour of icon and title. */
   tone?: 'brand' | 'yellow';
-  /** Of the card once it is chosen. */
+  /** Colour of the selected card. */
   chosenTone?: 'brand' | 'yellow';
   disabled?: boolean;
   onPress: () => void;
 }
 
-/** One of two ways that need a sentence each. Stands in `ChoiceCards`. */
+/** An option with a description. Use inside `ChoiceCards`. */
 export const ChoiceCard = (props: ChoiceCardProps) => {
   const { active, title, description, Icon, tone = 'brand', chosenTone = 'brand', disabled = false } = props;
   return (
@@ -45,7 +45,7 @@ export const ChoiceCard = (props: ChoiceCardProps) => {
   );
 };
 
-/** Side by side where there is room for both. */
+/** A radio group of cards; side by side if the width allows. */
 export const ChoiceCards = ({ label, children }: { label?: string; children: ReactNode }) => (
   <ControlGroup
     role="radiogroup"

@@ -11,22 +11,22 @@ export interface Choice<Value> {
 }
 
 interface ChoiceChipsProps<Value> {
-  /** What is chosen here, for screen readers; within a form field it is the field's label. */
+  /** Label for screen readers; defaults to the label of the surrounding form field. */
   label?: string;
   choices: readonly Choice<Value>[];
   chosen: readonly Value[];
-  /** What a press means is the owner's: also that of a chosen one. */
+  /** Called for selected chips too; the caller decides what changes. */
   onPress: (value: Value) => void;
   disabled?: boolean;
-  /** One of them, not several. */
+  /** Allows only one selected chip. */
   single?: boolean;
-  /** 38 high in place of 34. */
+  /** 38 px high instead of 34. */
   tall?: boolean;
-  /** They share the width of their row. */
+  /** Stretches the chips to fill the row. */
   fills?: boolean;
 }
 
-/** A few choices, all in view; chosen ones are filled. */
+/** Selects one or several options, shown as chips. */
 export function ChoiceChips<Value extends string | number>(props: ChoiceChipsProps<Value>) {
   const { label, choices, chosen, onPress, disabled = false, single = false } = props;
   const { 'aria-labelledby': labelledBy } = useFieldAttributes(label);

@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { GeneralTextInput } from '@/design/controls/field';
 import styles from './duration-field.module.css';
 
-const LEAST = 0.5;
-const MOST = 24;
+const MIN_HOURS = 0.5;
+const MAX_HOURS = 24;
 
-/** The hours that a text means: half an hour where it says nothing, never more than a day. */
-export function readDuration(text: string): number {
+/** Parses hours from a text and clamps them to the limits; invalid input gives the minimum. */
+export function parseDuration(text: string): number {
   const hours = Number(text.replaceAll(/[^\d.]/g, ''));
-  return Math.min(MOST, Math.max(LEAST, hours || 0));
+  return Math.min(MAX_HOURS, Math.max(MIN_HOURS, hours || 0));
 }
 
 interface DurationFieldProps {
@@ -18,7 +18,7 @@ interface DurationFieldProps {
   readOnly?: boolean;
 }
 
-/** How long an assistant works a day. Every edit counts at once; what was typed stays as it is until the field is left. */
+/** Daily working hours. Reports each edit at once, but reformats the text only on blur. */
 export function DurationField({ hours, onChange, hasError = false, readOnly = false }: DurationFieldProps) {
   const [typed, setTyped] = useState<string | null>(null);
   return (
@@ -28,7 +28,7 @@ export function DurationField({ hours, onChange, hasError = false, readOnly = fa
         onChangeText={(text) => {
           const digits = text.replaceAll(/[^\d.]/g, '');
           setTyped(digits);
-          onChange(readDuration(digits));
+          onChange(parseDuration(digits));
         }}
         placeholder="8"
         keyboardType="decimal-pad"

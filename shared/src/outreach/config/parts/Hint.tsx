@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './parts.module.css';
 
-/** A hint under a field's label that is more than plain text. */
+/** A form field's hint with formatted content. */
 export const Hint = ({ children }: { children: ReactNode }) => (
   <span className={styles.hint}>{children}</span>
 );

@@ -5,15 +5,15 @@ import styles from './steps.module.css';
 interface StepPanelProps {
   tabs: ReactNode;
   children: ReactNode;
-  /** The user goes on to something else in this window, or closes it. */
+  /** Called when focus moves elsewhere in this window, or the window closes. */
   onLeave?: (() => void) | undefined;
 }
 
-/** One mail of a sequence, below the tabs of all. */
+/** The selected mail of a sequence, below the tabs. */
 export function StepPanel({ tabs, children, onLeave }: StepPanelProps) {
   const leave = useEffectEvent(() => onLeave?.());
   useEffect(() => {
-    // Early enough for what keeps the form on the device: that is written when the page hides.
+    // Must run before the page hides, since the form's draft is stored on the device then.
     const close = () => leave();
     window.addEventListener('beforeunload', close);
     return () => window.removeEventListener('beforeunload', close);

@@ -8,7 +8,7 @@ import { StringListEditor } from './StringListEditor';
 import type { Draft } from './use-drafts';
 
 interface StepPoints {
-  /** One of the tones; anything else is none of them. */
+  /** For an unknown tone no chip is selected. */
   tone: string;
   content_points: readonly string[];
   constraints: readonly string[];
@@ -22,7 +22,7 @@ interface StepPointsChange {
 interface StepPointsFieldsProps {
   step: StepPoints;
   onChange: (change: StepPointsChange) => void;
-  /** For each of the two lists. */
+  /** The uncommitted input of each list. */
   draftOf: (list: 'content' | 'constraint') => Draft;
   readOnly?: boolean;
   emptyText?: string;
@@ -30,7 +30,7 @@ interface StepPointsFieldsProps {
   onRemoveAttachment?: (id: string) => void;
 }
 
-/** What the assistant goes by when it writes one mail. */
+/** The instructions for one mail: tone, points and constraints. */
 export function StepPointsFields(props: StepPointsFieldsProps) {
   const { step, onChange, draftOf, readOnly = false, attachments = [] } = props;
   const list = (kind: 'content' | 'constraint', name: 'content_points' | 'constraints', words: string) => (

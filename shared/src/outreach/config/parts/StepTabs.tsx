@@ -9,12 +9,12 @@ export interface StepTabsProps {
   count: number;
   active: number;
   onSelect: (at: number) => void;
-  /** Without it no mail can be taken out, or added. */
+  /** Without these callbacks mails cannot be removed or added. */
   onRemove?: ((at: number) => void) | undefined;
   onAdd?: (() => void) | undefined;
 }
 
-/** The mails of a sequence; the chosen one runs into the panel below, a `StepPanel`. */
+/** Tabs for the mails of a sequence; use inside `StepPanel`. */
 export const StepTabs = ({ count, active, onSelect, onRemove, onAdd }: StepTabsProps) => (
   <ControlGroup role="tablist" label="邮件" className={styles.tabs}>
     {Array.from({ length: count }, (_, at) => {
@@ -30,7 +30,7 @@ export const StepTabs = ({ count, active, onSelect, onRemove, onAdd }: StepTabsP
               type="button"
               className={styles.remove}
               aria-label={`删除${emailStepTabLabel(at)}`}
-              // The second half of a double press falls on the next mail, which has moved up.
+              // Ignores the second click of a double click: it would hit the next mail, which has moved up.
               onClick={({ detail }) => (detail > 1 ? undefined : onRemove(at))}
             >
               <X size={14} aria-hidden />

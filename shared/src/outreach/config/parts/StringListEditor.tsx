@@ -12,13 +12,13 @@ interface StringListEditorProps {
   draft: Draft;
   onChange: (values: string[]) => void;
   readOnly?: boolean;
-  /** Shown in place of an empty list that cannot be changed. */
+  /** Shown for an empty read-only list. */
   emptyText?: string;
   attachments?: readonly Pick<OutreachEmailAttachment, 'id' | 'name'>[];
   onRemoveAttachment?: (id: string) => void;
 }
 
-/** Sentences for the assistant, added one by one with the button or pasted as lines; each stands once. */
+/** Edits a list of texts without duplicates. Texts are added with the button or by pasting several lines. */
 export function StringListEditor(props: StringListEditorProps) {
   const { values, placeholder, draft, onChange, readOnly = false, emptyText, attachments = [] } = props;
   const field = useFieldAttributes();
@@ -30,7 +30,7 @@ export function StringListEditor(props: StringListEditorProps) {
     input.current?.focus();
     if (text && !values.includes(text)) onChange([...values, text]);
   };
-  /** The field has one line: a list that is pasted would be one long sentence. */
+  /** Adds each pasted line as an item; the single-line field would join them. */
   const paste = (event: ClipboardEvent) => {
     const pasted = event.clipboardData.getData('text/plain').split(/[\r\n]+/);
     const lines = new Set(pasted.map((line) => line.replace(/\s+/g, ' ').trim()).filter(Boolean));
@@ -60,7 +60,7 @@ export function StringListEditor(props: StringListEditorProps) {
       {values.length || attachments.length ? (
         <ul>
           {values.map((text, at) => (
-            // Texts can repeat in older lists; a row holds nothing of its own.
+            // The index is needed since older lists can contain duplicates; rows have no state.
             <li key={`${at} ${text}`}>
               <span>{text}</span>
               {readOnly ? null : (
@@ -68,7 +68,7 @@ export function StringListEditor(props: StringListEditorProps) {
                   Icon={Trash2}
                   label={`删除「${text}」`}
                   className={styles.delete}
-                  // The second half of a double press falls on the next text, which has moved up.
+                  // Ignores the second click of a double click: it would hit the next text, which has moved up.
                   onClick={({ detail }) =>
                     detail > 1 ? undefined : onChange(values.filter((_, place) => place !== at))
                   }

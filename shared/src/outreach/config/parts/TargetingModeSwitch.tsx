@@ -8,13 +8,13 @@ export const TARGETING_MODES: readonly Choice<OutreachTargeting['mode']>[] = [
 ];
 
 interface TargetingModeSwitchProps {
-  /** Anything else is neither of them. */
+  /** For an unknown mode no chip is selected. */
   mode: string;
   disabled?: boolean;
   onChange: (mode: OutreachTargeting['mode']) => void;
 }
 
-/** Whether companies are chosen by lists or by a description. */
+/** Selects whether companies are filtered by fixed conditions or by a description. */
 export const TargetingModeSwitch = ({ mode, disabled = false, onChange }: TargetingModeSwitchProps) => (
   <ChoiceChips
     single

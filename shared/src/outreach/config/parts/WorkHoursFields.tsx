@@ -6,7 +6,7 @@ import { buildOutreachWorkHours, parseOutreachWorkHours } from '../../model/work
 import { DurationField } from './DurationField';
 import styles from './parts.module.css';
 
-const USUAL = { start: '09:00', durationHours: 8 };
+const DEFAULT_HOURS = { start: '09:00', durationHours: 8 };
 
 interface WorkHoursFieldsProps {
   workHours: string | null | undefined;
@@ -14,15 +14,15 @@ interface WorkHoursFieldsProps {
   readOnly?: boolean;
   hasError?: boolean;
   onChangeWorkHours: (hours: string) => void;
-  /** Without it the zone is only shown. */
+  /** Without it the time zone is read-only. */
   onChangeTimezone: ((zone: string) => void) | undefined;
 }
 
-/** From when and for how long an assistant works, and by which clock. */
+/** Start time, duration and time zone of an assistant's work. */
 export function WorkHoursFields(props: WorkHoursFieldsProps) {
   const { workHours, timezone, readOnly = false, hasError = false } = props;
   const { onChangeWorkHours, onChangeTimezone } = props;
-  const { start, durationHours } = parseOutreachWorkHours(workHours) ?? USUAL;
+  const { start, durationHours } = parseOutreachWorkHours(workHours) ?? DEFAULT_HOURS;
   return (
     <div className={styles.hours}>
       <GeneralFormField label="开始时间" hasError={hasError}>

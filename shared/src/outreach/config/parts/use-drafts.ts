@@ -5,13 +5,11 @@ export interface Draft {
   onChange: (text: string) => void;
 }
 
-/**
- * What was typed into lists and not added yet, by the list's name. It waits while another mail is looked at; whoever goes on to
- * save or to leave means it to be in its list, so `addTo` puts it there.
- */
+/** Stores text that was typed into lists but not yet added, by the list's name. It survives switching between mails. Before
+ * saving or leaving, `addTo` adds it to its list. */
 export function useDrafts() {
   const [texts, setTexts] = useState<Readonly<Record<string, string>>>({});
-  // A word that an input method ends with the focus is there before it has been drawn.
+  // On blur an input method may commit text that `addTo` needs before the next render.
   const latest = useRef(texts);
   const change = (next: typeof texts) => {
     latest.current = next;

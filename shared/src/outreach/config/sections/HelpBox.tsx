@@ -6,13 +6,13 @@ import styles from './help-box.module.css';
 interface HelpBoxProps {
   Icon: LucideIcon;
   title: string;
-  /** Paragraphs. */
+  /** Must be `<p>` elements. */
   children: ReactNode;
   action: string;
   onPress: (() => void) | undefined;
 }
 
-/** Explains a section's choices and leads to the place where they are managed. */
+/** Explains a section's options and links to where they are managed. */
 export const HelpBox = ({ Icon, title, children, action, onPress }: HelpBoxProps) => (
   <div className={styles.help}>
     <Icon size={20} aria-hidden />

@@ -13,7 +13,7 @@ import type { OutreachChannelsAccountsSectionProps } from './props';
 
 const LOCKED = '已绑定账号不可更改；需换号请新建助手';
 
-/** How an assistant reaches companies, and from which accounts. */
+/** Selects an assistant's channels and sending accounts. */
 export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsSectionProps) {
   const { selectedChannels, readOnly = false, hideAccountSelect = false } = props;
   const { linkedinAccountLocked = false, emailAccountLocked = false, emailAccountRebindable = false } = props;
@@ -107,7 +107,7 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
           key={roadmap.entry.channel}
           entry={roadmap.entry}
           onClose={roadmap.close}
-          onUrged={roadmap.noteUrged}
+          onUrged={roadmap.markUrged}
         />
       ) : null}
     </OutreachFormSection>

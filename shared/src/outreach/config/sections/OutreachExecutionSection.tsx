@@ -10,7 +10,7 @@ import { NotificationFields } from './execution/NotificationFields';
 import { OutreachFormSection } from './OutreachFormSection';
 import type { OutreachExecutionSectionProps } from './props';
 
-/** Whether mails wait for the user, who is told of what, and when the assistant works. */
+/** Approval mode, notifications and working hours. */
 export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
   const { schedule, settings, onUpdateSchedule, readOnly = false, hideApprovalCards = false } = props;
   const { hideWorkSchedule = hideApprovalCards, workHoursError = false } = props;

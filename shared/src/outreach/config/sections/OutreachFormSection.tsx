@@ -4,7 +4,7 @@ import { classes } from '@/design/controls/style';
 import type { OutreachFormSectionProps } from './props';
 import styles from './section.module.css';
 
-/** The frame of every section of the form. Folded away, its content is not drawn. */
+/** The collapsible frame of a form section; its content is mounted only while expanded. */
 export function OutreachFormSection(props: OutreachFormSectionProps) {
   const { step, title, description, hasError = false, defaultExpanded = true, children } = props;
   const [isOpen, setOpen] = useState(defaultExpanded);

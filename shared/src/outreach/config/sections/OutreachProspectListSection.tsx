@@ -16,20 +16,20 @@ import styles from './prospects/prospects.module.css';
 import type { OutreachProspectListSectionProps } from './props';
 
 const ALL = [{ value: 'all', label: '全部潜客（默认）' }];
-const rows = (count: number | null) => (count === null ? null : `共 ${formatCount(count)} 条`);
+const formatRowCount = (count: number | null) => (count === null ? null : `共 ${formatCount(count)} 条`);
 
-/** Where an assistant takes the companies from that it writes to. */
+/** Selects the group from which an assistant takes its companies. */
 export function OutreachProspectListSection(props: OutreachProspectListSectionProps) {
   const { seaGroups, selectedSeaGroupIds, prospectTotal, selectedSeaGroupTotal } = props;
   const { readOnly = false, hasError = false, allowAllProspects = false, onGoAcquire } = props;
   const { pickedCount = 0 } = props;
   const [isAdding, setAdding] = useState(false);
-  const [previewed, preview] = useState<'all' | 'group' | null>(null);
+  const [previewed, setPreviewed] = useState<'all' | 'group' | null>(null);
   const chosen = seaGroups.filter(({ id }) => selectedSeaGroupIds.includes(id));
   const primary = chosen[0];
   const title = chosen.map(({ name }) => name).join('、') || '公海分组';
 
-  // Asked for before there was a group, it opens as soon as there is one.
+  // Opens the dialog for a new signal; if no group is loaded yet, as soon as there is one.
   const { addProspectsSignal: signal = 0 } = props;
   const [handled, setHandled] = useState(0);
   if (signal && signal !== handled && !readOnly && primary) {
@@ -98,9 +98,9 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
             <FlowCard
               title="潜客列表"
               caption="全部潜客线索"
-              count={rows(prospectTotal)}
+              count={formatRowCount(prospectTotal)}
               label="预览全部潜客"
-              onPress={() => preview('all')}
+              onPress={() => setPreviewed('all')}
               bubble={
                 prospectTotal === 0 && onGoAcquire ? (
                   <OutreachSeaEmptyHint
@@ -114,7 +114,7 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
               }
             />
             <FlowStep
-              deed={{
+              action={{
                 label: '选择并添加',
                 Icon: ArrowRight,
                 disabled: readOnly || !primary,
@@ -127,10 +127,10 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
               tone="brand"
               picture="group"
               pictureLabel="公海分组"
-              count={rows(selectedSeaGroupTotal)}
+              count={formatRowCount(selectedSeaGroupTotal)}
               label={`预览${title}潜客`}
               disabled={!primary}
-              onPress={() => preview('group')}
+              onPress={() => setPreviewed('group')}
               bubble={
                 selectedSeaGroupTotal === 0 ? <OutreachSeaEmptyHint onAction={() => setAdding(true)} /> : null
               }
@@ -149,7 +149,7 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
         visible={previewed !== null}
         title={previewed === 'group' ? title : '潜客列表'}
         seaGroupId={previewed === 'group' ? (primary?.id ?? null) : null}
-        onClose={() => preview(null)}
+        onClose={() => setPreviewed(null)}
       />
     </>
   );

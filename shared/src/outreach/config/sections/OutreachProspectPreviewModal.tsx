@@ -12,7 +12,7 @@ import { useActiveProspects } from './prospects/use-active-prospects';
 
 const NONE: readonly ProspectCompany[] = [];
 
-/** The companies of a pool, of a group or of the whole list, to look at. */
+/** A read-only list of the companies in a pool, in a group or in all. */
 export const OutreachProspectPreviewModal = ({ visible, ...props }: OutreachProspectPreviewModalProps) =>
   visible ? <PreviewDialog {...props} /> : null;
 

@@ -11,13 +11,13 @@ const PROFILE_HINT = '描述当前小助手聚焦于触达哪一类客户，例�
 const PROFILE_EXAMPLE =
   '例如：北美地区的LED照明进口商或批发商，需有可联系邮箱，年采购额不低于50万美元，优先考虑有独立品牌或工程采购业务的公司';
 
-const idOf = (id: number | null | undefined) => (id && id > 0 ? id : null);
+const toValidId = (id: number | null | undefined) => (id && id > 0 ? id : null);
 
-/** Which of the companies an assistant writes to, and to how many at the same time. */
+/** Filters the companies that an assistant writes to and limits their number. */
 export function OutreachTargetingSection(props: OutreachTargetingSectionProps) {
   const { targeting, onUpdateTargeting, readOnly = false, hideProfileInput = false } = props;
   const { profileError = false } = props;
-  const seaGroupId = idOf(props.seaGroupId);
+  const seaGroupId = toValidId(props.seaGroupId);
   const isFixed = hideProfileInput || targeting.mode !== 'profile';
   const modeSwitch = hideProfileInput ? null : (
     <div className={styles.mode}>
@@ -49,7 +49,7 @@ export function OutreachTargetingSection(props: OutreachTargetingSectionProps) {
           seaGroupId={seaGroupId}
           seaGroupTotal={props.seaGroupTotal}
           poolName={props.poolName?.trim() || '触达池'}
-          agentId={idOf(props.poolAgentId)}
+          agentId={toValidId(props.poolAgentId)}
           poolTotal={props.poolTotal}
           readOnly={readOnly}
         />

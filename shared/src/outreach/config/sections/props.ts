@@ -3,11 +3,11 @@ import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 import type { OutreachAccountOption } from '../../accounts/props';
 import type { OutreachScheduleSettings, OutreachScheduleSlot, OutreachTargeting } from '../../model/form';
 
-/** What all five sections of the form take. They get values and hand one change out; none keeps a copy. */
+/** Common props of the five form sections. Sections are controlled: they get values and report changes. */
 export interface OutreachSectionProps {
   readOnly?: boolean;
   hasError?: boolean;
-  /** The number in front of the title. */
+  /** The number before the title. */
   stepNumber?: number;
 }
 
@@ -49,17 +49,17 @@ export interface OutreachExecutionSectionProps extends OutreachSectionProps {
   notificationEmailError?: boolean;
   notificationWecomError?: boolean;
   hideApprovalCards?: boolean;
-  /** Follows `hideApprovalCards` when it is missing. */
+  /** Defaults to `hideApprovalCards`. */
   hideWorkSchedule?: boolean;
 }
 
 export interface OutreachProspectListSectionProps extends OutreachSectionProps {
   seaGroups: readonly ProspectSeaGroup[];
   seaGroupsLoading: boolean;
-  /** They could not be read: reads them again. */
+  /** Set if the groups could not be loaded. */
   onRetrySeaGroups?: (() => unknown) | undefined;
   selectedSeaGroupIds: readonly number[];
-  /** Null until they are counted. */
+  /** Null until counted. */
   prospectTotal: number | null;
   selectedSeaGroupTotal: number | null;
   onToggleSeaGroup: (id: number) => void;
@@ -70,7 +70,7 @@ export interface OutreachProspectListSectionProps extends OutreachSectionProps {
   addProspectsSignal?: number;
   hideFlowPreview?: boolean;
   allowAllProspects?: boolean;
-  /** So many companies were picked one by one elsewhere: only they are taken until another choice is made here. */
+  /** Number of companies selected individually elsewhere; they replace the groups until the user selects one here. */
   pickedCount?: number;
 }
 

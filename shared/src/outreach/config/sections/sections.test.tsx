@@ -13,7 +13,7 @@ import { OutreachChannelsAccountsSection } from './OutreachChannelsAccountsSecti
 import { OutreachExecutionSection } from './OutreachExecutionSection';
 import { OutreachProspectListSection } from './OutreachProspectListSection';
 import { OutreachTargetingSection } from './OutreachTargetingSection';
-import { addedNotice, formatSeaGroupTitle } from './prospects/added-notice';
+import { formatAddedMessage, formatSeaGroupTitle } from './prospects/added-message';
 import { collectCompanyTypeOptions } from './targeting/company-types';
 
 const service = testService({ as: 'complete' });
@@ -22,8 +22,8 @@ const nothing = () => undefined;
 const { schedule, prospect } = mergeOutreachPromptSlots({});
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
-test('working hours are what was typed, at every key, and days what was pressed', async () => {
-  const told: Partial<OutreachScheduleSlot>[] = [];
+test('reports working hours at each key press, and toggled workdays', async () => {
+  const updates: Partial<OutreachScheduleSlot>[] = [];
   function Form() {
     const [now, setNow] = useState(schedule);
     return (
@@ -32,7 +32,7 @@ test('working hours are what was typed, at every key, and days what was pressed'
         settings={{ enabled: true, notify_on_complete: true, notification: SILENT_NOTIFICATION }}
         onUpdateSettings={nothing}
         onUpdateSchedule={(change) => {
-          told.push(change);
+          updates.push(change);
           setNow({ ...now, ...change });
         }}
       />
@@ -43,7 +43,7 @@ test('working hours are what was typed, at every key, and days what was pressed'
   await user.clear(hours);
   await user.type(hours, '1.5');
   expect(hours.value).toBe('1.5');
-  expect(told.map(({ work_hours }) => work_hours)).toEqual([
+  expect(updates.map(({ work_hours }) => work_hours)).toEqual([
     '09:00-09:30',
     '09:00-10:00',
     '09:00-10:00',
@@ -51,10 +51,10 @@ test('working hours are what was typed, at every key, and days what was pressed'
   ]);
   await user.click(screen.getByRole('button', { name: '周三' }));
   await user.click(screen.getByRole('button', { name: '周日' }));
-  expect(told.at(-1)).toEqual({ workdays: [1, 2, 4, 5, 0] });
+  expect(updates.at(-1)).toEqual({ workdays: [1, 2, 4, 5, 0] });
 });
 
-test('a channel to come can be asked for, also in a form that is only read', async () => {
+test('users can urge for an upcoming channel, also in a read-only form', async () => {
   service.faults.add({ path: '/outreach/channel-roadmap', status: 500, times: 2 });
   const toggle = vi.fn<() => void>();
   render(
@@ -92,9 +92,9 @@ test.each([
   ['42.7', 42],
   [-5, 0],
   [undefined, 0],
-])('%s counts as %i', (value, count) => expect(toCount(value)).toBe(count));
+])('parses the count %s as %i', (value, count) => expect(toCount(value)).toBe(count));
 
-test('companies are put into the chosen group; the request to do so opens once', async () => {
+test('adds companies to the selected group; a signal opens the dialog once', async () => {
   const changed = vi.fn<() => Promise<void>>(() => Promise.resolve());
   const groups = [
     { id: 1, name: '默认公海' },
@@ -128,27 +128,27 @@ test('companies are put into the chosen group; the request to do so opens once',
   expect(service.sent('POST /prospect/sea-groups/2/members')).toHaveLength(1);
 });
 
-test('what joining a group has changed is told', () => {
+test('formats the result of adding companies to a group', () => {
   expect(['默认公海', ' 欧洲 '].map(formatSeaGroupTitle)).toEqual(['默认公海', '欧洲公海']);
   const changes = [
     { added: 0, skipped: 3 },
     { added: 2, skipped: 1 },
     { added: 5, skipped: 0 },
   ];
-  expect(changes.map((change) => addedNotice('欧洲', change))).toEqual([
+  expect(changes.map((change) => formatAddedMessage('欧洲', change))).toEqual([
     ['选中的潜客均已在「欧洲」', 'warning'],
     ['已添加到「欧洲」：新增 2 个，跳过 1 个', 'success'],
     ['已将 5 个潜客添加到「欧洲」', 'success'],
   ]);
 });
 
-test('kinds of companies are offered once each', () => {
+test('offers each company type once', () => {
   const types = ['Importer/Distributor', 'importer', 'LED importer；Wholesaler', 'A', 'Agent', null];
   const options = collectCompanyTypeOptions(types.map((prospect_type, id) => ({ id, prospect_type })));
   expect(options.map(({ value }) => value)).toEqual(['A', 'Agent', 'Distributor', 'Importer', 'Wholesaler']);
 });
 
-test('chosen countries keep their names where the group has none of them; a capacity stays in its limits', async () => {
+test('shows selected countries that the group lacks; clamps the capacity', async () => {
   const capacity = vi.fn<(count: number | null) => void>();
   render(
     <OutreachTargetingSection

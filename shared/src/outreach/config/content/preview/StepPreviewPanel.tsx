@@ -9,13 +9,13 @@ import { stepHasPreviewableContent } from './preview-request';
 import styles from './preview.module.css';
 import type { StepPreview } from './use-step-preview';
 
-/** The example mail, beside the fields that it was written from. */
+/** The generated example of a mail, beside its instructions. */
 export function StepPreviewPanel({ step, preview }: { step: OutreachEmailStep; preview: StepPreview }) {
   const { isGenerating, hasSample, subject, body, hint } = preview;
   const panel = useRef<HTMLElement>(null);
-  // In a narrow drawer it stands below all the fields.
+  // In narrow drawers the panel is below the fields and may be out of view.
   useEffect(() => {
-    // It gives a promise in new browsers, which must not become the effect's clean-up.
+    // Braces: new browsers return a promise here, which must not become the effect's cleanup.
     panel.current?.scrollIntoView?.({ block: 'nearest', behavior: 'smooth' });
   }, []);
   return (

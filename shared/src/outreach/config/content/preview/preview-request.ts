@@ -6,7 +6,7 @@ import type { SequenceContext } from '../props';
 export const stepHasPreviewableContent = (step: OutreachEmailStep): boolean =>
   stepHasStructuredAuthoring(step) || !!step.goal?.trim() || hasTemplate(step);
 
-export function previewRequest(
+export function buildPreviewRequest(
   step: OutreachEmailStep,
   at: number,
   variant: number,

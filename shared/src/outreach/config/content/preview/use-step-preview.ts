@@ -4,10 +4,10 @@ import { useOutreachBilingual, type OutreachBilingual } from '../../../bilingual
 import { previewOutreachEmail } from '../../../calls/drafts';
 import type { OutreachEmailStep } from '../../../model/email-step';
 import type { SequenceContext } from '../props';
-import { previewRequest, stepHasPreviewableContent } from './preview-request';
+import { buildPreviewRequest, stepHasPreviewableContent } from './preview-request';
 
 interface Sample {
-  /** Another one for each time that a mail is looked at: an answer for the mail before it changes nothing. */
+  /** Identifies this opening of the mail; responses for an earlier one are ignored. */
   visit: object;
   stepId: string | undefined;
   isOpen: boolean;
@@ -22,17 +22,17 @@ export interface StepPreview {
   isGenerating: boolean;
   hasSample: boolean;
   hint: string;
-  /** Subject and text, in the language that is shown. */
+  /** Subject and text in the selected language. */
   subject: string;
   body: string;
   bilingual: OutreachBilingual;
   open: () => void;
   close: () => void;
-  /** Writes one, and after that one that reads differently. */
+  /** Generates an example; further calls generate another version. */
   generate: () => void;
 }
 
-const noSample = (stepId: string | undefined): Sample => ({
+const createEmptySample = (stepId: string | undefined): Sample => ({
   visit: {},
   stepId,
   isOpen: false,
@@ -42,15 +42,15 @@ const noSample = (stepId: string | undefined): Sample => ({
   variant: 0,
 });
 
-/** An example of what the assistant makes of the selected mail. Edits leave it as it is until another one is asked for. */
+/** Generates an example of the selected mail. Edits do not change it until the next `generate`. */
 export function useStepPreview(
   step: OutreachEmailStep | undefined,
   at: number,
   context: SequenceContext,
 ): StepPreview {
-  const [state, setSample] = useState(() => noSample(step?.id));
+  const [state, setSample] = useState(() => createEmptySample(step?.id));
   const [isGenerating, setGenerating] = useState(false);
-  const sample = state.stepId === step?.id ? state : noSample(step?.id);
+  const sample = state.stepId === step?.id ? state : createEmptySample(step?.id);
   if (sample !== state) setSample(sample);
   const { visit, variant, body } = sample;
   const bilingual = useOutreachBilingual([sample.subject, body]);
@@ -59,9 +59,9 @@ export function useStepPreview(
     if (!step || isGenerating) return;
     if (!stepHasPreviewableContent(step))
       return showGlobalToast('请先填写写作目标、内容要点或约束', 'warning');
-    const wanted = body ? variant + 1 : variant;
+    const nextVariant = body ? variant + 1 : variant;
     setGenerating(true);
-    const response = await previewOutreachEmail(previewRequest(step, at, wanted, context));
+    const response = await previewOutreachEmail(buildPreviewRequest(step, at, nextVariant, context));
     setGenerating(false);
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '预览生成失败，请稍后重试' });
@@ -70,7 +70,7 @@ export function useStepPreview(
       subject,
       body: body_text,
       hint: `示例买家：${buyer.company_name ?? ''}（${buyer.contact_name ?? ''}）`,
-      variant: wanted,
+      variant: nextVariant,
       isOpen: true,
     };
     setSample((now) => (now.visit === visit ? { ...now, ...next } : now));

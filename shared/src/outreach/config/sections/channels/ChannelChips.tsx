@@ -15,10 +15,10 @@ interface ChannelChipsProps {
   onUrge: (channel: UnreleasedChannel) => void;
 }
 
-/** The channels that are there can be chosen, those to come can be asked for: also in a form that is only read. */
+/** Released channels can be selected; for upcoming ones the user can urge the developers, also in read-only forms. */
 export function ChannelChips({ selected, readOnly, onToggle, onUrge }: ChannelChipsProps) {
   const row = useRef<HTMLDivElement>(null);
-  /** Keeps the tilted label inside the row. */
+  /** Positions the tooltip so that it stays inside the row. */
   const place = ({ currentTarget: chip }: SyntheticEvent<HTMLElement>) => {
     const badge = chip.querySelector('em')?.getBoundingClientRect();
     const end = row.current?.getBoundingClientRect().right;

@@ -2,14 +2,14 @@ import type { CSSProperties } from 'react';
 import { getLocalImageSource } from '@/platform/local-image';
 import styles from './urge.module.css';
 
-/** Left, top, size, angle and how strong. */
+/** Left, top, size, angle and opacity. */
 const SUCCESS_PUFFS = [
   [54.27, 2.27, 14.98, -22.17, 0.5],
   [-5.29, -5.26, 19.76, -131.77, 1],
   [-9.07, 39.93, 14.98, 162.21, 0.5],
   [54.83, 40.65, 24.42, 23.34, 1],
 ] as const;
-/** Left, top, size, angle and font; the smaller ones fall the other way. */
+/** Left, top, size, angle and font size. */
 const WORKING_SWEAT_DROPS = [
   [48, 5.77, 30.88, -37.99, 22],
   [0.67, -4.33, 17.57, -107.53, 14],
@@ -24,7 +24,7 @@ const at = (left: number, top: number, size: number, angle: number): CSSProperti
   rotate: `${angle}deg`,
 });
 
-/** Somebody hard at work, and harder still once a user has asked for it. */
+/** A developer at work; works harder after the user has urged. */
 export const DeveloperPicture = ({ isUrged }: { isUrged: boolean }) => (
   <div className={styles.developer} aria-hidden>
     {isUrged ? (

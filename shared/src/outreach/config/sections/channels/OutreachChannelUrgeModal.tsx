@@ -16,8 +16,8 @@ import styles from './urge.module.css';
 
 const MAX_URGE_MESSAGE_LENGTH = 500;
 
-/** By channel. */
-const useBegunUrge = defineDraft<string>('urge', (message) => message || null);
+/** The unsent message for each channel. */
+const useUrgeDraft = defineDraft<string>('urge', (message) => message || null);
 
 interface OutreachChannelUrgeModalProps {
   entry: OutreachChannelRoadmapEntry;
@@ -25,10 +25,13 @@ interface OutreachChannelUrgeModalProps {
   onUrged: (result: OutreachChannelUrgeResult) => void;
 }
 
-/** How far a channel is that is not there yet, and the way to ask for it. Draw it anew for each opening. */
+/**
+ * Shows the progress of an upcoming channel and lets the user urge the developers. Needs a new `key` for each
+ * channel.
+ */
 export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachChannelUrgeModalProps) {
   const [result, setResult] = useState<OutreachChannelUrgeResult | null>(null);
-  const { value: message = '', save: setMessage, discard } = useBegunUrge(entry.channel);
+  const { value: message = '', save: setMessage, discard } = useUrgeDraft(entry.channel);
   const [isSending, setSending] = useState(false);
   const isUrged = !!result || entry.urged;
   const progress = Math.min((result ?? entry).progress_percent, 100);
@@ -45,7 +48,7 @@ export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachCh
     setResult(response.data);
     onUrged(response.data);
   };
-  // Whoever has asked before sees how it stands today.
+  // Urging again returns the current progress for users who have urged before.
   const refresh = useEffectEvent(() => {
     if (entry.urged) void urge();
   });

@@ -9,20 +9,20 @@ import {
 
 type Roadmap = Partial<Record<UnreleasedChannel, OutreachChannelRoadmapEntry>>;
 
-async function read(): Promise<Roadmap | null> {
+async function loadRoadmap(): Promise<Roadmap | null> {
   const response = await getOutreachChannelRoadmap();
   return response.error === undefined
     ? Object.fromEntries(response.data.map((entry) => [entry.channel, entry]))
     : null;
 }
 
-/** How far the channels to come are. What could not be read is asked for again when somebody wants to know it. */
+/** Loads the progress of upcoming channels; after a failure, again when the user opens one. */
 export function useRoadmap() {
   const [roadmap, setRoadmap] = useState<Roadmap>({});
   const [open, setOpen] = useState<UnreleasedChannel | null>(null);
   useEffect(() => {
     let isShown = true;
-    void read().then((entries) => isShown && entries && setRoadmap(entries));
+    void loadRoadmap().then((entries) => isShown && entries && setRoadmap(entries));
     return () => {
       isShown = false;
     };
@@ -32,14 +32,14 @@ export function useRoadmap() {
     entry: open ? roadmap[open] : undefined,
     show: async (channel: UnreleasedChannel) => {
       if (!roadmap[channel]) {
-        const entries = await read();
+        const entries = await loadRoadmap();
         if (entries) setRoadmap(entries);
         if (!entries?.[channel]) return showGlobalToast('渠道进度加载失败，请稍后重试', 'error');
       }
       setOpen(channel);
     },
     close: () => setOpen(null),
-    noteUrged: ({ channel, progress_percent, urge_count }: OutreachChannelUrgeResult) =>
+    markUrged: ({ channel, progress_percent, urge_count }: OutreachChannelUrgeResult) =>
       setRoadmap((known) => ({
         ...known,
         [channel]: { channel, progress_percent, urge_count, urged: true },

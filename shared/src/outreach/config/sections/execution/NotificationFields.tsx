@@ -36,7 +36,9 @@ interface NotificationFieldsProps {
   wecomError: boolean;
 }
 
-/** How the user hears of the assistant's work. The first choice is this device's own and not saved with the assistant. */
+/**
+ * Selects how the user is notified. The first switch is a setting of this device and not saved with the assistant.
+ */
 export function NotificationFields(props: NotificationFieldsProps) {
   const { notification, onChange, readOnly, emailError, wecomError } = props;
   const device = useMessageNotificationPreference();

@@ -11,7 +11,7 @@ interface OutreachSeaEmptyHintProps {
   onAction: () => void;
 }
 
-/** Says on a card of the flow that nobody is there, and what fills it. */
+/** A bubble on an empty `FlowCard` with a button to add companies. */
 export const OutreachSeaEmptyHint = (props: OutreachSeaEmptyHintProps) => {
   const { text = '公海空了', actionText = '去添加', width = 156, onAction } = props;
   const size: CSSProperties & Record<'--hint-width', string> = { '--hint-width': `${width}px` };

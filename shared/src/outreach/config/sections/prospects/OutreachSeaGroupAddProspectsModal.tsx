@@ -13,7 +13,7 @@ import { mergeSeaGroupIntoCompanies } from '@/prospects/rules/memberships';
 import { filterCompaniesByUserId } from '@/prospects/rules/scope';
 import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
 import { useActiveCompanies } from '@/prospects/store/use-company';
-import { addedNotice, formatSeaGroupTitle } from './added-notice';
+import { formatAddedMessage, formatSeaGroupTitle } from './added-message';
 import { loadAllSeaGroupCompanyIds } from './group-company-ids';
 import { OutreachSeaGroupChipSelector } from './OutreachSeaGroupChipSelector';
 
@@ -27,7 +27,7 @@ interface OutreachSeaGroupAddProspectsModalProps {
   onAdded?: () => Promise<void>;
 }
 
-/** Puts some of the user's companies into a group, from which assistants take them. */
+/** Adds some of the user's companies to a group. */
 export const OutreachSeaGroupAddProspectsModal = ({
   visible,
   ...props
@@ -71,7 +71,7 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
     setCompanies(move);
     setChatCardCompanies(move);
     triggerProspectGroupCountsChanged();
-    showGlobalToast(...addedNotice(group.name, response.data));
+    showGlobalToast(...formatAddedMessage(group.name, response.data));
     onClose();
     await onAdded?.();
   };

@@ -9,7 +9,7 @@ interface OutreachSeaGroupChipSelectorProps {
   disabled?: boolean;
 }
 
-/** The user's groups with how many are in each; what a press means is the owner's. */
+/** Groups with their number of companies; the caller handles the selection. */
 export const OutreachSeaGroupChipSelector = (props: OutreachSeaGroupChipSelectorProps) => (
   <ChoiceChips
     tall

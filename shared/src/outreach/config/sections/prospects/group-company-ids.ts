@@ -3,7 +3,7 @@ import { fetchAllProspectCompanies } from '@/prospects/data/pages';
 
 const SEA_GROUP_ID_PAGE_SIZE = 200;
 
-/** Every company of a group, by id. */
+/** Loads the ids of all companies in a group. */
 export async function loadAllSeaGroupCompanyIds(
   sea_group_id: number,
   signal?: AbortSignal,

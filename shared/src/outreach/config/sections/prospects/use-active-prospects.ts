@@ -6,16 +6,16 @@ import { fetchAllProspectCompanies } from '@/prospects/data/pages';
 import { filterCompaniesByUserId } from '@/prospects/rules/scope';
 
 interface Scope {
-  /** An assistant's pool; it goes before the group. */
+  /** An assistant's pool; takes precedence over the group. */
   agentId?: number | null | undefined;
   seaGroupId?: number | null | undefined;
 }
-const idOf = (id: number | null | undefined) => (id && id > 0 ? id : null);
+const toValidId = (id: number | null | undefined) => (id && id > 0 ? id : null);
 
-/** The user's own active companies of a pool, of a group or all of them; one reading for whoever asks for the same. */
+/** The user's active companies in a pool, in a group or in all. Components with the same scope share one request. */
 export function useActiveProspects(scope: Scope | null): Reading<readonly ProspectCompany[]> {
-  const agentId = idOf(scope?.agentId);
-  const seaGroupId = agentId ? null : idOf(scope?.seaGroupId);
+  const agentId = toValidId(scope?.agentId);
+  const seaGroupId = agentId ? null : toValidId(scope?.seaGroupId);
   const userId = useAuthContext(({ authData }) => authData?.userId ?? null);
   const reading = useReading<readonly ProspectCompany[]>(
     scope && ['outreach-prospects', agentId, seaGroupId],

@@ -18,19 +18,19 @@ const NONE = '不选择表示无特殊要求，公海中';
 interface FixedConditionsProps {
   targeting: OutreachTargeting;
   seaGroupId: number | null;
-  /** Without a group the choices are those of all companies. */
+  /** Without a group, offers the values of all companies. */
   coversAll: boolean;
   readOnly: boolean;
   onChange: (change: Partial<OutreachTargeting>) => void;
 }
 
-/** Which companies of the group may be written to. There is to choose what the group has, and what was chosen before. */
+/** Filters by country, company type and contacts. Offers the values found in the group and those already selected. */
 export function FixedConditions(props: FixedConditionsProps) {
   const { targeting, seaGroupId, coversAll, readOnly, onChange } = props;
   const { countries, company_types, contact_requirements } = targeting;
   const prospects = useActiveProspects(seaGroupId || coversAll ? { seaGroupId } : null);
   const { data: companies = NONE_YET, failure, retry } = prospects;
-  // Companies have joined the group, or left it.
+  // Reload when companies join or leave a group.
   useEffect(() => refreshOnGroupChange(retry), [retry]);
   const countryOptions = useMemo(
     () => countryChoices([...collectCountryOptions(companies).map(({ value }) => value), ...countries]),

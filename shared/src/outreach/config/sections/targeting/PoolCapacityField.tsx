@@ -8,7 +8,7 @@ import styles from './targeting.module.css';
 const POOL_UPGRADE_TIER_LABELS: readonly string[] = ['基础版', '标准版', '无权益'];
 const RULE = '启用公司独占规则：当助手将一家公司加入触达池后，其他助手不能同时触达该公司，避免重复打扰。';
 
-function limitOf(limit: number | null, tier: string): string {
+function formatLimit(limit: number | null, tier: string): string {
   if (limit === null) return `最大同时触达 ${OUTREACH_POOL_CAPACITY_MAX} 条线索。`;
   if (limit <= 0) return '当前会员权益不可用，暂无法新增公司入池。';
   return `当前会员等级${tier ? `（${tier}）` : ''}上限 ${limit} 家。`;
@@ -24,7 +24,7 @@ type PoolCapacityFieldProps = Pick<
   | 'readOnly'
 >;
 
-/** How many companies an assistant follows at the same time, and what the user's membership allows. */
+/** The number of companies contacted at the same time, with the membership's limit. */
 export function PoolCapacityField(props: PoolCapacityFieldProps) {
   const { poolCapacity, poolCapacityLimit = null, poolTierLabel: tier = '', readOnly = false } = props;
   const { maxConcurrentError: hasError = false } = props;
@@ -39,7 +39,7 @@ export function PoolCapacityField(props: PoolCapacityFieldProps) {
         helperText={
           <Hint>
             {RULE}
-            {limitOf(poolCapacityLimit, tier)}
+            {formatLimit(poolCapacityLimit, tier)}
             {POOL_UPGRADE_TIER_LABELS.includes(tier) ? (
               <button
                 type="button"

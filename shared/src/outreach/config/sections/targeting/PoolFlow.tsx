@@ -11,16 +11,16 @@ interface PoolFlowProps {
   seaGroupId: number | null;
   seaGroupTotal: number | null;
   poolName: string;
-  /** Null while the assistant is being created: it has no pool yet. */
+  /** Null for a new assistant, which has no pool yet. */
   agentId: number | null;
   poolTotal: number | null;
   readOnly: boolean;
 }
 
-/** From the group into the assistant's pool, and the way to have it filled up now. */
+/** Shows how companies move from the group into the assistant's pool, with a button to fill the pool now. */
 export function PoolFlow(props: PoolFlowProps) {
   const { seaName, seaGroupId, seaGroupTotal, poolName, agentId, poolTotal, readOnly } = props;
-  const [previewed, preview] = useState<'sea' | 'pool' | null>(null);
+  const [previewed, setPreviewed] = useState<'sea' | 'pool' | null>(null);
   const isPoolFillGenerating = useOutreachContext(
     ({ poolFillAgentIds }) => agentId !== null && poolFillAgentIds.includes(agentId),
   );
@@ -40,13 +40,13 @@ export function PoolFlow(props: PoolFlowProps) {
           pictureLabel="公海"
           count={seaGroupTotal === null ? null : `共 ${formatCount(seaGroupTotal)} 条`}
           label={`预览${seaName}潜客`}
-          onPress={() => preview('sea')}
+          onPress={() => setPreviewed('sea')}
         />
         <FlowStep
           above="画像：地区/产品/类型"
           below="开始工作时分配至"
           {...(agentId && {
-            deed: {
+            action: {
               label: '按照下方条件补池',
               Icon: Sparkles,
               isBusy: isPoolFillGenerating,
@@ -64,7 +64,7 @@ export function PoolFlow(props: PoolFlowProps) {
           count={poolTotal === null ? null : `${formatCount(poolTotal)} 条`}
           label={`预览${poolName}潜客`}
           disabled={!agentId}
-          onPress={() => preview('pool')}
+          onPress={() => setPreviewed('pool')}
         />
       </FlowPreview>
       <OutreachProspectPreviewModal
@@ -72,7 +72,7 @@ export function PoolFlow(props: PoolFlowProps) {
         title={previewed === 'pool' ? poolName : seaName}
         seaGroupId={previewed === 'sea' ? seaGroupId : null}
         agentId={previewed === 'pool' ? agentId : null}
-        onClose={() => preview(null)}
+        onClose={() => setPreviewed(null)}
       />
     </>
   );

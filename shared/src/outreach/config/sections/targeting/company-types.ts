@@ -1,11 +1,14 @@
 import type { ProspectCompany } from '@/prospects/data/company';
 import { chineseCollator, type FilterOption } from '@/prospects/data/countries';
 
-/** Companies say what they are in one text: "Importer/Distributor". */
+/** A company's types are stored in one text: "Importer/Distributor". */
 const COMPANY_TYPE_SEPARATORS = /[/\\、，,;；|｜+＋·・&＆]+/;
 const MIN_CONTAINMENT_LENGTH = 2;
 
-/** What the companies are, each kind once. "LED importer" adds nothing where there is "importer". */
+/**
+ * Collects the distinct company types. Drops types that contain another one, such as "LED importer" beside
+ * "importer".
+ */
 export function collectCompanyTypeOptions(companies: readonly ProspectCompany[]): FilterOption[] {
   const types = new Map<string, string>();
   for (const { prospect_type } of companies)

@@ -4,7 +4,7 @@ let all: FilterOption[] | undefined;
 export const allCountryChoices = (): FilterOption[] =>
   (all ??= countryChoices(Object.keys(countryFlagNameMap)));
 
-/** "德国" and "DE" as the code that is stored; what names no country stays as it is. */
+/** Converts a country's name or code ("德国", "DE") into the stored code; unknown names are only lower-cased. */
 export function toCountryCode(text: string): string {
   const name = text.trim();
   return allCountryChoices().find(({ label }) => label === name)?.value ?? name.toLowerCase();

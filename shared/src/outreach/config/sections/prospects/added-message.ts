@@ -1,14 +1,14 @@
 import type { ToastType } from '@/platform/toast';
 import type { SeaGroupMembersResult } from '@/prospects/data/sea-group';
 
-/** "欧洲" becomes "欧洲公海"; "默认公海" says it already. */
+/** Appends "公海" to a group's name unless it already ends with it. */
 export function formatSeaGroupTitle(group: string): string {
   const name = group.trim();
   return name.endsWith('公海') ? name : `${name}公海`;
 }
 
-/** What joining has changed; those who came from another group are new here. */
-export function addedNotice(
+/** The toast after adding companies to a group. Companies moved from another group count as added. */
+export function formatAddedMessage(
   name: string,
   { added, skipped }: Pick<SeaGroupMembersResult, 'added' | 'skipped'>,
 ): [text: string, type: ToastType] {

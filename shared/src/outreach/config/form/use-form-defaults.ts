@@ -8,7 +8,7 @@ import { useOutreachContext } from '../../store';
 import type { FormSources } from './use-form-sources';
 
 interface OpenForm {
-  /** Null for one that is being created. */
+  /** Null for a new assistant. */
   agentId: number | null;
   readOnly: boolean;
   isCompact: boolean;
@@ -17,8 +17,8 @@ interface OpenForm {
   sources: FormSources;
 }
 
-/** What the form chooses by itself, where there is nothing to decide. */
-export function useFirstChoices(form: OpenForm): void {
+/** Preselects a group and a mailbox. */
+export function useFormDefaults(form: OpenForm): void {
   const isNew = form.agentId === null;
   const applyDefault = useOutreachContext((state) => state.applyDefaultPromptSlots);
   const update = useOutreachContext((state) => state.updatePromptSlots);
@@ -26,25 +26,33 @@ export function useFirstChoices(form: OpenForm): void {
     (change: DeepPartial<OutreachPromptSlots>) => (isNew ? applyDefault : update)(change),
     [isNew, applyDefault, update],
   );
-  useGroups(form, choose);
-  useMailbox(form, choose);
+  useDefaultGroup(form, choose);
+  useDefaultMailbox(form, choose);
 }
 
-type Choose = (change: DeepPartial<OutreachPromptSlots>) => void;
+type ApplyChange = (change: DeepPartial<OutreachPromptSlots>) => void;
 
-/** In the full form an assistant needs a group. */
-function useGroups({ readOnly, isCompact, isLayoutKnown, slots, sources }: OpenForm, choose: Choose): void {
+/** Selects the default group in the full form, which requires one, and removes deleted groups. */
+function useDefaultGroup(
+  { readOnly, isCompact, isLayoutKnown, slots, sources }: OpenForm,
+  choose: ApplyChange,
+): void {
   const { data: groups, failure, retry } = sources.seaGroups;
-  const chosen = slots.prospect.sea_group_ids;
-  // Until the layout is certain nothing is chosen: an assistant for all prospects would be narrowed to one group unseen.
+  const selected = slots.prospect.sea_group_ids;
+  // Waits until the layout is known: in the short form "no group" means all prospects, which must not change
+  // unnoticed.
   const isIncomplete =
-    isLayoutKnown && !isCompact && !readOnly && !!groups?.length && repairSeaGroups(groups, chosen) !== null;
+    isLayoutKnown &&
+    !isCompact &&
+    !readOnly &&
+    !!groups?.length &&
+    repairSeaGroups(groups, selected) !== null;
   const hasFailed = failure !== null;
-  const latest = useLatest(chosen);
+  const latest = useLatest(selected);
   useEffect(() => {
     if (!isIncomplete || hasFailed) return;
     let isCurrent = true;
-    // A group that is missing in the list may have been made on another device since that was read.
+    // The list may be outdated: a missing group may have been created on another device. Reload before removing it.
     void retry().then((newest) => {
       const repaired = isCurrent && newest?.length ? repairSeaGroups(newest, latest.current) : null;
       if (repaired) choose({ prospect: { sea_group_ids: repaired } });
@@ -53,21 +61,22 @@ function useGroups({ readOnly, isCompact, isLayoutKnown, slots, sources }: OpenF
   }, [isIncomplete, hasFailed, retry, latest, choose]);
 }
 
-/**
- * The first mailbox that works is offered once; whoever takes it out again wants none. For an assistant that exists, only one
- * that is bound while its form is open is meant.
- */
-function useMailbox({ agentId, readOnly, isCompact, slots, sources }: OpenForm, choose: Choose): void {
-  const offer = useRef({ agentId, wasMade: false, wasMissing: false });
+/** Preselects the first usable mailbox once, so that the user can deselect it. For existing assistants only if the mailbox
+ * was connected while the form was open. */
+function useDefaultMailbox(
+  { agentId, readOnly, isCompact, slots, sources }: OpenForm,
+  choose: ApplyChange,
+): void {
+  const offer = useRef({ agentId, wasOffered: false, hadNoUsable: false });
   const mailboxes = sources.mailboxes.data;
   const hasMailbox = slots.schedule.email_account_id !== null;
   useEffect(() => {
-    if (offer.current.agentId !== agentId) offer.current = { agentId, wasMade: false, wasMissing: false };
-    const { wasMade, wasMissing } = offer.current;
-    if (readOnly || !isCompact || !mailboxes || wasMade) return;
+    if (offer.current.agentId !== agentId) offer.current = { agentId, wasOffered: false, hadNoUsable: false };
+    const { wasOffered, hadNoUsable } = offer.current;
+    if (readOnly || !isCompact || !mailboxes || wasOffered) return;
     const usable = mailboxes.find(isUsableAccount);
-    offer.current = { agentId, wasMade: !!usable, wasMissing: !usable };
-    if (usable && !hasMailbox && (agentId === null || wasMissing))
+    offer.current = { agentId, wasOffered: !!usable, hadNoUsable: !usable };
+    if (usable && !hasMailbox && (agentId === null || hadNoUsable))
       choose({ schedule: { email_account_id: usable.id } });
   }, [agentId, readOnly, isCompact, mailboxes, hasMailbox, choose]);
 }

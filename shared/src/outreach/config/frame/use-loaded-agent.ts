@@ -1,21 +1,21 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useOutreachContext } from '../../store';
 
-/** Opens an assistant in the form; true once it is there. An answer that comes after the drawer has gone says nothing. */
-export function useOpened(id: number | null, onFailed: () => void): boolean {
+/** Loads an assistant into the form; true once it is open. Ignores results after unmounting. */
+export function useLoadedAgent(id: number | null, onFailed: () => void): boolean {
   const load = useOutreachContext((state) => state.loadAgentForEdit);
   const openedId = useOutreachContext(({ editor, isLoadingDetail }) =>
     isLoadingDetail ? null : (editor?.editingAgentId ?? null),
   );
   const [loadedId, setLoadedId] = useState<number | null>(null);
-  const fail = useEffectEvent(onFailed);
+  const handleFailure = useEffectEvent(onFailed);
   useEffect(() => {
     if (id === null) return;
     let isCurrent = true;
-    void load(id).then((isThere) => {
+    void load(id).then((wasLoaded) => {
       if (!isCurrent) return;
-      if (isThere) setLoadedId(id);
-      else fail();
+      if (wasLoaded) setLoadedId(id);
+      else handleFailure();
     });
     return () => {
       isCurrent = false;

@@ -10,8 +10,11 @@ type Accounts = Pick<FormSources, 'mailboxes' | 'linkedIn'>;
 const usableIds = (accounts: readonly { id: number; status?: string }[] | undefined) =>
   accounts?.filter(isUsableAccount).map(({ id }) => id);
 
-/** Tells whether one of these fields lacks something. Nothing does before the user has tried to save. */
-export function findProblems(
+/**
+ * Returns a function that checks whether any of the given fields is invalid. Before the first attempt to save none
+ * is.
+ */
+export function createErrorCheck(
   { form, formSnapshot, modalMode, formSubmitAttempted }: OutreachEditor,
   { mailboxes, linkedIn }: Accounts,
   poolTier: OutreachState['poolTier'],
@@ -19,7 +22,7 @@ export function findProblems(
 ): (...fields: string[]) => boolean {
   if (!formSubmitAttempted) return () => false;
   const saved = modalMode === 'create' ? null : mergeOutreachPromptSlots(formSnapshot.prompt_slots);
-  // Without a list nobody knows whether an account works: it is not called broken.
+  // If the accounts could not be loaded, they are not checked.
   const mailboxIds = usableIds(mailboxes.data);
   const linkedInIds = usableIds(linkedIn.data);
   const { fieldErrors } = validateOutreachForm(form, {
@@ -37,11 +40,11 @@ export function findProblems(
     poolCapacityLimit: poolTier?.limit ?? null,
     ...(poolTier ? { poolTierLabel: poolTier.label } : {}),
   });
-  const lacking = Object.keys(fieldErrors);
+  const invalidFields = Object.keys(fieldErrors);
   return (...fields) =>
-    lacking.some((field) =>
-      fields.some((wanted) =>
-        wanted === EMAIL_STEP_FIELD_PREFIX ? field.startsWith(wanted) : field === wanted,
+    invalidFields.some((field) =>
+      fields.some((target) =>
+        target === EMAIL_STEP_FIELD_PREFIX ? field.startsWith(target) : field === target,
       ),
     );
 }

@@ -1,0 +1,36 @@
+import { useEffect, useState } from 'react';
+import { useStableFunctions } from '@/platform/stable';
+import { isFormDirty } from '../../state/edits';
+import { useOutreachContext, useOutreachStore } from '../../store';
+
+/** Closes the open form; asks for confirmation if it has unsaved changes. */
+export function useCloseConfirmation(onClose: () => void) {
+  const store = useOutreachStore();
+  const reset = useOutreachContext((state) => state.resetFormToSnapshot);
+  const [isConfirming, setConfirming] = useState(false);
+  const isDirty = useOutreachContext(({ editor }) => isFormDirty(editor));
+  const handlers = useStableFunctions({ onClose });
+  // A pending save has finished while the dialog was open: nothing is left to confirm.
+  useEffect(() => {
+    if (!isConfirming || isDirty) return;
+    setConfirming(false);
+    handlers.onClose();
+  }, [isConfirming, isDirty, handlers]);
+  return {
+    requestClose: () => {
+      const { editor, isLoadingDetail } = store.getState();
+      // While an assistant is loading, the store still holds the previous form, whose edits are kept as a draft.
+      if (!isLoadingDetail && isFormDirty(editor)) setConfirming(true);
+      else onClose();
+    },
+    dialog: {
+      visible: isConfirming,
+      onKeep: () => setConfirming(false),
+      onDiscard: () => {
+        setConfirming(false);
+        reset();
+        onClose();
+      },
+    },
+  };
+}
