@@ -2,14 +2,14 @@ import { getFirstCharacter } from '@/design/values/first-character';
 import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
 import styles from './member.module.css';
 
-/** A member's picture: the first letter of the name on the name's colour. */
+/** The initial of a member's name on a colour derived from the name. */
 export const MemberAvatar = ({ name }: { name: string }) => (
   <span className={styles.avatar} style={{ backgroundColor: getAvatarBackgroundColor(name) }} aria-hidden>
     {getFirstCharacter(name)}
   </span>
 );
 
-/** A member as lists show them. */
+/** A member's avatar and name with a second line, for lists. */
 export const MemberLine = ({ name, second }: { name: string; second: string }) => (
   <span className={styles.line}>
     <MemberAvatar name={name} />

@@ -8,13 +8,13 @@ import { respondOrganizationInvitation } from './api';
 import { useOrgContext } from './store';
 import type { OrgInvitationModalProps } from './types';
 
-/** How the user stands to the organisation after a failure: it may still have been answered, here or elsewhere. */
-async function statusNow(userId: string) {
+/** The membership status after a failed request, which may have succeeded, here or on another device. */
+async function readStatus(userId: string) {
   const { data, error } = await getUser(userId);
   return error === undefined ? data.org_status : 'pending';
 }
 
-/** Asks a user whether to join the organisation that invited them. It stays until it is answered. */
+/** Asks an invited user whether to join the organisation. Cannot be closed without an answer. */
 export function OrgInvitationModal({ visible, orgId, orgName, onCompleted }: OrgInvitationModalProps) {
   const fromBottom = useIsPhone();
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
@@ -23,27 +23,27 @@ export function OrgInvitationModal({ visible, orgId, orgName, onCompleted }: Org
   const shell = navigationContext.useStoreApi();
   const toast = useToast();
   const [isAnswering, setAnswering] = useState(false);
-  async function answer(action: 'accept' | 'reject'): Promise<void> {
+  async function respond(action: 'accept' | 'reject'): Promise<void> {
     if (isAnswering) return;
     setAnswering(true);
-    const answered = await respondOrganizationInvitation(orgId, action);
-    const wanted = action === 'accept' ? 'active' : 'rejected';
-    const status = answered.error === undefined ? wanted : await statusNow(userId);
+    const response = await respondOrganizationInvitation(orgId, action);
+    const requestedStatus = action === 'accept' ? 'active' : 'rejected';
+    const status = response.error === undefined ? requestedStatus : await readStatus(userId);
     const isMember = status === 'active';
-    if (answered.error !== undefined && (status === 'pending' || isMember !== (action === 'accept')))
-      toast.showErrorNotice(answered, { fallback: '操作失败，请稍后重试' });
+    if (response.error !== undefined && (status === 'pending' || isMember !== (action === 'accept')))
+      toast.showErrorNotice(response, { fallback: '操作失败，请稍后重试' });
     if (status !== 'pending') {
-      // Known at once: as long as the user's record cannot be read, the question would come back.
+      // Updates the user record locally, as the dialog would reappear while the record cannot be read.
       const { userInfo, setUserInfo } = shell.getState();
       if (userInfo && status) setUserInfo({ ...userInfo, org_status: status });
-      const completing = onCompleted();
-      if (isMember) readOrganization();
-      // Until the user's record says so, the question still stands there: it must not be answered once more.
-      await completing;
+      const completed = onCompleted();
+      if (isMember) refreshAll();
+      // The dialog stays open until the user record is refreshed, and must not be answered again meanwhile.
+      await completed;
     }
     setAnswering(false);
   }
-  function readOrganization(): void {
+  function refreshAll(): void {
     void refreshOrganization(orgId);
     void refreshMembers(orgId);
     // The organisation pays from now on, and background checks are free.
@@ -59,8 +59,8 @@ export function OrgInvitationModal({ visible, orgId, orgName, onCompleted }: Org
       cancelText="拒绝"
       confirmText="接受"
       confirmDisabled={isAnswering}
-      onConfirm={() => answer('accept')}
-      onClose={() => void answer('reject')}
+      onConfirm={() => respond('accept')}
+      onClose={() => void respond('reject')}
     />
   );
 }

@@ -4,7 +4,7 @@ import { Loaded } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useOrgContext } from './store';
 
-/** What is about the user's organisation waits until it is known whether there is one. */
+/** Renders its children once the user's organisation is known, or a notice if there is none. */
 export function OrganizationOnly({ children }: { children: (orgId: number) => ReactNode }) {
   const orgId = useOrgContext((state) => state.currentOrgId);
   const hasNone = useNavigationContext(({ userInfo }) => userInfo !== null && !userInfo.org_id);

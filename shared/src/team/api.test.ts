@@ -7,7 +7,7 @@ import { getSharingGroups } from './sharing/api';
 
 const service = testService({ as: 'admin' });
 
-it('members are known by their user, entries of the ledger by whatever names them', async () => {
+it('reads members with a user id, and ledger entries with an id or a number', async () => {
   const members = [{ user_id: 'u-1', nickname: '程砚', status: 'active' }];
   service.faults.add({ path: '/organization/:org/users', body: { items: members, total: 1 } });
   expect((await readOrganizationUsers(501, { page_size: 20 })).data).toEqual(members);
@@ -20,7 +20,7 @@ it('members are known by their user, entries of the ledger by whatever names the
   expect(ledger.data).toEqual({ items: entries, total: 2 });
 });
 
-it('where nothing is yet, the service may send no list', async () => {
+it('reads a missing list as empty if the total is 0', async () => {
   service.faults.add({ path: '/sharing/batch', body: { groups: null, total: 0 } });
   expect((await getSharingGroups()).data).toEqual([]);
   service.faults.add({ path: '/users/:id/points/flows', body: { data: { items: null }, total: 0 } });

@@ -35,8 +35,8 @@ const readMember = record<OrganizationUser>(
   'user_id',
 );
 
-/** One page of the members; with a keyword those whose name, e-mail or phone holds it. */
-export const listOrganizationUsers = async (
+/** One page of the members; with a keyword only matches in name, e-mail or phone. */
+const listOrganizationUsers = async (
   id: number,
   query: { page: number; page_size: number; keyword?: string },
 ): Promise<ApiResult<{ items: OrganizationUser[]; total?: number }>> =>
@@ -45,12 +45,12 @@ export const listOrganizationUsers = async (
     ({ items, total }) => ({ items: listOf(readMember)(items), total }),
   );
 
-/** All members, or all that a keyword finds. */
+/** All members, or all matches of a keyword. */
 export async function readOrganizationUsers(
   id: number,
   { page_size, keyword }: { page_size: number; keyword?: string },
 ): Promise<ApiResult<OrganizationUser[]>> {
-  const answer = wholeList(
+  const response = wholeList(
     await readAllPages(
       (page) => listOrganizationUsers(id, { page, page_size, ...(keyword && { keyword }) }),
       ({ items, total }) => ({
@@ -60,20 +60,20 @@ export async function readOrganizationUsers(
       }),
     ),
   );
-  if (answer.error !== undefined) return answer;
-  return { data: answer.data.map(({ member }) => member), status: answer.status };
+  if (response.error !== undefined) return response;
+  return { data: response.data.map(({ member }) => member), status: response.status };
 }
 
 export const getOrganizationUser = async (id: number, userId: string): Promise<ApiResult<OrganizationUser>> =>
   readBody(await apiCall(memberPath(id, userId)), readMember);
 
-/** How many accounts the organisation has given out, and may. */
+/** The number of accounts in use, and their limit. */
 export const getOrganizationPoints = async (id: number): Promise<ApiResult<OrgPointsAccount>> =>
   readBody(await apiCall<Partial<OrgPointsAccount>>(`${organizationPath(id)}/points`), (found) =>
     typeof found.account_id === 'number' ? (found as OrgPointsAccount) : undefined,
   );
 
-/** A phone number begins with its country, without a plus sign. */
+/** The phone number starts with the country code, without a plus sign. */
 export type Invited = { email: string } | { phone: string };
 export const inviteOrganizationUser = (id: number, invited: Invited) =>
   apiCall(`${organizationPath(id)}/user`, jsonRequest('POST', { ...invited, user_role: 'member' }));
@@ -81,7 +81,7 @@ export const inviteOrganizationUser = (id: number, invited: Invited) =>
 export const removeOrganizationUser = (id: number, userId: string) =>
   apiCall(memberPath(id, userId), { method: 'DELETE' });
 
-/** Without points the member spends their own again. */
+/** Null removes the quota; the member then spends their own points. */
 export const updateOrganizationUserQuota = async (
   id: number,
   userId: string,
@@ -106,29 +106,29 @@ interface JoinedOrganization {
   organization_id: number;
   organization_name: string;
 }
-interface Refusal {
+interface Rejection {
   error?: string | { description?: string };
   description?: string;
 }
-const REFUSED: readonly number[] = [400, 404, 409];
+const REJECTED: readonly number[] = [400, 404, 409];
 
-function refusalText({ error, description }: Refusal): string {
+function rejectionText({ error, description }: Rejection): string {
   const reason = typeof error === 'string' ? error : error?.description;
   return reason || description || '加入组织失败';
 }
 
-/** Joins the organisation that gave the code out. */
+/** Joins the organisation of an invitation code. */
 export async function joinOrganizationByInvite(
   code: string,
   token?: string | null,
 ): Promise<ApiResult<JoinedOrganization>> {
   const trimmed = code.trim();
   if (!trimmed) return { error: '请输入邀请码', status: 400 };
-  const answer = await callWith<JoinedOrganization & Refusal>(
+  const response = await callWith<JoinedOrganization & Rejection>(
     token,
     '/organization/join-by-invite',
     jsonRequest('POST', { code: trimmed }),
   );
-  if (REFUSED.includes(answer.status)) return { ...answer, error: refusalText(answer.data ?? {}) };
-  return readBody(answer, (joined) => (typeof joined.id === 'number' ? joined : undefined));
+  if (REJECTED.includes(response.status)) return { ...response, error: rejectionText(response.data ?? {}) };
+  return readBody(response, (joined) => (typeof joined.id === 'number' ? joined : undefined));
 }

@@ -19,25 +19,29 @@ import type { OrganizationUser } from './types';
 const PAGE = { page_size: 100 };
 const NO_ORGANIZATION = { error: '暂无团队信息', status: 404 };
 
-type OfMember<Answer> = (id: number, userId: string) => Promise<Answer>;
-const hasGone: OfMember<boolean> = async (id, userId) =>
+type MemberRequest<Answer> = (id: number, userId: string) => Promise<Answer>;
+const isRemoved: MemberRequest<boolean> = async (id, userId) =>
   (await getOrganizationUser(id, userId)).status === 404 && (await getOrganization(id)).error === undefined;
-const leads: OfMember<boolean> = async (id, userId) => {
+const isSuperAdmin: MemberRequest<boolean> = async (id, userId) => {
   const { data, error } = await getOrganizationUser(id, userId);
   return error === undefined && data.user_role === 'super_admin';
 };
 
-/** Made again because its answer was lost, a change is refused: then the member tells whether it was made. */
-const lookingUp =
-  (change: OfMember<ApiResult>, isMade: OfMember<boolean>): OfMember<ApiResult> =>
+/** If a change is rejected, checks whether it was already applied by an earlier request whose response was lost. */
+const withAppliedCheck =
+  (change: MemberRequest<ApiResult>, isApplied: MemberRequest<boolean>): MemberRequest<ApiResult> =>
   async (id, userId) => {
-    const answer = await change(id, userId);
-    return answer.error !== undefined && (await isMade(id, userId)) ? { data: null, status: 200 } : answer;
+    const response = await change(id, userId);
+    return response.error !== undefined && (await isApplied(id, userId))
+      ? { data: null, status: 200 }
+      : response;
   };
-const remove = lookingUp(removeOrganizationUser, hasGone);
-const handOver = lookingUp(transferSuperAdmin, leads);
+const remove = withAppliedCheck(removeOrganizationUser, isRemoved);
+const transferAdmin = withAppliedCheck(transferSuperAdmin, isSuperAdmin);
 
-/** Invited once more because the answer was lost, they would be refused. */
+/**
+ * Invites a member. After a lost response it looks for the pending invitation, since a second one would be rejected.
+ */
 const invite = async (id: number, invited: Invited): Promise<ApiResult> => {
   const address = 'email' in invited ? invited.email : invited.phone;
   return resolveOutcome<unknown, OrganizationUser[]>(
@@ -66,33 +70,33 @@ export function createLoads(
   navigation: StoreApi<NavigationContextValue>,
 ): Loads {
   const [nextOrganization, nextMembers] = [latestRun(), latestRun()];
-  /** Whose chats can be looked at no more would hide the user's own, and offer no way out. */
-  function keepMemberOnShow(isStillThere: (userId: string) => boolean): void {
+  /** Deselects a member whose chats are no longer available, as the user could not return to their own chats. */
+  function deselectMissingMember(isAvailable: (userId: string) => boolean): void {
     const { selectedOrgMemberUserId: member, setSelectedOrgMemberUserId } = navigation.getState();
-    if (member !== null && !isStillThere(member)) setSelectedOrgMemberUserId(null);
+    if (member !== null && !isAvailable(member)) setSelectedOrgMemberUserId(null);
   }
   const resolveOrgId = (id: number | undefined): number | null => {
     const resolved = id ?? get().currentOrgId;
     if (resolved === null) console.error('resolveOrgId failed: orgId is required');
     return resolved;
   };
-  /** The user may have left it while its data were on their way. */
+  /** The user may have left the organisation during the request. */
   const hasLeft = (id: number, given: number | undefined): boolean =>
     given === undefined && get().currentOrgId !== id;
 
-  /** Changes who belongs to the organisation. */
+  /** Runs a change of the members, then refreshes organisation and members. */
   async function changeMembers(change: (id: number) => Promise<ApiResult>) {
     const id = get().currentOrgId;
     if (id === null) return NO_ORGANIZATION;
-    const answer = await change(id);
-    const reading = Promise.all([get().refreshOrganization(), get().refreshMembers()]);
-    // A failure is told at once; perhaps only the answer was lost.
-    if (answer.error === undefined) {
-      await reading;
-      // Whoever is missing in the list would be invited again.
+    const response = await change(id);
+    const refreshed = Promise.all([get().refreshOrganization(), get().refreshMembers()]);
+    // Failures are shown immediately; the refresh still runs, as only the response may have been lost.
+    if (response.error === undefined) {
+      await refreshed;
+      // Retried, as the user would invite again a member who is missing in the list.
       if (get().membersFailed) await get().refreshMembers();
     }
-    return answer;
+    return response;
   }
   return {
     async refreshOrganization(given) {
@@ -112,10 +116,10 @@ export function createLoads(
       if (!isCurrent() || hasLeft(id, given)) return get().members;
       if (error === undefined) {
         set({ members: data, membersOf: id, membersFailed: false });
-        keepMemberOnShow((userId) => data.some(({ user_id }) => user_id === userId));
+        deselectMissingMember((userId) => data.some(({ user_id }) => user_id === userId));
       } else {
         console.error('refreshMembers', error);
-        // Those of another organisation must not stay when its own cannot be read.
+        // Does not keep the members of another organisation.
         set(({ members, membersOf }) =>
           membersOf === id
             ? { members, membersFailed: true }
@@ -127,14 +131,14 @@ export function createLoads(
     inviteOrganizationUser: (invited) => changeMembers((id) => invite(id, invited)),
     removeOrganizationUser: (userId) => changeMembers((id) => remove(id, userId)),
     async transferSuperAdmin(userId) {
-      const answer = await changeMembers((id) => handOver(id, userId));
-      if (answer.error === undefined) keepMemberOnShow(() => false);
-      return answer;
+      const response = await changeMembers((id) => transferAdmin(id, userId));
+      if (response.error === undefined) deselectMissingMember(() => false);
+      return response;
     },
     async updateOrganizationUserQuota(userId, points) {
       const id = get().currentOrgId;
       if (id === null) return NO_ORGANIZATION;
-      const answer = await resolveOutcome(
+      const response = await resolveOutcome(
         await updateOrganizationUserQuota(id, userId, points),
         () => getOrganizationUser(id, userId),
         ({ quota }) =>
@@ -142,13 +146,13 @@ export function createLoads(
             ? quota
             : undefined,
       );
-      if (answer.error === undefined && get().currentOrgId === id)
+      if (response.error === undefined && get().currentOrgId === id)
         set(({ members }) => ({
           members: members.map((member) =>
-            member.user_id === userId ? { ...member, quota: { ...member.quota, ...answer.data } } : member,
+            member.user_id === userId ? { ...member, quota: { ...member.quota, ...response.data } } : member,
           ),
         }));
-      return answer;
+      return response;
     },
   };
 }

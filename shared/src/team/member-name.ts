@@ -5,8 +5,8 @@ type Named = Pick<OrganizationUser, 'nickname' | 'username' | 'email'>;
 
 export const getMemberDisplayName = ({ nickname, username, email }: Named): string =>
   nickname?.trim() || username?.trim() || email?.trim() || '未命名成员';
-/** With the address where somebody else of these has the same name. */
-export function nameAmong(member: OrganizationUser, members: readonly OrganizationUser[]): string {
+/** The name, with e-mail or phone if another member has the same name. */
+export function getUniqueMemberName(member: OrganizationUser, members: readonly OrganizationUser[]): string {
   const name = getMemberDisplayName(member);
   const address = member.email?.trim() || member.phone?.trim();
   const isShared = members.some(

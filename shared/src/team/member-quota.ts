@@ -1,7 +1,7 @@
 import type { OrgMemberQuota } from './types';
 
 const grouped = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 });
-/** Rounded, with a comma between thousands. */
+/** Rounds the value and groups thousands with commas. */
 export const formatNumber = (value: number): string => grouped.format(Math.round(value) || 0);
 
 interface QuotaDisplay {
@@ -37,7 +37,7 @@ export function getQuotaDisplayInfo(quota: OrgMemberQuota | null | undefined): Q
   };
 }
 
-/** Seats of an organisation; an unknown total leaves the rest unknown. */
+/** The texts for assigned and remaining accounts; "--" if the limit is unknown. */
 export const getSeatStatsDisplay = (assigned?: number | null, total?: number | null) => ({
   assigned: String(assigned ?? 0),
   remaining: total == null ? '--' : String(Math.max(0, total - (assigned ?? 0))),

@@ -1,7 +1,7 @@
-export const STATUS_ACTIVE_COLOR = '#16a34a';
-export const STATUS_ACTIVE_BG = 'rgba(34, 197, 94, 0.1)';
-export const STATUS_PENDING_COLOR = '#ca8a04';
-export const STATUS_PENDING_BG = 'rgba(234, 179, 8, 0.1)';
+const STATUS_ACTIVE_COLOR = '#16a34a';
+const STATUS_ACTIVE_BG = 'rgba(34, 197, 94, 0.1)';
+const STATUS_PENDING_COLOR = '#ca8a04';
+const STATUS_PENDING_BG = 'rgba(234, 179, 8, 0.1)';
 
 const TABLE_LABELS: ReadonlyMap<string, string> = new Map([
   ['active', '已激活'],
@@ -9,9 +9,9 @@ const TABLE_LABELS: ReadonlyMap<string, string> = new Map([
   ['inactive', '已停用'],
   ['rejected', '已拒绝'],
 ]);
-/** As the member table names it. */
+/** The label in the member table. */
 export const getStatusLabel = (status: string): string => TABLE_LABELS.get(status) ?? status;
-/** As the edit form names it. */
+/** The label in the edit dialog. */
 export const getAccountStatusEditLabel = (status: string): string =>
   status === 'active' ? '活跃' : getStatusLabel(status);
 

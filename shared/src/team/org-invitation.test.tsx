@@ -16,7 +16,7 @@ const service = testService({ as: 'invited' });
 const ANSWER = 'POST /organization/501/user/invitation';
 const accept = async () => userEvent.click(await screen.findByText('接受'));
 
-test('an invitation stays until the service has taken the answer', async () => {
+test('shows an invitation until the service accepts the response', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   startRouter('/chat');
   render(
@@ -36,19 +36,19 @@ test('an invitation stays until the service has taken the answer', async () => {
   expect(service.sent(ANSWER).at(-1)).toEqual({ action: 'accept' });
 });
 
-test('an invitation is answered once, however long the user is read after it', async () => {
+test('answers an invitation only once, even during a slow refresh of the user record', async () => {
   startRouter('/chat');
   render(<OrganizationInvitation />, { wrapper: ClientStores });
-  const refuse = await screen.findByText('拒绝');
+  const reject = await screen.findByText('拒绝');
   service.faults.add({ path: '/user-info/:id', slow: 200, times: 1 });
   await accept();
   await waitFor(() => expect(service.sent(ANSWER)).toHaveLength(1));
-  await userEvent.click(refuse);
+  await userEvent.click(reject);
   await waitFor(() => expect(screen.queryByText('团队邀请')).toBeNull());
   expect(service.sent(ANSWER)).toEqual([{ action: 'accept' }]);
 });
 
-test('an invitation that was accepted elsewhere, or whose answer was lost, asks no more', async () => {
+test('closes an invitation that was already accepted elsewhere', async () => {
   startRouter('/chat');
   render(<OrganizationInvitation />, { wrapper: ClientStores });
   await screen.findByText('接受');
@@ -57,7 +57,7 @@ test('an invitation that was accepted elsewhere, or whose answer was lost, asks 
   await waitFor(() => expect(screen.queryByText('团队邀请')).toBeNull());
 });
 
-test('whoever is no longer in an organisation sees nothing more of it', async () => {
+test('clears organisation and members after the user has left', async () => {
   const { result } = renderHook(
     () => ({ org: useOrgContext(), refreshUserInfo: useNavigationContext((state) => state.refreshUserInfo) }),
     { wrapper: ClientStores },

@@ -13,19 +13,19 @@ export interface OrgContextValue {
   organization: Organization | null;
   currentOrgId: number | null;
   members: OrganizationUser[];
-  /** The organisation that they are of; nothing until they have been read. */
+  /** The organisation of the loaded members; null before the first load. */
   membersOf: number | null;
-  /** The last reading of the members failed; the old ones stay. */
+  /** The last refresh of the members failed; the previous ones stay. */
   membersFailed: boolean;
   setCurrentOrgId(id: number | null): void;
-  /** Without a number: the current organisation. */
+  /** Without an id: the current organisation. */
   refreshOrganization(id?: number): Promise<Organization | null>;
   refreshMembers(id?: number): Promise<OrganizationUser[]>;
-  /** These change the current organisation, and read again what the change has touched. */
+  /** These change the current organisation and refresh the affected data. */
   inviteOrganizationUser(invited: Invited): Promise<ApiResult>;
   removeOrganizationUser(userId: string): Promise<ApiResult>;
   transferSuperAdmin(userId: string): Promise<ApiResult>;
-  /** Without points the member has no quota. */
+  /** Null removes the quota. */
   updateOrganizationUserQuota(userId: string, points: number | null): Promise<ApiResult<OrgMemberQuota>>;
 }
 
@@ -48,7 +48,7 @@ const org = defineAccountStore(
       updateOrganizationUserQuota: async (userId, points) =>
         (await loads()).updateOrganizationUserQuota(userId, points),
     }));
-    /** Null for somebody without one; nothing while the user's record is not there. */
+    /** Null for a user without an organisation; undefined until the user record is loaded. */
     const orgOfUser = ({ userInfo } = navigation.getState()) =>
       userInfo ? userInfo.org_id || null : undefined;
     return {
@@ -57,7 +57,7 @@ const org = defineAccountStore(
         const id = orgOfUser();
         if (id === undefined) return true;
         const { setCurrentOrgId, refreshOrganization, refreshMembers } = store.getState();
-        // Whoever has left sees nothing more of the colleagues.
+        // Clears the members if the user has left.
         setCurrentOrgId(id);
         if (id === null) return true;
         await Promise.all([refreshOrganization(), refreshMembers()]);

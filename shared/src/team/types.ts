@@ -29,11 +29,11 @@ export interface OrganizationUser {
   created_at?: string;
 }
 
-/** The question whether to join an organisation, as the shell asks it. */
+/** The dialog that asks an invited user to join. */
 export interface OrgInvitationModalProps {
   visible: boolean;
   orgId: number;
   orgName: string;
-  /** Reads the user again, whose record tells how the question was answered. */
+  /** Refreshes the user record, which contains the answer. */
   onCompleted: () => Promise<unknown>;
 }

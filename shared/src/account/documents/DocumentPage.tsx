@@ -17,10 +17,10 @@ function goBack(back: PublicDocument['back'], isPhoneWide: boolean): void {
   else navigation.navigate(ROUTES.LOGIN);
 }
 
-/** One of the public texts; the address says which. */
+/** Shows the public document of the current address. */
 export default function DocumentPage() {
-  const shown = DOCUMENTS[useCurrentRoutePath()];
-  return shown ? <DocumentView document={shown} /> : null;
+  const document = DOCUMENTS[useCurrentRoutePath()];
+  return document ? <DocumentView document={document} /> : null;
 }
 
 function DocumentView({ document: { key, heading, back } }: { document: PublicDocument }) {
@@ -40,7 +40,7 @@ function DocumentView({ document: { key, heading, back } }: { document: PublicDo
       <div
         key={key}
         className={styles.body}
-        // A long text is scrolled by keyboard too.
+        // Focusable, so that it can be scrolled with the keyboard.
         // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex
         tabIndex={0}
         role="region"

@@ -10,24 +10,24 @@ import DocumentPage from './DocumentPage';
 const service = testService();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
-const show = () => render(<DocumentPage />, { wrapper: ClientStores });
-const serviceIsDown = () => service.faults.add({ path: '/documentation', status: 503 });
+const renderPage = () => render(<DocumentPage />, { wrapper: ClientStores });
+const stopService = () => service.faults.add({ path: '/documentation', status: 503 });
 
-test('a text that this device has read can be read again while the service is down', async () => {
+test('shows the stored text while the service is down', async () => {
   startRouter('/paid-aggrement');
-  show();
+  renderPage();
   await screen.findByText(/本页说明付费服务协议/);
   cleanup();
-  serviceIsDown();
-  show();
+  stopService();
+  renderPage();
   await screen.findByText('未能更新，显示的是上次的内容');
   expect(screen.getByText(/本页说明付费服务协议/)).toBeTruthy();
 });
 
-test('a text that was never read is no blank page: it can be asked for again', async () => {
+test('offers a retry if a text was never loaded', async () => {
   service.faults.add({ path: '/documentation', status: 503, times: 1 });
   startRouter('/algo');
-  show();
+  renderPage();
   await userEvent.click(await screen.findByText('重试'));
   await screen.findByText(/本页说明算法公示/);
 });
@@ -37,7 +37,7 @@ test.each([
   { path: '/privacy', width: 1400, leadsTo: '/inbox' },
   { path: '/complaint-guidelines', width: 1400, leadsTo: '/inbox' },
   { path: '/complaint-guidelines', width: 390, leadsTo: '/mobile-about-uzo' },
-])('back from $path at $width px leads to $leadsTo', async ({ path, width, leadsTo }) => {
+])('returns from $path at $width px to $leadsTo', async ({ path, width, leadsTo }) => {
   vi.stubGlobal('matchMedia', () => ({
     matches: width <= 768,
     addEventListener: vi.fn(),
@@ -45,7 +45,7 @@ test.each([
   }));
   startRouter('/inbox');
   navigation.navigate(path);
-  show();
+  renderPage();
   await userEvent.click(screen.getByRole('button', { name: '返回' }));
   await waitFor(() => expect(navigation.getCurrentRoute()).toBe(leadsTo));
 });

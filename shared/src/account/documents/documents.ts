@@ -1,14 +1,14 @@
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 
 export interface PublicDocument {
-  /** The service's name for the text. */
+  /** The key of the text in the service. */
   key: string;
   heading: string;
-  /** Where its back button leads; else one step back, or to the sign-in if there is none. */
+  /** The target of the back button; by default the previous page, or the sign-in page without one. */
   back?: 'sign-in' | 'phone-about';
 }
 
-/** The texts by the route that shows them. The service and its links spell "aggrement" so. */
+/** The documents by route. "aggrement" is the spelling of the service and its links. */
 export const DOCUMENTS: Readonly<Record<string, PublicDocument>> = {
   [ROUTES.TERMS]: { key: 'TERMS', heading: '用户协议', back: 'sign-in' },
   [ROUTES.PRIVACY]: { key: 'PRIVACY', heading: '隐私政策' },

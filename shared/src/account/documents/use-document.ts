@@ -3,34 +3,34 @@ import { useReading, type Reading } from '@/core/reading';
 import { getGlobalStorageManager } from '@/core/storage';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 
-const KEPT = { namespace: STORAGE_NAMESPACES.CACHE };
-const nameOf = (key: string): string => `document.${key}`;
+const CACHE = { namespace: STORAGE_NAMESPACES.CACHE };
+const cacheKey = (key: string): string => `document.${key}`;
 
 async function readLatest(key: string): Promise<ApiResult<string>> {
-  const answer = await getLatestDocumentationByKey(key);
-  if (answer.error !== undefined) {
-    console.error(`The document ${key} could not be read:`, answer.error);
-    return answer;
+  const response = await getLatestDocumentationByKey(key);
+  if (response.error !== undefined) {
+    console.error(`The document ${key} could not be read:`, response.error);
+    return response;
   }
-  const text = answer.data.content ?? '';
-  // The storage has logged a failure; the text is on the screen all the same.
+  const text = response.data.content ?? '';
+  // The storage logs failures itself.
   if (text)
     void getGlobalStorageManager()
-      .set(nameOf(key), text, KEPT)
+      .set(cacheKey(key), text, CACHE)
       .catch(() => undefined);
-  return { ...answer, data: text };
+  return { ...response, data: text };
 }
 
-async function readKept(key: string): Promise<ApiResult<string>> {
-  const text = await getGlobalStorageManager().get(nameOf(key), KEPT);
+async function readCached(key: string): Promise<ApiResult<string>> {
+  const text = await getGlobalStorageManager().get(cacheKey(key), CACHE);
   return typeof text === 'string' ? { data: text, status: 200 } : { error: 'never read', status: 404 };
 }
 
-/** The service's latest text. While it cannot be had, the one that this device read last. */
+/** The latest text of the service, or the version stored on the device if the service fails. */
 export function useDocument(key: string): Reading<string> {
   const latest = useReading(['document', key], () => readLatest(key), { forGuests: true });
-  const kept = useReading(latest.failure ? ['kept document', key] : null, () => readKept(key), {
+  const cached = useReading(latest.failure ? ['kept document', key] : null, () => readCached(key), {
     forGuests: true,
   });
-  return { ...latest, data: latest.data ?? kept.data };
+  return { ...latest, data: latest.data ?? cached.data };
 }

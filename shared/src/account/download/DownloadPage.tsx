@@ -10,7 +10,7 @@ import { appStoreAddress, installers } from './site';
 import { SiteFooter, SiteHeader } from './SiteFrame';
 import { WechatGuide } from './WechatGuide';
 
-/** Hands out the client for every system, to everybody. */
+/** The public page with downloads for all systems. */
 export default function DownloadPage() {
   const [platform] = useState(() => detectPlatformContext());
   const [pageUrl] = useState(getCurrentPageUrl);
@@ -42,32 +42,35 @@ function openStore(): void {
   if (address) void openAppAddress(address);
 }
 
-/** WeChat's browser downloads nothing: there the page tries to open in another one, or shows the way. */
+/**
+ * The downloads for phones. WeChat's browser cannot download, so the page tries to open in another browser, or shows
+ * how to.
+ */
 function PhoneDownloads({ platform, pageUrl }: { platform: PlatformContext; pageUrl: string }) {
   const open = useOpenExternalUrl();
-  const [isGuided, setGuided] = useState(false);
+  const [showsGuide, setShowsGuide] = useState(false);
   const hasTried = useRef(false);
   const { isWeb, isWechatBrowser } = platform;
   useEffect(() => {
     if (!isWeb || !isWechatBrowser || hasTried.current) return;
     hasTried.current = true;
-    void reopenOutsideWechat(pageUrl, platform).then((isOpened) => setGuided(!isOpened));
+    void reopenOutsideWechat(pageUrl, platform).then((isOpened) => setShowsGuide(!isOpened));
   }, [isWeb, isWechatBrowser, pageUrl, platform]);
 
-  const orLeaveWechat = (download: () => void) => () => {
+  const downloadOrLeaveWechat = (download: () => void) => () => {
     if (!isWechatBrowser) return download();
-    setGuided(true);
+    setShowsGuide(true);
     void reopenOutsideWechat(pageUrl, platform);
   };
   return (
     <div className={styles.buttons}>
-      <Button tone="primary" onClick={orLeaveWechat(() => open(installers().android))}>
+      <Button tone="primary" onClick={downloadOrLeaveWechat(() => open(installers().android))}>
         下载 Android 客户端
       </Button>
-      <Button tone="primary" onClick={orLeaveWechat(openStore)}>
+      <Button tone="primary" onClick={downloadOrLeaveWechat(openStore)}>
         前往 iOS App Store
       </Button>
-      {isGuided ? <WechatGuide onClose={() => setGuided(false)} /> : null}
+      {showsGuide ? <WechatGuide onClose={() => setShowsGuide(false)} /> : null}
     </div>
   );
 }
@@ -98,7 +101,7 @@ function WideDownloads({ pageUrl }: { pageUrl: string }) {
         {download('下载 Mac（Intel 芯片）', macIntel)}
         {macApple || macIntel ? null : <p>Mac 下载链接尚未配置</p>}
       </Block>
-      {/* A phone that reads the code finds this page with the buttons for phones. */}
+      {/* On a phone the code opens this page with the buttons for phones. */}
       <Block name="Android">
         <QRCode value={pageUrl} size={160} />
       </Block>

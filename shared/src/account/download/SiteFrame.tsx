@@ -31,7 +31,7 @@ const Brand = ({ size }: { size: number }) => (
   </span>
 );
 
-/** Pages of the web site open in the browser, and ask first where they are somebody else's. */
+/** Links to the web site, which open in the browser. */
 function Links({ links }: { links: readonly SiteLink[] }) {
   const open = useOpenExternalUrl();
   return links.map(({ label, path }) =>
@@ -60,7 +60,7 @@ export function SiteHeader({ isPhone }: { isPhone: boolean }) {
         <Links links={isPhone ? MOBILE_HEADER_NAV_ITEMS : DOWNLOAD_HEADER_NAV_ITEMS} />
       </nav>
       {isDesktopHost() ? (
-        // The client's window has no way back of its own.
+        // The desktop client has no back button of its own.
         <Button onClick={() => navigation.navigate(CHAT_BASE_PATH)}>返回聊天</Button>
       ) : null}
       <Button tone="primary" className={styles.pill} onClick={openApp}>

@@ -3,7 +3,7 @@ import { OverlayPortal, useDialog } from '@/design/overlay';
 import { buildWechatGuideArrow, WECHAT_GUIDE_BUBBLE_WIDTH } from './guide-arrow';
 import styles from './wechat-guide.module.css';
 
-/** Points to the menu of WeChat's own browser, which is the way out where nothing else is. A press anywhere ends it. */
+/** Shows how to leave WeChat's browser through its menu. A press anywhere closes it. */
 export const WechatGuide = ({ onClose }: { onClose(): void }) => (
   <OverlayPortal layer="modal" fades>
     <Guide onClose={onClose} />

@@ -23,13 +23,13 @@ test.each([
     candidates: [`googlechrome://${SHORT}`, `mttbrowser://url=${ENCODED}`, `x-web-search://?${ENCODED}`],
   },
   { phone: 'OpenHarmony; Mobile MicroMessenger/8.0', candidates: [] },
-])('out of WeChat on $phone', ({ phone, candidates }) => {
+])('opens another browser from WeChat on $phone', ({ phone, candidates }) => {
   const platform = detectPlatformContext(phone);
   expect(platform).toMatchObject({ isMobile: true, isWechatBrowser: true });
   expect(buildExternalOpenCandidates(PAGE, platform)).toEqual(candidates);
 });
 
-test('where no other browser can be asked, the page shows the way out of WeChat', async () => {
+test('shows how to leave WeChat if no other browser can be opened', async () => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('OpenHarmony; Mobile MicroMessenger/8.0');
   render(<DownloadPage />);
   await userEvent.click(await screen.findByRole('button', { name: '关闭' }));

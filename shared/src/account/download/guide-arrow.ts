@@ -3,7 +3,7 @@ const WECHAT_GUIDE_BUBBLE_RIGHT = 10;
 const WECHAT_GUIDE_BUBBLE_TOP = 96;
 const BEND = 8;
 
-/** From the middle of the bubble's upper edge round two corners to WeChat's menu, in a window of this width. */
+/** The arrow from the bubble's upper edge to WeChat's menu, for a given window width. */
 export function buildWechatGuideArrow(windowWidth: number) {
   const x = windowWidth - WECHAT_GUIDE_BUBBLE_RIGHT - WECHAT_GUIDE_BUBBLE_WIDTH / 2;
   const menu = windowWidth - 26;

@@ -3,7 +3,7 @@ import type { PlatformContext } from './platform-context';
 const intent = (address: string, app: string): string =>
   `intent://${address}#Intent;scheme=https;package=${app};end`;
 
-/** Addresses that ask the phone to open the page in another browser, the likeliest first. */
+/** Addresses that open the page in another browser, the most likely first. */
 export function buildExternalOpenCandidates(
   pageUrl: string,
   { isAndroid, isIos }: Pick<PlatformContext, 'isAndroid' | 'isIos'>,
@@ -15,35 +15,32 @@ export function buildExternalOpenCandidates(
   return isIos ? [`googlechrome://${short}`, qqBrowser, `x-web-search://?${encoded}`] : [];
 }
 
-const ANSWER_MS = 1000;
+const OPEN_TIMEOUT_MS = 1000;
 
-/**
- * Hands an address of another app to the system. Nobody tells the page whether there is such an app, but it goes out
- * of sight when one opens.
- */
+/** Opens an address of another app. There is no direct result, but the page is hidden when the app opens. */
 export const openAppAddress = (address: string): Promise<boolean> =>
   new Promise((resolve) => {
-    const settle = (isOpened: boolean) => {
+    const finish = (isOpened: boolean) => {
       clearTimeout(timer);
-      document.removeEventListener('visibilitychange', look);
+      document.removeEventListener('visibilitychange', onVisibilityChange);
       resolve(isOpened);
     };
-    const look = () => {
-      if (document.hidden) settle(true);
+    const onVisibilityChange = () => {
+      if (document.hidden) finish(true);
     };
-    const timer = setTimeout(() => settle(false), ANSWER_MS);
-    document.addEventListener('visibilitychange', look);
+    const timer = setTimeout(() => finish(false), OPEN_TIMEOUT_MS);
+    document.addEventListener('visibilitychange', onVisibilityChange);
     try {
       window.location.assign(address);
     } catch {
-      settle(false);
+      finish(false);
     }
   });
 
-/** Tries one browser after the other; false when none has taken the page over. */
+/** Tries the browsers one by one. Returns false if none has opened the page. */
 export async function reopenOutsideWechat(pageUrl: string, platform: PlatformContext): Promise<boolean> {
   for (const candidate of buildExternalOpenCandidates(pageUrl, platform)) {
-    // One at a time: the next browser is asked only if this one did not answer.
+    // The next browser is tried only if this one does not open.
     if (await openAppAddress(candidate)) return true;
   }
   return false;

@@ -2,7 +2,7 @@ import { serviceWebAddress } from '@/core/web-address';
 import { isDesktopHost, isNativeMobile, Platform } from '@/platform/platform';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
-/** What the page is read on, as far as the user agent tells. */
+/** The device, read from the user agent. */
 export interface PlatformContext {
   isWeb: boolean;
   isMobile: boolean;
@@ -11,7 +11,7 @@ export interface PlatformContext {
   isAndroid: boolean;
 }
 
-export const getUserAgent = (): string => (Platform.OS === 'web' ? navigator.userAgent : '');
+const getUserAgent = (): string => (Platform.OS === 'web' ? navigator.userAgent : '');
 
 export function detectPlatformContext(userAgent = getUserAgent()): PlatformContext {
   const isWeb = Platform.OS === 'web';
@@ -24,7 +24,7 @@ export function detectPlatformContext(userAgent = getUserAgent()): PlatformConte
   };
 }
 
-/** Where a phone finds this page. The desktop client's own address leads nowhere else. */
+/** The address of this page for phones. The desktop client's own address only works there. */
 export function getCurrentPageUrl(): string {
   const path = NAVIGATION_ROUTES.DOWNLOAD;
   if (Platform.OS !== 'web') return path;

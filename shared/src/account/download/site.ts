@@ -3,7 +3,7 @@ import { serviceWebAddress } from '@/core/web-address';
 
 export interface SiteLink {
   label: string;
-  /** On the product's web site; without one it is the page on show. */
+  /** The path on the product's web site; without it the link is the current page. */
   path?: string;
 }
 
@@ -20,7 +20,7 @@ export const DOWNLOAD_HEADER_NAV_ITEMS: readonly SiteLink[] = [
 ];
 export const MOBILE_HEADER_NAV_ITEMS: readonly SiteLink[] = [PRICES, DOCS, HELP];
 
-/** The footer's three groups after the name: who stands behind the product, and what it has to publish. */
+/** The links of the footer: about the company, and legal texts. */
 export const CONTACT_LINKS: readonly SiteLink[] = [
   { label: '公司介绍', path: '/blog/about/' },
   { label: '投诉指引', path: '/complaint-guidelines' },
@@ -40,7 +40,7 @@ export const installers = () => ({
   android: getEnvVar('ANDROID_APP_DOWNLOAD_URL', ''),
 });
 
-/** The phone app's page, opened by the store itself; empty where the deployment has none. */
+/** The phone app's page in the App Store; empty if the deployment has none. */
 export function appStoreAddress(): string {
   const id = getEnvVar('IOS_APP_STORE_ID', '');
   return id && `itms-apps://apps.apple.com/app/id${id}`;

@@ -13,7 +13,7 @@ import { PhoneRow, PhoneRows } from './PhoneRows';
 
 const UNBOUND = { value: '去绑定' };
 
-/** How the user signs in, and the way out for good: the settings' forms as sheets. */
+/** The sign-in methods of the account and its deletion, with the dialogs of the settings as sheets. */
 export default function MobileAccountSecurityPage({ navigation }: PhonePageProps) {
   const user = useNavigationContext((state) => state.userInfo);
   const hasFailed = useNavigationContext((state) => state.userInfoFailed);
@@ -22,7 +22,7 @@ export default function MobileAccountSecurityPage({ navigation }: PhonePageProps
   return (
     <PhonePage title="账号与安全" goBack={backToMenu(navigation)}>
       <Loaded reading={{ data: user ?? undefined, failure: hasFailed || null, retry }} name="账号信息">
-        {(known) => <Ways user={known} {...security} />}
+        {(known) => <SignInMethods user={known} {...security} />}
       </Loaded>
       <AddressDialog store={security.address} fromBottom />
       <WechatUnbindDialog store={security.wechat} fromBottom />
@@ -31,7 +31,7 @@ export default function MobileAccountSecurityPage({ navigation }: PhonePageProps
   );
 }
 
-function Ways({ user, address, wechat, deletion }: Security & { user: UserInfo }) {
+function SignInMethods({ user, address, wechat, deletion }: Security & { user: UserInfo }) {
   const isBinding = useStore(wechat, (state) => state.isBinding);
   const { open } = address.getState();
   return (

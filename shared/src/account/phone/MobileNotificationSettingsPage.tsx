@@ -11,24 +11,27 @@ import {
 import { backToMenu, PhonePage, type PhonePageProps } from './PhonePage';
 import styles from './phone-page.module.css';
 
-/** Whether the phone lets the client post notices. Its user may change that in the system's settings meanwhile. */
+/**
+ * Whether the phone allows notifications. Checked again on return, as the user may have changed it in the system
+ * settings.
+ */
 function useIsPermitted(): boolean {
   const [isPermitted, setPermitted] = useState(true);
   useEffect(() => {
     let before = false;
-    const look = async () => {
+    const check = async () => {
       const now = await isNotificationPermissionGranted();
       const isNew = now && !before;
       before = now;
       setPermitted(now);
       if (isNew) await registerDevicePushTokenIfPossible();
     };
-    const returned = () => {
-      if (!document.hidden) void look();
+    const onVisibilityChange = () => {
+      if (!document.hidden) void check();
     };
-    void look();
-    document.addEventListener('visibilitychange', returned);
-    return () => document.removeEventListener('visibilitychange', returned);
+    void check();
+    document.addEventListener('visibilitychange', onVisibilityChange);
+    return () => document.removeEventListener('visibilitychange', onVisibilityChange);
   }, []);
   return isPermitted;
 }
@@ -36,11 +39,11 @@ function useIsPermitted(): boolean {
 export default function MobileNotificationSettingsPage({ navigation }: PhonePageProps) {
   const isPermitted = useIsPermitted();
   const { enabled, loading, saving, save } = useResultNotices();
-  // A page in a browser has no such settings to open.
-  const leadsToSettings = !isPermitted && nativeServices().push?.openSettings !== undefined;
+  // Browsers have no such settings to open.
+  const canOpenSettings = !isPermitted && nativeServices().push?.openSettings !== undefined;
   return (
     <PhonePage title="通知设置" goBack={backToMenu(navigation)}>
-      {leadsToSettings ? (
+      {canOpenSettings ? (
         <ContentCard>
           <Switch
             className={styles.choice}

@@ -11,33 +11,33 @@ import { useProfileForm } from '../settings/use-profile-form';
 import { backToMenu, PhonePage, type PhonePageProps } from './PhonePage';
 import styles from './phone-page.module.css';
 
-/** What is there is replaced by typing. */
+/** Selects the text, so that typing replaces it. */
 const selectText = (field: HTMLElement | null): void => {
   const input = field?.querySelector('input');
   input?.focus();
   input?.select();
 };
-const saved = () => showGlobalToast('保存成功', 'success');
+const onSaved = () => showGlobalToast('保存成功', 'success');
 
-/** Nickname and picture. Whoever leaves what they have typed is asked first. */
+/** The form for nickname and picture. Asks before leaving with unsaved changes. */
 export default function MobileProfileFormPage({ navigation }: PhonePageProps) {
   const form = useProfileForm();
-  const [asks, setAsks] = useState(false);
+  const [isAsking, setAsking] = useState(false);
   const [isLeaving, setLeaving] = useState(false);
   const leave = () => {
-    setAsks(false);
+    setAsking(false);
     setLeaving(true);
     backToMenu(navigation)();
   };
   const { nickname, canSave, isSaving, setNickname } = form;
-  useBackHandler(canSave && !isLeaving, () => setAsks(true));
-  const maySend = canSave && nickname.trim() !== '';
+  useBackHandler(canSave && !isLeaving, () => setAsking(true));
+  const canSubmit = canSave && nickname.trim() !== '';
   return (
-    <PhonePage title="个人资料" goBack={() => (canSave ? setAsks(true) : leave())}>
+    <PhonePage title="个人资料" goBack={() => (canSave ? setAsking(true) : leave())}>
       <Form
-        onSubmit={() => (maySend ? form.save(saved) : undefined)}
+        onSubmit={() => (canSubmit ? form.save(onSaved) : undefined)}
         buttons={
-          <Button type="submit" tone="primary" className={styles.deed} disabled={!maySend}>
+          <Button type="submit" tone="primary" className={styles.submit} disabled={!canSubmit}>
             保存
           </Button>
         }
@@ -55,12 +55,12 @@ export default function MobileProfileFormPage({ navigation }: PhonePageProps) {
         </GeneralFormField>
       </Form>
       <ConfirmDialog
-        visible={asks}
+        visible={isAsking}
         title="确认取消"
         description="您有未保存的更改，确定要取消吗？"
         cancelText="继续编辑"
         confirmText="确定取消"
-        onClose={() => setAsks(false)}
+        onClose={() => setAsking(false)}
         onConfirm={leave}
       />
     </PhonePage>

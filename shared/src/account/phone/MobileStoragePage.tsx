@@ -4,7 +4,7 @@ import { useChatCache } from '../settings/use-chat-cache';
 import { backToMenu, PhonePage, type PhonePageProps } from './PhonePage';
 import styles from './phone-page.module.css';
 
-/** What the chats take up on this device. */
+/** The storage used by the chats on this device. */
 export default function MobileStoragePage({ navigation }: PhonePageProps) {
   const { size, isClearing, clear } = useChatCache('清除缓存失败');
   return (

@@ -7,19 +7,19 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { PhoneNavigator } from '@/routing/phone-navigator';
 import styles from './phone-page.module.css';
 
-/** What a phone app hands to its screens; a page in a browser moves by its address. */
+/** The phone app passes its navigator to its screens; pages in a browser navigate by address. */
 export interface PhonePageProps {
   navigation?: PhoneNavigator;
 }
 
 interface FrameProps {
   title: string;
-  /** Null where no way leads back. */
+  /** Null hides the back button. */
   goBack: (() => void) | null;
   children: ReactNode;
 }
 
-/** Whether the page before this one is "我的". What was opened over a page has entries of its own in the history. */
+/** Whether the previous page is "我的". Ignores history entries of dialogs opened over the current page. */
 function isFromMenu(): boolean {
   if (!('navigation' in window)) return false;
   const before = window.navigation
@@ -29,7 +29,7 @@ function isFromMenu(): boolean {
   return before?.url?.endsWith(NAVIGATION_ROUTES.MOBILE_USER_MENU) ?? false;
 }
 
-/** Out of a page behind "我的". The phone's own way back must not lead into it again. */
+/** Returns from a page to "我的", without leaving the page in the history. */
 export const backToMenu =
   (phone: PhoneNavigator | undefined): (() => void) =>
   () => {
@@ -38,7 +38,7 @@ export const backToMenu =
     else navigation.navigate(NAVIGATION_ROUTES.MOBILE_USER_MENU);
   };
 
-/** "我的", or a page behind it. */
+/** The frame of "我的" and the pages behind it. */
 export function PhonePage({ title, goBack, children }: FrameProps) {
   const steady = useStableFunctions({ goBack: goBack ?? undefined });
   useEffect(() => steady.goBack && nativeServices().onBackKey?.(steady.goBack), [steady]);

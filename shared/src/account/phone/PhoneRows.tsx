@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { ContentCard } from '@/design/screen';
 import styles from './phone-rows.module.css';
 
-/** Things to open, as large as a finger. */
+/** A list of large rows that open something. */
 export const PhoneRows = ({ label, children }: { label: string; children: ReactNode }) => (
   <ContentCard holdsRows>
     <ul className={styles.rows} aria-label={label}>
@@ -15,9 +15,9 @@ export const PhoneRows = ({ label, children }: { label: string; children: ReactN
 interface PhoneRowProps {
   name: string;
   Icon?: LucideIcon;
-  /** At the right end: what is set now. */
+  /** The current value, at the right. */
   value?: ReactNode;
-  /** What pressing it does to the value. */
+  /** The action for the value, such as "解绑". */
   hint?: string | undefined;
   isDanger?: boolean;
   disabled?: boolean;

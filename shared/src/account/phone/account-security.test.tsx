@@ -8,7 +8,7 @@ import MobileAccountSecurityPage from './MobileAccountSecurityPage';
 
 const service = testService({ as: 'complete' });
 
-it('an account that is being deleted does not look as if that had been cancelled', async () => {
+it('a running deletion cannot be cancelled', async () => {
   startRouter('/mobile-account-security');
   render(<MobileAccountSecurityPage />, { wrapper: ClientStores });
   service.faults.add({ path: '/auth/account', slow: 600, status: 400, times: 1 });

@@ -13,22 +13,22 @@ import styles from './security.module.css';
 
 const TEXTS = {
   email: {
-    bound: { title: '解绑当前邮箱', deed: '确认解绑', busy: '解绑中...' },
-    new: { title: '绑定邮箱', deed: '确认绑定', busy: '绑定中...' },
+    bound: { title: '解绑当前邮箱', submit: '确认解绑', busy: '解绑中...' },
+    new: { title: '绑定邮箱', submit: '确认绑定', busy: '绑定中...' },
     field: '邮箱地址',
     hint: '请输入邮箱地址',
     keyboard: 'email-address',
   },
   phone: {
-    bound: { title: '验证当前手机号', deed: '下一步', busy: '验证中...' },
-    new: { title: '绑定新手机号', deed: '确认绑定', busy: '绑定中...' },
+    bound: { title: '验证当前手机号', submit: '下一步', busy: '验证中...' },
+    new: { title: '绑定新手机号', submit: '确认绑定', busy: '绑定中...' },
     field: '新手机号',
     hint: '请输入手机号',
     keyboard: 'phone-pad',
   },
 } as const;
 
-/** One form for each step on the way to another phone number or e-mail address. */
+/** The dialog for changing the phone number or e-mail address, with a form for each step. */
 export function AddressDialog({ store, fromBottom = false }: { store: AddressStore; fromBottom?: boolean }) {
   const state = useStore(store);
   const { kind, step, close } = state;
@@ -55,8 +55,8 @@ function AddressForm(props: AddressState & { kind: 'email' | 'phone' }) {
     <Form
       onSubmit={() => (isReady ? props.submit() : undefined)}
       buttons={
-        <Button type="submit" tone="primary" className={styles.deed} disabled={isSubmitting || !isReady}>
-          {isSubmitting ? texts[step].busy : texts[step].deed}
+        <Button type="submit" tone="primary" className={styles.submit} disabled={isSubmitting || !isReady}>
+          {isSubmitting ? texts[step].busy : texts[step].submit}
         </Button>
       }
     >

@@ -2,7 +2,7 @@ import { GeneralFormField } from '@/design/controls/field';
 import { GeneralInput, type GeneralInputProps } from '@/design/controls/input';
 import { codeButtonText, type CodeWait } from './code-request';
 
-/** The look of the fields in these forms. */
+/** The style of the fields in these forms. */
 export const FIELD = {
   backgroundColor: 'bg_1',
   borderColor: 'var(--c-border-1)',
@@ -15,22 +15,22 @@ export const FIELD = {
 
 interface CodeFieldProps {
   label?: string;
-  /** The placeholder says enough; the label is only read aloud. */
+  /** Hides the label, except from screen readers. */
   hidesLabel?: boolean;
   value: string;
   onChange: (code: string) => void;
   placeholder?: string;
   wait: CodeWait;
   onSend: () => unknown;
-  /** There is nobody to send a code to. */
+  /** There is no address to send a code to. */
   cannotSend?: boolean;
-  /** In place of the button's own text. */
+  /** Replaces the button's default text. */
   sendText?: string | undefined;
   editable?: boolean;
   error?: string;
 }
 
-/** A one-time code, and beside it the button that asks for one. */
+/** A field for a one-time code, with a button that requests one. */
 export const CodeField = (props: CodeFieldProps) => {
   const { label = '验证码', wait, error = '', placeholder = '请输入验证码', editable = true } = props;
   const field = (

@@ -5,15 +5,15 @@ import { SegmentedControl } from '@/design/controls/segments';
 import { Form } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { CodeField } from './CodeField';
-import { canGoOn, type DeletionStore } from './deletion-store';
+import { canContinue, type DeletionStore } from './deletion-store';
 import { maskEmail, maskPhone } from './masks';
 import styles from './security.module.css';
 
 const WARNING = '⚠️ 此操作将永久删除您的账号及所有相关数据，且无法恢复，请谨慎操作。';
 const PHONE_WARNING = '⚠️ 注销账号后，您的所有数据将被永久删除且无法恢复，请谨慎操作！';
-const LAST_QUESTION = '确认注销账号？';
-const LAST: Partial<GeneralModalProps> = {
-  title: LAST_QUESTION,
+const FINAL_TITLE = '确认注销账号？';
+const FINAL_CONFIRMATION: Partial<GeneralModalProps> = {
+  title: FINAL_TITLE,
   description: (
     <span className={styles.danger}>此操作不可撤销，您的账号及所有数据将被永久删除，确定要继续吗？</span>
   ),
@@ -22,20 +22,20 @@ const LAST: Partial<GeneralModalProps> = {
   confirmTextColor: 'var(--c-red-dark)',
   confirmBorderColor: 'var(--c-red-dark)',
 };
-/** On a phone there is no corner to close it by: a button leads back. */
-const LAST_ON_PHONE: Partial<GeneralModalProps> = {
-  accessibilityLabel: LAST_QUESTION,
+/** Phone sheets have no close button, so they need a cancel button. */
+const FINAL_CONFIRMATION_ON_PHONE: Partial<GeneralModalProps> = {
+  accessibilityLabel: FINAL_TITLE,
   width: 350,
   description: (
     <>
-      <h2 className={styles.lastQuestion}>{LAST_QUESTION}</h2>
+      <h2 className={styles.lastQuestion}>{FINAL_TITLE}</h2>
       此操作不可撤销，您的所有数据将被永久删除。确定要继续吗？
     </>
   ),
   confirmButtonColor: 'var(--c-red-dark)',
   confirmTextColor: '#fff',
 };
-const WAYS = [
+const METHODS = [
   { value: 'phone', label: '手机验证' },
   { value: 'email', label: '邮箱验证' },
 ] as const;
@@ -56,7 +56,7 @@ const TEXTS = {
   },
 };
 
-/** The way out for good: a code, and one last question. */
+/** The dialogs for deleting the account: a code, then a final confirmation. */
 export function DeletionDialog({
   store,
   fromBottom = false,
@@ -65,7 +65,7 @@ export function DeletionDialog({
   fromBottom?: boolean;
 }) {
   const state = useStore(store);
-  const { isOpen, asksAgain, isDeleting } = state;
+  const { isOpen, isConfirming, isDeleting } = state;
   return (
     <>
       <GeneralModal
@@ -79,14 +79,14 @@ export function DeletionDialog({
         formContent={<CodeForm store={store} isPhone={fromBottom} />}
       />
       <GeneralModal
-        visible={isOpen && asksAgain}
+        visible={isOpen && isConfirming}
         onClose={state.goBack}
         closable={!isDeleting}
         type="confirm"
         confirmText={isDeleting ? '注销中...' : '确认注销'}
         confirmDisabled={isDeleting}
         onConfirm={state.confirm}
-        {...(fromBottom ? LAST_ON_PHONE : LAST)}
+        {...(fromBottom ? FINAL_CONFIRMATION_ON_PHONE : FINAL_CONFIRMATION)}
       />
     </>
   );
@@ -97,13 +97,13 @@ function CodeForm({ store, isPhone }: { store: DeletionStore; isPhone: boolean }
   const { shown, codes } = state;
   const address = useNavigationContext(({ userInfo }) => userInfo?.[shown]);
   const texts = TEXTS[shown];
-  // On a phone a press on the button says what is missing.
+  // On phones the button is enabled and then shows what is missing.
   const isOpen = isPhone || Boolean(address);
   return (
     <Form
-      onSubmit={() => (canGoOn(state) ? state.goOn() : undefined)}
+      onSubmit={() => (canContinue(state) ? state.continue() : undefined)}
       buttons={
-        <Button type="submit" className={styles.deed} disabled={!canGoOn(state)}>
+        <Button type="submit" className={styles.submit} disabled={!canContinue(state)}>
           {isPhone ? '确认注销' : '下一步'}
         </Button>
       }
@@ -111,7 +111,7 @@ function CodeForm({ store, isPhone }: { store: DeletionStore; isPhone: boolean }
       <p className={styles.danger} data-boxed={isPhone || undefined}>
         {isPhone ? PHONE_WARNING : WARNING}
       </p>
-      <SegmentedControl label="验证方式" segments={WAYS} value={shown} onChange={state.show} fills />
+      <SegmentedControl label="验证方式" segments={METHODS} value={shown} onChange={state.show} fills />
       <div className={styles.codeWithHint}>
         <CodeField
           key={shown}

@@ -10,7 +10,7 @@ import styles from './security.module.css';
 import type { Security } from './use-security';
 import { WechatUnbindDialog } from './WechatUnbindDialog';
 
-/** How the user signs in, and the way out for good. */
+/** The sign-in methods of the account and its deletion. */
 export function SecurityTab({ address, wechat, deletion }: Security) {
   const user = useNavigationContext((state) => state.userInfo);
   const hasFailed = useNavigationContext((state) => state.userInfoFailed);
@@ -19,10 +19,10 @@ export function SecurityTab({ address, wechat, deletion }: Security) {
     <>
       <ContentCard holdsRows>
         <Loaded reading={{ data: user ?? undefined, failure: hasFailed || null, retry }} name="账号信息">
-          {(known) => <Ways user={known} address={address} wechat={wechat} />}
+          {(known) => <SignInMethods user={known} address={address} wechat={wechat} />}
         </Loaded>
       </ContentCard>
-      <div className={styles.farewell}>
+      <div className={styles.deletion}>
         <ContentCard holdsRows>
           <RowList label="注销">
             <ListRow name="账号注销" onOpen={deletion.getState().open} />
@@ -36,7 +36,7 @@ export function SecurityTab({ address, wechat, deletion }: Security) {
   );
 }
 
-function Ways({ user, address, wechat }: Omit<Security, 'deletion'> & { user: UserInfo }) {
+function SignInMethods({ user, address, wechat }: Omit<Security, 'deletion'> & { user: UserInfo }) {
   const isBinding = useStore(wechat, (state) => state.isBinding);
   const { open } = address.getState();
   const hasWechatBound = Boolean(user.wechat_unionid);

@@ -9,11 +9,11 @@ export function WechatUnbindDialog({
   store: WechatStore;
   fromBottom?: boolean;
 }) {
-  const { asks, keep, unbind } = useStore(store);
+  const { isConfirming, cancel, unbind } = useStore(store);
   return (
     <ConfirmDialog
-      visible={asks}
-      onClose={keep}
+      visible={isConfirming}
+      onClose={cancel}
       fromBottom={fromBottom}
       title="解绑微信"
       description="解绑后将无法使用微信登录当前账号，是否继续？"

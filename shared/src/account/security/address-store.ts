@@ -6,12 +6,14 @@ import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import { cleanPhoneText } from '@/design/values/phone-text';
 import { changeUserInfo } from '@/navigation/change-user-info';
-import { isDone, tellRefusal, type AccountAccess, type AddressKind } from './account-access';
+import { isApplied, showFailure, type AccountAccess, type AddressKind } from './account-access';
 import { createCodeRequest, NO_WAIT } from './code-request';
 
 const CLOSED = {
   kind: null as AddressKind | null,
-  /** A bound phone is proved before another one takes its place, a bound e-mail given up; what is not bound is new. */
+  /**
+   * "bound" confirms the current phone before it is replaced, or unbinds the current e-mail address; "new" binds one.
+   */
   step: 'bound' as 'bound' | 'new',
   /** A new phone without its country code. */
   address: '',
@@ -31,28 +33,28 @@ export interface AddressState extends Readonly<typeof CLOSED> {
 export type AddressStore = StoreApi<AddressState>;
 
 const NAMES = { email: '邮箱', phone: '手机号' };
-const say = (text: string) => showGlobalToast(text, 'error');
+const showError = (text: string) => showGlobalToast(text, 'error');
 
 /**
- * Binds, changes and unbinds the phone number and the e-mail address of the signed-in account. With `bindsAlone` a new
- * address needs no other one beside it.
+ * Binds, changes and unbinds the phone number and e-mail address of the account. With `bindsAlone` an address can be
+ * bound without the other one.
  */
 export function createAddressStore(access: AccountAccess, bindsAlone = false): AddressStore {
   const { shell } = access;
   const user = () => shell.getState().userInfo;
 
-  /** Tells which other address has to be bound first. */
+  /** Shows an error if the other address must be bound first. */
   const mayBind = (kind: AddressKind): boolean => {
     const other = kind === 'email' ? 'phone' : 'email';
     if (bindsAlone || user()?.[other]) return true;
-    say(`请先绑定${NAMES[other]}`);
+    showError(`请先绑定${NAMES[other]}`);
     return false;
   };
 
   const store = createStore<AddressState>((set, get) => {
-    /** Its form may have been closed, and another one opened, while the service was asked. */
+    /** Identifies the open form, as it may be closed and another one opened during a request. */
     let form = 0;
-    const begin = (start: Partial<AddressState>) => {
+    const openForm = (start: Partial<AddressState>) => {
       form += 1;
       codes.reset();
       set({ ...CLOSED, ...start });
@@ -66,51 +68,51 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
 
     async function bind(kind: AddressKind): Promise<boolean> {
       const address = newAddress();
-      const answer = await bindAccount({ type: kind, [kind]: address, otp: get().code });
-      // The record may spell a number in another way.
+      const response = await bindAccount({ type: kind, [kind]: address, otp: get().code });
+      // The user record may format a number differently.
       const plain = kind === 'phone' ? cleanPhoneText : (text: string) => text.toLowerCase();
-      const isBound = await isDone(answer, access, (now) => plain(now[kind] ?? '') === plain(address));
-      if (!isBound) tellRefusal(answer, '绑定账号失败');
+      const isBound = await isApplied(response, access, (now) => plain(now[kind] ?? '') === plain(address));
+      if (!isBound) showFailure(response, '绑定账号失败');
       return isBound;
     }
     async function unbind(): Promise<boolean> {
       const { user_id, email } = user() ?? {};
       if (!user_id || !email) {
-        say('用户信息不完整');
+        showError('用户信息不完整');
         return false;
       }
-      const answer = await unbindEmail(user_id, { email, otp: get().code });
-      const isUnbound = await isDone(answer, access, (now) => !now.email);
+      const response = await unbindEmail(user_id, { email, otp: get().code });
+      const isUnbound = await isApplied(response, access, (now) => !now.email);
       if (isUnbound)
-        showGlobalToast(answer.error === undefined ? answer.data.message : '邮箱解绑成功', 'success');
-      else tellRefusal(answer, '解绑失败');
+        showGlobalToast(response.error === undefined ? response.data.message : '邮箱解绑成功', 'success');
+      else showFailure(response, '解绑失败');
       return isUnbound;
     }
-    async function provePhone(isOpen: () => boolean): Promise<void> {
+    async function confirmPhone(isOpen: () => boolean): Promise<void> {
       const phone = user()?.phone;
-      if (!phone) return say('未绑定手机号');
-      const answer = await verifyCustomOtp({ type: 'phone', phone, otp: get().code });
+      if (!phone) return showError('未绑定手机号');
+      const response = await verifyCustomOtp({ type: 'phone', phone, otp: get().code });
       if (!isOpen()) return;
-      if (answer.error === undefined) {
-        begin({ kind: 'phone', step: 'new' });
+      if (response.error === undefined) {
+        openForm({ kind: 'phone', step: 'new' });
         showGlobalToast('验证成功，请输入新手机号', 'success');
         return;
       }
-      tellRefusal(answer, '验证码校验失败');
-      set({ codeError: toUserMessage(answer, { fallback: '验证码错误' }).message });
+      showFailure(response, '验证码校验失败');
+      set({ codeError: toUserMessage(response, { fallback: '验证码错误' }).message });
     }
 
     return {
       ...CLOSED,
       open(kind) {
         const isBound = Boolean(user()?.[kind]);
-        // Said before the old number is proved, which would be for nothing.
+        // Checked first, as confirming the old number would otherwise be useless.
         if (kind === 'phone' && isBound && !mayBind('phone')) return;
-        begin({ kind, step: isBound ? 'bound' : 'new' });
+        openForm({ kind, step: isBound ? 'bound' : 'new' });
       },
-      close: () => begin({}),
+      close: () => openForm({}),
       setAddress(address) {
-        // The wait was for the address that had a slip in it.
+        // The countdown belongs to the previous address.
         if (address !== get().address) codes.reset();
         set({ address });
       },
@@ -131,13 +133,13 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
       async submit() {
         const { kind, step, code, isSubmitting } = get();
         if (!kind || isSubmitting) return;
-        if (step === 'new' && !newAddress()) return say('请填写完整信息');
+        if (step === 'new' && !newAddress()) return showError('请填写完整信息');
         if (code.length !== OTP_LENGTH) return;
-        const mine = form;
-        const isOpen = () => mine === form;
+        const ownForm = form;
+        const isOpen = () => ownForm === form;
         const address = newAddress();
         set({ isSubmitting: true, codeError: '' });
-        if (kind === 'phone' && step === 'bound') await provePhone(isOpen);
+        if (kind === 'phone' && step === 'bound') await confirmPhone(isOpen);
         else if (await (step === 'new' ? bind(kind) : unbind())) {
           await changeUserInfo(shell, { [kind]: step === 'new' ? address : null });
           if (isOpen()) get().close();

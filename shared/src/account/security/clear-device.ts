@@ -1,23 +1,21 @@
 import { getGlobalStorageManager } from '@/core/storage';
 
 /**
- * The device's own id, and the name of whoever the embedded pages still belong to: while those could not be cleared, the
- * next look at them tries again.
+ * Entries that are never removed: the device id, and the owner of the embedded pages, whose data is cleared later if
+ * it could not be cleared now.
  */
-const STAYS = ['@sable-wren/device-id', 'sw.auth.embedded_pages_owner'];
+const KEPT_KEYS = ['@sable-wren/device-id', 'sw.auth.embedded_pages_owner'];
 
-/** What has been begun on this device, each entry under the id of whoever wrote it. */
-const BEGUN = 'sw.draft.';
+/** The prefix of drafts, whose keys contain the id of their user. */
+const DRAFT_PREFIX = 'sw.draft.';
 
-/**
- * Takes away whatever a user who is gone has left in the client's stores, whichever part of it wrote it. What others who use
- * this device have begun is theirs.
- */
+/** Removes everything that a deleted user has left in the client's storage, except other users' drafts. */
 export async function clearDevice(userId: string): Promise<void> {
-  // What was open writes down its last state while it closes.
+  // Closing screens store their last state first.
   await new Promise((closed) => setTimeout(closed));
   const adapter = getGlobalStorageManager().getAdapter();
-  const stays = (key: string) => STAYS.includes(key) || (key.startsWith(BEGUN) && !key.includes(userId));
-  const keys = (await adapter.getAllKeys()).filter((key) => !stays(key));
+  const isKept = (key: string) =>
+    KEPT_KEYS.includes(key) || (key.startsWith(DRAFT_PREFIX) && !key.includes(userId));
+  const keys = (await adapter.getAllKeys()).filter((key) => !isKept(key));
   await Promise.all(keys.map((key) => adapter.removeItem(key)));
 }

@@ -2,9 +2,9 @@ import type { ApiResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import { createCountdown, RESEND_SECONDS } from '@/platform/time/countdown';
-import { tellRefusal } from './account-access';
+import { showFailure } from './account-access';
 
-/** Where the user stands with a one-time code: it is being sent, or the next one has to wait. */
+/** The state of a code request: being sent, or waiting until the next one. */
 export interface CodeWait {
   isSending: boolean;
   seconds: number;
@@ -16,7 +16,7 @@ export const codeButtonText = ({ isSending, seconds }: CodeWait): string => {
   return seconds > 0 ? `${seconds}s` : '获取验证码';
 };
 
-/** Asks for codes and counts down to the next one. `reset` also forgets a request that is still on its way. */
+/** Requests codes and counts down to the next request. `reset` also ignores a pending request. */
 export function createCodeRequest(show: (wait: CodeWait) => void) {
   const countdown = createCountdown((seconds) => show({ isSending: false, seconds }));
   const nextRun = latestRun();
@@ -24,10 +24,10 @@ export function createCodeRequest(show: (wait: CodeWait) => void) {
     async send(request: Promise<ApiResult>, sent: string, failed: string): Promise<void> {
       const isCurrent = nextRun();
       show({ isSending: true, seconds: 0 });
-      const answer = await request;
+      const response = await request;
       if (!isCurrent()) return;
       show(NO_WAIT);
-      if (answer.error !== undefined) return tellRefusal(answer, failed);
+      if (response.error !== undefined) return showFailure(response, failed);
       showGlobalToast(sent, 'success');
       countdown.start(RESEND_SECONDS);
     },

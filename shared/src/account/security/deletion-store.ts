@@ -7,7 +7,7 @@ import { isResponseLost } from '@/core/http/lost-response';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import type { UserInfo } from '@/navigation/types';
-import { readAccount, tellRefusal, type AccountAccess, type AddressKind } from './account-access';
+import { readAccount, showFailure, type AccountAccess, type AddressKind } from './account-access';
 import { clearDevice } from './clear-device';
 import { createCodeRequest, NO_WAIT } from './code-request';
 
@@ -15,8 +15,8 @@ type Codes = Readonly<Record<AddressKind, string>>;
 
 const CLOSED = {
   isOpen: false,
-  /** The last question is on the screen. */
-  asksAgain: false,
+  /** Whether the final confirmation is visible. */
+  isConfirming: false,
   isDeleting: false,
   shown: 'phone' as AddressKind,
   codes: { email: '', phone: '' } as Codes,
@@ -29,8 +29,8 @@ interface DeletionState extends Readonly<typeof CLOSED> {
   show(kind: AddressKind): void;
   setCode(kind: AddressKind, code: string): void;
   sendCode(kind: AddressKind): Promise<void>;
-  /** Checks what was typed, then asks the last question. */
-  goOn(): void;
+  /** Validates the codes, then opens the final confirmation. */
+  continue(): void;
   goBack(): void;
   confirm(): Promise<void>;
 }
@@ -38,16 +38,16 @@ export type DeletionStore = StoreApi<DeletionState>;
 
 const NAMES = { email: '邮箱', phone: '手机' };
 const UNBOUND = { email: '未绑定邮箱', phone: '未绑定手机号' };
-const say = (text: string) => showGlobalToast(text, 'error');
+const showError = (text: string) => showGlobalToast(text, 'error');
 
-/** Half a code, left behind in the part that does not show, must not spoil the whole one. */
-const whole = (code: string): string | undefined => (code.length === OTP_LENGTH ? code : undefined);
-export const canGoOn = ({ codes, isDeleting }: DeletionState): boolean =>
-  !isDeleting && Boolean(whole(codes.email) ?? whole(codes.phone));
+/** Ignores an incomplete code, which may be left in the hidden field. */
+const completeCode = (code: string): string | undefined => (code.length === OTP_LENGTH ? code : undefined);
+export const canContinue = ({ codes, isDeleting }: DeletionState): boolean =>
+  !isDeleting && Boolean(completeCode(codes.email) ?? completeCode(codes.phone));
 
-/** What keeps an account from being deleted with these codes. */
+/** Why the account cannot be deleted with these codes. */
 function deletionObstacle(user: UserInfo | null, codes: Codes): string | undefined {
-  const [email, phone] = [whole(codes.email), whole(codes.phone)];
+  const [email, phone] = [completeCode(codes.email), completeCode(codes.phone)];
   if (!user?.email && !user?.phone) return '账号信息异常，无法注销';
   if (!email && !phone) return '请至少填写邮箱验证码或手机验证码其中一项';
   if (email && !user.email) return '当前账号未绑定邮箱';
@@ -55,28 +55,28 @@ function deletionObstacle(user: UserInfo | null, codes: Codes): string | undefin
   return undefined;
 }
 
-/** Deletes for certain: where the answer got lost it asks again, and an account that is gone is then no longer found. */
-async function deleteForCertain(
+/** Deletes the account. After a lost response it tries again: a 404 then means that the first request succeeded. */
+async function deleteWithRetry(
   auth: AccountAccess['auth'],
   request: Parameters<typeof deleteAccount>[0],
 ): Promise<ApiResult> {
   const first = await deleteAccount(request);
-  const answer = isResponseLost(first) ? await deleteAccount(request) : first;
-  // Nor does it know its session any more. Either of them alone can have another reason.
-  const isGone = answer.status === 404 && [401, 404].includes((await readAccount({ auth })).status);
-  return isGone ? { data: undefined, status: 200 } : answer;
+  const response = isResponseLost(first) ? await deleteAccount(request) : first;
+  // The session must be invalid too, as each of the two can have another cause.
+  const isGone = response.status === 404 && [401, 404].includes((await readAccount({ auth })).status);
+  return isGone ? { data: undefined, status: 200 } : response;
 }
 
-interface Leaving extends AccountAccess {
+interface DeletionAccess extends AccountAccess {
   chat: StoreApi<ChatContextValue>;
   signOut: () => Promise<void>;
 }
 
-/** Deletes the signed-in account, and with it what this device holds of its user. */
-export function createDeletionStore({ auth, shell, chat, signOut }: Leaving): DeletionStore {
+/** Deletes the signed-in account and the user's data on this device. */
+export function createDeletionStore({ auth, shell, chat, signOut }: DeletionAccess): DeletionStore {
   const user = () => shell.getState().userInfo;
   const store = createStore<DeletionState>((set, get) => {
-    const begin = (isOpen: boolean) => {
+    const reset = (isOpen: boolean) => {
       requests.email.reset();
       requests.phone.reset();
       set({ ...CLOSED, isOpen });
@@ -84,13 +84,13 @@ export function createDeletionStore({ auth, shell, chat, signOut }: Leaving): De
 
     return {
       ...CLOSED,
-      open: () => begin(true),
-      close: () => begin(false),
+      open: () => reset(true),
+      close: () => reset(false),
       show: (shown) => set({ shown }),
       setCode: (kind, code) => set({ codes: { ...get().codes, [kind]: readOneTimeCode(code) } }),
       async sendCode(kind) {
         const address = user()?.[kind];
-        if (!address) return say(UNBOUND[kind]);
+        if (!address) return showError(UNBOUND[kind]);
         const request = sendCustomOtp({ type: kind, [kind]: address });
         await requests[kind].send(
           request,
@@ -98,34 +98,34 @@ export function createDeletionStore({ auth, shell, chat, signOut }: Leaving): De
           `发送${NAMES[kind]}验证码失败`,
         );
       },
-      goOn() {
+      continue() {
         const obstacle = deletionObstacle(user(), get().codes);
-        if (obstacle) say(obstacle);
-        else set({ asksAgain: true });
+        if (obstacle) showError(obstacle);
+        else set({ isConfirming: true });
       },
       goBack() {
-        // Once it has begun there is no way back, and none may seem to be.
-        if (!get().isDeleting) set({ asksAgain: false });
+        // A running deletion cannot be cancelled.
+        if (!get().isDeleting) set({ isConfirming: false });
       },
 
       async confirm() {
         const user_id = auth.getState().authData?.userId;
-        if (!user_id) return say('用户信息异常');
+        if (!user_id) return showError('用户信息异常');
         if (get().isDeleting) return;
         set({ isDeleting: true });
-        const [email, phone] = [whole(get().codes.email), whole(get().codes.phone)];
-        const answer = await deleteForCertain(auth, {
+        const [email, phone] = [completeCode(get().codes.email), completeCode(get().codes.phone)];
+        const response = await deleteWithRetry(auth, {
           user_id,
           type: email && phone ? 'both' : email ? 'email' : 'phone',
           ...(email ? { email_otp: email } : {}),
           ...(phone ? { phone_otp: phone } : {}),
         });
-        if (answer.error !== undefined) {
-          tellRefusal(answer, '注销账号失败');
-          return set({ isDeleting: false, asksAgain: false });
+        if (response.error !== undefined) {
+          showFailure(response, '注销账号失败');
+          return set({ isDeleting: false, isConfirming: false });
         }
         await signOut();
-        // What lies on the device goes with the rest of it.
+        // Also removes the data on the device.
         await chat
           .getState()
           .clearAllCache()
@@ -133,7 +133,7 @@ export function createDeletionStore({ auth, shell, chat, signOut }: Leaving): De
         await assignPagesToUser(null);
         await clearDevice(user_id);
         showGlobalToast('账号已成功注销', 'success');
-        begin(false);
+        reset(false);
       },
     };
   });

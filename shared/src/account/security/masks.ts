@@ -1,6 +1,6 @@
 const UNBOUND = '未绑定';
 
-/** The first three and the last two characters; what is that short hides nothing. */
+/** Shows the first three and last two characters; shorter texts are not masked. */
 const masked = (text: string): string =>
   text.length <= 5 ? text : text.slice(0, 3) + '*'.repeat(text.length - 5) + text.slice(-2);
 

@@ -15,7 +15,7 @@ test.each([
   [maskPhone, '8613800000001', '138******01'],
   [maskPhone, '+86 12345', '12345'],
   [maskPhone, '', '未绑定'],
-])('%o of "%s" is "%s"', (mask, address, shown) => expect(mask(address)).toBe(shown));
+])('%o masks "%s" as "%s"', (mask, address, shown) => expect(mask(address)).toBe(shown));
 
 const service = testService({ as: 'complete' });
 const user = userEvent.setup({ delay: null });
@@ -25,8 +25,8 @@ const type = async (name: string, text: string) => {
   await user.clear(field);
   await user.type(field, text);
 };
-/** The request arrives, its answer does not. */
-const loseAnswerTo = (path: string) => service.faults.add({ path, cutAfter: 0, times: 1 });
+/** The request arrives, but its response is lost. */
+const loseResponseTo = (path: string) => service.faults.add({ path, cutAfter: 0, times: 1 });
 
 beforeEach(async () => {
   vi.spyOn(console, 'error').mockReturnValue();
@@ -37,7 +37,7 @@ beforeEach(async () => {
   await screen.findByText('138******01');
 });
 
-it('a phone is changed only after a code to the old one, and also when the answer got lost', async () => {
+it('changes a phone only after confirming the old one, even if a response is lost', async () => {
   await press(/手机号码/);
   await type('验证码', '000000');
   await press('下一步');
@@ -50,13 +50,13 @@ it('a phone is changed only after a code to the old one, and also when the answe
   await type('新手机号', '+86 139-1111-2222');
   screen.getByRole('button', { name: '获取验证码' });
   await type('验证码', '123456');
-  loseAnswerTo('/auth/bind-account');
+  loseResponseTo('/auth/bind-account');
   await press('确认绑定');
   await screen.findByText('139******22');
   expect(screen.queryByText('绑定新手机号')).toBeNull();
 });
 
-it('half a code left in the hidden part does not count; a refused one changes nothing', async () => {
+it('ignores an incomplete code in the hidden field, and changes nothing after a rejected code', async () => {
   await press(/账号注销/);
   await type('手机验证码', '123');
   await user.click(screen.getByRole('radio', { name: '邮箱验证' }));
@@ -72,14 +72,14 @@ it('half a code left in the hidden part does not count; a refused one changes no
   expect(localStorage.getItem('sw.auth.access_token')).toBeTruthy();
 });
 
-it('a deleted account leaves nothing of its own on the device, also when the answer got lost', async () => {
+it('removes all data of a deleted account from the device, even if the response is lost', async () => {
   localStorage.setItem('sw.draft.u-complete_1', '"half a letter"');
   localStorage.setItem('sw.draft.u-many_1', '"a colleague’s letter"');
   localStorage.setItem('sw.chat.chat_messages_1', '[]');
   sessionStorage.setItem('vostrel:file-focus', '{}');
   await press(/账号注销/);
   await type('手机验证码', '123456');
-  loseAnswerTo('/auth/account');
+  loseResponseTo('/auth/account');
   await press('下一步');
   await press('确认注销');
   await waitFor(() => {
@@ -89,7 +89,7 @@ it('a deleted account leaves nothing of its own on the device, also when the ans
   });
 });
 
-it('a phone is not proved in vain where an e-mail has to be bound first', async () => {
+it('does not confirm the phone if an e-mail address must be bound first', async () => {
   await press(/邮箱地址/);
   await type('验证码', '123456');
   await press('确认解绑');
@@ -99,7 +99,7 @@ it('a phone is not proved in vain where an e-mail has to be bound first', async 
   expect(screen.queryByText('验证当前手机号')).toBeNull();
 });
 
-it('an account that could not be read is not offered as one without a phone', async () => {
+it('shows an error instead of an unbound phone if the account cannot be read', async () => {
   cleanup();
   service.faults.add({ path: '/user-info/:id', status: 503 });
   render(<ProfileSettingsModal open onOpenChange={() => {}} initialTab="security" />, {

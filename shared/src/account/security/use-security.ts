@@ -13,7 +13,7 @@ export interface Security {
   deletion: DeletionStore;
 }
 
-/** All that can be changed about how the user signs in; it lasts as long as whoever calls this. */
+/** The stores for the account's sign-in methods and its deletion; they live as long as the calling component. */
 export function useSecurity({ bindsAlone = false }: { bindsAlone?: boolean } = {}): Security {
   const auth = useAuthStore();
   const shell = navigationContext.useStoreApi();

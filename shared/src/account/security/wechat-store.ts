@@ -4,20 +4,20 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { changeUserInfo } from '@/navigation/change-user-info';
 import { nativeServices } from '@/platform/native-services';
 import { isWebAndDesktop } from '@/platform/platform';
-import { isDone, type AccountAccess } from './account-access';
+import { isApplied, type AccountAccess } from './account-access';
 
 interface WechatState {
   isBinding: boolean;
-  /** The question whether to unbind is on the screen. */
-  asks: boolean;
-  /** Binds WeChat, or asks whether to unbind it. */
+  /** Whether the confirmation for unbinding is visible. */
+  isConfirming: boolean;
+  /** Binds WeChat, or opens the confirmation for unbinding it. */
   press(): Promise<void>;
-  keep(): void;
+  cancel(): void;
   unbind(): Promise<void>;
 }
 export type WechatStore = StoreApi<WechatState>;
 
-/** Binds WeChat to the signed-in account and takes it away again. */
+/** Binds WeChat to the signed-in account and unbinds it. */
 export function createWechatStore(access: AccountAccess): WechatStore {
   const { auth, shell } = access;
   const refresh = async () => {
@@ -30,13 +30,13 @@ export function createWechatStore(access: AccountAccess): WechatStore {
   };
   return createStore<WechatState>((set, get) => ({
     isBinding: false,
-    asks: false,
+    isConfirming: false,
     async press() {
       const { bindWechat } = nativeServices();
       if (!(bindWechat || isWebAndDesktop()) || !isWechatLoginEnabled())
         return showGlobalToast('当前平台不支持微信绑定', 'error');
       if (!isSignedIn()) return;
-      if (shell.getState().userInfo?.wechat_unionid) return set({ asks: true });
+      if (shell.getState().userInfo?.wechat_unionid) return set({ isConfirming: true });
       if (get().isBinding) return;
       set({ isBinding: true });
       if (bindWechat)
@@ -48,14 +48,14 @@ export function createWechatStore(access: AccountAccess): WechatStore {
         });
       set({ isBinding: false });
     },
-    keep: () => set({ asks: false }),
+    cancel: () => set({ isConfirming: false }),
     async unbind() {
       if (!isSignedIn()) return;
-      const answer = await unbindWechat();
-      const isUnbound = await isDone(answer, access, (now) => !now.wechat_unionid);
-      if (!isUnbound) return showGlobalErrorNotice(answer, { fallback: '解绑微信失败' });
-      showGlobalToast(answer.error === undefined ? answer.data.message : '微信解绑成功', 'success');
-      set({ asks: false });
+      const response = await unbindWechat();
+      const isUnbound = await isApplied(response, access, (now) => !now.wechat_unionid);
+      if (!isUnbound) return showGlobalErrorNotice(response, { fallback: '解绑微信失败' });
+      showGlobalToast(response.error === undefined ? response.data.message : '微信解绑成功', 'success');
+      set({ isConfirming: false });
       await changeUserInfo(shell, { wechat_unionid: null });
     },
   }));

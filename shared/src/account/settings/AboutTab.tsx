@@ -9,7 +9,7 @@ import styles from './settings.module.css';
 
 const keyOf = ({ id, version }: AppVersionItem): string => String(id ?? version);
 
-/** The client's version, and what each release has changed. `open` names the releases that are unfolded. */
+/** The client's version and release notes. `open` lists the expanded releases. */
 export function AboutTab({ open, onToggle }: { open: readonly string[]; onToggle: (key: string) => void }) {
   const releases = useNavigationContext((state) => state.versionList);
   return (

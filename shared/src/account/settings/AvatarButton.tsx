@@ -5,7 +5,7 @@ import { useUserPicture } from '@/navigation/use-user-picture';
 import styles from './settings.module.css';
 import type { ProfileForm } from './use-profile-form';
 
-/** The user's picture; pressing it chooses another one. */
+/** The user's picture; a press lets the user choose another one. */
 export function AvatarButton({ form }: { form: ProfileForm }) {
   const picture = useUserPicture();
   const saved = useNavigationContext((state) => state.userInfo?.nickname);

@@ -15,19 +15,19 @@ import { StorageTab } from './StorageTab';
 import { contentOf, entries, TITLES } from './tabs';
 import { useProfileForm } from './use-profile-form';
 
-/** The user's own settings. What was typed, unfolded or begun in them outlives their closing. */
+/** The settings dialog. Keeps unsaved input and expanded sections while closed. */
 export function ProfileSettingsModal({ open, onOpenChange, initialTab }: ProfileSettingsModalProps) {
   const close = () => onOpenChange(false);
   const [tab, setTab] = useState(initialTab);
-  const [asked, setAsked] = useState({ open, initialTab });
-  if (asked.open !== open || asked.initialTab !== initialTab) {
-    setAsked({ open, initialTab });
+  const [requested, setRequested] = useState({ open, initialTab });
+  if (requested.open !== open || requested.initialTab !== initialTab) {
+    setRequested({ open, initialTab });
     if (open) setTab(initialTab);
   }
   const form = useProfileForm();
   const security = useSecurity();
-  const [unfolded, setUnfolded] = useState<readonly string[]>([]);
-  const toggleRelease = (key: string) => setUnfolded((now) => toggleItem(now, key));
+  const [expanded, setExpanded] = useState<readonly string[]>([]);
+  const toggleRelease = (key: string) => setExpanded((now) => toggleItem(now, key));
 
   const content = contentOf(tab);
   return (
@@ -55,7 +55,7 @@ export function ProfileSettingsModal({ open, onOpenChange, initialTab }: Profile
               {content === 'security' ? <SecurityTab {...security} /> : null}
               {content === 'outreachAccounts' ? <ImapAccountsSection /> : null}
               {content === 'notifications' ? <NotificationsTab /> : null}
-              {content === 'about' ? <AboutTab open={unfolded} onToggle={toggleRelease} /> : null}
+              {content === 'about' ? <AboutTab open={expanded} onToggle={toggleRelease} /> : null}
               {content === 'storage' ? <StorageTab /> : null}
             </div>
           </section>
@@ -65,7 +65,7 @@ export function ProfileSettingsModal({ open, onOpenChange, initialTab }: Profile
   );
 }
 
-/** In a narrow window they stand in a row that scrolls. */
+/** Narrow windows show the entries in a scrolling row. */
 const keepInView = (entry: HTMLElement | null) =>
   entry?.scrollIntoView?.({ block: 'nearest', inline: 'center' });
 

@@ -11,12 +11,12 @@ export function ProfileTab({ form, onClose }: { form: ProfileForm; onClose: () =
   const username = useNavigationContext((state) => state.userInfo?.username);
   const isStillOpen = useIsMounted();
   const cancel = () => {
-    form.dropChanges();
+    form.discardChanges();
     onClose();
   };
   return (
     <Form
-      // Saved late, it closes no other tab in which something has been begun.
+      // A delayed save must not close another tab that the user has opened meanwhile.
       onSubmit={() => form.save(() => (isStillOpen() ? onClose() : undefined))}
       buttons={
         <>

@@ -6,7 +6,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
 import { formatCacheSize } from './cache-size';
-import { avatarObstacle } from './change-avatar';
+import { avatarError } from './change-avatar';
 import { ProfileSettingsModal } from './ProfileSettingsModal';
 
 const service = testService({ as: 'complete' });
@@ -18,7 +18,7 @@ test.each([
   [1536, '1.5 KB'],
   [1_048_576, '1.00 MB'],
   [3 * 1024 ** 3, '3.00 GB'],
-])('%s bytes are written as %s', (bytes, text) => expect(formatCacheSize(bytes)).toBe(text));
+])('formats %s bytes as %s', (bytes, text) => expect(formatCacheSize(bytes)).toBe(text));
 
 const LIMIT = 5 * 1024 * 1024;
 test.each([
@@ -26,31 +26,31 @@ test.each([
   ['image/png', LIMIT + 1, '图片大小不能超过 5MB'],
   ['image/bmp', 1, '请选择图片文件（JPG、PNG、GIF、WebP）'],
   ['', 1, '请选择图片文件（JPG、PNG、GIF、WebP）'],
-])('a picture of type "%s" with %i bytes: %s', (type, size, obstacle) =>
-  expect(avatarObstacle(new File([new Uint8Array(size)], 'me', { type }))).toBe(obstacle),
+])('checks a picture of type "%s" with %i bytes: %s', (type, size, obstacle) =>
+  expect(avatarError(new File([new Uint8Array(size)], 'me', { type }))).toBe(obstacle),
 );
 
-let readAgain = async (): Promise<unknown> => undefined;
+let refreshUser = async (): Promise<unknown> => undefined;
 function Reader() {
-  readAgain = navigationContext.useStoreApi().getState().refreshUserInfo;
+  refreshUser = navigationContext.useStoreApi().getState().refreshUserInfo;
   return null;
 }
-const Known = () => <output>{navigationContext.useContext(({ userInfo }) => userInfo?.nickname)}</output>;
+const Nickname = () => <output>{navigationContext.useContext(({ userInfo }) => userInfo?.nickname)}</output>;
 const dialog = (open: boolean) => (
   <>
     <Reader />
-    <Known />
+    <Nickname />
     <ProfileSettingsModal open={open} onOpenChange={() => {}} initialTab="profile" />
   </>
 );
 const nickname = () => screen.getByRole<HTMLInputElement>('textbox', { name: '昵称' });
 
-test('a nickname being typed outlives a reading and the closing of the dialog, until it is given up', async () => {
+test('keeps an unsaved nickname after a refresh and after closing the dialog, until it is discarded', async () => {
   startRouter('/chat');
   const { rerender } = render(dialog(true), { wrapper: ClientStores });
   await waitFor(() => expect(nickname().value).toBe('林知远'));
   fireEvent.change(nickname(), { target: { value: '远航' } });
-  await readAgain();
+  await refreshUser();
   rerender(dialog(false));
   rerender(dialog(true));
   expect(nickname().value).toBe('远航');
@@ -58,19 +58,19 @@ test('a nickname being typed outlives a reading and the closing of the dialog, u
   expect(nickname().value).toBe('林知远');
   expect(service.requests.filter(({ method }) => method === 'PATCH')).toEqual([]);
 
-  // Saved, it stays although the user's record cannot be read anew.
+  // A saved name stays even if the user record cannot be read again.
   service.faults.add({ path: '/user-info/:id', method: 'GET', status: 500 });
   fireEvent.change(nickname(), { target: { value: '远航' } });
   await userEvent.click(screen.getByText('保存'));
   await waitFor(() => expect(screen.getByRole('status').textContent).toBe('远航'));
 });
 
-test('a nickname that is saved late does not close what was begun in another tab', async () => {
+test('a delayed save of the nickname does not close another tab', async () => {
   startRouter('/chat');
   const onOpenChange = vi.fn<(open: boolean) => void>();
   render(
     <>
-      <Known />
+      <Nickname />
       <ProfileSettingsModal open onOpenChange={onOpenChange} initialTab="profile" />
     </>,
     { wrapper: ClientStores },
@@ -85,7 +85,7 @@ test('a nickname that is saved late does not close what was begun in another tab
   expect(onOpenChange).not.toHaveBeenCalled();
 });
 
-test('the cached chats are measured and cleared on the device', async () => {
+test('measures and clears the chat cache', async () => {
   startRouter('/chat');
   render(<ProfileSettingsModal open onOpenChange={() => {}} initialTab="storage" />, {
     wrapper: ClientStores,

@@ -17,15 +17,15 @@ export const TITLES: Readonly<Record<SettingsTab, string>> = {
   notifications: '通知设置',
   about: '关于澜策',
   storage: '存储空间管理',
-  // Nothing leads there, and nothing stands on it.
+  // An empty page without an entry.
   settings: '',
 };
 
-/** What can be opened by any name, falling back on the profile. */
+/** The tab of a name; unknown names open the profile. */
 export const contentOf = (name: string): SettingsTab =>
   Object.hasOwn(TITLES, name) ? (name as SettingsTab) : 'profile';
 
-/** The entries of the side bar; the other pages are only opened by name. */
+/** The entries of the navigation; other tabs are opened only by name. */
 export const entries = (): { tab: SettingsTab; Icon: LucideIcon }[] => [
   { tab: 'profile', Icon: User },
   { tab: 'security', Icon: Lock },

@@ -4,8 +4,8 @@ import { useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 import { formatCacheSize } from './cache-size';
 
-/** What the chats take up on this device, and the way to clear it. */
-export function useChatCache(failed: string) {
+/** The size of the chat cache on this device, and an action that clears it. */
+export function useChatCache(errorText: string) {
   const chat = ChatContext.useStoreApi();
   const { data, isLoading, retry } = useReading(['chat cache'], async () => ({
     data: await chat.getState().getCacheStats(),
@@ -24,7 +24,7 @@ export function useChatCache(failed: string) {
         showGlobalToast('聊天缓存已清除', 'success');
       } catch (failure) {
         console.error('The cached chats could not be cleared:', failure);
-        showGlobalToast(failed, 'error');
+        showGlobalToast(errorText, 'error');
       }
       setClearing(false);
     },

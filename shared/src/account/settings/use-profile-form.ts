@@ -5,12 +5,12 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { changeUserInfo } from '@/navigation/change-user-info';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { isValidImage, pickFiles } from '@/platform/files';
-import { isDone } from '../security/account-access';
-import { AVATAR_TYPES, avatarObstacle, changeAvatar, NO_AVATAR } from './change-avatar';
+import { isApplied } from '../security/account-access';
+import { AVATAR_TYPES, avatarError, changeAvatar, NO_AVATAR } from './change-avatar';
 
-const say = (text: string) => showGlobalToast(text, 'error');
+const showError = (text: string) => showGlobalToast(text, 'error');
 
-/** Nickname and picture. What was typed stays until it is saved or given up, whatever is read meanwhile. */
+/** The form for nickname and picture. Unsaved input stays until it is saved or discarded, even after a refresh. */
 export function useProfileForm() {
   const auth = useAuthStore();
   const shell = navigationContext.useStoreApi();
@@ -25,34 +25,34 @@ export function useProfileForm() {
     isSaving,
     canSave,
     setNickname: setTyped,
-    dropChanges: () => setTyped(null),
+    discardChanges: () => setTyped(null),
     async save(onSaved: () => void) {
       if (!canSave) return;
       setSaving(true);
       const user_id = auth.getState().authData?.userId ?? '';
-      const answer = await updateUserInfo({ user_id, nickname });
-      const isSaved = await isDone(answer, { auth }, (now) => now.nickname === nickname);
+      const response = await updateUserInfo({ user_id, nickname });
+      const isSaved = await isApplied(response, { auth }, (now) => now.nickname === nickname);
       if (isSaved) {
         await changeUserInfo(shell, { nickname });
-        // Unless somebody has typed on.
+        // Keeps what the user has typed meanwhile.
         setTyped((now) => (now === nickname ? null : now));
         onSaved();
-      } else showGlobalErrorNotice(answer, { fallback: '保存失败, 请稍后重试' });
+      } else showGlobalErrorNotice(response, { fallback: '保存失败, 请稍后重试' });
       setSaving(false);
     },
     async chooseAvatar() {
       const picked = await pickFiles({ accept: AVATAR_TYPES.join() });
       const file = picked.canceled ? undefined : picked.files[0];
       if (!file) return;
-      const obstacle = avatarObstacle(file) ?? ((await isValidImage(file)) ? undefined : NO_AVATAR);
-      if (obstacle) return say(obstacle);
-      if (!auth.getState().authData?.userId) return say('未登录，无法更新头像');
+      const error = avatarError(file) ?? ((await isValidImage(file)) ? undefined : NO_AVATAR);
+      if (error) return showError(error);
+      if (!auth.getState().authData?.userId) return showError('未登录，无法更新头像');
       setSaving(true);
-      const answer = await changeAvatar(file, auth);
-      if (answer.error === undefined) {
+      const response = await changeAvatar(file, auth);
+      if (response.error === undefined) {
         await shell.getState().refreshUserInfo();
         showGlobalToast('头像更新成功', 'success');
-      } else showGlobalErrorNotice(answer, { fallback: '头像更新失败，请稍后重试' });
+      } else showGlobalErrorNotice(response, { fallback: '头像更新失败，请稍后重试' });
       setSaving(false);
     },
   };

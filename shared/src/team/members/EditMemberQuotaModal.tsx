@@ -26,14 +26,14 @@ import { TransferAdminDialog } from './TransferAdminDialog';
 
 interface EditMemberQuotaModalProps {
   orgId: number;
-  /** As the list knows the member; read anew while it shows. */
+  /** The member from the list; refreshed while the dialog is open. */
   member: OrganizationUser;
   onClose: () => void;
-  /** Something about the member has been changed. */
+  /** Called after any change to the member. */
   onSuccess: () => void;
 }
 
-/** One member of the organisation: what they may spend in a month, whether they stay, and who leads. */
+/** Edits a member: monthly quota, removal, and transfer of administration. */
 export function EditMemberQuotaModal({
   orgId,
   member: listed,
@@ -46,7 +46,7 @@ export function EditMemberQuotaModal({
     () => getOrganizationUser(orgId, user_id),
     { discardOnClose: true },
   );
-  // Another administrator's quota must not be written back by saving the one that stood here.
+  // Refreshes on return, so that saving does not overwrite another administrator's change.
   useOnReturn(retry, 0);
   const toast = useToast();
   const isStillOpen = useIsMounted();
@@ -54,8 +54,8 @@ export function EditMemberQuotaModal({
   const [typed, setTyped] = useState<string | null>(null);
   const [error, setError] = useState('');
   const [isSaving, setSaving] = useState(false);
-  const [question, setQuestion] = useState<'remove' | 'transfer' | null>(null);
-  // What somebody has begun to write outlives the fresh figures.
+  const [confirming, setConfirming] = useState<'remove' | 'transfer' | null>(null);
+  // Keeps the user's input after a refresh.
   const text = typed ?? String(member.quota?.quota_points ?? '');
 
   const save = async () => {
@@ -63,10 +63,10 @@ export function EditMemberQuotaModal({
     const points = readQuota(text);
     if (points === undefined) return setError('请输入大于 0 的配额点数');
     setSaving(true);
-    const answer = await updateQuota(user_id, points);
+    const response = await updateQuota(user_id, points);
     setSaving(false);
-    if (answer.error !== undefined)
-      return toast.showErrorNotice(answer, { fallback: '更新配额失败，请稍后重试' });
+    if (response.error !== undefined)
+      return toast.showErrorNotice(response, { fallback: '更新配额失败，请稍后重试' });
     toast.success('配额已更新');
     onSuccess();
     if (isStillOpen()) onClose();
@@ -132,7 +132,7 @@ export function EditMemberQuotaModal({
                   积分/月
                 </span>
               </GeneralFormField>
-              <Rights member={member} onAsk={setQuestion} />
+              <Rights member={member} onAsk={setConfirming} />
             </div>
             <footer>
               <Button onClick={onClose}>取消</Button>
@@ -143,11 +143,11 @@ export function EditMemberQuotaModal({
           </form>
         }
       />
-      {question === 'remove' ? (
-        <RemoveMemberDialog member={member} onClose={() => setQuestion(null)} onRemoved={done} />
+      {confirming === 'remove' ? (
+        <RemoveMemberDialog member={member} onClose={() => setConfirming(null)} onRemoved={done} />
       ) : null}
-      {question === 'transfer' ? (
-        <TransferAdminDialog member={member} onClose={() => setQuestion(null)} onTransferred={done} />
+      {confirming === 'transfer' ? (
+        <TransferAdminDialog member={member} onClose={() => setConfirming(null)} onTransferred={done} />
       ) : null}
     </>
   );
@@ -155,16 +155,16 @@ export function EditMemberQuotaModal({
 
 interface RightsProps {
   member: OrganizationUser;
-  onAsk: (question: 'remove' | 'transfer') => void;
+  onAsk: (action: 'remove' | 'transfer') => void;
 }
 
-/** For administrators, about everybody but themselves and the super administrator. */
+/** For administrators; not for themselves or the super administrator. */
 function Rights({ member, onAsk }: RightsProps) {
   const userId = useAuthContext((state) => state.authData?.userId);
   const role = useNavigationContext((state) => state.userInfo?.org_role);
   if (!isAdminRole(role) || member.user_id === userId || member.user_role === 'super_admin') return null;
-  const deed = (question: 'remove' | 'transfer', Icon: LucideIcon, title: string, text: string) => (
-    <button type="button" className={styles.deed} data-deed={question} onClick={() => onAsk(question)}>
+  const actionButton = (action: 'remove' | 'transfer', Icon: LucideIcon, title: string, text: string) => (
+    <button type="button" className={styles.action} data-action={action} onClick={() => onAsk(action)}>
       <span>
         <b>{title}</b>
         {text}
@@ -175,14 +175,14 @@ function Rights({ member, onAsk }: RightsProps) {
   return (
     <Section title="权限">
       {role === 'super_admin' && member.status === 'active'
-        ? deed(
+        ? actionButton(
             'transfer',
             UserRoundCog,
             '移交管理员权限',
             '移交后你的账号将会降级为普通成员，已设置的配额将会保留',
           )
         : null}
-      {deed('remove', Trash2, '移除成员', '从企业中永久移除，无法撤销')}
+      {actionButton('remove', Trash2, '移除成员', '从企业中永久移除，无法撤销')}
     </Section>
   );
 }

@@ -8,7 +8,7 @@ import type { Invited } from '../api';
 import { useOrgContext } from '../store';
 import styles from './members.module.css';
 
-const WAYS = {
+const METHODS = {
   email: {
     label: '邮箱地址',
     hint: '通过邮箱邀请成员加入您的企业',
@@ -26,27 +26,27 @@ const WAYS = {
     invited: (phone: string): Invited => ({ phone: `86${cleanPhoneText(phone)}` }),
   },
 } as const;
-type Way = keyof typeof WAYS;
+type Method = keyof typeof METHODS;
 
-/** Invites one member after the other, by e-mail or by phone. */
+/** Invites members by e-mail or phone; stays open for further invitations. */
 export function InviteMemberModal({ onClose, onInvited }: { onClose: () => void; onInvited: () => void }) {
   const inviteOrganizationUser = useOrgContext((state) => state.inviteOrganizationUser);
   const toast = useToast();
   const [texts, setTexts] = useState({ email: '', phone: '' });
-  const [sending, setSending] = useState<Way | null>(null);
-  const write = (way: Way) => (text: string) => setTexts((now) => ({ ...now, [way]: text }));
+  const [sending, setSending] = useState<Method | null>(null);
+  const setText = (way: Method) => (text: string) => setTexts((now) => ({ ...now, [way]: text }));
 
-  const send = async (way: Way) => {
+  const send = async (way: Method) => {
     if (sending) return;
     const text = texts[way].trim();
-    if (!text) return toast.error(WAYS[way].placeholder);
+    if (!text) return toast.error(METHODS[way].placeholder);
     setSending(way);
-    const answer = await inviteOrganizationUser(WAYS[way].invited(text));
+    const response = await inviteOrganizationUser(METHODS[way].invited(text));
     setSending(null);
-    if (answer.error !== undefined)
-      return toast.showErrorNotice(answer, { fallback: '邀请失败，请稍后重试' });
+    if (response.error !== undefined)
+      return toast.showErrorNotice(response, { fallback: '邀请失败，请稍后重试' });
     toast.success('邀请已发送');
-    write(way)('');
+    setText(way)('');
     onInvited();
   };
   return (
@@ -59,7 +59,7 @@ export function InviteMemberModal({ onClose, onInvited }: { onClose: () => void;
       formContent={
         <div className={styles.ways}>
           {(['email', 'phone'] as const).map((way) => {
-            const { label, hint, placeholder, type, keyboardType } = WAYS[way];
+            const { label, hint, placeholder, type, keyboardType } = METHODS[way];
             return (
               <form
                 key={way}
@@ -74,7 +74,7 @@ export function InviteMemberModal({ onClose, onInvited }: { onClose: () => void;
                     type={type}
                     keyboardType={keyboardType}
                     value={texts[way]}
-                    onChangeText={write(way)}
+                    onChangeText={setText(way)}
                     placeholder={placeholder}
                     editable={sending !== way}
                   />

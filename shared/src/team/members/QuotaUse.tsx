@@ -4,11 +4,11 @@ import styles from './members.module.css';
 
 interface QuotaUseProps {
   quota: OrgMemberQuota | null | undefined;
-  /** Names the figures in the same line, instead of the percentage after them. */
+  /** A label in the same line, which replaces the percentage. */
   title?: string;
 }
 
-/** What a member has used of the month's points. */
+/** The points a member has used this month. */
 export function QuotaUse({ quota, title }: QuotaUseProps) {
   const { usedLabel, totalLabel, ratioLabel, percent, isHighUsage } = getQuotaDisplayInfo(quota);
   return (

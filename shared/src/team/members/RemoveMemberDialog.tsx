@@ -1,6 +1,6 @@
 import { ConfirmDialog } from '@/design/controls/modal';
 import { useToast } from '@/design/theme';
-import { nameAmong } from '../member-name';
+import { getUniqueMemberName } from '../member-name';
 import { useOrgContext } from '../store';
 import type { OrganizationUser } from '../types';
 
@@ -15,9 +15,9 @@ export function RemoveMemberDialog({ member, onClose, onRemoved }: RemoveMemberD
   const members = useOrgContext((state) => state.members);
   const toast = useToast();
   const remove = async () => {
-    const answer = await removeOrganizationUser(member.user_id);
-    if (answer.error !== undefined)
-      return toast.showErrorNotice(answer, { fallback: '移除失败，请稍后重试' });
+    const response = await removeOrganizationUser(member.user_id);
+    if (response.error !== undefined)
+      return toast.showErrorNotice(response, { fallback: '移除失败，请稍后重试' });
     toast.success('成员已移除');
     onClose();
     onRemoved();
@@ -25,7 +25,7 @@ export function RemoveMemberDialog({ member, onClose, onRemoved }: RemoveMemberD
   return (
     <ConfirmDialog
       title="移除成员"
-      description={`确定将「${nameAmong(member, members)}」从团队中移除？移除后该成员将无法使用企业权益。`}
+      description={`确定将「${getUniqueMemberName(member, members)}」从团队中移除？移除后该成员将无法使用企业权益。`}
       confirmText="移除"
       isDanger
       onConfirm={remove}

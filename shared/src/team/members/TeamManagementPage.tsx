@@ -14,7 +14,7 @@ import { RemoveMemberDialog } from './RemoveMemberDialog';
 import { TeamMemberTable } from './TeamMemberTable';
 import { useMembers } from './use-members';
 
-/** Who belongs to the user's organisation, and what each may spend. */
+/** The members of the user's organisation and their quotas. */
 const TeamManagementPage = () => (
   <OrganizationOnly>{(orgId) => <Members key={orgId} orgId={orgId} />}</OrganizationOnly>
 );

@@ -40,9 +40,9 @@ it.each([
   ['1.5', undefined],
   ['99999999999999999999', undefined],
   ['many', undefined],
-])('a quota field with "%s" means %s', (text, points) => expect(readQuota(text)).toBe(points));
+])('reads a quota of "%s" as %s', (text, points) => expect(readQuota(text)).toBe(points));
 
-it('a quota that is being written outlives the fresh figures, and what is none is not saved', async () => {
+it('keeps a typed quota after a refresh, and does not save an invalid one', async () => {
   await row('顾清和');
   service.faults.add({ path: MEMBER, method: 'GET', slow: 300, times: 1 });
   await press('编辑顾清和');
@@ -63,7 +63,7 @@ it('a quota that is being written outlives the fresh figures, and what is none i
   expect((await row('顾清和')).textContent).toContain('950 / 1,900');
 });
 
-it('what a member has spent since the client was started shows when the page opens again, or the window', async () => {
+it('refreshes used points when the page opens or the user returns to the window', async () => {
   expect((await row('许安然')).textContent).toContain('260 / 800');
   page.rerender(<i />);
   spendPoints(service.world, { user_id: 'u-quota', operation: '客户挖掘', points: 40 });
@@ -74,7 +74,7 @@ it('what a member has spent since the client was started shows when the page ope
   await waitFor(async () => expect((await row('许安然')).textContent).toContain('340 / 800'));
 });
 
-it("another administrator's quota replaces the one in a dialog that stood open, which saving would write back", async () => {
+it("shows another administrator's change in an open dialog, so that saving does not overwrite it", async () => {
   await press('编辑许安然');
   const field = await screen.findByRole('textbox', { name: /月度积分配额/ });
   await waitFor(() => expect(field).toHaveProperty('value', '800'));
@@ -83,7 +83,7 @@ it("another administrator's quota replaces the one in a dialog that stood open, 
   await waitFor(() => expect(field).toHaveProperty('value', '3000'));
 });
 
-it('lists every member of a large team, and all that a search finds', async () => {
+it('lists all members of a large team, and all search results', async () => {
   await row('许安然');
   page.rerender(<i />);
   const known = service.world.get(accounts);
@@ -97,11 +97,11 @@ it('lists every member of a large team, and all that a search finds', async () =
   expect(screen.getAllByText(/^新同事1/)).toHaveLength(32);
 });
 
-it('invites one after the other; why it was refused is told, and the text stays', async () => {
+it('invites several members; after a rejection shows the reason and keeps the text', async () => {
   await press('邀请成员');
   const [mail, phone] = ['邮箱地址', '手机号码'].map((name) => screen.getByRole('textbox', { name }));
   await user.type(mail!, 'quota@lance.example');
-  // Its answer is lost.
+  // The response is lost.
   service.faults.add({ path: '/organization/501/user', method: 'POST', cutAfter: 0, times: 1 });
   await user.type(phone!, '+86 138-0000-0002{Enter}');
   await screen.findByText('邀请已发送');
@@ -119,7 +119,7 @@ it('invites one after the other; why it was refused is told, and the text stays'
   screen.getByText('23');
 });
 
-it('whoever hands the lead over has no rights left; a removal that failed can be tried again, one whose answer was lost is done', async () => {
+it('retries a failed removal, completes one with a lost response, and leaves no rights after a transfer of administration', async () => {
   await press('移除宋以宁');
   service.faults.add({ path: MEMBER, method: 'DELETE', status: 500, times: 1 });
   await press('移除');
@@ -133,7 +133,7 @@ it('whoever hands the lead over has no rights left; a removal that failed can be
   await waitFor(() => expect(screen.queryByRole('row', { name: /陶然/ })).toBeNull());
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
-  // Whoever has not joined yet cannot take it over.
+  // Pending members cannot become administrator.
   await press('编辑叶听澜');
   await screen.findByText('移除成员');
   expect(screen.queryByText('移交管理员权限')).toBeNull();
@@ -149,7 +149,7 @@ it('whoever hands the lead over has no rights left; a removal that failed can be
   expect(screen.queryByText('移除成员')).toBeNull();
 });
 
-it('finds members, and tells a failed search from one without a result', async () => {
+it('finds members, and shows a failed search differently from an empty one', async () => {
   const search = await screen.findByRole('textbox', { name: '搜索成员姓名' });
   await user.type(search, '清和');
   await waitFor(() => expect(screen.getAllByRole('row')).toHaveLength(2));

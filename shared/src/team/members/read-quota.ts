@@ -1,9 +1,9 @@
-/** The points in a quota field: none for an empty one, nothing for what is no quota. */
+/** Parses a quota field: null if empty, undefined if invalid. */
 export function readQuota(text: string): number | null | undefined {
-  // Input methods write digits of their own.
+  // Input methods may produce full-width digits.
   const written = text.normalize('NFKC').replaceAll(',', '').trim();
   if (!written) return null;
   const points = Number(written);
-  // Beyond that a number is no longer the one that was typed.
+  // Larger numbers would lose precision.
   return Number.isSafeInteger(points) && points > 0 ? points : undefined;
 }

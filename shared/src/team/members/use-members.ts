@@ -5,28 +5,28 @@ import { useOnReturn } from '@/platform/use-on-return';
 import { getOrganizationPoints, readOrganizationUsers } from '../api';
 import { useOrgContext } from '../store';
 
-const SEARCH_WAIT_MS = 300;
+const SEARCH_DELAY_MS = 300;
 const PAGE = { page_size: 20 };
 
-/** The members that the page shows: all that the store holds, or those that a search finds. */
+/** The members on the page: all members of the store, or the search results. */
 export function useMembers(orgId: number) {
   const members = useOrgContext((state) => (state.membersOf === orgId ? state.members : undefined));
   const membersFailed = useOrgContext((state) => state.membersFailed);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
   const ownName = useNavigationContext((state) => state.userInfo?.nickname);
-  // The store has read them when the client was started: since then they have joined, and spent points. The user may
-  // take another name over this page.
+  // The store has loaded the members at startup: refreshes new members and used points, also after the user's own
+  // name has changed.
   useEffect(() => void refreshMembers(), [refreshMembers, ownName]);
 
   const [text, setText] = useState('');
   const typed = text.trim();
-  const [waited, setWaited] = useState('');
+  const [delayed, setDelayed] = useState('');
   useEffect(() => {
-    const wait = setTimeout(() => setWaited(typed), SEARCH_WAIT_MS);
-    return () => clearTimeout(wait);
+    const timer = setTimeout(() => setDelayed(typed), SEARCH_DELAY_MS);
+    return () => clearTimeout(timer);
   }, [typed]);
-  // An emptied field needs no waiting.
-  const keyword = typed && waited;
+  // Clearing the field shows all members without delay.
+  const keyword = typed && delayed;
   const found = useReading(
     keyword ? ['team', 'search', orgId, keyword] : null,
     () => readOrganizationUsers(orgId, { ...PAGE, keyword }),
@@ -46,7 +46,7 @@ export function useMembers(orgId: number) {
       ? { data: found.data, failure: found.failure, retry: found.retry }
       : { data: members, failure: membersFailed, retry: () => refreshMembers() },
     seats: seats.data,
-    /** After a change; the store has read its members itself. */
+    /** For use after a change. The store refreshes its members itself. */
     refresh,
   };
 }

@@ -15,7 +15,7 @@ import { OrgPointsSummary } from './OrgPointsSummary';
 const goBack = () =>
   navigation.canGoBack() ? navigation.goBack() : navigation.navigate(NAVIGATION_ROUTES.TEAM);
 
-/** What the organisation's points were spent on, and by whom. */
+/** The organisation's points and their ledger. */
 const OrgPointsDetailPage = () => (
   <OrganizationOnly>{(orgId) => <Points key={orgId} orgId={orgId} />}</OrganizationOnly>
 );
@@ -27,11 +27,11 @@ function Points({ orgId }: { orgId: number }) {
   const [isExporting, setExporting] = useState(false);
   const exportDetails = async () => {
     setExporting(true);
-    const answer = await exportOrganizationPointsDetails(orgId, filter);
-    if (answer.error === undefined) {
-      const { data, contentType, filename = `org_points_details_${orgId}.xlsx` } = answer.data;
+    const response = await exportOrganizationPointsDetails(orgId, filter);
+    if (response.error === undefined) {
+      const { data, contentType, filename = `org_points_details_${orgId}.xlsx` } = response.data;
       await saveFileFromArrayBuffer({ arrayBuffer: data, mimeType: contentType, filename });
-    } else toast.showErrorNotice(answer, { fallback: '导出失败，请稍后重试' });
+    } else toast.showErrorNotice(response, { fallback: '导出失败，请稍后重试' });
     setExporting(false);
   };
   return (

@@ -42,7 +42,7 @@ const Detail = ({ entry }: { entry: OrgPointsDetail }) => {
   );
 };
 
-/** The way to the chat that the points were spent in. */
+/** Opens the chat in which the points were spent. */
 function Origin({ chatId }: { chatId: number | string | null | undefined }) {
   const shell = navigationContext.useStoreApi();
   if (chatId === null || chatId === undefined) return '--';

@@ -5,7 +5,7 @@ import { SegmentedControl } from '@/design/controls/segments';
 import { GeneralSelect } from '@/design/controls/select';
 import { ContentCard, Toolbar } from '@/design/screen';
 import { formatCount } from '@/platform/format-count';
-import { nameAmong } from '../member-name';
+import { getUniqueMemberName } from '../member-name';
 import { useOrgContext } from '../store';
 import type { LedgerFilter, OrgPointsDetail } from './api';
 import { OrgPointsDetailTable } from './OrgPointsDetailTable';
@@ -27,7 +27,7 @@ interface OrgPointsLedgerProps {
   onFilter: (filter: LedgerFilter) => void;
 }
 
-/** All movements of the organisation's points; more are read while the end is in view. */
+/** The ledger of the organisation's points; loads more while the end is visible. */
 export function OrgPointsLedger({ orgId, filter, onFilter }: OrgPointsLedgerProps) {
   const ledger = useLedger(orgId, filter);
   const [direction, setDirection] = useState<Direction>(ALL);
@@ -48,7 +48,7 @@ export function OrgPointsLedger({ orgId, filter, onFilter }: OrgPointsLedgerProp
       />
       <ContentCard holdsRows>
         {rows.length ? <OrgPointsDetailTable rows={rows} /> : null}
-        <End ledger={ledger} shown={rows.length} />
+        <LedgerEnd ledger={ledger} shown={rows.length} />
       </ContentCard>
     </>
   );
@@ -58,13 +58,13 @@ interface OrgPointsDetailToolbarProps extends Omit<OrgPointsLedgerProps, 'orgId'
   direction: Direction;
   onDirection: (direction: Direction) => void;
   count: number | undefined;
-  /** Those that have been read; they tell which operations there are. */
+  /** The loaded entries, from which the filter options are collected. */
   items: OrgPointsDetail[];
 }
 function OrgPointsDetailToolbar(props: OrgPointsDetailToolbarProps) {
   const { direction, onDirection, count, items, filter, onFilter } = props;
   const members = useOrgContext((state) => state.members);
-  // What has been seen stays to be chosen: the filter in force hides all other operations.
+  // Collects all operations seen so far, because an active filter hides the others.
   const [operations, setOperations] = useState<ReadonlyMap<string, string>>(new Map());
   const fresh = items.flatMap(({ operation_type }) => {
     const type = String(operation_type?.biz_type);
@@ -98,7 +98,7 @@ function OrgPointsDetailToolbar(props: OrgPointsDetailToolbarProps) {
         members.map((member) => ({
           value: member.user_id,
           label: member.nickname?.trim()
-            ? nameAmong(member, members)
+            ? getUniqueMemberName(member, members)
             : member.email?.trim() || member.user_id,
         })),
       )}
@@ -111,12 +111,12 @@ function OrgPointsDetailToolbar(props: OrgPointsDetailToolbarProps) {
   );
 }
 
-/** Below the last row: that more is coming, could not be read, or that this was all. */
-function End({ ledger, shown }: { ledger: Ledger; shown: number }) {
-  const { failure, retry, isWhole, isLoading, page, readNext } = ledger;
+/** Below the last row: a loading or error state, or the end of the ledger. */
+function LedgerEnd({ ledger, shown }: { ledger: Ledger; shown: number }) {
+  const { failure, retry, isComplete, isLoading, page, loadNext } = ledger;
   if (failure)
     return <LoadFailure fills={!shown} text={`${shown ? '更多' : ''}积分明细加载失败`} onRetry={retry} />;
-  if (isWhole)
+  if (isComplete)
     return shown ? <p className={styles.end}>已加载全部记录</p> : <EmptyNotice text="暂无积分明细" />;
   if (isLoading)
     return shown ? (
@@ -126,15 +126,15 @@ function End({ ledger, shown }: { ledger: Ledger; shown: number }) {
     ) : (
       <LoadingComponent isModal={false} />
     );
-  return <NearEnd key={page} onNear={readNext} />;
+  return <LoadMoreTrigger key={page} onVisible={loadNext} />;
 }
 
-function NearEnd({ onNear }: { onNear: () => void }) {
+function LoadMoreTrigger({ onVisible }: { onVisible: () => void }) {
   const place = useRef<HTMLParagraphElement>(null);
   const isNear = useNearView(place);
-  const tell = useEffectEvent(onNear);
+  const notify = useEffectEvent(onVisible);
   useEffect(() => {
-    if (isNear) tell();
+    if (isNear) notify();
   }, [isNear]);
   return <p ref={place} className={styles.end} />;
 }

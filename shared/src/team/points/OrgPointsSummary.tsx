@@ -8,12 +8,12 @@ import { OrgPointsTrendChart } from './OrgPointsTrendChart';
 import styles from './points.module.css';
 import { formatEstimatedAvailableDays } from './summary-texts';
 
-/** What the organisation still has, and how the last months went. */
+/** The organisation's balance and its trend over the last months. */
 export function OrgPointsSummary({ orgId }: { orgId: number }) {
   const reading = useReading(['team', 'analytics', orgId], () => getOrganizationPointsAnalytics(orgId));
   const { retry } = reading;
   useOnReturn(retry);
-  // As large as what comes, so that the ledger below stays where it is.
+  // Placeholders of the final size, so that the ledger below does not move.
   if (!reading.data && !reading.failure)
     return (
       <div className={styles.summary} role="status">

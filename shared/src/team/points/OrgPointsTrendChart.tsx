@@ -10,32 +10,32 @@ interface TrendBarWithTooltipProps {
   kind: 'consumed' | 'credited';
   name: string;
   points: number;
-  /** As many are as high as the chart. */
-  most: number;
+  /** The number of points at full height. */
+  max: number;
 }
-const TrendBarWithTooltip = ({ kind, name, points, most }: TrendBarWithTooltipProps) =>
+const TrendBarWithTooltip = ({ kind, name, points, max }: TrendBarWithTooltipProps) =>
   points > 0 ? (
     <Tooltip content={`${name} ${formatNumber(points)}`} delay={0}>
       <i
         role="img"
         aria-label={`${name} ${formatNumber(points)}`}
         data-kind={kind}
-        style={{ height: (points / most) * CHART_HEIGHT }}
+        style={{ height: (points / max) * CHART_HEIGHT }}
       />
     </Tooltip>
   ) : null;
 
-/** Points used and received in each month, side by side. */
+/** A bar chart of points used and received in each month. */
 export function OrgPointsTrendChart({ months }: OrgPointsAnalytics['trend']) {
-  const most = Math.max(0, ...months.flatMap((month) => [month.consumed_points, month.credited_points]));
+  const max = Math.max(0, ...months.flatMap((month) => [month.consumed_points, month.credited_points]));
   return (
     <div className={styles.trend}>
       <ol>
         {months.map(({ month, consumed_points, credited_points }) => (
           <li key={month}>
             <span style={{ height: CHART_HEIGHT }}>
-              <TrendBarWithTooltip kind="consumed" name="消耗" points={consumed_points} most={most} />
-              <TrendBarWithTooltip kind="credited" name="入账" points={credited_points} most={most} />
+              <TrendBarWithTooltip kind="consumed" name="消耗" points={consumed_points} max={max} />
+              <TrendBarWithTooltip kind="credited" name="入账" points={credited_points} max={max} />
             </span>
             {formatAnalyticsMonthLabel(month)}
           </li>

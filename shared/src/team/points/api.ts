@@ -7,27 +7,27 @@ import { organizationPath } from '../api';
 export interface OrgPointsAnalytics {
   balance: {
     available_points: number;
-    /** When the organisation's package ends. */
+    /** When the organisation's package expires. */
     member_expire_at?: string | null;
     month_consumed_points: number;
     estimated_available_days?: number | null;
   };
-  /** Oldest first; a month is written "2026-03". */
+  /** Oldest first; months have the form "2026-03". */
   trend: { months: { month: string; consumed_points: number; credited_points: number }[] };
 }
 
-/** One movement of the organisation's points. */
+/** An entry in the ledger of the organisation's points. */
 export interface OrgPointsDetail {
-  /** Its number; where it has none, the id tells it from others. */
+  /** The entry's number. If it is missing, the id identifies the entry. */
   flow_no?: string | null;
   id?: number | string | null;
   created_at?: string | null;
-  /** Below 0 when they were spent. */
+  /** Negative if points were spent. */
   points_change: number;
   member?: { nickname?: string | null; email?: string | null } | null;
   operation_type?: {
     biz_type: number | string;
-    /** 25 and 26 are outreach. */
+    /** 25 and 26 mean outreach. */
     biz_group?: number | string | null;
     title?: string | null;
   } | null;
@@ -95,6 +95,6 @@ export const listOrganizationPointsDetails = async (
     ({ items, total = 0 }) => ({ items: readDetails(items), total }),
   );
 
-/** The whole ledger for a spreadsheet program. */
+/** Exports the whole ledger as a spreadsheet. */
 export const exportOrganizationPointsDetails = (id: number, filter: LedgerFilter) =>
   downloadNamedFile(`${organizationPath(id)}/points/details/export`, { ...filter }, EXTENSION_MIME_MAP.xlsx);

@@ -12,8 +12,8 @@ export const formatPointsChange = (points: number): string =>
 export const getPointsDetailMemberDisplayName = ({ member }: Pick<OrgPointsDetail, 'member'>): string =>
   member?.nickname?.trim() || member?.email?.trim() || '未命名成员';
 
-/** An entry about outreach is titled "触达", the company's name, "消耗". */
-export function formatOutreachCompanyDetail(title: string | null | undefined): string {
+/** Extracts the company from the title of an outreach entry, which has the form "触达 … 消耗". */
+function formatOutreachCompanyDetail(title: string | null | undefined): string {
   const text = title?.trim() ?? '';
   if (text.startsWith(COMPANY)) return text;
   const name = /^触达(.*)消耗$/s.exec(text)?.[1]?.trim();
@@ -27,7 +27,7 @@ const isProspectImportPointsDetail = ({ operation_type, detail }: Entry): boolea
   [operation_type?.title, detail?.remark].some((text) => text?.trim().startsWith(IMPORT));
 const getPointsDetailSubtitle = ({ detail }: Entry): string => `对话：${detail?.chat_name?.trim() || '--'}`;
 
-/** What points were spent on: a company, an import or a chat. */
+/** The purpose of the points: a company, an import or a chat. */
 export function getPointsDetailColumnText(entry: Entry): string {
   const { detail } = entry;
   if (isOutreachPointsDetail(entry)) return formatOutreachCompanyDetail(detail?.title);
@@ -35,7 +35,7 @@ export function getPointsDetailColumnText(entry: Entry): string {
   return getPointsDetailSubtitle(entry);
 }
 
-/** How many things were paid for, where that is known. */
+/** The number of items paid for, if known. */
 export function getPointsDetailItemCount({ detail }: Pick<OrgPointsDetail, 'detail'>): number | undefined {
   const count = detail?.item_count;
   return typeof count === 'number' && Number.isFinite(count) && count >= 0 ? Math.round(count) : undefined;

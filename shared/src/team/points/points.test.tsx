@@ -52,9 +52,9 @@ it.each([
   [formatEstimatedAvailableDays(null), '--'],
   [formatAnalyticsMonthLabel('2025-01'), '1月'],
   [formatAnalyticsMonthLabel('2025-13'), '2025-13'],
-])('an entry says %s', (text, expected) => expect(text).toBe(expected));
+])('formats a text as %s', (text, expected) => expect(text).toBe(expected));
 
-it('a page that fails costs nothing but itself, and is read again from where it broke off', async () => {
+it('keeps loaded pages after a failure, and continues from there on retry', async () => {
   service.faults.add({ path: DETAILS, slow: 1, times: 1 });
   service.faults.add({ path: DETAILS, status: 500, times: 1 });
   open();
@@ -66,7 +66,7 @@ it('a page that fails costs nothing but itself, and is read again from where it 
   screen.getByText('已加载全部记录');
 });
 
-it('what a colleague has spent meanwhile stands above all pages when somebody comes back', async () => {
+it('adds new entries above all loaded pages when the user returns', async () => {
   open();
   await waitFor(() => expect(rows()).toHaveLength(70));
   spendPoints(service.world, { user_id: 'u-quota', operation: '获取联系人', points: 7 });
@@ -78,7 +78,7 @@ it('what a colleague has spent meanwhile stands above all pages when somebody co
   expect(rows()[0]?.textContent).toContain('-7');
 });
 
-it('whatever is chosen, the ledger is read to its end before anything is called empty', async () => {
+it('reads the ledger to its end before showing a filter as empty', async () => {
   open();
   await user.click(await screen.findByRole('radio', { name: '入账' }));
   await waitFor(() => expect(rows()).toHaveLength(6));
@@ -96,7 +96,7 @@ it('whatever is chosen, the ledger is read to its end before anything is called 
   await choose('筛选操作类型', '邮件触达');
 });
 
-it('saves the export under the name that the service gives, and says when there is none to save', async () => {
+it('saves the export under the name from the service, and shows an error if it fails', async () => {
   open();
   const saved: string[] = [];
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function click(this: HTMLAnchorElement) {
@@ -114,12 +114,12 @@ it('saves the export under the name that the service gives, and says when there 
 
 it.each([
   [
-    'a chat that was begun after the list was read',
+    'a chat that was started after the list was loaded',
     { times: 1 },
     () => window.location.hash.startsWith('#/chat/'),
   ],
   ['a missing chat', {}, () => screen.queryByText('未找到该会话') !== null],
-])('leads to %s, or says that there is none', async (_, fault, isDone) => {
+])('opens the chat of an entry, or shows that it is missing: %s', async (_, fault, isDone) => {
   service.faults.add({ path: '/chats', body: { data: [], total: 0 }, ...fault });
   open();
   await waitFor(() => expect(rows().length).toBeGreaterThan(3));

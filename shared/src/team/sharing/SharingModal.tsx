@@ -13,7 +13,7 @@ import { buildShareLink } from './share-link';
 import styles from './shared-links.module.css';
 import { useSharingContext } from './store';
 
-/** The links that the user has made: to open, to pass on, or to take back. */
+/** The dialog with the user's shared links, to open, copy or delete them. */
 export function SharingModal({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   const onPhone = useIsPhone();
   const shares = useReading(isOpen ? ['own shares'] : null, getSharingGroups);
@@ -45,7 +45,7 @@ export function SharingModal({ isOpen, onClose }: { isOpen: boolean; onClose: ()
         <DeleteLinkDialog
           key={deleting.id}
           id={deleting.id}
-          // A deletion that was called off and goes through all the same leaves the next question open.
+          // A cancelled deletion that still completes must not close the dialog for another link.
           onClose={() => setDeleting((now) => (now === deleting ? null : now))}
           onDeleted={() => shares.change((groups) => groups.filter(({ id }) => id !== deleting.id))}
         />

@@ -17,7 +17,7 @@ import { listOf, number, record, text, withDefaults } from '@/core/http/read-rec
 import type { ProspectCompany } from '@/prospects/data/company';
 import { readCompanies, readCompany } from '@/prospects/data/read-company';
 
-/** Messages of a chat that everybody with the link can read. */
+/** Messages of a chat that anyone with the link can read. */
 export interface SharingGroup {
   id: number;
   name: string;
@@ -32,11 +32,11 @@ export interface SharedChat {
 
 const LINKS_A_PAGE = 20;
 
-/** Shared things are for everybody. */
+/** Shared content is public and needs no session. */
 const readShared = <Data>(path: string, query: Query): Promise<ApiResult<Data>> =>
   publicCall<Data>(path, {}, query);
 
-/** The newest link to a chat, with what stands behind it. */
+/** The newest link to a chat, with its content. */
 async function readNewestShare(chatId: number): Promise<ApiResult<SharedChat | null>> {
   const links = await getSharingGroups();
   if (links.error !== undefined) return links;
@@ -44,7 +44,10 @@ async function readNewestShare(chatId: number): Promise<ApiResult<SharedChat | n
   return newest ? getSharingByHash(newest.meta.hash) : { data: null, status: links.status };
 }
 
-/** Nobody shall have a public link that he does not know of: one that was made although the answer was lost is handed over. */
+/**
+ * Creates a link. If the response is lost, finds the created link, so that no public link exists without the user's
+ * knowledge.
+ */
 export const createMessageSharing = async (
   name: string,
   message_ids: readonly (number | string)[],
@@ -61,12 +64,12 @@ export const createMessageSharing = async (
     () => readNewestShare(chat_id),
     (shared) => {
       const ids = new Set(shared?.messages.map(({ id }) => String(id)));
-      const isIt = ids.size === message_ids.length && message_ids.every((id) => ids.has(String(id)));
-      return shared && isIt ? { group: shared.group } : undefined;
+      const isSame = ids.size === message_ids.length && message_ids.every((id) => ids.has(String(id)));
+      return shared && isSame ? { group: shared.group } : undefined;
     },
   );
 
-/** One without a hash leads nowhere, but can be deleted. */
+/** A link without a hash cannot be opened, but can be deleted. */
 const readGroups = listOf(
   record<SharingGroup>(
     {
@@ -79,7 +82,7 @@ const readGroups = listOf(
     'meta',
   ),
 );
-/** The links that the user has made, the newest first. */
+/** The user's links, newest first. */
 export const getSharingGroups = async (): Promise<ApiResult<SharingGroup[]>> =>
   wholeList(
     await readAllPages(
@@ -89,7 +92,7 @@ export const getSharingGroups = async (): Promise<ApiResult<SharingGroup[]>> =>
           {},
           { page, page_size: LINKS_A_PAGE },
         ),
-      // Whoever has made none may get no list either.
+      // Without links the service may omit the list.
       ({ groups, total }) => ({
         items: readGroups(groups ?? (total === 0 ? [] : null)),
         total,
@@ -101,29 +104,29 @@ export const getSharingGroups = async (): Promise<ApiResult<SharingGroup[]>> =>
 export const deleteSharingGroup = async (id: number): Promise<ApiResult> =>
   missingAsDeleted(await apiCall(`/sharing/${id}`, { method: 'DELETE' }));
 
-/** The messages behind a link. Status 404 says that no link reads so. */
+/** The messages of a link. Status 404 means that the link does not exist. */
 export async function getSharingByHash(hash: string): Promise<ApiResult<SharedChat>> {
   const messages: ChatMessage[] = [];
   for (let page = 1; ; page += 1) {
-    const answer = readList(
+    const response = readList(
       await readShared<{
         group?: SharingGroup;
         messages?: { data?: object[]; has_more?: boolean };
       }>('/sharing', { hash, page, page_size: 20 }),
       ({ group, messages: found }) => ({ items: found?.data, group, hasMore: found?.has_more }),
     );
-    if (answer.error !== undefined) return answer;
-    const { items, group, hasMore } = answer.data;
+    if (response.error !== undefined) return response;
+    const { items, group, hasMore } = response.data;
     if (!group) return { error: '无效的分享链接', status: 404 };
     const next = readMessages(items);
     messages.push(...next);
-    if (!hasMore || !next.length) return { data: { group, messages }, status: answer.status };
+    if (!hasMore || !next.length) return { data: { group, messages }, status: response.status };
   }
 }
 
 const SHARING_PROSPECT_PAGE_SIZE = 200;
 
-/** The companies that a shared chat found. */
+/** The companies found in a shared chat. */
 export const fetchAllSharingProspectCompanies = (hash: string): Promise<PagedRead<ProspectCompany>> =>
   readAllPages(
     (page) =>
@@ -140,7 +143,7 @@ export const fetchAllSharingProspectCompanies = (hash: string): Promise<PagedRea
     }),
   );
 
-/** One of them as it is now. */
+/** The current data of one of these companies. */
 export const getSharingProspectCompanyDetail = async (
   hash: string,
   id: number,
@@ -157,7 +160,7 @@ export interface SharedFile {
   tendata?: object | null;
 }
 
-/** A file that a shared message shows. Its key is a path, whose slashes stay. */
+/** A file in a shared message. The slashes in its key are part of the path. */
 export const getSharingFileByKey = async (key: string): Promise<ApiResult<SharedFile>> =>
   readBody(
     await readShared<Partial<SharedFile>>(

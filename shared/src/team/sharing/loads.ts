@@ -17,18 +17,18 @@ const companiesOf = async (hash: string) => {
 
 export const createLoads = ({ getState, setState }: StoreApi<SharingState>) => ({
   async readByHash(hash: string, isCurrent: () => boolean): Promise<SharedChat | null | 'failed'> {
-    const answer = await getSharingByHash(hash);
+    const response = await getSharingByHash(hash);
     if (!isCurrent()) return null;
-    if (answer.error !== undefined) {
+    if (response.error !== undefined) {
       getState().clearSharingSession();
-      return answer.status === 404 ? null : 'failed';
+      return response.status === 404 ? null : 'failed';
     }
-    const { group, messages } = answer.data;
-    // The chat is worth reading without them.
+    const { group, messages } = response.data;
+    // The chat is shown even if its companies fail to load.
     const companies = await companiesOf(hash);
     if (!isCurrent()) return null;
     setState({ group, groupMessages: messages, ...companies });
-    return answer.data;
+    return response.data;
   },
   async refreshCompanies(): Promise<void> {
     const { group } = getState();

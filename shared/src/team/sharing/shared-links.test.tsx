@@ -17,17 +17,17 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
 });
 
-const show = () => render(<SharingModal isOpen onClose={() => {}} />, { wrapper: ClientStores });
-const said = (text: string) => waitFor(() => expect(Toast.getState().message?.text1).toBe(text));
+const renderDialog = () => render(<SharingModal isOpen onClose={() => {}} />, { wrapper: ClientStores });
+const expectToast = (text: string) => waitFor(() => expect(Toast.getState().message?.text1).toBe(text));
 const row = async (name: string) => {
   const found = (await screen.findByText(name)).closest('li');
   return within(found!);
 };
 
-test('a link is copied, opened and taken back; a refusal leaves it where it is', async () => {
+test('copies, opens and deletes a link, and keeps it after a failed deletion', async () => {
   const user = userEvent.setup();
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
-  show();
+  renderDialog();
   const link = await row('德国 LED 灯具进口商');
   await user.click(link.getByRole('button', { name: '复制链接' }));
   const copied = new URL(await navigator.clipboard.readText());
@@ -39,7 +39,7 @@ test('a link is copied, opened and taken back; a refusal leaves it where it is',
   await user.click(link.getByRole('button', { name: '删除链接' }));
   const question = within(screen.getByRole('dialog', { name: '永久删除共享链接' }));
   await user.click(question.getByRole('button', { name: '确认' }));
-  await said('删除失败');
+  await expectToast('删除失败');
   expect(screen.getByText('德国 LED 灯具进口商')).toBeTruthy();
   await user.click(question.getByRole('button', { name: '确认' }));
   await waitFor(() => expect(screen.queryByText('德国 LED 灯具进口商')).toBeNull());
@@ -47,34 +47,34 @@ test('a link is copied, opened and taken back; a refusal leaves it where it is',
   expect(screen.getByText('Untitled sharing')).toBeTruthy();
 });
 
-test('a deletion that was called off too late leaves the question about another link open', async () => {
+test('a cancelled deletion that still completes does not close the dialog for another link', async () => {
   const user = userEvent.setup();
-  show();
-  const ask = async (name: string) => {
+  renderDialog();
+  const openDeletion = async (name: string) => {
     await user.click((await row(name)).getByRole('button', { name: '删除链接' }));
     return within(screen.getByRole('dialog', { name: '永久删除共享链接' }));
   };
-  const first = await ask('德国 LED 灯具进口商');
+  const first = await openDeletion('德国 LED 灯具进口商');
   service.faults.add({ path: '/sharing/:id', method: 'DELETE', slow: 300, times: 1 });
   await user.click(first.getByRole('button', { name: '确认' }));
   await user.click(first.getByRole('button', { name: '取消' }));
-  await ask('Untitled sharing');
+  await openDeletion('Untitled sharing');
   await waitFor(() => expect(screen.queryByText('德国 LED 灯具进口商')).toBeNull());
   expect(screen.getByRole('dialog', { name: '永久删除共享链接' })).toBeTruthy();
 });
 
-test('links that could not be read are no empty list, and one without an address opens nothing', async () => {
+test('shows an error if links fail to load, and does not open a link without an address', async () => {
   const open = vi.spyOn(window, 'open');
   service.faults.add({ path: '/sharing/batch', status: 500, times: 1 });
   for (const { meta } of service.world.get(shares)) meta.hash = '';
-  show();
+  renderDialog();
   await userEvent.click(await screen.findByRole('button', { name: '重试' }));
   await userEvent.click(await screen.findByText('Untitled sharing'));
-  await said('分享链接无效');
+  await expectToast('分享链接无效');
   expect(open).not.toHaveBeenCalled();
 });
 
-test('a link that was made although its answer was lost is handed over, an older one to other messages is not', async () => {
+test('returns the created link after a lost response, but not an older link to other messages', async () => {
   const own = service.world.get(chats).filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
   const chat = own.find(({ id }) => messagesOf(service.world, id).length > 1)?.id ?? 0;
   const [first, second] = messagesOf(service.world, chat).map(({ id }) => id);

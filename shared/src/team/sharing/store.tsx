@@ -8,36 +8,36 @@ import { onFirstUse } from '@/platform/on-first-use';
 import type { ProspectCompany } from '@/prospects/data/company';
 import type { SharedChat, SharingGroup } from './api';
 
-/** Results that the user shared by link, and the shared conversation on show. */
+/** The user's sharing state: selecting messages for a link, and the open shared conversation. */
 export interface SharingState {
-  /** Messages of the open chat are being picked for a link. */
+  /** Whether the user is selecting messages of the open chat for a link. */
   chatSharingMode: boolean;
   setChatSharingMode(on: boolean): void;
-  /** The shared conversation on show, with its messages (oldest first) and its prospects. */
+  /** The open shared conversation, with its messages (oldest first) and companies. */
   group: SharingGroup | null;
   groupMessages: ChatMessage[];
   sharingCompanies: ProspectCompany[];
-  /** They could not be read, or not all of them. */
+  /** At least some of the companies failed to load. */
   sharingCompaniesFailed: boolean;
   refreshSharingCompanies(): Promise<void>;
   refreshSharingSpecificCompany(id: number): Promise<void>;
   /**
-   * Shows the conversation behind a link. Null when there is none, "failed" when it could not be read; nothing
-   * changes for a reading that a later one has overtaken.
+   * Loads the conversation of a link. Returns null if there is none or a later call has superseded this one, and
+   * "failed" if it cannot be read.
    */
   refreshByHash(hash: string): Promise<SharedChat | null | 'failed'>;
   clearSharingSession(): void;
-  /** Null when the service refused; the caller says so. */
+  /** Returns null on failure; the caller shows the error. */
   createSharing(
     name: string,
     messageIds: (number | string)[],
     chatId: number,
   ): Promise<{ group: SharingGroup } | null>;
-  /** False when the service refused; the caller says so. The conversation on show goes with its link. */
+  /** Returns false on failure; the caller shows the error. Also closes the conversation of the deleted link. */
   deleteSharing(id: number): Promise<boolean>;
 }
 
-const NOTHING_SHARED = {
+const EMPTY_SESSION = {
   group: null,
   groupMessages: [],
   sharingCompanies: [],
@@ -45,21 +45,21 @@ const NOTHING_SHARED = {
 };
 
 const sharing = defineAccountStore<SharingState>('a SharingProvider', 'useSharingContext', () => {
-  const nextReading = latestRun();
+  const startLoading = latestRun();
   const loads = onFirstUse(async () => (await import('./loads')).createLoads(store));
   const store: StoreApi<SharingState> = createStore((set) => ({
     chatSharingMode: false,
     setChatSharingMode: (chatSharingMode) => set({ chatSharingMode }),
-    ...NOTHING_SHARED,
+    ...EMPTY_SESSION,
     async refreshByHash(hash) {
-      const isCurrent = nextReading();
+      const isCurrent = startLoading();
       return (await loads()).readByHash(hash, isCurrent);
     },
     refreshSharingCompanies: async () => (await loads()).refreshCompanies(),
     refreshSharingSpecificCompany: async (id) => (await loads()).refreshCompany(id),
     clearSharingSession() {
-      nextReading();
-      set(NOTHING_SHARED);
+      startLoading();
+      set(EMPTY_SESSION);
     },
     createSharing: async (...messages) => (await loads()).createSharing(...messages),
     deleteSharing: async (id) => (await loads()).deleteSharing(id),
@@ -68,10 +68,10 @@ const sharing = defineAccountStore<SharingState>('a SharingProvider', 'useSharin
 });
 export const SharingProvider = sharing.Provider;
 export const useSharingContext = sharing.useContext;
-/** The store itself, or nothing outside its provider. */
+/** The store itself, or undefined outside its provider. */
 export const useOptionalSharingStore = sharing.useOptionalStoreApi;
 
-/** Ends the picking of messages, be it for a link or for a favourite. */
+/** Ends the selection of messages, for a link or a favourite. */
 export function useEndSelection(): () => void {
   const navigation = navigationContext.useStoreApi();
   const store = useOptionalSharingStore();

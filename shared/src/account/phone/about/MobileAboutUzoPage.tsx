@@ -10,11 +10,11 @@ import { NewsDot, PhoneRow, PhoneRows } from '../PhoneRows';
 import styles from './about.module.css';
 import { packageDownload, updateApp } from './update-app';
 
-/** Where anybody can look up who runs a web site. */
+/** The public register of web site operators. */
 const SITE_REGISTER = 'https://beian.miit.gov.cn/';
 const THIS_YEAR = new Date().getFullYear();
 
-/** The phone app's version, the way to a newer one, and what its users have agreed to. */
+/** The phone app's version, its update and the legal texts. */
 export default function MobileAboutUzoPage({ navigation }: PhonePageProps) {
   const newest = useNavigationContext((state) => state.versionList[0]?.version);
   const hasNewVersion = useNavigationContext((state) => state.hasNewVersion);

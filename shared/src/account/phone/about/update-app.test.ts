@@ -10,10 +10,10 @@ vi.hoisted(() => {
     '<script type="application/json" id="deployment">{"ANDROID_APP_DOWNLOAD_URL":"https://own.cn/app.apk"}</script>';
 });
 
-const said = vi.spyOn(Toast, 'show');
-const texts = () => said.mock.calls.map(([toast]) => toast.text1);
+const showToast = vi.spyOn(Toast, 'show');
+const texts = () => showToast.mock.calls.map(([toast]) => toast.text1);
 beforeEach(() => {
-  said.mockClear();
+  showToast.mockClear();
   Platform.OS = 'android';
 });
 afterEach(() => {
@@ -40,7 +40,7 @@ function phone({ apiLevel = 33, mayWrite = true, fetched = Promise.resolve() } =
 }
 const percent = () => packageDownload.getState().percent;
 
-it('fetches the package once, however often it is asked for, and hands it to the system', async () => {
+it('downloads the package only once despite repeated requests, then opens it', async () => {
   let end!: () => void;
   const { fetch, open } = phone({ fetched: new Promise<void>((resolve) => (end = resolve)) });
   updateApp('9.0');
@@ -56,7 +56,7 @@ it('fetches the package once, however often it is asked for, and hands it to the
   );
 });
 
-it('can be tried again after a failure, and without leave to write fetches nothing', async () => {
+it('can be retried after a failure, and downloads nothing without write permission', async () => {
   const { open } = phone({ fetched: Promise.reject<void>(new Error('空间不足')) });
   updateApp('9.0');
   await vi.waitFor(() => expect(texts()).toContain('下载失败: 空间不足'));

@@ -9,13 +9,13 @@ import { jpushService } from '../push/jpush-service';
 
 const PACKAGE_TYPE = 'application/vnd.android.package-archive';
 const PACKAGE_NAME = 'SableUzo-latest.apk';
-/** From this version of Android on everybody may write to the folder for downloads. */
-const WRITES_FREELY = 33;
+/** From this API level on, Android needs no permission to write to the download folder. */
+const API_LEVEL_WITHOUT_PERMISSION = 33;
 const REPORT_EVERY_MS = 500;
 
-/** The download outlives the page that began it, and so does what is known of it. */
+/** A global store, because the download continues after its page is closed. */
 export const packageDownload = createStore<{ percent: number | null }>(() => ({ percent: null }));
-const show = (percent: number | null) => packageDownload.setState({ percent });
+const setPercent = (percent: number | null) => packageDownload.setState({ percent });
 
 const megabytes = (bytes: number): string => (bytes / 1024 / 1024).toFixed(2);
 
@@ -23,45 +23,45 @@ async function fetchAndInstall(address: string, downloads: NativeDownloads): Pro
   const { percent: running } = packageDownload.getState();
   if (running !== null) return showGlobalToast(`正在下载中 ${running}%`, 'info');
   const notice = jpushService.generateMessageID();
-  const tell = (title: string, text: string, extras = {}) =>
+  const notify = (title: string, text: string, extras = {}) =>
     jpushService.addLocalNotification(notice, title, text, extras);
-  const endNotice = (afterMs: number) =>
+  const removeNotice = (afterMs: number) =>
     setTimeout(() => jpushService.removeLocalNotification(notice), afterMs);
 
-  show(0);
+  setPercent(0);
   try {
-    if (downloads.apiLevel < WRITES_FREELY && !(await downloads.requestWritePermission())) {
+    if (downloads.apiLevel < API_LEVEL_WITHOUT_PERMISSION && !(await downloads.requestWritePermission())) {
       showGlobalToast('存储权限被拒绝', 'error');
-      return show(null);
+      return setPercent(null);
     }
     const path = `${downloads.folder}/${PACKAGE_NAME}`;
-    tell('正在下载更新', '准备下载中...');
+    notify('正在下载更新', '准备下载中...');
     await downloads.fetch({
       address,
       path,
       reportEveryMs: REPORT_EVERY_MS,
       onProgress(received, total) {
-        // A server need not say how long the file is.
+        // Servers may not send the file's length.
         const progress = total > 0 ? Math.floor((received / total) * 100) : 0;
-        show(progress);
+        setPercent(progress);
         const sizes = `${megabytes(received)}MB/${megabytes(total)}MB`;
-        tell('正在下载更新', `下载进度: ${progress}% (${sizes})`, { progress });
+        notify('正在下载更新', `下载进度: ${progress}% (${sizes})`, { progress });
       },
     });
-    tell('下载完成', '正在准备安装...');
-    // The system installs it only over an application that was signed with the same key.
+    notify('下载完成', '正在准备安装...');
+    // The system installs it only if it has the same signing key as the installed app.
     await downloads.open(path, PACKAGE_TYPE);
-    endNotice(2000);
+    removeNotice(2000);
   } catch (error) {
     const { message = '' } = error as Partial<Error>;
     showGlobalToast(`下载失败: ${message}`, 'error');
-    tell('下载失败', message || '未知错误');
-    endNotice(3000);
+    notify('下载失败', message || '未知错误');
+    removeNotice(3000);
   }
-  show(null);
+  setPercent(null);
 }
 
-/** Brings the newest version: Android fetches its package, iOS opens the store. */
+/** Installs the newest version: Android downloads its package, iOS opens the App Store. */
 export function updateApp(newest: string | undefined): void {
   const { downloads, openAddress } = nativeServices();
   if (Platform.OS === 'ios') return void openAddress?.(appStoreAddress());

@@ -1,6 +1,6 @@
-/** Where the push service and its forwarders put what the sender added, in the order in which they are searched. */
+/** The fields in which the push service nests the sender's data, in search order. */
 const NESTED = ['extras', 'n_extras', 'JMessageExtra', 'cn.jpush.android.EXTRA'] as const;
-const DEEPEST = 4;
+const MAX_DEPTH = 4;
 
 const parsed = (text: string): unknown => {
   try {
@@ -10,9 +10,9 @@ const parsed = (text: string): unknown => {
   }
 };
 
-/** The place in the client that an opened notice leads to: a path, or a whole web address. */
+/** The path or web address that an opened notification leads to. */
 export function extractDeepLinkFromExtras(value: unknown, depth = 0): string | null {
-  if (depth > DEEPEST || !value) return null;
+  if (depth > MAX_DEPTH || !value) return null;
   if (typeof value === 'string')
     return /^\s*[{[]/.test(value) ? extractDeepLinkFromExtras(parsed(value), depth + 1) : null;
   if (typeof value !== 'object') return null;

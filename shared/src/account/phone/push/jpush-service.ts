@@ -5,28 +5,28 @@ import { Platform } from '@/platform/platform';
 import { extractDeepLinkFromExtras } from './deep-link';
 
 const PREFIX = '[JPushService]';
-const ASK_AGAIN_MS = 500;
+const POLL_MS = 500;
 
 type OpenHandler = (deepLink: string) => void;
 type Extras = LocalNotice['extras'];
 
-/** Push notices on Android. Everywhere else, and until `init` has succeeded, whatever reaches the service does nothing. */
+/** Push notifications on Android. Methods do nothing on other platforms and before `init` has succeeded. */
 export class JPushService {
   private sdk: NativePushSdk | null = null;
   private sequence = 0;
   private openHandler: OpenHandler | null = null;
-  /** Opened before anybody could go there. */
+  /** The link of a notification that was opened before there was a handler. */
   private pendingLink: string | null = null;
   private lastOpened: string | null = null;
-  private waiting: ((id: string) => void)[] = [];
+  private waitingForId: ((id: string) => void)[] = [];
 
   init(): void {
     const sdk = nativeServices().pushSdk;
     if (this.sdk || Platform.OS !== 'android' || !sdk) return;
     const appKey = getEnvVar('JPUSH_APP_KEY');
     if (!appKey) return console.error(PREFIX, 'Initialization failed: JPUSH_APP_KEY not configured');
-    const askForId = () => void this.ask(sdk).then((id) => this.notifyRegistrationId(id));
-    const opened = (event: Record<string, unknown>) => {
+    const requestId = () => void this.ask(sdk).then((id) => this.notifyRegistrationId(id));
+    const onOpened = (event: Record<string, unknown>) => {
       if (event['type'] === 'notificationOpened') this.handleOpenedNotification(event);
     };
     try {
@@ -35,13 +35,13 @@ export class JPushService {
         channel: getEnvVar('JPUSH_CHANNEL', 'default'),
         production: isSwitchedOn('JPUSH_PRODUCTION'),
       });
-      askForId();
+      requestId();
       sdk.onConnection((event) => {
-        if (event.connected) askForId();
+        if (event.connected) requestId();
         else console.error(PREFIX, 'Connection failed:', event);
       });
-      sdk.onNotification(opened);
-      sdk.onLocalNotification(opened);
+      sdk.onNotification(onOpened);
+      sdk.onLocalNotification(onOpened);
       sdk.onTagAliasResult((result) => {
         if (result.code !== 0) console.error(PREFIX, 'Tag/alias operation failed:', result);
       });
@@ -56,7 +56,7 @@ export class JPushService {
     return this.sdk !== null && Platform.OS === 'android';
   }
 
-  /** Takes over what was opened before there was a handler. */
+  /** Also passes on the link of a notification that was opened earlier. */
   setNotificationOpenHandler(handler: OpenHandler | null): void {
     this.openHandler = handler;
     const link = this.pendingLink;
@@ -78,10 +78,10 @@ export class JPushService {
   notifyRegistrationId(id: string): void {
     const known = id.trim();
     if (!known) return;
-    for (const settle of this.waiting.splice(0)) settle(known);
+    for (const finish of this.waitingForId.splice(0)) finish(known);
   }
 
-  /** The system reports an opened notice through two listeners: the second report opens nothing. */
+  /** The system reports an opened notification to two listeners; the second report is ignored. */
   handleOpenedNotification(event: Record<string, unknown>): void {
     const link = extractDeepLinkFromExtras(event);
     if (!link) return;
@@ -108,52 +108,52 @@ export class JPushService {
   }
 
   addLocalNotification(messageID: string, title: string, content: string, extras: Extras = {}): void {
-    this.tell('Failed to send local notification:', (sdk) =>
+    this.callSdk('Failed to send local notification:', (sdk) =>
       sdk.addLocalNotification({ messageID, title, content, extras }),
     );
   }
 
   removeLocalNotification(messageID: string): void {
-    this.tell('Failed to remove local notification:', (sdk) => sdk.removeLocalNotification(messageID));
+    this.callSdk('Failed to remove local notification:', (sdk) => sdk.removeLocalNotification(messageID));
   }
 
   async getRegistrationID(): Promise<string> {
     return this.isReady() && this.sdk ? this.ask(this.sdk) : '';
   }
 
-  /** The empty text when there is none in time. */
+  /** Resolves to an empty string after the timeout. */
   waitForRegistrationID(timeoutMs = 10_000): Promise<string> {
     if (!this.isReady()) return Promise.resolve('');
     const end = Date.now() + timeoutMs;
     return new Promise((resolve) => {
       const settle = (id: string) => {
-        clearInterval(ticking);
-        this.waiting = this.waiting.filter((other) => other !== settle);
+        clearInterval(timer);
+        this.waitingForId = this.waitingForId.filter((other) => other !== settle);
         resolve(id);
       };
       const ask = async () => {
         const id = await this.getRegistrationID();
         if (id) settle(id);
       };
-      const ticking = setInterval(() => {
+      const timer = setInterval(() => {
         if (Date.now() >= end) settle('');
         else void ask();
-      }, ASK_AGAIN_MS);
-      this.waiting.push(settle);
+      }, POLL_MS);
+      this.waitingForId.push(settle);
       void ask();
     });
   }
 
   setTags(tags: readonly string[]): void {
-    this.tell('Failed to set tags:', (sdk) => sdk.setTags({ sequence: this.getNextSequence(), tags }));
+    this.callSdk('Failed to set tags:', (sdk) => sdk.setTags({ sequence: this.getNextSequence(), tags }));
   }
 
   setAlias(alias: string): void {
-    this.tell('Failed to set alias:', (sdk) => sdk.setAlias({ sequence: this.getNextSequence(), alias }));
+    this.callSdk('Failed to set alias:', (sdk) => sdk.setAlias({ sequence: this.getNextSequence(), alias }));
   }
 
   deleteAlias(): void {
-    this.tell('Failed to delete alias:', (sdk) => sdk.deleteAlias({ sequence: this.getNextSequence() }));
+    this.callSdk('Failed to delete alias:', (sdk) => sdk.deleteAlias({ sequence: this.getNextSequence() }));
   }
 
   private async ask(sdk: NativePushSdk): Promise<string> {
@@ -165,10 +165,10 @@ export class JPushService {
     }
   }
 
-  private tell(failed: string, deed: (sdk: NativePushSdk) => void): void {
+  private callSdk(failed: string, action: (sdk: NativePushSdk) => void): void {
     if (!this.sdk || !this.isReady()) return;
     try {
-      deed(this.sdk);
+      action(this.sdk);
     } catch (error) {
       console.error(PREFIX, failed, error);
     }

@@ -48,9 +48,9 @@ it.each([
   ['["/chat"]', null],
   [nested(4), '/x'],
   [nested(5), null],
-])('the link in %j is %j', (extras, link) => expect(extractDeepLinkFromExtras(extras)).toBe(link));
+])('reads from %j the link %j', (extras, link) => expect(extractDeepLinkFromExtras(extras)).toBe(link));
 
-it('an opened notice leads somewhere once, also when it was opened before anybody could go there', () => {
+it('opens the link of a notification once, even if it was opened before there was a handler', () => {
   Platform.OS = 'android';
   const { report } = phone();
   const push = new JPushService();
@@ -63,7 +63,7 @@ it('an opened notice leads somewhere once, also when it was opened before anybod
   expect(go.mock.calls).toEqual([['/chat/2'], ['/chat/3']]);
 });
 
-it('waits for the registration as long as it may', async () => {
+it('waits for the registration id until the timeout', async () => {
   Platform.OS = 'android';
   const { known } = phone();
   const push = new JPushService();
@@ -83,7 +83,7 @@ it('waits for the registration as long as it may', async () => {
   expect(await asked).toBe('asked');
 });
 
-it('the desktop never reaches the push service', async () => {
+it('does nothing on the desktop', async () => {
   const { sdk } = phone({ id: 'id' });
   const push = new JPushService();
   push.init();

@@ -4,7 +4,7 @@ import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '
 import { GeneralPopover } from '@/design/controls/popover';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useOnReturn } from '@/platform/use-on-return';
-import { getMemberDisplayName, getMemberInitial, nameAmong } from '@/team/member-name';
+import { getMemberDisplayName, getMemberInitial, getUniqueMemberName } from '@/team/member-name';
 import { useOrgContext } from '@/team/store';
 import type { OrganizationUser } from '@/team/types';
 import styles from './member-filter.module.css';
@@ -97,7 +97,7 @@ export function OrgMemberChatFilter({
                 key={member.user_id}
                 id={keyboard.getOptionId(index)}
                 leading={letter(member, 36)}
-                label={nameAmong(member, members)}
+                label={getUniqueMemberName(member, members)}
                 selected={member === chosen}
                 active={index === keyboard.activeIndex}
                 onLayout={keyboard.registerItemLayout(index)}
@@ -111,7 +111,7 @@ export function OrgMemberChatFilter({
           className={styles.field}
           focusRing="inset"
           accessibilityRole="combobox"
-          accessibilityLabel={chosen ? `${placeholder}：${nameAmong(chosen, members)}` : placeholder}
+          accessibilityLabel={chosen ? `${placeholder}：${getUniqueMemberName(chosen, members)}` : placeholder}
           onPress={keyboard.handleTriggerPress}
           webDomProps={{
             'aria-expanded': open,
@@ -122,7 +122,7 @@ export function OrgMemberChatFilter({
         >
           {chosen ? letter(chosen, 20) : null}
           <span className={chosen ? styles.name : styles.hint}>
-            {chosen ? nameAmong(chosen, members) : placeholder}
+            {chosen ? getUniqueMemberName(chosen, members) : placeholder}
           </span>
           {chosen ? null : <ChevronDown size={16} aria-hidden />}
         </GeneralPressable>
