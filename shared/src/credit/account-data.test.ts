@@ -7,7 +7,7 @@ import { cancelWechatSubscription } from './wechat-subscription';
 
 const service = testService({ as: 'complete' });
 
-it('ending a monthly payment that has ended or never was is no failure', async () => {
+it('cancelling a missing or ended subscription succeeds', async () => {
   expect(await cancelWechatSubscription()).toMatchObject({ data: { status: 'TERMINATED' } });
   expect(await cancelWechatSubscription()).toEqual({ data: null, status: 200 });
   service.signIn('newcomer');
@@ -16,7 +16,7 @@ it('ending a monthly payment that has ended or never was is no failure', async (
   expect(await cancelWechatSubscription()).toMatchObject({ error: '微信暂时不可用' });
 });
 
-it('a friend’s code is redeemed once, and never one’s own', async () => {
+it('redeems one code of another user, and never the user’s own', async () => {
   service.signIn('newcomer');
   const own = await getPersonalInvitationCode();
   expect(own).toMatchObject({ data: { is_bound_invitation_code: false } });
@@ -29,7 +29,7 @@ it('a friend’s code is redeemed once, and never one’s own', async () => {
   expect(await getPersonalInvitationCode()).toMatchObject({ data: { is_bound_invitation_code: true } });
 });
 
-it('a friend’s code counts as redeemed although the answer was lost', async () => {
+it('counts a code as redeemed after a lost response', async () => {
   service.signIn('newcomer');
   const [path, code] = ['/invitation-code/activate-reward', invitationCodeOf(ACCOUNTS.many.user_id)];
   service.faults.add({ path, offline: true, times: 1 });

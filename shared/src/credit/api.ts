@@ -1,8 +1,8 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
-import { readCoded, type Coded } from './coded-answer';
+import { readCoded, type Coded } from './coded-response';
 import type { NotifyMessage, MemberAccount, WechatSubscription } from './types';
 
-export interface PointsAccount {
+interface PointsAccount {
   account?: MemberAccount | null;
   available_points?: number | string;
   quota?: { quota_enabled?: boolean; quota_points?: number | null };
@@ -31,7 +31,7 @@ export const deleteNotifyMessage = async (id: number): Promise<ApiResult> =>
     await apiCall<Coded<unknown>>(`/notify-messages/${encodeURIComponent(id)}`, { method: 'DELETE' }),
     '删除通知消息失败',
   );
-/** Null for somebody without such a quota. */
+/** The quota is null for users without one. */
 export const getBackgroundCheckQuota = async (): Promise<ApiResult<{ quota: unknown }>> =>
   readBody(await apiCall<{ data?: unknown }>('/member/background-check-quota'), ({ data = null }) => ({
     quota: data,

@@ -3,7 +3,7 @@ import type { BackgroundCheckQuota } from './types';
 
 const FALLBACK_PRICE = 10;
 
-/** Reads the service's answer; nothing when it holds no allowance. */
+/** Reads the quota from a response; null if there is none. */
 export function normalizeQuota(payload: unknown): BackgroundCheckQuota | null {
   if (typeof payload !== 'object' || payload === null) return null;
   const fields = payload as Record<string, unknown>;

@@ -1,7 +1,7 @@
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
-/** Out of a page that has neither sidebar nor address bar around it. */
+/** Leaves a page that has no sidebar and no address bar. */
 export const leavePage = (): void =>
   navigation.canGoBack()
     ? navigation.goBack()

@@ -42,7 +42,7 @@ export function createLoads(
         quotaPoints,
         remainingQuota: quotaPoints - numberOr0(points.month_used_points),
       });
-      // Each has its own number of free checks.
+      // Each membership has its own number of free checks.
       if (isOtherMembership) void get().refreshBackgroundCheckQuota();
       return true;
     },

@@ -11,29 +11,29 @@ const TIERS: Readonly<Record<number, MemberType>> = {
   5: 'standard',
   4: 'basic',
 };
-/** The tier that decides what an account may do. Whether it has ended is the service's word. */
+/** The tier that determines the account's permissions. The service decides whether it has expired. */
 export const resolveMemberType = (account: MemberAccount | null): MemberType =>
   account && !account.member_expired ? (TIERS[account.member_type] ?? 'free') : 'free';
 
 const NOT_A_MEMBER = '非会员';
 const LABELS: Readonly<Record<number, string>> = { 0: '体验', 4: '基础', 5: '标准', 3: '高级', 6: '高级' };
-/** The tier as the sidebar's points button names it. */
+/** The tier in the sidebar's points button. */
 export const getSidebarMemberTypeLabel = (account: MemberAccount | null): string =>
   account && !account.member_expired ? (LABELS[account.member_type] ?? NOT_A_MEMBER) : NOT_A_MEMBER;
 
 const UNLIMITED = 3;
-/** The user's points never run out, whatever the balance says; a quota still does. */
+/** Whether the user has unlimited points, regardless of the balance. A quota still applies. */
 export const isUnlimited = (account: MemberAccount | null): boolean =>
   account?.member_type === UNLIMITED && !account.member_expired;
 
-/** What helps whoever runs out of points. What a member with a quota buys would not count. */
-export const wayToPoints = ({ quotaEnabled }: Pick<CreditState, 'quotaEnabled'>): string =>
+/** How the user can get more points. Members with a quota cannot use points that they buy. */
+export const getMorePointsText = ({ quotaEnabled }: Pick<CreditState, 'quotaEnabled'>): string =>
   quotaEnabled ? '联系管理员提升额度' : '充值';
 
-type Purses = Pick<CreditState, 'account' | 'credit' | 'quotaEnabled' | 'remainingQuota'>;
-/** What the user can spend, as a text: for whoever has a quota in an organisation, what is left of it. */
+type Balances = Pick<CreditState, 'account' | 'credit' | 'quotaEnabled' | 'remainingQuota'>;
+/** The points that the user can spend, as text; for members with a quota the rest of it. */
 export function pointsToSpend(
-  { account, credit, quotaEnabled, remainingQuota }: Purses,
+  { account, credit, quotaEnabled, remainingQuota }: Balances,
   user: UserInfo | null,
   write = formatCount,
 ): string {

@@ -1,2 +1,2 @@
-/** Stored true once the user has sent the membership bubble away for good. */
+/** The storage key that is true once the user has hidden the membership offer permanently. */
 export const MEMBERSHIP_PROMO_BUBBLE_HIDE_FOREVER = 'membershipPromoBubbleHideForever';

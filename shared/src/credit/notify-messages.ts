@@ -1,6 +1,6 @@
 import type { NotifyMessage } from './types';
 
-export const RENDERABLE_CREDIT_NOTIFY_TYPES: readonly string[] = [
+const RENDERABLE_CREDIT_NOTIFY_TYPES: readonly string[] = [
   'inviter',
   'invitee',
   'subscription',

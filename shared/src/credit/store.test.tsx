@@ -7,7 +7,7 @@ import { useCreditStore } from './store';
 
 const service = testService({ as: 'complete' });
 
-test('a survey that was answered in the browser is known on the way back', async () => {
+test('refreshes survey records when the user returns to the window', async () => {
   service.signIn('newcomer');
   const records = { data: [], questionnaire_records: [{ id: 1 }] };
   const { result } = renderHook(() => useCreditStore(), { wrapper: ClientStores });
@@ -18,7 +18,7 @@ test('a survey that was answered in the browser is known on the way back', async
   await waitFor(() => expect(now().questionnaireRecords).toHaveLength(1));
 });
 
-test('points that were bought show although the first reading after the purchase fails', async () => {
+test('shows bought points even if the first refresh after the purchase fails', async () => {
   const { result } = renderHook(() => useCreditStore(), { wrapper: ClientStores });
   const now = () => result.current.getState();
   await waitFor(() => expect(now().creditLoaded).toBe(true));

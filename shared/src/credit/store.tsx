@@ -14,27 +14,27 @@ import type {
 
 export type * from './types';
 
-/** Points and membership, as every screen reads them before it offers a paid action. */
+/** Points and membership of the user, for all screens with paid actions. */
 export interface CreditState {
   credit: number;
-  /** The figures above and below have been read at least once. */
+  /** Whether the account has been loaded at least once. */
   creditLoaded: boolean;
   account: MemberAccount | null;
   memberType: MemberType;
-  /** The last one, which may have ended. */
+  /** The latest subscription, which may have ended. */
   wechatSubscription: WechatSubscription | null;
   quotaEnabled: boolean;
   quotaPoints: number;
-  /** Below 0 when more was used than the quota holds. */
+  /** Negative if the quota was exceeded. */
   remainingQuota: number;
   backgroundCheckQuota: BackgroundCheckQuota | null;
   notifyMessages: NotifyMessage[];
-  /** Null until they have been read. */
+  /** Null until loaded. */
   questionnaireRecords: unknown[] | null;
-  /** False when the service did not delete it: the notice stays. */
+  /** Returns false if the service failed to delete the notice, which then stays. */
   readNotifyMessage(id: number): Promise<boolean>;
   clearNotifyMessages(): void;
-  /** These answer false when the service did not; what was known then stays. */
+  /** These return false on failure and keep the previous data. */
   refreshCredit(): Promise<boolean>;
   refreshNotifyMessages(): Promise<boolean>;
   refreshBackgroundCheckQuota(): Promise<boolean>;
@@ -72,24 +72,24 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
       return done.every(Boolean);
     },
     follow(reload) {
-      const readAgain = async () => {
+      const refresh = async () => {
         const done = await Promise.all([refreshCredit(), refreshBackgroundCheckQuota()]);
-        // Whoever has paid and sees the old balance pays again: from here on it is tried until it works.
+        // Retries until it succeeds: users who see the old balance after paying might pay again.
         if (!done.every(Boolean)) reload();
       };
       const stop = subscribeCrossPlatformEvents({
-        credit_done: () => void readAgain(),
+        credit_done: () => void refresh(),
         [BACKGROUND_CHECK_QUOTA_REFRESH_EVENT]: () => void refreshBackgroundCheckQuota(),
       });
       // Points may have been spent or bought in another window or on the phone.
-      const stopLooking = onReturn(() => {
-        void readAgain();
-        // The survey is answered in the browser.
+      const stopOnReturn = onReturn(() => {
+        void refresh();
+        // The survey opens in the browser.
         void refreshNotifyMessages();
       });
       return () => {
         stop();
-        stopLooking();
+        stopOnReturn();
       };
     },
   };
@@ -98,5 +98,5 @@ export const CreditProvider = credit.Provider;
 export const useCreditContext = credit.useContext;
 /** The store itself, for reading inside callbacks. */
 export const useCreditStore = credit.useStoreApi;
-/** The store itself, or nothing outside its provider. */
+/** The store itself, or undefined outside its provider. */
 export const useOptionalCreditStore = credit.useOptionalStoreApi;

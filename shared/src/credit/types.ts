@@ -4,14 +4,14 @@ export interface MemberAccount {
   member_type: number;
   member_expired: boolean;
   member_expire_at?: string | null;
-  /** When the lower price of a first month ends, for whom there is one. */
+  /** The end of the discount for the first month, if there is one. */
   package_discount_expire_at?: string | null;
 }
 
-/** A membership that WeChat pays anew each month. */
+/** A membership that WeChat renews monthly. */
 export interface WechatSubscription {
   id: number;
-  /** What the user reads as the order's number. */
+  /** The order number that the user sees. */
   contract_code: string;
   status: 'PENDING_SIGN' | 'SIGNED' | 'TERMINATED';
   /** The `MemberPackage` that is renewed. */
@@ -26,10 +26,10 @@ export interface BackgroundCheckQuota {
   free_remaining: number;
   free_total: number;
   expire_at: string | null;
-  /** What a further check costs. */
+  /** The price of each further check, in points. */
   point_price: number;
   next_expire_at: string | null;
-  /** Never charged. */
+  /** Enterprises pay nothing for checks. */
   is_enterprise: boolean;
 }
 

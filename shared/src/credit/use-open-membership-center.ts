@@ -11,11 +11,11 @@ import { isInActiveOrganization } from '@/navigation/organization-role';
 import { useCreditStore } from './store';
 
 interface Options {
-  /** Shows an organisation's member their points where they are. */
+  /** Shows members of an organisation their points on the current page. */
   onOpenOrgMemberCreditDetail?: () => void;
 }
 
-/** Leads to the place where this user sees or buys points. */
+/** Opens the place where this user sees or buys points. */
 export function useOpenMembershipCenter({ onOpenOrgMemberCreditDetail }: Options = {}): () => void {
   const auth = useAuthStore();
   const shell = navigationContext.useStoreApi();

@@ -1,5 +1,5 @@
 import { apiCall, readBody, type ApiResult } from '@/core/http';
-import { readCoded, type Coded } from './coded-answer';
+import { readCoded, type Coded } from './coded-response';
 import type { WechatSubscription } from './types';
 
 export const WECHAT_SUBSCRIPTION_STATUS_LABEL: Readonly<Record<WechatSubscription['status'], string>> = {
@@ -20,7 +20,7 @@ const terminateWechatSubscription = async (): Promise<ApiResult<WechatSubscripti
     '取消自动续费失败',
   );
 
-/** Ends the monthly payment; where there is none to end, that is done too. Read the account again after success. */
+/** Cancels the monthly subscription; succeeds if there is none. The caller must refresh the account afterwards. */
 export async function cancelWechatSubscription(): Promise<ApiResult<WechatSubscription | null>> {
   const ended = await terminateWechatSubscription();
   return ended.error !== undefined &&
@@ -30,9 +30,9 @@ export async function cancelWechatSubscription(): Promise<ApiResult<WechatSubscr
     : ended;
 }
 
-/** Whether WeChat renews a membership at the moment. */
+/** Whether the user has a membership that WeChat renews. */
 export async function getSignedWechatSubscription(): Promise<ApiResult<{ hasSignedSubscription: boolean }>> {
-  const answer = await apiCall<{ data?: WechatSubscription }>('/recharge/subscriptions/me');
-  if (answer.status === 404) return { data: { hasSignedSubscription: false }, status: 200 };
-  return readBody(answer, ({ data }) => (data ? { hasSignedSubscription: true } : undefined));
+  const response = await apiCall<{ data?: WechatSubscription }>('/recharge/subscriptions/me');
+  if (response.status === 404) return { data: { hasSignedSubscription: false }, status: 200 };
+  return readBody(response, ({ data }) => (data ? { hasSignedSubscription: true } : undefined));
 }

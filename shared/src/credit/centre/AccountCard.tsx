@@ -12,12 +12,12 @@ import styles from './centre.module.css';
 
 export type AccountDialog = 'ledger' | 'subscription' | 'timeline';
 
-/** Who is a member of what, until when, and how many points are left. */
+/** The user's membership, its expiry and the remaining points. */
 export function AccountCard({ onOpen }: { onOpen: (dialog: AccountDialog) => void }) {
   const account = useCreditContext((state) => state.account);
   const points = useCreditContext((state) => state.credit);
   const hasContract = useCreditContext((state) => state.wechatSubscription !== null);
-  // What the phone's store renews is only told by the dialog.
+  // Subscriptions of the App Store are only known to the dialog.
   const hasSubscription = hasContract || phoneStore() !== null;
   const nickname = useNavigationContext(({ userInfo }) => userInfo?.nickname ?? '');
   const tier = displayTierOf(account);

@@ -12,7 +12,7 @@ import { resolvePointsIosProductId } from '../phone/products';
 import { formatPrice } from '../prices';
 import styles from './add-on.module.css';
 
-/** What the phone's store keeps is added. */
+/** Covers the commission of the App Store. */
 const IOS_POINTS_PRICE_MULTIPLIER = 1.2;
 const getDisplayPointsPackagePrice = (price: number): number =>
   price * (phoneStore() ? IOS_POINTS_PRICE_MULTIPLIER : 1);
@@ -22,7 +22,7 @@ interface AddOnProps {
   onBuy: (sold: PointsPackage, count: number) => void;
 }
 
-/** Points on top of a membership, as many packages as the user likes. */
+/** Sells packages of extra points, in any quantity. */
 export function AddOn({ isCompact, onBuy }: AddOnProps) {
   const reading = useReading(['credit', 'points-packages'], getRechargePackages);
   return (

@@ -5,7 +5,7 @@ import styles from './centre.module.css';
 
 const FALLBACK_PRICE = 10;
 
-/** The free background checks that are left, and what each further one costs. */
+/** The remaining free background checks, and the price of further ones. */
 export function BackgroundCheckQuotaCard() {
   const quota = useCreditContext((state) => state.backgroundCheckQuota);
   if (!quota || quota.is_enterprise) return null;

@@ -25,10 +25,10 @@ import { BackgroundCheckQuotaCard } from './BackgroundCheckQuotaCard';
 import styles from './centre.module.css';
 import { Promotion } from './Promotion';
 import { CreditSubscriptionModal } from '../subscription/CreditSubscriptionModal';
-import { Segments, type Shelf } from './Segments';
+import { Segments, type OfferTab } from './Segments';
 import { MemberTimeline } from './timeline/MemberTimeline';
 import { useChoice } from './use-choice';
-import { useFigures } from './use-figures';
+import { useAccountData } from './use-account-data';
 
 const IosMemberPurchaseModal = lazyPart(
   async () => (await import('../phone/IosMemberPurchaseModal')).IosMemberPurchaseModal,
@@ -40,10 +40,13 @@ const IosSubscriptionModal = lazyPart(
   async () => (await import('../phone/IosSubscriptionModal')).IosSubscriptionModal,
 );
 
-/** The iPhone's store wants to know what is bought, not how it is paid. */
+/** The App Store needs the purchased product, but no payment method. */
 type StoreChoice = { member: MemberPackage } | { points: PointsPackage; count: number };
 
-/** Where memberships and points are bought. It fills a dialog, a page, or the client's preview. */
+/**
+ * The membership centre, where users buy memberships and points. Used in a dialog, as a page, and in the client's
+ * preview.
+ */
 export function CreditModal({ onClose }: { onClose?: () => void }) {
   const [isEmbedded] = useState(getIsMobileParamFromWindow);
   const isNarrow = useScreenFlag((screen) => screen.isMobileWeb);
@@ -59,7 +62,7 @@ export function CreditModal({ onClose }: { onClose?: () => void }) {
           <IconButton Icon={X} label="关闭会员中心" onClick={close} />
         </header>
       )}
-      <Loaded reading={useFigures()} name="会员信息">
+      <Loaded reading={useAccountData()} name="会员信息">
         {() => <Shop />}
       </Loaded>
     </div>
@@ -70,23 +73,23 @@ function Shop() {
   const isCompact = useIsPhone();
   const tier = useCreditContext(({ account }) => displayTierOf(account));
   const refreshCredit = useCreditContext((state) => state.refreshCredit);
-  const [shelf, setShelf] = useState<Shelf>(isSwitchedOn('ENABLE_MONTHLY_PRICE') ? 'monthly' : 'yearly');
-  const [period, setPeriod] = useState<Period>(shelf === 'monthly' ? 'monthly' : 'yearly');
+  const [tab, setTab] = useState<OfferTab>(isSwitchedOn('ENABLE_MONTHLY_PRICE') ? 'monthly' : 'yearly');
+  const [period, setPeriod] = useState<Period>(tab === 'monthly' ? 'monthly' : 'yearly');
   const [dialog, setDialog] = useState<AccountDialog | null>(null);
-  const { choice, setChoice, keepChoice } = useChoice();
+  const { choice, setChoice, saveChoice } = useChoice();
   const store = phoneStore();
   const [inStore, setInStore] = useState<StoreChoice | null>(null);
   const packages = useReading(['credit', 'member-packages'], getPurchasableVipInfo);
   const hasAddOn = tier > 0 && tier !== UNLIMITED_TIER;
-  // Wide, the points stand below the plans.
-  const showsAddOn = hasAddOn && (!isCompact || shelf === 'points');
-  const leave = () => {
+  // On wide pages the extra points are below the plans.
+  const showsAddOn = hasAddOn && (!isCompact || tab === 'points');
+  const closePurchase = () => {
     setChoice(null);
     setInStore(null);
   };
   const [purchases, setPurchases] = useState(0);
   const finish = () => {
-    leave();
+    closePurchase();
     setPurchases(purchases + 1);
   };
   const finishInStore = () => {
@@ -98,16 +101,17 @@ function Shop() {
   const buy = (member: MemberPackage) => {
     if (store) return setInStore({ member });
     const { member_key: memberKey, member_type, member_price: amount } = member;
-    // What is less than the membership that runs follows it once; everything else renews itself each month.
+    // A lower tier is a single purchase that starts after the current membership. All other monthly purchases renew
+    // automatically.
     const isDowngrade = rankOf(member_type) < tier;
-    const way = period === 'monthly' && !isDowngrade ? 'contract' : 'single';
-    setChoice({ purchase: { kind: 'member', memberKey, way }, amount });
+    const paymentWay = period === 'monthly' && !isDowngrade ? 'contract' : 'single';
+    setChoice({ purchase: { kind: 'member', memberKey, way: paymentWay }, amount });
   };
   return (
     <>
       <AccountCard
         onOpen={(next) => {
-          // It may have been signed or ended on the phone meanwhile.
+          // The subscription may have changed on the phone meanwhile.
           if (next === 'subscription') void refreshCredit();
           setDialog(next);
         }}
@@ -115,11 +119,11 @@ function Shop() {
       <BackgroundCheckQuotaCard />
       <Promotion isCompact={isCompact} />
       <Segments
-        shelf={isCompact && hasAddOn ? shelf : period}
+        tab={isCompact && hasAddOn ? tab : period}
         isCompact={isCompact}
         hasAddOn={hasAddOn}
         onChange={(next) => {
-          setShelf(next);
+          setTab(next);
           if (next !== 'points') setPeriod(next);
         }}
       />
@@ -131,7 +135,7 @@ function Shop() {
         </Loaded>
       )}
       {showsAddOn ? (
-        // Whoever has bought some begins with one again.
+        // Resets the quantity after a purchase.
         <AddOn
           key={purchases}
           isCompact={isCompact}
@@ -154,7 +158,7 @@ function Shop() {
             <IosMemberPurchaseModal
               store={store}
               packageInfo={inStore.member}
-              onClose={leave}
+              onClose={closePurchase}
               onSuccess={finishInStore}
             />
           ) : null}
@@ -163,7 +167,7 @@ function Shop() {
               store={store}
               packageInfo={inStore.points}
               count={inStore.count}
-              onClose={leave}
+              onClose={closePurchase}
               onSuccess={finishInStore}
             />
           ) : null}
@@ -184,11 +188,11 @@ function Shop() {
       <CreditQrcodeModal
         purchase={choice?.purchase ?? null}
         amount={choice?.amount ?? 0}
-        onClose={leave}
-        onReadAgreement={keepChoice}
+        onClose={closePurchase}
+        onReadAgreement={saveChoice}
         onSuccess={finish}
         onError={(text) => {
-          leave();
+          closePurchase();
           showGlobalToast(text, 'error');
         }}
       />

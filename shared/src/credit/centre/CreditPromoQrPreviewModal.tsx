@@ -10,12 +10,12 @@ const QR_DOWNLOAD_FILE_NAME = 'vostrin-wecom-customer-service-qr.png';
 interface CreditPromoQrPreviewModalProps {
   isOpen: boolean;
   isCompact: boolean;
-  /** Of the picture. */
+  /** The address of the picture. */
   address: string;
   onClose: () => void;
 }
 
-/** The customer service's code, large enough to scan, or to take along. */
+/** The QR code of the customer service, to scan or download. */
 export function CreditPromoQrPreviewModal({
   isOpen,
   isCompact,
@@ -35,9 +35,9 @@ export function CreditPromoQrPreviewModal({
         showGlobalToast('需要相册权限才能保存二维码', 'error');
         return setSaving(false);
       }
-      const answer = await fetch(address);
-      if (!answer.ok) throw new Error(`The picture answered ${answer.status}`);
-      const arrayBuffer = await answer.arrayBuffer();
+      const response = await fetch(address);
+      if (!response.ok) throw new Error(`The picture answered ${response.status}`);
+      const arrayBuffer = await response.arrayBuffer();
       const filename = QR_DOWNLOAD_FILE_NAME;
       if (photos) await photos.save({ filename, base64: arrayBufferToBase64(arrayBuffer) });
       else if (!(await saveFileFromArrayBuffer({ filename, mimeType: 'image/png', arrayBuffer })))

@@ -5,7 +5,7 @@ import { phoneStore } from '../phone/phone-store';
 import styles from './centre.module.css';
 import { CreditPromoQrPreviewModal } from './CreditPromoQrPreviewModal';
 
-/** What speaks for buying now. */
+/** The banner of the current promotion. */
 export function Promotion({ isCompact }: { isCompact: boolean }) {
   const isOn = useDouble11PromoWindow() && !phoneStore();
   const [isOpen, setOpen] = useState(false);

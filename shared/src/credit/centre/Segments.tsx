@@ -5,14 +5,14 @@ import { phoneStore } from '../phone/phone-store';
 import type { Period } from '../plans/use-plans';
 import styles from './centre.module.css';
 
-/** What the centre lays out; the points have a shelf of their own only on narrow pages. */
-export type Shelf = Period | 'points';
+/** The visible offers; extra points have their own tab only on narrow pages. */
+export type OfferTab = Period | 'points';
 
 interface SegmentsProps {
-  shelf: Shelf;
+  tab: OfferTab;
   isCompact: boolean;
   hasAddOn: boolean;
-  onChange: (shelf: Shelf) => void;
+  onChange: (tab: OfferTab) => void;
 }
 
 const label = (text: string, tag: string, isSpecial = false) => (
@@ -22,11 +22,11 @@ const label = (text: string, tag: string, isSpecial = false) => (
   </span>
 );
 
-export function Segments({ shelf, isCompact, hasAddOn, onChange }: SegmentsProps) {
+export function Segments({ tab, isCompact, hasAddOn, onChange }: SegmentsProps) {
   const hasDiscount = useDiscountEnd() !== null;
   const monthly = label('连续包月', hasDiscount ? '6.8折起' : '8.5折起', hasDiscount);
   return (
-    <SegmentedControl<Shelf>
+    <SegmentedControl<OfferTab>
       label="购买方式"
       fills
       className={styles.periods}
@@ -35,7 +35,7 @@ export function Segments({ shelf, isCompact, hasAddOn, onChange }: SegmentsProps
         { value: 'yearly', label: label(phoneStore() ? '连续包年' : '按年购买', '8.2折起') },
         ...(isCompact && hasAddOn ? [{ value: 'points' as const, label: '加量包' }] : []),
       ]}
-      value={shelf}
+      value={tab}
       onChange={onChange}
     />
   );

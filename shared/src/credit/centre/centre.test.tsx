@@ -16,7 +16,7 @@ afterEach(() => vi.useRealTimers());
 
 const plan = (name: string) => screen.findByRole('region', { name }, { timeout: 10_000 });
 
-it('the lower price of a first month ends everywhere at its moment, without a reload', async () => {
+it('ends the discount of the first month everywhere on time, without a reload', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   const created = Date.now() - 25 * HOUR + 5 * MINUTE;
   accountOf(service.world, 'u-newcomer').created_at = new Date(created).toISOString();
@@ -37,7 +37,7 @@ it('the lower price of a first month ends everywhere at its moment, without a re
   expect(dismiss).toHaveBeenCalled();
 });
 
-it('plans that could not be read can be read again, and none is shown without a price', async () => {
+it('offers a retry if plans fail to load, and shows no plan without a price', async () => {
   service.faults.add({ path: '/recharge/member/packages/purchasable', status: 500, times: 1 });
   render(<CreditModal />, { wrapper: ClientStores });
   await screen.findByText('会员套餐加载失败', {}, { timeout: 10_000 });
@@ -46,7 +46,7 @@ it('plans that could not be read can be read again, and none is shown without a 
   await plan('基础会员');
 });
 
-it('a package without its code or price is not offered, and keeps none of the others from being sold', async () => {
+it('hides packages without a code or price, but still sells the others', async () => {
   service.signIn('complete');
   const data = [
     { package_code: null, package_price: 50, package_points: 500 },
@@ -72,7 +72,7 @@ const buy = async (name: string) => {
   await userEvent.click(await screen.findByText('同意并支付'));
 };
 
-it('whoever held more before buys a month that renews itself; what is less than the running one comes once', async () => {
+it('sells a renewing month after an expired membership, but a single month below the current tier', async () => {
   service.signIn('expired');
   const first = render(<CreditModal />, { wrapper: ClientStores });
   await buy('基础会员');
@@ -92,7 +92,7 @@ it('whoever held more before buys a month that renews itself; what is less than 
   );
 });
 
-it('whoever goes to read the agreement goes on paying on the way back', async () => {
+it('continues the payment when the user returns from the agreement', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   startRouter('/chat');
   const { rerender } = render(<CreditModal />, { wrapper: ClientStores });
@@ -111,7 +111,7 @@ it('whoever goes to read the agreement goes on paying on the way back', async ()
   expect(screen.queryByText('同意并支付')).toBeNull();
 });
 
-it('a monthly renewal can be cancelled while the prices cannot be read', async () => {
+it('can cancel a monthly renewal while prices fail to load', async () => {
   service.signIn('complete');
   service.faults.add({ path: '/recharge/member/packages/purchasable', status: 503 });
   render(<CreditModal />, { wrapper: ClientStores });
@@ -123,7 +123,7 @@ it('a monthly renewal can be cancelled while the prices cannot be read', async (
 
 const Points = () => <output>{useCreditContext(({ credit }) => credit)}</output>;
 
-it('what is paid after the centre was left shows without a reload', async () => {
+it('shows points that are paid after leaving the membership centre', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
   const { rerender } = render([<Points key="points" />, <CreditModal key="centre" />], {
     wrapper: ClientStores,

@@ -9,24 +9,24 @@ interface Choice {
   purchase: Purchase;
   amount: number;
 }
-const useLeftChoice = defineRestorableState<Choice>();
+const useSavedChoice = defineRestorableState<Choice>();
 
-/** Calls back when the user leaves the agreement for another page than the one he came from. */
-function onOtherWay(forget: () => void): void {
+/** Calls back if the user leaves the agreement for a page other than the previous one. */
+function onLeaveElsewhere(discard: () => void): void {
   const from = navigation.getCurrentRoute();
   const stop = subscribeRoute(() => {
     if (navigation.isCurrentRoute(NAVIGATION_ROUTES.PAID_AGGREMENT)) return;
     stop();
-    if (navigation.getCurrentRoute() !== from) forget();
+    if (navigation.getCurrentRoute() !== from) discard();
   });
 }
 
-/** What is about to be paid for. It is there again on the way back from the agreement. */
+/** The purchase to be paid. It is restored when the user returns from the agreement. */
 export function useChoice() {
-  const { restored, save } = useLeftChoice(useCreditStore());
+  const { restored, save } = useSavedChoice(useCreditStore());
   const [choice, setChoice] = useState(restored ?? null);
-  const keepChoice = () => {
-    if (choice) onOtherWay(save(choice));
+  const saveChoice = () => {
+    if (choice) onLeaveElsewhere(save(choice));
   };
-  return { choice, setChoice, keepChoice };
+  return { choice, setChoice, saveChoice };
 }

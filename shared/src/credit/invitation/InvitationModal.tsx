@@ -11,11 +11,11 @@ import { showGlobalToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import { Coins } from '../Coins';
 import styles from './invitation.module.css';
-import { CODE_LENGTH, codeIn, useRedeem } from './use-redeem';
+import { CODE_LENGTH, extractCode, useRedeem } from './use-redeem';
 
 type Redeeming = ReturnType<typeof useRedeem>;
 
-/** Invites friends by a link or a code, and takes the code of whoever has invited the user. */
+/** Invites friends by link or code, and redeems the code of a friend. */
 export function InvitationModal({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   const redeeming = useRedeem();
   return (
@@ -26,7 +26,7 @@ export function InvitationModal({ isOpen, onClose }: { isOpen: boolean; onClose:
       glass
       showButton={false}
       contentPadding={0}
-      width={redeeming.isFree ? 900 : 616}
+      width={redeeming.canRedeem ? 900 : 616}
       formContent={
         <div className={styles.invitation}>
           <header>
@@ -35,7 +35,7 @@ export function InvitationModal({ isOpen, onClose }: { isOpen: boolean; onClose:
           </header>
           <div className={styles.parts}>
             <Inviting own={redeeming.own} />
-            {redeeming.isFree ? <FriendsCode {...redeeming} /> : null}
+            {redeeming.canRedeem ? <FriendsCode {...redeeming} /> : null}
           </div>
         </div>
       }
@@ -106,7 +106,7 @@ function Inviting({ own: { data, failure, retry } }: { own: Redeeming['own'] }) 
 }
 
 function FriendsCode({ text, setText, isBusy, redeem }: Redeeming) {
-  const field = useComposedText(text, (typed) => setText(codeIn(typed)));
+  const field = useComposedText(text, (typed) => setText(extractCode(typed)));
   const shown = field.value.slice(0, CODE_LENGTH);
   return (
     <form

@@ -1,10 +1,10 @@
 import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
 import { resolveOutcome } from '@/core/http/lost-response';
-import { readCoded, type Coded } from '../coded-answer';
+import { readCoded, type Coded } from '../coded-response';
 
 export interface PersonalInvitationCode {
   code: string;
-  /** The user has redeemed a friend's code; that works once. */
+  /** Whether the user has redeemed a friend's code, which is possible once. */
   is_bound_invitation_code?: boolean | null;
 }
 
@@ -17,7 +17,7 @@ export const getPersonalInvitationCode = async (): Promise<ApiResult<PersonalInv
     (found) => (found?.code ? found : undefined),
   );
 
-/** Redeems a friend's code, for somebody who has not redeemed one yet: both get points. */
+/** Redeems a friend's code. Both users get points. */
 export const activateInvitationReward = async (code: string): Promise<ApiResult<object>> =>
   resolveOutcome<object, PersonalInvitationCode>(
     readBody(

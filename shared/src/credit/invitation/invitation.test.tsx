@@ -15,7 +15,7 @@ const pointsOf = (name: AccountName) => balanceOf(service.world, ACCOUNTS[name].
 const show = vi.spyOn(Toast, 'show');
 const notice = () => show.mock.lastCall?.[0].text1;
 
-function follow(code: string, isOpen = false) {
+function openLink(code: string, isOpen = false) {
   window.history.replaceState(null, '', `/#/chat?sId=${code}&tab=1`);
   const { rerender } = render(<InvitationModal isOpen={isOpen} onClose={vi.fn()} />, {
     wrapper: ClientStores,
@@ -27,9 +27,9 @@ afterEach(() => {
   window.history.replaceState(null, '', '/');
 });
 
-it('the code of a followed link gives points to both, without a dialog', async () => {
+it('redeems the code of a link for both users, without a dialog', async () => {
   const before = [pointsOf('newcomer'), pointsOf('many')];
-  const open = follow(FRIENDS_CODE);
+  const open = openLink(FRIENDS_CODE);
   await waitFor(() => expect(notice()).toBe('邀请码兑换成功'));
   expect([pointsOf('newcomer'), pointsOf('many')]).toEqual(before.map((points) => points + 100));
   expect(window.location.hash).toBe('#/chat?tab=1');
@@ -38,20 +38,20 @@ it('the code of a followed link gives points to both, without a dialog', async (
   expect(screen.queryByText('邀请码填写')).toBeNull();
 });
 
-it('the code of a link that was not heard of stays in the address, for the next start', async () => {
-  const lineIsBack = service.faults.add({ path: '/invitation-code/activate-reward', offline: true });
-  follow(FRIENDS_CODE);
+it('keeps the code in the address for the next start if the service is unreachable', async () => {
+  const removeFault = service.faults.add({ path: '/invitation-code/activate-reward', offline: true });
+  openLink(FRIENDS_CODE);
   await waitFor(() => expect(notice()).toBe('网络异常，请稍后重试'));
   expect(window.location.hash).toContain(`sId=${FRIENDS_CODE}`);
-  lineIsBack();
+  removeFault();
   cleanup();
-  follow(FRIENDS_CODE);
+  openLink(FRIENDS_CODE);
   await waitFor(() => expect(notice()).toBe('邀请码兑换成功'));
   expect(window.location.hash).toBe('#/chat?tab=1');
 });
 
-it('a code that was refused stays to be mended; nobody is asked for a second one', async () => {
-  const open = follow('NOBODY');
+it('keeps a rejected code for correction, and hides the form after success', async () => {
+  const open = openLink('NOBODY');
   await waitFor(() => expect(notice()).toBe('邀请码不存在'));
   open();
   const field = await screen.findByLabelText<HTMLInputElement>('邀请码');
@@ -62,16 +62,16 @@ it('a code that was refused stays to be mended; nobody is asked for a second one
   await waitFor(() => expect(screen.queryByText('邀请码填写')).toBeNull());
 });
 
-it('a code that is too long can be sent as the box shows it', async () => {
-  follow(`${FRIENDS_CODE}77`, true);
+it('shortens a long code to the length of the field', async () => {
+  openLink(`${FRIENDS_CODE}77`, true);
   await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('邀请码').value).toBe(FRIENDS_CODE));
   expect(service.sent('POST /invitation-code/activate-reward')).toEqual([]);
   await userEvent.click(screen.getByRole('button', { name: '提交' }));
   await waitFor(() => expect(notice()).toBe('邀请码兑换成功'));
 });
 
-it('a code that is too short waits in the dialog and in the address', async () => {
-  follow('ABC12', true);
+it('keeps a short code in the dialog and in the address', async () => {
+  openLink('ABC12', true);
   await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('邀请码').value).toBe('ABC12'));
   expect(window.location.hash).toContain('sId=ABC12');
   expect(service.sent('POST /invitation-code/activate-reward')).toEqual([]);

@@ -7,7 +7,7 @@ import { usePointsToSpend } from '../use-points-to-spend';
 import styles from './credit-detail.module.css';
 import { LedgerPage } from './LedgerPage';
 
-/** How many points the user can still spend, and what the others went to. */
+/** The points that the user can spend, and the ledger. */
 export function CreditDetailModal({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   const isCompact = useIsPhone();
   return (
@@ -29,7 +29,7 @@ function Detail({ isCompact }: { isCompact: boolean }) {
   const isKnown = useCreditContext((state) => state.creditLoaded);
   const left = usePointsToSpend();
   const refresh = useCreditContext((state) => state.refreshCredit);
-  // The ledger below is read now: assistants may have spent points since the balance was.
+  // Refreshes the balance together with the ledger, as assistants may have spent points.
   useEffect(() => void refresh(), [refresh]);
   return (
     <div data-compact={isCompact || undefined} className={styles.detail}>
@@ -40,7 +40,7 @@ function Detail({ isCompact }: { isCompact: boolean }) {
         </p>
         <MembersSubscription />
       </div>
-      {/* It scrolls by itself, so the keyboard must be able to reach it. */}
+      {/* Focusable, as the region scrolls separately. */}
       {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex */}
       <div className={styles.ledger} role="region" aria-label="积分明细" tabIndex={0}>
         <LedgerPage page={1} />

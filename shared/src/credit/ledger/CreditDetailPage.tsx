@@ -1,6 +1,6 @@
 import { leavePage } from '../leave-page';
 import { CreditDetailModal } from './CreditDetailModal';
 
-/** The points detail by itself, for whoever was sent here from elsewhere. */
+/** The points dialog as a page of its own. */
 const CreditDetailPage = () => <CreditDetailModal isOpen onClose={leavePage} />;
 export default CreditDetailPage;

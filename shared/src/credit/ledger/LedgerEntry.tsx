@@ -38,7 +38,7 @@ export const LedgerEntry = memo(function LedgerEntry({ flow }: { flow: PointsFlo
   );
 });
 
-/** Shown under the pointer; a press keeps it, so that the number can be copied. */
+/** Opens on hover. A press keeps it open, so that the number can be copied. */
 function Breakdown({ flow }: { flow: PointsFlow }) {
   const [open, setOpen] = useState<'hover' | 'pressed' | null>(null);
   const isCompact = useIsPhone();

@@ -12,20 +12,20 @@ import { LedgerEntry } from './LedgerEntry';
 const PAGE_SIZE = 100;
 
 type FlowKey = string | number | undefined;
-/** An entry without either is told by its place alone. */
+/** Entries without number and id are identified by their position. */
 const keyOfFlow = ({ flow_no, id }: PointsFlow): FlowKey => flow_no || id || undefined;
 
-/** A part of the ledger. The next one is read when this one's end comes near. */
+/** A page of the ledger. The next one loads when the end of this one is almost visible. */
 export function LedgerPage({ page, after }: { page: number; after?: FlowKey }) {
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const reading = useReading(['credit', 'ledger', page], () => getPointsFlows(userId, page, PAGE_SIZE));
   const { data, retry } = reading;
-  // It tells how the balance came about, so it follows it.
+  // The ledger explains the balance, so it refreshes when the balance changes.
   const balance = useCreditContext(({ credit, remainingQuota }) => `${credit} ${remainingQuota}`);
-  const told = useRef(balance);
+  const lastBalance = useRef(balance);
   useEffect(() => {
-    if (told.current === balance) return;
-    told.current = balance;
+    if (lastBalance.current === balance) return;
+    lastBalance.current = balance;
     void retry();
   }, [balance, retry]);
   if (data && !data.items.length)
@@ -33,7 +33,7 @@ export function LedgerPage({ page, after }: { page: number; after?: FlowKey }) {
   return (
     <Loaded reading={reading} name="积分明细">
       {({ items, total }) => {
-        // New entries push old ones on to the next page, where they would stand a second time.
+        // New entries move older ones to the next page, where they would appear twice.
         const known = after === undefined ? -1 : items.findIndex((flow) => keyOfFlow(flow) === after);
         const rows = items.slice(known + 1);
         return (

@@ -1,31 +1,31 @@
 import { apiCall, readList, type ApiResult } from '@/core/http';
 import { idOrText, listOf, record, text, type Reader } from '@/core/http/read-record';
 
-/** Figures that the service also writes as texts. */
+/** Numbers that the service may send as text. */
 export type Points = number | string | null | undefined;
 
 export interface PointsDetail {
   title?: string | null;
   points: Points;
-  /** Before a discount. */
+  /** The points before a discount. */
   original_points?: Points;
-  /** 20 is a background check. */
+  /** 20 means background check. */
   biz_group?: Points;
 }
 
 /** One entry of the user's own ledger. */
 export interface PointsFlow {
-  /** What the user can ask support about. Where there is none, the id tells the entry from others. */
+  /** The number for questions to support. If it is missing, the id identifies the entry. */
   flow_no?: string | null;
   id?: number | string | null;
   title?: string | null;
-  /** Below 0 when they were spent. */
+  /** Negative if points were spent. */
   total_points: Points;
-  /** Before a discount; nothing when there was none. */
+  /** The points before a discount, if there was one. */
   original_total_points?: Points;
   created_at?: string | null;
   expire_at?: string | null;
-  /** What was spent, one by one. */
+  /** The individual charges. */
   points_details?: PointsDetail[] | null;
 }
 
@@ -58,6 +58,6 @@ export const getPointsFlows = async (
 ): Promise<ApiResult<{ items: PointsFlow[]; total: number }>> =>
   readList(
     await apiCall<Body>(`/users/${encodeURIComponent(userId)}/points/flows`, {}, { page, page_size }),
-    // Whoever has none yet may get no list either.
+    // Without entries the service may omit the list.
     ({ data, total = 0 }) => ({ items: readFlows(data && (data.items ?? [])), total }),
   );

@@ -15,7 +15,7 @@ export function formatPointsDelta(value: Points): string {
   return `${change > 0 ? '+' : ''}${formatCount(change)}`;
 }
 
-/** A discount down from 0 counts too. */
+/** An original price of 0 counts too. */
 export const hasOriginalPoints = (value: Points): boolean => value !== null && value !== undefined;
 
 const isProspectImportDetailLine = ({ title }: PointsDetail): boolean =>

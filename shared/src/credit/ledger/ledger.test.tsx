@@ -16,18 +16,18 @@ it.each([
   [{ title: 'Bosch', points_details: [{ points: 1, biz_group: '20' }] }, '公司背调'],
   [{ title: ' ', points_details: [{ title: ' 批量导入 a.xlsx', points: 1 }] }, '批量导入潜客'],
   [{ title: null, points_details: null }, ''],
-])('%o is called "%s"', (flow, title) => expect(resolveCreditDetailTitle(flow)).toBe(title));
+])('titles %o as "%s"', (flow, title) => expect(resolveCreditDetailTitle(flow)).toBe(title));
 
-it('changes have their sign', () =>
+it('formats changes with their sign', () =>
   expect(['1200', -3500, null, 'x'].map(formatPointsDelta)).toEqual(['+1,200', '-3,500', '0', '0']));
 
-it('the whole ledger is read page by page, and again where it failed', async () => {
-  const mend = service.faults.add({ path: '/users/:id/points/flows', status: 500 });
+it('loads the whole ledger page by page, and retries a failed page', async () => {
+  const removeFault = service.faults.add({ path: '/users/:id/points/flows', status: 500 });
   render(<CreditDetailPage />, { wrapper: ClientStores });
-  // With the balance comes one more attempt.
+  // The arriving balance triggers another attempt.
   await screen.findByText('8,295');
   const again = await screen.findByText('重试');
-  mend();
+  removeFault();
   await userEvent.click(again);
   const ledger = screen.getByRole('region', { name: '积分明细' });
   await waitFor(() => expect(within(ledger).getAllByRole('listitem')).toHaveLength(250), { timeout: 10_000 });
@@ -41,13 +41,13 @@ it('the whole ledger is read page by page, and again where it failed', async () 
   await screen.findByText(/流水号：LC/);
 });
 
-it('whose points are not counted reads no balance that seems to run out', async () => {
+it('shows unlimited memberships no balance', async () => {
   service.signIn('unlimited');
   render(<CreditDetailPage />, { wrapper: ClientStores });
   await screen.findByText('不限量');
 });
 
-it('who has joined an organisation can end the membership that they still pay for each month', async () => {
+it('lets members of an organisation cancel their own monthly subscription', async () => {
   Object.assign(accountOf(service.world, 'u-complete'), {
     org_id: 501,
     org_status: 'active',

@@ -14,29 +14,29 @@ import { formatCount } from '@/platform/format-count';
 import { useStableFunctions } from '@/platform/stable';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { awaitLatePayment } from '../membership-page';
+import { refreshAfterPayment } from '../membership-page';
 import type { MemberRenewalQuote } from '../plans/api';
 import { useCreditContext, useCreditStore } from '../store';
 import type { PayType, Purchase } from './api';
-import { createPayment, type KeptOrder, type Payment } from './create-payment';
+import { createPayment, type StoredOrder, type Payment } from './create-payment';
 import styles from './payment.module.css';
 import { paidText, paymentTips, renewalTips } from './texts';
 
 interface Props {
-  /** Opens the dialog. Its owner keeps the dialog while it is closed: codes that were shown may still be paid. */
+  /** Opens the dialog. Keep the component mounted while closed, as visible codes may still be paid. */
   purchase: Purchase | null;
-  /** In yuan, until the service has said what is to be paid now. */
+  /** The price in yuan, until the service returns the amount to pay. */
   amount: number;
   onClose: () => void;
-  /** The agreement has a page of its own. */
+  /** Called before the agreement opens, which is a separate page. */
   onReadAgreement: () => void;
-  /** Paid, and the user has seen it. */
+  /** Called when the purchase is paid and the user has seen it. */
   onSuccess: () => void;
-  /** Gets a sentence for the user; the dialog is of no use then. */
+  /** Called with an error text; the dialog must then be closed. */
   onError: (text: string) => void;
 }
 
-const wayOf = (value: PayType, text: string, mark: ReactNode) => ({
+const payTypeSegment = (value: PayType, text: string, mark: ReactNode) => ({
   value,
   accessibilityLabel: text,
   label: (
@@ -47,54 +47,54 @@ const wayOf = (value: PayType, text: string, mark: ReactNode) => ({
   ),
 });
 const PAY_TYPES = [
-  wayOf('alipay', '支付宝', <AlipayMark size={18} color="currentColor" />),
-  wayOf('wechat', '微信支付', <WechatMark size={18} color="currentColor" />),
+  payTypeSegment('alipay', '支付宝', <AlipayMark size={18} color="currentColor" />),
+  payTypeSegment('wechat', '微信支付', <WechatMark size={18} color="currentColor" />),
 ];
 
-/** Every screen that shows points or the membership reads them again. */
-const tellOthers = () => emitCrossPlatformEvent('credit_done');
+/** Makes all screens refresh points and membership. */
+const notifyPointsChange = () => emitCrossPlatformEvent('credit_done');
 
-const keepOrders = ({ store, takeUp }: Payment, userId: string) =>
-  persistDrafts<KeptOrder>({
+const persistOrders = ({ store, watchStored }: Payment, userId: string) =>
+  persistDrafts<StoredOrder>({
     prefix: `order_${userId}_`,
-    restore: takeUp,
+    restore: watchStored,
     read: () =>
       Object.fromEntries(store.getState().orders.map(({ no, purchase, since }) => [no, { purchase, since }])),
     subscribe: store.subscribe,
   }).stop;
 
-/** Pays for points or a membership by a code that the phone scans. */
+/** Pays for points or a membership with a code that the user scans. */
 export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, onSuccess, onError }: Props) {
   const credit = useCreditStore();
-  const tell = useStableFunctions({
+  const listeners = useStableFunctions({
     onPaid() {
-      tellOthers();
-      // The points may be booked some seconds after the payment.
-      awaitLatePayment(credit);
+      notifyPointsChange();
+      // The points may arrive some seconds after the payment.
+      refreshAfterPayment(credit);
     },
     onSuccess() {
       showGlobalToast('支付成功', 'success');
       onSuccess();
     },
     onError,
-    onPaidUnseen: () => showGlobalToast('刚才的订单已支付成功', 'success'),
+    onEarlierPaid: () => showGlobalToast('刚才的订单已支付成功', 'success'),
   });
-  const [payment] = useState(() => createPayment(tell));
+  const [payment] = useState(() => createPayment(listeners));
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  // Before the payment stops: what it watches stays on the device.
-  useEffect(() => (userId ? keepOrders(payment, userId) : undefined), [payment, userId]);
+  // Must run before the payment stops, to store the orders that it watches.
+  useEffect(() => (userId ? persistOrders(payment, userId) : undefined), [payment, userId]);
   useEffect(() => payment.open(purchase), [payment, purchase]);
   useEffect(
     () => () => {
-      // Its code may still be paid on the phone, and nobody watches it from here on.
-      if (payment.store.getState().orders.length) awaitLatePayment(credit);
+      // The code may still be paid, but is no longer watched.
+      if (payment.store.getState().orders.length) refreshAfterPayment(credit);
       payment.stop();
     },
     [payment, credit],
   );
   const { quote, isPaid } = useStore(payment.store);
   const isDone = isPaid && quote !== null;
-  // However the result is left, it was paid.
+  // The purchase is paid, however the dialog is closed.
   const leave = isDone ? onSuccess : onClose;
   return (
     <GeneralModal
@@ -108,7 +108,12 @@ export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, 
         isDone ? (
           <Result quote={quote} onConfirm={leave} />
         ) : (
-          <Paying payment={payment} amount={amount} onClose={onClose} onReadAgreement={onReadAgreement} />
+          <PaymentForm
+            payment={payment}
+            amount={amount}
+            onClose={onClose}
+            onReadAgreement={onReadAgreement}
+          />
         )
       }
     />
@@ -128,9 +133,9 @@ const Result = ({ quote, onConfirm }: { quote: MemberRenewalQuote; onConfirm: ()
   </div>
 );
 
-type PayingProps = Pick<Props, 'amount' | 'onClose' | 'onReadAgreement'> & { payment: Payment };
+type PaymentFormProps = Pick<Props, 'amount' | 'onClose' | 'onReadAgreement'> & { payment: Payment };
 
-function Paying({ payment, amount, onClose, onReadAgreement }: PayingProps) {
+function PaymentForm({ payment, amount, onClose, onReadAgreement }: PaymentFormProps) {
   const { purchase, payType, agreed, code, quote } = useStore(payment.store);
   const isMembership = purchase?.kind === 'member';
   const isContract = isMembership && purchase.way === 'contract';
@@ -150,7 +155,7 @@ function Paying({ payment, amount, onClose, onReadAgreement }: PayingProps) {
           className={styles.ways}
           segments={PAY_TYPES}
           value={payType}
-          onChange={payment.payWith}
+          onChange={payment.setPayType}
         />
       )}
       {agreed ? (

@@ -5,7 +5,7 @@ export type PayType = 'alipay' | 'wechat';
 
 export type Purchase =
   | { kind: 'points'; packageCode: string; count: number }
-  /** By contract WeChat pays it anew each month. */
+  /** With a contract WeChat renews it each month. */
   | { kind: 'member'; memberKey: string; way: 'contract' | 'single' };
 
 export interface PointsPackage {
@@ -13,12 +13,12 @@ export interface PointsPackage {
   package_name?: string | null;
   package_price: number;
   package_points: number;
-  /** Its name in the phone's store. */
+  /** The product id in the App Store. */
   ios_product_id?: string | null;
 }
 
 export interface PaymentOrder {
-  /** What the code to scan holds. */
+  /** The content of the payment code. */
   payBody: string;
   bizOrderNo: string;
 }
@@ -66,7 +66,7 @@ export function createOrder(purchase: Purchase, payType: PayType): Promise<ApiRe
 }
 
 interface RechargeStatus {
-  /** "success", "failed", or anything else while it is open. */
+  /** "success", "failed", or any other value while pending. */
   status: string;
 }
 export const getRechargeStatus = async (order_no: string): Promise<ApiResult<RechargeStatus>> =>

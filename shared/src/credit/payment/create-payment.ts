@@ -5,63 +5,63 @@ import { onReturn } from '@/platform/on-return';
 import { getMemberRenewalQuote, type MemberRenewalQuote } from '../plans/api';
 import { createOrder, getRechargeStatus, type PayType, type Purchase } from './api';
 
-const LOOK_EVERY_MS = 3000;
-/** For five minutes; then one that is not shown any more is asked about once a minute. */
-const OFTEN_FOR = 100;
-const THEN_EACH = 20;
-/** Whoever comes back to an open dialog finds a code that can still be paid. */
-const RENEW_AFTER_MS = 30 * 60 * 1000;
-/** No code can be paid for longer. */
+const POLL_INTERVAL_MS = 3000;
+/** The number of polls for an order that is no longer visible, about five minutes; then it is polled once a minute. */
+const FREQUENT_POLLS = 100;
+const RARE_POLL_EVERY = 20;
+/** When the user returns to an open dialog, older codes are replaced, as they may expire. */
+const REPLACE_AFTER_MS = 30 * 60 * 1000;
+/** Codes expire after this time. */
 const PAYABLE_MS = 2 * 60 * 60 * 1000;
 
 interface PaymentState {
-  /** What is being bought; nothing while the dialog is closed. */
+  /** The current purchase; null while the dialog is closed. */
   purchase: Purchase | null;
-  /** These two outlast the dialog. */
+  /** These two values stay when the dialog closes. */
   payType: PayType;
   agreed: boolean;
-  /** What the code to scan holds; nothing while its order is being made. */
+  /** The content of the payment code; null while the order is being created. */
   code: string | null;
-  /** What the purchase will do to the membership. */
+  /** The effect of the purchase on the membership. */
   quote: MemberRenewalQuote | null;
-  /** Paid, and the dialog says what came of it. */
+  /** Whether the purchase is paid and the dialog shows the result. */
   isPaid: boolean;
-  /** All that may still be paid. */
+  /** All orders that can still be paid. */
   orders: readonly Order[];
 }
 
 interface PaymentListeners {
-  /** Whatever was paid, at once. */
+  /** Called immediately for every paid order. */
   onPaid(): void;
-  /** The purchase is over. */
+  /** Called when the current purchase is complete. */
   onSuccess(): void;
   onError(text: string): void;
-  /** What was paid belongs to a purchase that was left. */
-  onPaidUnseen(): void;
+  /** Called when an order of an earlier purchase was paid. */
+  onEarlierPaid(): void;
 }
 
-/** What a restart leaves of an order. */
-export type KeptOrder = Pick<Order, 'purchase' | 'since'>;
+/** The part of an order that is stored for the next start. */
+export type StoredOrder = Pick<Order, 'purchase' | 'since'>;
 interface Order {
-  /** Which opening of the dialog it belongs to, and which pay type. */
-  belongsTo: string;
+  /** The opening of the dialog and the pay type for which the order was created. */
+  selection: string;
   opening: number;
   purchase: Purchase;
   no: string;
   content: string;
   since: number;
-  /** How many times its turn has come. */
-  turns: number;
+  /** The number of polling intervals since the order was created. */
+  polls: number;
 }
 
 export interface Payment {
   store: StoreApi<PaymentState>;
-  /** Opens for a purchase; with null it closes, and what has a code stays watched. */
+  /** Starts a purchase, or closes it with null. Existing orders are still watched. */
   open(purchase: Purchase | null): void;
   agree(): void;
-  payWith(payType: PayType): void;
-  /** Orders by number whose code was shown before a restart: whoever has paid one is not to pay again. */
-  takeUp(found: Readonly<Record<string, KeptOrder>>): void;
+  setPayType(payType: PayType): void;
+  /** Watches stored orders from before a restart, so that the user does not pay twice. */
+  watchStored(found: Readonly<Record<string, StoredOrder>>): void;
   stop(): void;
 }
 
@@ -70,10 +70,10 @@ const isSame = (one: Purchase | null, other: Purchase | null): boolean =>
 const isContract = (purchase: Purchase): boolean => purchase.kind === 'member' && purchase.way === 'contract';
 
 /**
- * Payment by a scanned code. An order belongs to one purchase and one pay type, and only the order that is wanted now
- * is shown. Every code that was ever shown may still be paid, so all of them are watched until the end.
+ * Payment with a scanned code. An order belongs to one purchase and one pay type, and only the code for the current
+ * selection is visible. All earlier codes may still be paid, so their orders are watched until they end.
  */
-export function createPayment(tell: PaymentListeners): Payment {
+export function createPayment(listeners: PaymentListeners): Payment {
   const closed = { purchase: null, code: null, quote: null, isPaid: false };
   const store = createStore<PaymentState>(() => ({
     ...closed,
@@ -86,107 +86,109 @@ export function createPayment(tell: PaymentListeners): Payment {
   let isOrdering = false;
   let hasStopped = false;
   let timer: ReturnType<typeof setInterval> | undefined;
-  let stopRenewing: (() => void) | undefined;
+  let stopOnReturn: (() => void) | undefined;
 
-  function wanted(): string | null {
+  function getSelection(): string | null {
     const { purchase, payType, agreed, isPaid } = now();
     if (!purchase || !agreed || isPaid) return null;
     return `${opening} ${isContract(purchase) ? 'contract' : payType}`;
   }
 
-  async function showWanted(): Promise<void> {
-    const belongsTo = wanted();
+  async function showSelectedCode(): Promise<void> {
+    const selection = getSelection();
     const { purchase, payType, orders } = now();
-    const known = orders.find((order) => order.belongsTo === belongsTo);
+    const known = orders.find((order) => order.selection === selection);
     set({ code: known?.content ?? null });
-    if (!purchase || belongsTo === null || known || isOrdering) return;
+    if (!purchase || selection === null || known || isOrdering) return;
     isOrdering = true;
     const orderedIn = opening;
-    const answer = await createOrder(purchase, payType);
+    const response = await createOrder(purchase, payType);
     isOrdering = false;
     if (hasStopped) return;
-    if (answer.error === undefined) {
-      const { bizOrderNo: no, payBody: content } = answer.data;
-      watch([{ belongsTo, opening: orderedIn, purchase, no, content, since: Date.now(), turns: 0 }]);
-    } else if (belongsTo === wanted()) {
-      return tell.onError(toUserMessage(answer, { fallback: '生成支付订单失败，请稍后重试' }).message);
+    if (response.error === undefined) {
+      const { bizOrderNo: no, payBody: content } = response.data;
+      watch([{ selection, opening: orderedIn, purchase, no, content, since: Date.now(), polls: 0 }]);
+    } else if (selection === getSelection()) {
+      return listeners.onError(toUserMessage(response, { fallback: '生成支付订单失败，请稍后重试' }).message);
     }
-    // Something else may be wanted by now.
-    return showWanted();
+    // The selection may have changed meanwhile.
+    return showSelectedCode();
   }
 
   function watch(more: readonly Order[]): void {
     set(({ orders }) => ({ orders: [...orders, ...more] }));
     if (!more.length || timer) return;
-    timer = setInterval(lookAround, LOOK_EVERY_MS);
-    stopRenewing = onReturn(() => void renewShown());
+    timer = setInterval(pollOrders, POLL_INTERVAL_MS);
+    stopOnReturn = onReturn(() => void refreshVisibleOrder());
   }
 
-  function lookAround(): void {
+  function pollOrders(): void {
     for (const order of now().orders) {
-      order.turns += 1;
-      const isShown = order.belongsTo === wanted();
-      if (isShown || order.turns <= OFTEN_FOR || order.turns % THEN_EACH === 0) void look(order);
+      order.polls += 1;
+      const isShown = order.selection === getSelection();
+      if (isShown || order.polls <= FREQUENT_POLLS || order.polls % RARE_POLL_EVERY === 0)
+        void pollOrder(order);
     }
   }
 
-  /** Whoever comes back may have bought the same on another device: what one more payment does, and costs, is said anew. */
-  async function renewShown(): Promise<void> {
+  /** Runs when the user returns. The same may have been bought on another device, so quote and price are refreshed. */
+  async function refreshVisibleOrder(): Promise<void> {
     const { purchase, quote: before } = now();
-    const shown = now().orders.find(({ belongsTo }) => belongsTo === wanted());
+    const shown = now().orders.find(({ selection }) => selection === getSelection());
     if (!purchase || !shown) return;
-    let isOld = Date.now() - shown.since >= RENEW_AFTER_MS;
+    let isOld = Date.now() - shown.since >= REPLACE_AFTER_MS;
     if (purchase.kind === 'member') {
-      const answer = await getMemberRenewalQuote(purchase.memberKey);
-      // Paid by now, it has been quoted as if it were to be paid once more.
-      const isOpen = await look(shown);
-      if (!now().orders.includes(shown) || shown.belongsTo !== wanted()) return;
-      if (isOpen && answer.error === undefined) {
-        set({ quote: answer.data });
-        isOld ||= before !== null && answer.data.pay_amount !== before.pay_amount;
+      const response = await getMemberRenewalQuote(purchase.memberKey);
+      // If the order was paid meanwhile, the quote already includes a further purchase.
+      const isOpen = await pollOrder(shown);
+      if (!now().orders.includes(shown) || shown.selection !== getSelection()) return;
+      if (isOpen && response.error === undefined) {
+        set({ quote: response.data });
+        isOld ||= before !== null && response.data.pay_amount !== before.pay_amount;
       } else if (isOld) void readQuote();
     }
     if (!isOld) return;
-    shown.belongsTo = '';
-    void showWanted();
+    shown.selection = '';
+    void showSelectedCode();
   }
 
-  /** Whether it is known to be still open. */
-  async function look(order: Order): Promise<boolean> {
+  /** Polls an order. Returns whether it is confirmed to be pending. */
+  async function pollOrder(order: Order): Promise<boolean> {
     const { data, error } = await getRechargeStatus(order.no);
     if (error !== undefined || !now().orders.includes(order)) return false;
     const { status } = data;
     if (status !== 'success' && status !== 'failed') return true;
-    const isShown = order.belongsTo === wanted();
-    // Whoever has paid, heard nothing and opened the same again wants it once: he must not go on to the next code.
-    const isWanted = !now().isPaid && isSame(order.purchase, now().purchase);
+    const isShown = order.selection === getSelection();
+    // The user may have paid, seen no result and opened the same purchase again: that payment completes it, so that
+    // they do not pay twice.
+    const completesPurchase = !now().isPaid && isSame(order.purchase, now().purchase);
     set(({ orders }) => ({ orders: orders.filter((other) => other !== order) }));
-    if (!now().orders.length) endWatch();
+    if (!now().orders.length) stopWatching();
     if (status === 'failed') {
-      if (isShown) tell.onError('支付失败，请稍后重试');
+      if (isShown) listeners.onError('支付失败，请稍后重试');
       return false;
     }
-    tell.onPaid();
-    if (!isWanted) tell.onPaidUnseen();
-    // The quote of a later opening tells of one purchase more.
+    listeners.onPaid();
+    if (!completesPurchase) listeners.onEarlierPaid();
+    // The quote of a later opening already includes a further purchase.
     else if (now().quote && order.opening === opening) set({ isPaid: true });
-    else tell.onSuccess();
+    else listeners.onSuccess();
     return false;
   }
 
-  function endWatch(): void {
+  function stopWatching(): void {
     clearInterval(timer);
     timer = undefined;
-    stopRenewing?.();
+    stopOnReturn?.();
   }
 
-  /** What an upgrade costs falls from day to day: each new code has a price of its own. */
+  /** Reads the quote for each new code, as the price of an upgrade falls daily. */
   async function readQuote(): Promise<void> {
     const { purchase } = now();
     if (purchase?.kind !== 'member') return;
-    const askedIn = opening;
+    const requestedIn = opening;
     const { data, error } = await readWithRetries(() => getMemberRenewalQuote(purchase.memberKey));
-    if (error === undefined && askedIn === opening) set({ quote: data });
+    if (error === undefined && requestedIn === opening) set({ quote: data });
   }
 
   function open(purchase: Purchase | null): void {
@@ -195,7 +197,7 @@ export function createPayment(tell: PaymentListeners): Payment {
     hasStopped = false;
     set({ ...closed, purchase, ...(purchase && isContract(purchase) ? { payType: 'wechat' } : {}) });
     void readQuote();
-    void showWanted();
+    void showSelectedCode();
   }
 
   return {
@@ -203,28 +205,28 @@ export function createPayment(tell: PaymentListeners): Payment {
     open,
     agree() {
       set({ agreed: true });
-      void showWanted();
+      void showSelectedCode();
     },
-    payWith(payType) {
+    setPayType(payType) {
       set({ payType });
-      void showWanted();
+      void showSelectedCode();
     },
-    takeUp(found) {
+    watchStored(found) {
       const earlier = Object.entries(found)
         .filter(([no]) => now().orders.every((order) => order.no !== no))
         .map(([no, { purchase, since }]) => {
-          const turns = Math.floor((Date.now() - since) / LOOK_EVERY_MS);
-          return { belongsTo: '', opening: 0, purchase, no, content: '', since, turns };
+          const polls = Math.floor((Date.now() - since) / POLL_INTERVAL_MS);
+          return { selection: '', opening: 0, purchase, no, content: '', since, polls };
         })
         .filter(({ since }) => Date.now() - since < PAYABLE_MS);
       watch(earlier);
-      for (const order of earlier) void look(order);
+      for (const order of earlier) void pollOrder(order);
     },
     stop() {
       open(null);
       hasStopped = true;
       set({ orders: [] });
-      endWatch();
+      stopWatching();
     },
   };
 }

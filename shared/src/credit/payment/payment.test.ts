@@ -10,12 +10,12 @@ const service = testService({ as: 'newcomer' });
 const POINTS: Purchase = { kind: 'points', packageCode: 'POINTS_500', count: 1 };
 const MORE: Purchase = { kind: 'points', packageCode: 'POINTS_3000', count: 1 };
 
-const tell = { onPaid: vi.fn(), onSuccess: vi.fn(), onError: vi.fn(), onPaidUnseen: vi.fn() };
-let payment = createPayment(tell);
+const listeners = { onPaid: vi.fn(), onSuccess: vi.fn(), onError: vi.fn(), onEarlierPaid: vi.fn() };
+let payment = createPayment(listeners);
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   vi.clearAllMocks();
-  payment = createPayment(tell);
+  payment = createPayment(listeners);
 });
 afterEach(() => {
   payment.stop();
@@ -23,53 +23,53 @@ afterEach(() => {
 });
 
 const code = () => payment.store.getState().code;
-/** The order whose code is shown, as the service keeps it. */
-async function shown() {
+/** The service's record of the order with the visible code. */
+async function visibleOrder() {
   await expect.poll(code).toBeTruthy();
   return orderOf(service.world, code()!.split('/').at(-1));
 }
-const pass = () => vi.advanceTimersByTimeAsync(3000);
+const nextPoll = () => vi.advanceTimersByTimeAsync(3000);
 
-it('shows only the code of the wanted purchase and pay type, whatever is answered late', async () => {
+it('shows only the code for the selected purchase and pay type, despite delayed responses', async () => {
   service.faults.add({ path: '/recharge/package/pay', slow: 50, times: 1 });
   payment.open(POINTS);
   payment.agree();
-  payment.payWith('wechat');
-  const first = await shown();
+  payment.setPayType('wechat');
+  const first = await visibleOrder();
   expect(first.pay_type).toBe('wechat');
-  payment.payWith('alipay');
-  expect((await shown()).pay_type).toBe('alipay');
-  payment.payWith('wechat');
-  expect(await shown()).toBe(first);
+  payment.setPayType('alipay');
+  expect((await visibleOrder()).pay_type).toBe('alipay');
+  payment.setPayType('wechat');
+  expect(await visibleOrder()).toBe(first);
   payment.open(null);
   payment.open(MORE);
   expect(code()).toBeNull();
-  expect(await shown()).toMatchObject({ amount: 288, pay_type: 'wechat' });
+  expect(await visibleOrder()).toMatchObject({ amount: 288, pay_type: 'wechat' });
 });
 
-it('notices when a code is paid that is no longer shown, in this opening or an earlier one', async () => {
+it('detects payments of codes that are no longer visible', async () => {
   payment.open(POINTS);
   payment.agree();
-  const earlier = await shown();
+  const earlier = await visibleOrder();
   payment.open(null);
   payment.open(MORE);
-  const replaced = await shown();
-  payment.payWith('wechat');
-  await expect.poll(async () => (await shown()).pay_type).toBe('wechat');
+  const replaced = await visibleOrder();
+  payment.setPayType('wechat');
+  await expect.poll(async () => (await visibleOrder()).pay_type).toBe('wechat');
   completeOrder(service.world, earlier.no, true);
-  await pass();
-  await expect.poll(() => tell.onPaidUnseen.mock.calls.length).toBe(1);
+  await nextPoll();
+  await expect.poll(() => listeners.onEarlierPaid.mock.calls.length).toBe(1);
   completeOrder(service.world, replaced.no, true);
-  await pass();
-  await expect.poll(() => tell.onSuccess.mock.calls.length).toBe(1);
-  expect(tell.onPaid).toHaveBeenCalledTimes(2);
-  expect(tell.onError).not.toHaveBeenCalled();
+  await nextPoll();
+  await expect.poll(() => listeners.onSuccess.mock.calls.length).toBe(1);
+  expect(listeners.onPaid).toHaveBeenCalledTimes(2);
+  expect(listeners.onError).not.toHaveBeenCalled();
 });
 
-it('codes that were left long ago cost little, and are still noticed when they are paid', async () => {
+it('polls old codes rarely, and still detects their payment', async () => {
   payment.open(POINTS);
   payment.agree();
-  const left = await shown();
+  const left = await visibleOrder();
   payment.open(null);
   const before = service.sent('GET /recharge/status').length;
   await vi.advanceTimersByTimeAsync(HOUR);
@@ -77,80 +77,80 @@ it('codes that were left long ago cost little, and are still noticed when they a
   expect(service.sent('GET /recharge/status').length - before).toBeLessThan(200);
   completeOrder(service.world, left.no, true);
   await vi.advanceTimersByTimeAsync(60_000);
-  await expect.poll(() => tell.onPaidUnseen.mock.calls.length).toBe(1);
+  await expect.poll(() => listeners.onEarlierPaid.mock.calls.length).toBe(1);
 });
 
-it('who has paid, left before it was seen and opens the same again is not asked to pay once more', async () => {
+it('completes a reopened purchase with the payment of its earlier code', async () => {
   payment.open(POINTS);
   payment.agree();
-  const paid = await shown();
+  const paid = await visibleOrder();
   payment.open(null);
   payment.open({ ...POINTS });
-  expect((await shown()).no).not.toBe(paid.no);
+  expect((await visibleOrder()).no).not.toBe(paid.no);
   completeOrder(service.world, paid.no, true);
-  await pass();
-  await expect.poll(() => tell.onSuccess.mock.calls.length).toBe(1);
-  expect(tell.onPaidUnseen).not.toHaveBeenCalled();
+  await nextPoll();
+  await expect.poll(() => listeners.onSuccess.mock.calls.length).toBe(1);
+  expect(listeners.onEarlierPaid).not.toHaveBeenCalled();
 });
 
-it('a membership ends in its result, a refusal in a sentence', async () => {
+it('shows the result of a membership, and an error text after a rejection', async () => {
   payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'contract' });
   payment.agree();
   await expect.poll(() => payment.store.getState().quote).toBeTruthy();
-  completeOrder(service.world, (await shown()).no, true);
-  await pass();
+  completeOrder(service.world, (await visibleOrder()).no, true);
+  await nextPoll();
   await expect.poll(() => payment.store.getState().isPaid).toBe(true);
   payment.open(null);
   payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'contract' });
-  await expect.poll(() => tell.onError.mock.calls).toEqual([['已开通连续包月，请先取消自动续费']]);
+  await expect.poll(() => listeners.onError.mock.calls).toEqual([['已开通连续包月，请先取消自动续费']]);
   payment.open(POINTS);
-  completeOrder(service.world, (await shown()).no, false);
-  await pass();
-  await expect.poll(() => tell.onError.mock.lastCall).toEqual(['支付失败，请稍后重试']);
-  expect(tell.onSuccess).not.toHaveBeenCalled();
+  completeOrder(service.world, (await visibleOrder()).no, false);
+  await nextPoll();
+  await expect.poll(() => listeners.onError.mock.lastCall).toEqual(['支付失败，请稍后重试']);
+  expect(listeners.onSuccess).not.toHaveBeenCalled();
 });
 
-it('a code that was shown before a restart and is paid after it is noticed, and what it buys is not sold again', async () => {
+it('detects the payment of a code from before a restart, and completes the same purchase', async () => {
   payment.open(POINTS);
   payment.agree();
-  const paid = await shown();
+  const paid = await visibleOrder();
   const left = Object.fromEntries(payment.store.getState().orders.map((order) => [order.no, order]));
   payment.stop();
-  payment = createPayment(tell);
-  payment.takeUp(left);
+  payment = createPayment(listeners);
+  payment.watchStored(left);
   payment.open({ ...POINTS });
   completeOrder(service.world, paid.no, true);
-  await pass();
-  await expect.poll(() => tell.onSuccess.mock.calls.length).toBe(1);
-  payment.takeUp({ P0: { purchase: POINTS, since: Date.now() - 3 * HOUR } });
+  await nextPoll();
+  await expect.poll(() => listeners.onSuccess.mock.calls.length).toBe(1);
+  payment.watchStored({ P0: { purchase: POINTS, since: Date.now() - 3 * HOUR } });
   expect(payment.store.getState().orders).toEqual([]);
 });
 
-it('a code that has stood there for long is replaced by one that can be paid, for what it costs by now', async () => {
+it('replaces an old code with a valid one at the current price', async () => {
   payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'single' });
   payment.agree();
-  const first = await shown();
+  const first = await visibleOrder();
   const price = () => payment.store.getState().quote?.pay_amount;
   await expect.poll(price).toBe(first.amount);
   service.faults.add({ path: '/recharge/member/renewal-quote', body: { data: { pay_amount: 41 } } });
   const now = Date.now();
   vi.spyOn(Date, 'now').mockReturnValue(now + HOUR);
-  // Left open overnight, the dialog orders nothing.
-  await pass();
-  expect(await shown()).toBe(first);
+  // Does not create orders in an idle dialog.
+  await nextPoll();
+  expect(await visibleOrder()).toBe(first);
   service.faults.add({ path: '/recharge/status', status: 503, times: 1 });
   window.dispatchEvent(new Event('focus'));
-  await expect.poll(async () => (await shown()).no).not.toBe(first.no);
+  await expect.poll(async () => (await visibleOrder()).no).not.toBe(first.no);
   await expect.poll(price).toBe(41);
   vi.mocked(Date.now).mockRestore();
 });
 
-it('whoever comes back is told of one more year only when the first was paid on another device, not here', async () => {
+it('on return, quotes a further year only if the first was paid on another device', async () => {
   const yearly: Purchase = { kind: 'member', memberKey: 'standard_yearly', way: 'single' };
   const validUntil = () => payment.store.getState().quote?.new_expire_at.slice(0, 4);
   payment.open(yearly);
   payment.agree();
-  const here = await shown();
+  const here = await visibleOrder();
   await expect.poll(validUntil).toBeTruthy();
   const year = Number(validUntil());
   const { data } = await createOrder(yearly, 'wechat');
@@ -164,14 +164,14 @@ it('whoever comes back is told of one more year only when the first was paid on 
   expect(validUntil()).toBe(String(year + 1));
 });
 
-it('a membership that gives no points with its payment can be paid for', () => {
+it('describes a membership that gives no points with its payment', () => {
   const quote = { mode: 'queued_upgrade', current_expire_at: '', new_expire_at: '2026-05-01T04:00:00Z' };
   expect(paymentTips({ ...quote, grant_points: null })).toEqual([
     { sign: '⏳', text: '支付成功后有效期至 2026/5/1。' },
   ]);
 });
 
-it('whoever still pays by the month is told before buying once', () => {
+it('tells users with a monthly subscription about it before a single purchase', () => {
   const contract = { id: 1, contract_code: 'WX1', member_package_id: 11, created_at: '' };
   const next_deduct_at = '2026-05-01T04:00:00Z';
   expect(renewalTips({ ...contract, status: 'SIGNED', next_deduct_at })[0]?.text).toContain('2026/5/1');

@@ -5,12 +5,12 @@ import type { WechatSubscription } from '../types';
 
 const date = (time: string): string => readUtc(time)?.toLocaleDateString('zh-CN') ?? '';
 
-export interface Tip {
+interface Tip {
   sign: string;
   text: string;
 }
 
-/** What is said below the code about a membership that is being bought. */
+/** The notes below the code about the membership being bought. */
 export function paymentTips(quote: MemberRenewalQuote | null): Tip[] {
   if (!quote)
     return [
@@ -40,7 +40,7 @@ export function paymentTips(quote: MemberRenewalQuote | null): Tip[] {
   return [{ sign: '⏳', text }, ...points];
 }
 
-/** What is bought once does not end the membership that WeChat pays anew each month. */
+/** A note that a single purchase does not cancel the monthly subscription with WeChat. */
 export const renewalTips = (renewal: WechatSubscription | null): Tip[] =>
   renewal?.status === 'SIGNED' && renewal.next_deduct_at
     ? [

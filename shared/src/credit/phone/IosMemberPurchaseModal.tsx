@@ -35,7 +35,7 @@ const IOS_PURCHASE_CHECKING_TEXT = '正在确认其他端的订阅状态…';
 const IOS_PURCHASE_APPLE_BOUND_CTA = '需要帮助？';
 const IOS_PURCHASE_APPLE_BOUND_CLOSE_CTA = '关闭';
 
-/** A membership from the phone's store, for whoever does not pay for one by WeChat already. */
+/** Sells a membership through the App Store, unless the user already pays for one with WeChat. */
 export function IosMemberPurchaseModal({
   store,
   packageInfo,
@@ -46,17 +46,17 @@ export function IosMemberPurchaseModal({
   const productId = resolveMemberIosProductId(memberKey, ios_product_id);
   const price = useStorePrice(store, productId);
   const { isSettling, mayClose, buy } = usePurchase(store, onSuccess);
-  const [isRefused, setRefused] = useState(false);
+  const [isRejected, setRejected] = useState(false);
   const [isBoundElsewhere, setBoundElsewhere] = useState(false);
   const [asksForHelp, setAsksForHelp] = useState(false);
   const contract = useReading(['credit', 'wechat-contract'], getSignedWechatSubscription);
-  useCrossPlatformEvent(WECHAT_BLOCKS_IOS_PURCHASE_EVENT, () => setRefused(true));
+  useCrossPlatformEvent(WECHAT_BLOCKS_IOS_PURCHASE_EVENT, () => setRejected(true));
   useCrossPlatformEvent(APPLE_SUBSCRIPTION_BOUND_EVENT, () => setBoundElsewhere(true));
   useEffect(() => {
     if (productId) store.prefetchProducts([productId]);
   }, [store, productId]);
 
-  const isSigned = isRefused || contract.data?.hasSignedSubscription === true;
+  const isSigned = isRejected || contract.data?.hasSignedSubscription === true;
   const isUnknown = contract.data === undefined || contract.failure !== null;
   const help = () => setAsksForHelp(true);
 
@@ -91,9 +91,9 @@ export function IosMemberPurchaseModal({
         <StoreDialog title={IOS_PURCHASE_BLOCKED_TITLE} mayClose={mayClose} onClose={onClose}>
           <Blocked
             text={isSigned ? IOS_PURCHASE_BLOCKED_SIGNED_DESC : IOS_PURCHASE_BLOCKED_UNKNOWN_DESC}
-            isFirstLook={contract.isLoading}
-            onLookAgain={async () => {
-              if (await contract.retry()) setRefused(false);
+            isFirstCheck={contract.isLoading}
+            onCheckAgain={async () => {
+              if (await contract.retry()) setRejected(false);
             }}
           />
           <Help onPress={help} />
@@ -141,25 +141,25 @@ const Help = ({ disabled = false, onPress }: { disabled?: boolean; onPress: () =
 
 interface BlockedProps {
   text: string;
-  isFirstLook: boolean;
-  onLookAgain: () => Promise<void>;
+  isFirstCheck: boolean;
+  onCheckAgain: () => Promise<void>;
 }
 
-/** Paying twice a month is worse than waiting: what stands in the way, and the ways out. */
-function Blocked({ text, isFirstLook, onLookAgain }: BlockedProps) {
+/** Explains why the purchase is blocked and how to continue, so that the user does not pay twice. */
+function Blocked({ text, isFirstCheck, onCheckAgain }: BlockedProps) {
   const auth = useAuthStore();
   const openExternal = useOpenExternalUrl();
-  const [isLooking, setLooking] = useState(false);
-  const isChecking = isFirstLook || isLooking;
+  const [isRepeating, setRepeating] = useState(false);
+  const isChecking = isFirstCheck || isRepeating;
   const openCentre = () => {
     const { authData, isAuthenticated } = auth.getState();
     if (!authData || !isAuthenticated) return showGlobalToast('登录态已失效，请重新登录', 'warning');
     openExternal(buildAuthenticatedWebUrl(authData, NAVIGATION_ROUTES.CREDIT_MODAL, getEnvVar('DOMAIN', '')));
   };
-  const lookAgain = async () => {
-    setLooking(true);
-    await onLookAgain();
-    setLooking(false);
+  const checkAgain = async () => {
+    setRepeating(true);
+    await onCheckAgain();
+    setRepeating(false);
   };
   return (
     <>
@@ -171,7 +171,7 @@ function Blocked({ text, isFirstLook, onLookAgain }: BlockedProps) {
           {IOS_PURCHASE_BLOCKED_MANAGE_CTA}
         </Button>
       )}
-      <Button disabled={isChecking} onClick={() => void lookAgain()}>
+      <Button disabled={isChecking} onClick={() => void checkAgain()}>
         {IOS_PURCHASE_BLOCKED_RETRY_CTA}
       </Button>
     </>

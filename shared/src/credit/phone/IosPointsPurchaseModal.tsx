@@ -13,7 +13,7 @@ export interface StorePurchaseProps<Package> {
   onSuccess: () => void;
 }
 
-/** Points from the phone's store. */
+/** Sells points through the App Store. */
 export function IosPointsPurchaseModal({
   store,
   packageInfo,

@@ -14,7 +14,7 @@ const STATUS_LABEL: Readonly<Record<string, string>> = {
   GRACE_PERIOD: '宽限期',
 };
 
-/** What the phone's store renews, and the way to where it can be ended. */
+/** Shows the App Store subscription and a link to manage it. */
 export const IosSubscriptionModal = ({ onClose }: { onClose: () => void }) => (
   <StoreDialog title="iOS 订阅管理" onClose={onClose}>
     <Loaded reading={useReading(['credit', 'ios-subscription'], getIosSubscription)} name="订阅">

@@ -7,7 +7,7 @@ import styles from './purchase.module.css';
 
 const CreditModal = lazyPart(async () => (await import('../centre/CreditModal')).CreditModal);
 
-/** The membership centre over the chat. */
+/** The membership centre as a sheet over the chat. */
 export const MobileCreditModalSheet = ({ onClose }: { onClose: () => void }) => (
   <GeneralModal
     visible

@@ -3,7 +3,7 @@ import { usePointsToSpend } from '../use-points-to-spend';
 import styles from './points-badge.module.css';
 import { useMobileChatCreditPress } from './use-mobile-chat-credit-press';
 
-/** What the user can spend, in the headers of the phone's chats; a press leads to more. */
+/** The user's available points in the headers of phone chats. Opens points details or the membership centre. */
 export function PointsBadge({ isNarrow = false }: { isNarrow?: boolean }) {
   const points = usePointsToSpend();
   const { handleCreditPress, creditModals } = useMobileChatCreditPress();

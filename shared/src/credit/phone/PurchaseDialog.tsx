@@ -7,13 +7,13 @@ import styles from './purchase.module.css';
 
 interface DialogProps {
   title: string;
-  /** False while the money is on its way. */
+  /** False while the payment is being processed. */
   mayClose?: boolean;
   onClose: () => void;
   children: ReactNode;
 }
 
-/** The frame of everything about the phone's store. */
+/** The frame of all App Store dialogs. */
 export function StoreDialog({ title, mayClose = true, onClose, children }: DialogProps) {
   const isCompact = useIsPhone();
   return (
@@ -40,7 +40,7 @@ interface PurchaseProps {
   onBuy: () => void;
 }
 
-/** What is bought, for how much, and the button that asks the store for it. */
+/** The product, its price and the button that starts the purchase. */
 export const PurchaseOffer = ({ name, price, note, isSettling, canBuy, onBuy }: PurchaseProps) => (
   <>
     <p className={styles.name}>{name}</p>

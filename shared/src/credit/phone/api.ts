@@ -1,7 +1,7 @@
 import { apiCall, readBody, type ApiResult } from '@/core/http';
 
-/** What the phone's store renews for the user. */
-export interface IosSubscription {
+/** The user's App Store subscription. */
+interface IosSubscription {
   /** "ACTIVE", "EXPIRED", "REVOKED", "GRACE_PERIOD". */
   status: string;
   renewal_date?: string | null;

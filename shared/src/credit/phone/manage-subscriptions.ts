@@ -1,5 +1,5 @@
 import { nativeServices } from '@/platform/native-services';
 
-/** Only the phone's store changes or ends what it renews. */
+/** Opens the App Store, the only place where its subscriptions can be changed. */
 export const manageSubscriptions = (): void =>
   void nativeServices().openAddress?.('https://apps.apple.com/account/subscriptions');

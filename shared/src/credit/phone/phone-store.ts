@@ -3,10 +3,10 @@ import { nativeServices } from '@/platform/native-services';
 import type { IosIapService } from '@/platform/phone-services';
 import { isIOS } from '@/platform/platform';
 
-/** The store that the iPhone's purchases must go through; null wherever a code is scanned instead. */
+/** The App Store service, which iPhones must use for purchases; null on all other devices. */
 export const phoneStore = (): IosIapService | null => (isIOS() ? (nativeServices().purchases ?? null) : null);
 
-/** Nothing until the store has loaded the product. */
+/** The localized price; undefined until the product is loaded. */
 export const useStorePrice = (
   store: IosIapService,
   productId: string | undefined,

@@ -1,4 +1,4 @@
-/** Names of the memberships in the phone's store. A first month at a lower price is only known by its package. */
+/** Product ids of the memberships in the App Store. Discounted first months have their id in the package. */
 const IOS_MEMBER_PRODUCT_IDS: Readonly<Record<string, string>> = {
   basic_yearly: 'vostrel_basic_yearly',
   basic_monthly: 'vostrel_basic_monthly_origin',
@@ -19,6 +19,6 @@ const buildPointsIosProductId = (packageCode: string): string =>
 export const resolvePointsIosProductId = (packageCode: string, ownId?: string | null): string | undefined =>
   ownId?.trim() || (packageCode.trim() ? buildPointsIosProductId(packageCode) : undefined);
 
-/** Memberships renew themselves; everything else is used up. */
+/** Memberships are subscriptions; all other products are consumed. */
 export const resolveMemberPurchaseMode = (memberKey: string): 'subs' | 'in-app' =>
   /_(?:monthly_discount|monthly|yearly)$/.test(memberKey) ? 'subs' : 'in-app';

@@ -12,7 +12,7 @@ import { resolveMemberIosProductId, resolveMemberPurchaseMode, resolvePointsIosP
 const service = testService({ as: 'newcomer' });
 afterEach(() => vi.useRealTimers());
 
-it('finds what the store calls a product', () => {
+it('resolves the product ids of the App Store', () => {
   expect(resolveMemberIosProductId('basic_monthly', ' ')).toBe('vostrel_basic_monthly_origin');
   expect(resolveMemberIosProductId('basic_monthly_discount', null)).toBeUndefined();
   expect(resolveMemberIosProductId('basic_monthly_discount', ' first_month ')).toBe('first_month');
@@ -38,12 +38,12 @@ const phone = () => {
 const sold = { id: 1, member_key: 'basic_yearly', member_type: 4, member_price: 500 };
 const creditDone = () => act(() => emitCrossPlatformEvent('credit_done'));
 
-it('only its own purchase ends the dialog, and nobody waits in front of it for ever', async () => {
+it('ends the dialog only after its own purchase, and allows closing it after a timeout', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
   const { purchase, ...given } = phone();
   render(<IosMemberPurchaseModal packageInfo={sold} {...given} />, { wrapper: ClientStores });
   const buy = await screen.findByRole('button', { name: '确认购买' }, { timeout: 10_000 });
-  // An answer of the assistant has been paid.
+  // Points were spent on an answer of the assistant.
   creditDone();
   expect(given.onSuccess).not.toHaveBeenCalled();
 
@@ -60,7 +60,7 @@ it('only its own purchase ends the dialog, and nobody waits in front of it for e
   expect(given.onSuccess).toHaveBeenCalledOnce();
 });
 
-it('whoever pays by WeChat already, or may do so, is not charged a second time', async () => {
+it('blocks the purchase if the user has, or may have, a WeChat subscription', async () => {
   service.signIn('complete');
   const { purchase, ...given } = phone();
   const first = render(<IosMemberPurchaseModal packageInfo={sold} {...given} />, { wrapper: ClientStores });
@@ -78,7 +78,7 @@ it('whoever pays by WeChat already, or may do so, is not charged a second time',
   expect(purchase).not.toHaveBeenCalled();
 });
 
-it('a purchase that fails can be tried again', async () => {
+it('can retry a failed purchase', async () => {
   const { purchase, ...given } = phone();
   purchase.mockRejectedValueOnce(new Error('cancelled'));
   const points = { package_code: 'FIX', package_price: 10, package_points: 100 };

@@ -20,7 +20,7 @@ const MobileCreditModalSheet = lazyPart(
   async () => (await import('./MobileCreditModalSheet')).MobileCreditModalSheet,
 );
 
-/** The points button of the chats on a phone or a phone-wide page, and the dialog that its owner draws beside it. */
+/** Handles the points button of phone chats. The caller renders the returned dialog. */
 export function useMobileChatCreditPress({ navigation: phone }: { navigation?: PhoneNavigator } = {}): {
   handleCreditPress: () => void;
   creditModals: ReactNode;
@@ -30,21 +30,21 @@ export function useMobileChatCreditPress({ navigation: phone }: { navigation?: P
   const [shown, setShown] = useState<'detail' | 'centre' | null>(null);
   const close = () => setShown(null);
 
-  /** On phones the shop is the iPhone's own sheet, or the web site with the session. */
+  /** Phones open the membership centre as a native sheet or on the web site with the session. */
   const openOnPhone = () => {
     const { authData, isAuthenticated } = auth.getState();
     const { openMobileCreditModal, openAddress } = nativeServices();
     if (!authData || !isAuthenticated) return phone?.navigate(MOBILE_ROUTES.LOGIN);
     if (isIOS()) return openMobileCreditModal ? openMobileCreditModal() : setShown('centre');
     const address = buildAuthenticatedWebUrl(authData, CREDIT_MODAL_EMBEDDED_PATH, getEnvVar('DOMAIN', ''));
-    // The error would repeat the address, and with it the session.
+    // Does not log the error, which would contain the address with the session.
     openAddress?.(address).catch(() =>
       console.error('[useMobileChatCreditPress] Failed to open credit page'),
     );
   };
   return {
     handleCreditPress() {
-      // An organisation buys for its members: they see what they have.
+      // Members of an organisation only see their points, as the organisation buys them.
       if (isInActiveOrganization(shell.getState().userInfo)) setShown('detail');
       else if (isNativeMobile()) openOnPhone();
       else navigation.navigate(NAVIGATION_ROUTES.CREDIT_MODAL);

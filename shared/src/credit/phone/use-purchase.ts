@@ -2,25 +2,28 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useCrossPlatformEvent } from '@/platform/events';
 import type { IosIapService } from '@/platform/phone-services';
 
-/** Nobody is kept in front of a purchase of which nothing is heard any more. */
-const PATIENCE_MS = 2 * 60_000;
+/** After this time the dialog can be closed even if the purchase is still pending. */
+const CLOSE_TIMEOUT_MS = 2 * 60_000;
 
-/** One purchase in the phone's store. It has ended when the service has credited it, not when the store has the money. */
+/**
+ * A purchase in the App Store. It is complete when the service has credited it, not when the App Store has charged
+ * it.
+ */
 export function usePurchase(store: IosIapService, onBought: () => void) {
   const [isPending, setPending] = useState(false);
   const isInFlight = useSyncExternalStore(store.subscribe, () => store.isPurchaseInFlight);
   const isSettling = isPending || isInFlight;
-  const [hasTakenLong, setTakenLong] = useState(false);
+  const [isTimedOut, setTimedOut] = useState(false);
   useEffect(() => {
     if (!isSettling) return;
-    const timer = setTimeout(() => setTakenLong(true), PATIENCE_MS);
+    const timer = setTimeout(() => setTimedOut(true), CLOSE_TIMEOUT_MS);
     return () => {
       clearTimeout(timer);
-      setTakenLong(false);
+      setTimedOut(false);
     };
   }, [isSettling]);
 
-  // Answers of the assistant raise the same event: it is about this purchase only while there is one.
+  // The assistant's answers emit the same event, so it counts only during a purchase.
   useCrossPlatformEvent('credit_done', () => {
     if (!isPending) return;
     setPending(false);
@@ -29,8 +32,8 @@ export function usePurchase(store: IosIapService, onBought: () => void) {
 
   return {
     isSettling,
-    mayClose: !isSettling || hasTakenLong,
-    /** Gives what kept it from going through. */
+    mayClose: !isSettling || isTimedOut,
+    /** Returns the error if the purchase failed. */
     async buy(purchase: () => Promise<void>): Promise<unknown> {
       setPending(true);
       try {

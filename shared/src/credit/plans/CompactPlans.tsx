@@ -5,7 +5,7 @@ import { Coins } from '../Coins';
 import { MEMBER_TYPE_MAP } from '../display-tier';
 import { formatPrice } from '../prices';
 import type { MemberPackage } from './api';
-import type { PaidTier } from './plan-looks';
+import type { PaidTier } from './paid-plans';
 import { Included, PlanDescription, PlanFooter } from './PlanParts';
 import styles from './plans.module.css';
 import type { Period, Plan } from './use-plans';
@@ -16,27 +16,27 @@ interface CompactPlansProps {
   onPurchase: (sold: MemberPackage) => void;
 }
 
-/** The plans on a narrow page: a short card for each, and all about the chosen one below. */
+/** The plans on narrow pages: a short card for each, and details of the selected one below. */
 export function CompactPlans({ plans, period, onPurchase }: CompactPlansProps) {
   const [chosen, setChosen] = useState<PaidTier>('premium');
   const unit = period === 'yearly' ? '年' : '月';
-  const plan = plans.find(({ look }) => look.tier === chosen) ?? plans.at(-1);
+  const plan = plans.find(({ info }) => info.tier === chosen) ?? plans.at(-1);
   if (!plan) return null;
   return (
     <div className={styles.compact}>
       <ControlGroup role="radiogroup" label="会员套餐" className={styles.choices}>
-        {plans.toReversed().map(({ look, sold, points, originalPrice, isCurrent }) => (
+        {plans.toReversed().map(({ info, sold, points, originalPrice, isCurrent }) => (
           <button
-            key={look.tier}
+            key={info.tier}
             type="button"
             role="radio"
-            aria-checked={look.tier === plan.look.tier}
+            aria-checked={info.tier === plan.info.tier}
             className={styles.choice}
-            data-tier={look.tier}
-            onClick={() => setChosen(look.tier)}
+            data-tier={info.tier}
+            onClick={() => setChosen(info.tier)}
           >
             {isCurrent ? <span className={styles.corner}>当前</span> : null}
-            <span className={styles.badge}>{MEMBER_TYPE_MAP[look.rank]}</span>
+            <span className={styles.badge}>{MEMBER_TYPE_MAP[info.rank]}</span>
             <span className={styles.price}>
               ¥<b>{formatPrice(sold.member_price, 1)}</b> /{unit}
             </span>
@@ -52,8 +52,8 @@ export function CompactPlans({ plans, period, onPurchase }: CompactPlansProps) {
           </button>
         ))}
       </ControlGroup>
-      <section data-tier={plan.look.tier} className={styles.chosen}>
-        <Included name={plan.look.includes} />
+      <section data-tier={plan.info.tier} className={styles.chosen}>
+        <Included name={plan.info.includes} />
         <PlanDescription text={plan.sold.description} />
         <PlanFooter plan={plan} onPress={() => onPurchase(plan.sold)} />
       </section>

@@ -17,7 +17,7 @@ interface MembershipPlanCardsProps {
   onPurchase: (sold: MemberPackage) => void;
 }
 
-/** What can be bought, and what this user can do with each plan: buy, renew, or let it follow. */
+/** The available plans, each with the action open to this user: buy, renew, or buy to follow. */
 export function MembershipPlanCards({ packages, period, isCompact, onPurchase }: MembershipPlanCardsProps) {
   const { plans, trial, hasDiscount } = usePlans(packages, period, isCompact);
   if (isCompact) return <CompactPlans plans={plans} period={period} onPurchase={onPurchase} />;
@@ -26,7 +26,7 @@ export function MembershipPlanCards({ packages, period, isCompact, onPurchase }:
       <TrialCard sold={trial.sold} state={trial.offer?.kind === 'state' ? trial.offer.text : null} />
       {plans.map((plan) => (
         <PlanCard
-          key={plan.look.tier}
+          key={plan.info.tier}
           plan={plan}
           period={period}
           hasCoupon={hasDiscount && period === 'monthly'}
@@ -66,19 +66,19 @@ interface PlanCardProps {
   onPurchase: (sold: MemberPackage) => void;
 }
 function PlanCard({ plan, period, hasCoupon, onPurchase }: PlanCardProps) {
-  const { look, sold, isCurrent, points, originalPrice } = plan;
+  const { info, sold, isCurrent, points, originalPrice } = plan;
   const unit = period === 'yearly' ? '年' : '月';
-  const isBasic = look.tier === 'basic';
+  const isBasic = info.tier === 'basic';
   const saved = (sold.member_original_price ?? 0) - sold.member_price;
   return (
     <PlanCardShell
-      tier={look.tier}
-      title={MEMBER_TYPE_MAP[look.rank]}
+      tier={info.tier}
+      title={MEMBER_TYPE_MAP[info.rank]}
       cornerTag={isCurrent ? '当前' : undefined}
       footer={<PlanFooter plan={plan} digits={1} onPress={() => onPurchase(sold)} />}
     >
-      <PlanBadge title={MEMBER_TYPE_MAP[look.rank]} />
-      <p className={styles.motto}>{look.motto}</p>
+      <PlanBadge title={MEMBER_TYPE_MAP[info.rank]} />
+      <p className={styles.motto}>{info.motto}</p>
       <p className={styles.price}>
         {isBasic ? '¥ ' : '¥'}
         <b data-apart={!isBasic || undefined}>{formatPrice(sold.member_price, 1)}</b>/{unit}
@@ -96,13 +96,13 @@ function PlanCard({ plan, period, hasCoupon, onPurchase }: PlanCardProps) {
         ) : null}
       </p>
       <p className={styles.points}>
-        <Coins count={look.coins} />
+        <Coins count={info.coins} />
         <b>{formatCount(points)}</b> 小鱼干/{unit}
       </p>
-      {look.includes ? (
+      {info.includes ? (
         <div className={styles.more}>
           <ArrowLeft size={14} aria-hidden />
-          <Included name={look.includes} />
+          <Included name={info.includes} />
         </div>
       ) : null}
       <PlanDescription text={sold.description} />

@@ -7,7 +7,7 @@ import type { Plan } from './use-plans';
 
 export const PlanBadge = ({ title }: { title: string }) => <h3 className={styles.badge}>{title}</h3>;
 
-/** The frame of a plan. `data-tier` gives everything in it its colour. */
+/** The frame of a plan. `data-tier` sets the colour of its content. */
 export const PlanCardShell = ({
   tier,
   title,
@@ -28,7 +28,7 @@ export const PlanCardShell = ({
   </section>
 );
 
-/** The features that the service writes into a package. */
+/** The features from the description of a package. */
 export function PlanDescription({ text }: { text: string | null | undefined }) {
   const sections = useMemo(() => parseDescriptionSections(parseDescriptionLines(text)), [text]);
   if (!sections.length) return null;
@@ -61,7 +61,7 @@ interface SubscribeButtonProps {
   borderRadius?: number;
   onPress: () => void;
 }
-export const SubscribeButton = ({
+const SubscribeButton = ({
   label,
   priceLabel,
   disabled,
@@ -80,9 +80,9 @@ export const SubscribeButton = ({
   </button>
 );
 
-/** The one thing to do with a plan; nothing where there is none. */
+/** The action for a plan; nothing if there is none. */
 export function PlanFooter({ plan, digits, onPress }: { plan: Plan; digits?: number; onPress: () => void }) {
-  const { offer, toPay, look } = plan;
+  const { offer, toPay, info } = plan;
   if (!offer) return null;
   if (offer.kind === 'state') return <p className={styles.state}>{offer.text}</p>;
   return (
@@ -90,13 +90,13 @@ export function PlanFooter({ plan, digits, onPress }: { plan: Plan; digits?: num
       label={offer.kind === 'renew' ? '立即续费' : offer.label}
       priceLabel={`¥ ${formatPrice(toPay, digits)}`}
       disabled={offer.kind === 'buy' && offer.isBlocked}
-      borderRadius={look.tier === 'premium' && offer.kind === 'buy' ? 12 : 16}
+      borderRadius={info.tier === 'premium' && offer.kind === 'buy' ? 12 : 16}
       onPress={onPress}
     />
   );
 }
 
-/** "Everything that the smaller plan offers." */
+/** "Includes all features of the smaller plan." */
 export const Included = ({ name }: { name: string | null }) =>
   name ? (
     <p className={styles.included}>

@@ -2,15 +2,15 @@ import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import styles from './plans.module.css';
 
-/** Nearer to an end than this counts as there. */
+/** Within this distance the row counts as scrolled to its end. */
 const SCROLL_EDGE_THRESHOLD = 8;
 
-/** The plans side by side. Where they find no room the largest stand in view first, the others one press away. */
+/** The plans in a row. Without enough space it starts with the largest plans visible and scrolls to the others. */
 export function PlanRow({ children }: { children: ReactNode }) {
   const row = useRef<HTMLDivElement>(null);
   const [hidden, setHidden] = useState<'left' | 'right' | null>(null);
 
-  const look = () => {
+  const updateHidden = () => {
     const { scrollWidth, clientWidth, scrollLeft } = row.current!;
     const overflows = scrollWidth - clientWidth > SCROLL_EDGE_THRESHOLD;
     setHidden(overflows ? (scrollLeft > SCROLL_EDGE_THRESHOLD ? 'left' : 'right') : null);
@@ -20,11 +20,11 @@ export function PlanRow({ children }: { children: ReactNode }) {
     const box = row.current!;
     let overflowed = false;
     const measure = () => {
-      const overflows = look();
-      // Once, when the room gets too small: before the first picture, so nothing jumps.
+      const overflows = updateHidden();
+      // Scrolls to the largest plans when the space becomes too small, before the first paint.
       if (overflows && !overflowed) {
         box.scrollLeft = box.scrollWidth;
-        look();
+        updateHidden();
       }
       overflowed = overflows;
     };
@@ -38,7 +38,7 @@ export function PlanRow({ children }: { children: ReactNode }) {
   const Chevron = hidden === 'left' ? ChevronLeft : ChevronRight;
   return (
     <div className={styles.frame}>
-      <div ref={row} className={styles.row} onScroll={look}>
+      <div ref={row} className={styles.row} onScroll={updateHidden}>
         {children}
       </div>
       {hidden ? (

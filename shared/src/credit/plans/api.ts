@@ -4,29 +4,29 @@ import { isIOS } from '@/platform/platform';
 
 export interface MemberPackage {
   id: number;
-  /** Tier and period: "basic_monthly_discount". */
+  /** Tier and period, such as "basic_monthly_discount". */
   member_key: string;
   member_type: number;
   title?: string | null;
-  /** Lines; `description.ts` reads them. */
+  /** Marked lines, parsed in `description.ts`. */
   description?: string | null;
   member_price: number;
   member_original_price?: number | null;
-  /** A month. */
+  /** Points per month. */
   member_points?: number | null;
-  /** Its name in the phone's store. */
+  /** The product id in the App Store. */
   ios_product_id?: string | null;
 }
 
-/** What buying a membership would do now. */
+/** The effect of buying a membership now. */
 export interface MemberRenewalQuote {
-  /** "downgrade_queue" and "queued_upgrade" begin later, everything else at once. */
+  /** "downgrade_queue" and "queued_upgrade" start later, all others immediately. */
   mode: string;
   queue_start_at?: string | null;
   queue_position?: number | null;
   current_expire_at: string;
   new_expire_at: string;
-  /** Nothing where none are given with the payment. */
+  /** Missing if the payment gives no points. */
   grant_points?: number | null;
   pay_amount?: number | null;
 }
@@ -34,7 +34,7 @@ export interface MemberRenewalQuote {
 export interface EntitlementSegment {
   member_type: number;
   tier_name: string;
-  /** "active" for the running one. */
+  /** "active" for the current one. */
   status: string;
   start_at: string;
   end_at: string;
@@ -61,7 +61,7 @@ const readPackage = record<MemberPackage>(
   },
   'member_key',
 );
-/** Nobody can be told what a package without a price costs. */
+/** Skips packages without a price, except the free one. */
 const readPackages = (value: unknown): MemberPackage[] | null =>
   listOf(readPackage)(value)?.filter(
     ({ member_key, member_price }) => member_key === 'free' || typeof member_price === 'number',
@@ -92,7 +92,7 @@ const readTimeline = record<MemberEntitlementTimeline>({
   queue_total_months: number,
 });
 
-/** "free" is among them: it cannot be bought, but says what it offers. */
+/** Includes "free", which cannot be bought but has a description. */
 export const getPurchasableVipInfo = async (): Promise<ApiResult<{ items: MemberPackage[] }>> =>
   readList(
     await apiCall<{ data?: { packages?: unknown } }>(

@@ -1,13 +1,13 @@
-export interface PlanDescriptionLine {
+interface PlanDescriptionLine {
   type: 'subtitle' | 'description' | 'indentedSubtitle';
   text: string;
 }
-export interface PlanDescriptionSection {
+interface PlanDescriptionSection {
   title: string;
   lines: PlanDescriptionLine[];
 }
 
-/** Longest first: each begins with the next. */
+/** Longest first, as each mark starts with the next one. */
 const MARKS = [
   ['>>>', 'indentedSubtitle'],
   ['>>', 'description'],
@@ -20,7 +20,7 @@ export const parseDescriptionLines = (description: string | null | undefined): s
     .map((line) => line.trim())
     .filter(Boolean);
 
-/** What a package offers: features, each with the lines that belong to it. */
+/** Groups the lines into features with their details. */
 export function parseDescriptionSections(lines: readonly string[]): PlanDescriptionSection[] {
   const sections: PlanDescriptionSection[] = [];
   for (const line of lines) {
@@ -35,7 +35,7 @@ export function parseDescriptionSections(lines: readonly string[]): PlanDescript
   return sections;
 }
 
-/** "企业档案 - 新" is 企业档案 with the label 新. */
+/** Splits "企业档案 - 新" into the title 企业档案 and the label 新. */
 export function parseSectionTitleTag(title: string): { label: string | null; displayTitle: string } {
   const at = title.lastIndexOf(' - ');
   const [displayTitle, label] = at > 0 ? [title.slice(0, at).trim(), title.slice(at + 3).trim()] : [];

@@ -10,7 +10,7 @@ const text = (offer: Offer | null): string => {
 };
 const usual = { hasEnded: false, enableRenewal: true, allowDowngrade: true, queuedMonths: 23 };
 
-// The trial's card, then basic, standard and premium.
+// The offers of trial, basic, standard and premium.
 it.each([
   [{ tier: 0 }, '当前套餐 立即抢购 立即抢购 立即抢购'],
   [{ tier: 0, hasEnded: true }, '体验已结束 立即抢购 立即抢购 立即抢购'],
@@ -22,13 +22,13 @@ it.each([
   [{ tier: 3, enableRenewal: false }, ' 立即购买 立即购买 当前套餐'],
   [{ tier: 4 }, ' 立即购买 立即购买 '],
   [{ tier: 4, allowDowngrade: false }, '   '],
-])('%o is offered "%s"', (situation, offers) =>
+])('offers %o "%s"', (situation, offers) =>
   expect(
     [0, 1, 2, 3].map((card) => text(offerOf(card, { ...usual, ...situation })).replaceAll(' ', '')).join(' '),
   ).toBe(offers),
 );
 
-it('a package says what it offers in marked lines', () => {
+it('parses the marked lines of a description', () => {
   const lines = parseDescriptionLines('>too early\n企业档案\r\n >>a\n>\n>>>b\n\n>c\n触达');
   expect(parseDescriptionSections(lines)).toEqual([
     {
@@ -50,7 +50,7 @@ it.each([
   ['A-B', 'A-B', null],
   [' - 新', ' - 新', null],
   ['A - ', 'A - ', null],
-])('"%s" is %s with the label %s', (title, displayTitle, label) =>
+])('splits "%s" into %s and the label %s', (title, displayTitle, label) =>
   expect(parseSectionTitleTag(title)).toEqual({ displayTitle, label }),
 );
 
@@ -60,6 +60,6 @@ it.each([
   [25, 7, 2.8],
   [null, 39, 0],
   [58, 0, 0],
-])('of %s yuan %s are %s折', (original, price, zhe) =>
+])('discount from %s to %s yuan is %s折', (original, price, zhe) =>
   expect(calculateDiscountZhe(original, price)).toBe(zhe),
 );

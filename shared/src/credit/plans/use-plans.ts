@@ -5,33 +5,33 @@ import { displayTierOf } from '../display-tier';
 import { useCreditContext } from '../store';
 import { getMemberRenewalQuote, type MemberPackage } from './api';
 import { offerOf, type Offer } from './offers';
-import { PAID_PLANS } from './plan-looks';
+import { PAID_PLANS } from './paid-plans';
 import { useTimeline } from './use-timeline';
 
 export type Period = 'monthly' | 'yearly';
 
 export interface Plan {
-  look: (typeof PAID_PLANS)[number];
+  info: (typeof PAID_PLANS)[number];
   sold: MemberPackage;
   offer: Offer | null;
   isCurrent: boolean;
-  /** In yuan, as the button says it. */
+  /** The amount on the button, in yuan. */
   toPay: number;
-  /** For the whole period. */
+  /** The points for the whole period. */
   points: number;
-  /** Crossed out beside the price; null where nothing is taken off. */
+  /** The struck-through price; null without a discount. */
   originalPrice: number | null;
 }
 
 interface Plans {
   plans: Plan[];
-  /** What the trial's card offers. */
+  /** The content of the trial's card. */
   trial: { sold: MemberPackage | undefined; offer: Offer | null };
-  /** A first month costs less now. */
+  /** Whether the first month is discounted. */
   hasDiscount: boolean;
 }
 
-/** The plans of a period as this user can have them now. */
+/** The plans of a period, with the offers for this user. */
 export function usePlans(packages: readonly MemberPackage[], period: Period, isCompact: boolean): Plans {
   const tier = useCreditContext(({ account }) => displayTierOf(account));
   const hasEnded = useCreditContext(({ account }) => account?.member_expired === true);
@@ -48,17 +48,17 @@ export function usePlans(packages: readonly MemberPackage[], period: Period, isC
   );
 
   const situation = { tier, hasEnded, queuedMonths, enableRenewal, allowDowngrade: isWebAndDesktop() };
-  const plans = PAID_PLANS.flatMap((look): Plan[] => {
-    const sold = soldAs(`${look.tier}_${kind}`);
+  const plans = PAID_PLANS.flatMap((info): Plan[] => {
+    const sold = soldAs(`${info.tier}_${kind}`);
     if (!sold) return [];
     const { member_price: price, member_original_price: original, member_points } = sold;
-    const isCurrent = look.rank === tier;
+    const isCurrent = info.rank === tier;
     return [
       {
-        look,
+        info,
         sold,
         isCurrent,
-        offer: offerOf(look.rank, situation, isCompact),
+        offer: offerOf(info.rank, situation, isCompact),
         toPay: (isCurrent && quote.data?.pay_amount) || price,
         points: (member_points ?? 0) * (period === 'yearly' ? 12 : 1),
         originalPrice: hasDiscount && original && original !== price ? original : null,

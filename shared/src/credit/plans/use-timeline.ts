@@ -2,7 +2,7 @@ import { useReading, type Reading } from '@/core/reading';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { getMemberEntitlementTimeline, type MemberEntitlementTimeline } from './api';
 
-/** What the user holds and what waits behind it, also right after a purchase. */
+/** The current membership and those that follow. Refreshes after a purchase. */
 export function useTimeline(): Reading<MemberEntitlementTimeline> {
   const reading = useReading(['credit', 'timeline'], getMemberEntitlementTimeline);
   const { retry } = reading;

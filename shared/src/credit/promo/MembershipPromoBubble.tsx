@@ -14,15 +14,15 @@ import { useCreditContext } from '../store';
 import styles from './promo.module.css';
 
 interface MembershipPromoBubbleProps {
-  /** Leads to the membership centre. */
+  /** Opens the membership centre. */
   onPressCta: () => void;
-  /** There is nothing to offer, or no longer: the room kept for the bubble can go. */
+  /** Called when there is no offer (any more), so that the reserved space can be removed. */
   onDismiss: () => void;
-  /** Where the pointer's left end stands. */
+  /** The position of the pointer's left end. */
   pointerLeft?: number;
 }
 
-/** Offers a lower price of the first month for as long as this user has it. */
+/** Advertises the discount for the first month while this user has it. */
 export function MembershipPromoBubble({
   onPressCta,
   onDismiss,
@@ -105,7 +105,7 @@ function Countdown({ end }: { end: number }) {
       优惠即将失效
       <span role="timer" aria-label={`还剩 ${parts.join(':')}`}>
         {parts.map((part, at) => (
-          // Hours, minutes and seconds stay in their places.
+          // The order of hours, minutes and seconds never changes.
           <i key={at}>{part}</i>
         ))}
       </span>

@@ -11,7 +11,7 @@ import type { WechatSubscription } from '../types';
 import { cancelWechatSubscription, WECHAT_SUBSCRIPTION_STATUS_LABEL } from '../wechat-subscription';
 import styles from './subscription.module.css';
 
-/** By the kind of a package, for one that has no title. */
+/** Titles by package type, for packages without a title. */
 const PACKAGE_TYPES = ['免费版', '基础版', '体验版', '无限畅享版'];
 
 const titleOf = (sold: MemberPackage | undefined): string => {
@@ -24,7 +24,7 @@ interface CreditSubscriptionModalProps {
   onClose: () => void;
 }
 
-/** The membership that WeChat pays anew each month, and the way out of it. */
+/** The membership that WeChat renews monthly, and its cancellation. */
 export function CreditSubscriptionModal({ isCompact, onClose }: CreditSubscriptionModalProps) {
   const subscription = useCreditContext((state) => state.wechatSubscription);
   const [isAsking, setAsking] = useState(false);
@@ -95,8 +95,9 @@ function SubscriptionCard({
 function Confirmation({ onClose, onEnded }: { onClose: () => void; onEnded: () => void }) {
   const refreshCredit = useCreditContext((state) => state.refreshCredit);
   const cancel = async () => {
-    const answer = await cancelWechatSubscription();
-    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '取消自动续费失败' });
+    const response = await cancelWechatSubscription();
+    if (response.error !== undefined)
+      return showGlobalErrorNotice(response, { fallback: '取消自动续费失败' });
     await refreshCredit();
     showGlobalToast('成功取消自动续费', 'success');
     onClose();

@@ -7,8 +7,8 @@ import { isInActiveOrganization } from '@/navigation/organization-role';
 import { CreditSubscriptionModal } from './CreditSubscriptionModal';
 
 /**
- * Whoever has joined an organisation comes to its points in place of the membership centre. The membership that WeChat
- * still pays each month from their own pocket must not be out of reach there.
+ * Manages a WeChat subscription for members of an organisation. They see the organisation's points instead of the
+ * membership centre, and could not cancel the subscription otherwise.
  */
 export function MembersSubscription() {
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));

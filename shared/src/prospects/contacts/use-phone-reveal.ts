@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { reasonOf } from '@/core/errors';
 import { isResponseLost, isPermanentRefusal } from '@/core/http/lost-response';
-import { wayToPoints } from '@/credit/member-type';
+import { getMorePointsText } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -79,7 +79,7 @@ export function usePhoneReveal(
         isContactChannelCode(answer.errorCode) ||
         (!isResponseLost(answer) && (answer.status < 400 || isPermanentRefusal(answer.status)));
       const reason = reasonOf(answer, '获取失败，请稍后重试');
-      toast.error(contactChannelErrorText(answer.errorCode, reason, wayToPoints(credit.getState())));
+      toast.error(contactChannelErrorText(answer.errorCode, reason, getMorePointsText(credit.getState())));
       if (isRefused) savePhoneRequest(undefined);
       else await runAction('reveal', pollForNumber);
       return emitCrossPlatformEvent('credit_done');

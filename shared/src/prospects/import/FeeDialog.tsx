@@ -1,4 +1,4 @@
-import { wayToPoints } from '@/credit/member-type';
+import { getMorePointsText } from '@/credit/member-type';
 import { useCreditContext } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { Fact, Facts } from '@/design/screen';
@@ -16,7 +16,7 @@ interface FeeDialogProps {
 
 /** What the import will do and cost, before it is done. */
 export function FeeDialog({ fee, isBusy, onConfirm, onClose }: FeeDialogProps) {
-  const way = useCreditContext(wayToPoints);
+  const way = useCreditContext(getMorePointsText);
   return (
     <GeneralModal
       visible

@@ -6,20 +6,20 @@ import type { EntitlementSegment } from '../../plans/api';
 import { useTimeline } from '../../plans/use-timeline';
 import styles from './timeline.module.css';
 
-const SHOWN_AT_FIRST = 3;
+const INITIAL_ROWS = 3;
 
-export const formatSegmentRange = ({ start_at, end_at }: EntitlementSegment): string =>
+const formatSegmentRange = ({ start_at, end_at }: EntitlementSegment): string =>
   `${formatUtcToLocal(start_at)} → ${formatUtcToLocal(end_at)}`;
 
-/** The membership that runs, and those that were bought ahead. */
+/** The current membership and those that follow it. */
 export function MemberTimeline() {
   const [showsAll, setShowsAll] = useState(false);
   return (
     <Loaded reading={useTimeline()} name="会员时间线" loadingText="加载中…">
       {({ current, queue, queue_total_months: months }) => {
-        const waiting = queue ?? [];
-        if (!current && !waiting.length) return <EmptyNotice text="暂无会员时间线" />;
-        const shown = showsAll ? waiting : waiting.slice(0, SHOWN_AT_FIRST);
+        const queued = queue ?? [];
+        if (!current && !queued.length) return <EmptyNotice text="暂无会员时间线" />;
+        const shown = showsAll ? queued : queued.slice(0, INITIAL_ROWS);
         return (
           <section className={styles.timeline}>
             {months > 0 ? <p>已排 {months} 个月</p> : null}
@@ -34,9 +34,9 @@ export function MemberTimeline() {
                 />
               ))}
             </ol>
-            {shown.length < waiting.length ? (
+            {shown.length < queued.length ? (
               <button type="button" onClick={() => setShowsAll(true)}>
-                展开全部（还有 {waiting.length - shown.length} 段）
+                展开全部（还有 {queued.length - shown.length} 段）
               </button>
             ) : null}
           </section>

@@ -1,5 +1,5 @@
 import { Info } from 'lucide-react';
-import { isUnlimited, wayToPoints } from '@/credit/member-type';
+import { isUnlimited, getMorePointsText } from '@/credit/member-type';
 import { useCreditContext } from '@/credit/store';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -15,7 +15,7 @@ export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachP
   const hasQuota = useCreditContext((state) => state.quotaEnabled);
   // Members use their organisation's points and cannot buy any.
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
-  const way = useCreditContext(wayToPoints);
+  const way = useCreditContext(getMorePointsText);
   const hasUnlimitedPoints = useCreditContext((state) => !state.quotaEnabled && isUnlimited(state.account));
   const isLow = !hasUnlimitedPoints && pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
   if (heldSteps <= 0 && !isLow) return null;

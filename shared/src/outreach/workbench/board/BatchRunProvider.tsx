@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { useAuthStore } from '@/core/auth';
 import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
-import { wayToPoints } from '@/credit/member-type';
+import { getMorePointsText } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { createStoreContext } from '@/platform/store-context';
 import { onceFor } from '@/platform/once-for';
@@ -25,7 +25,7 @@ const persistBatch = (store: ReturnType<typeof createBatchRun>, auth: ReturnType
 
 const batchRunOf = onceFor(
   (_account: object, auth: ReturnType<typeof useAuthStore>, credit: ReturnType<typeof useCreditStore>) => {
-    const store = createBatchRun(() => wayToPoints(credit.getState()));
+    const store = createBatchRun(() => getMorePointsText(credit.getState()));
     const userId = auth.getState().authData?.userId;
     persistBatch(store, auth);
     const stop = auth.subscribe(({ authData }) => {

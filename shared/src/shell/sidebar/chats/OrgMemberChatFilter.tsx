@@ -111,7 +111,9 @@ export function OrgMemberChatFilter({
           className={styles.field}
           focusRing="inset"
           accessibilityRole="combobox"
-          accessibilityLabel={chosen ? `${placeholder}：${getUniqueMemberName(chosen, members)}` : placeholder}
+          accessibilityLabel={
+            chosen ? `${placeholder}：${getUniqueMemberName(chosen, members)}` : placeholder
+          }
           onPress={keyboard.handleTriggerPress}
           webDomProps={{
             'aria-expanded': open,

@@ -140,7 +140,7 @@ function MembershipPage() {
     setUrl(null);
     // The user may have bought something on that page.
     void credit.getState().refreshBackgroundCheckQuota();
-    void import('@/credit/membership-page').then((page) => page.awaitLatePayment(credit));
+    void import('@/credit/membership-page').then((page) => page.refreshAfterPayment(credit));
   };
   return url ? <UrlPreviewOverlay url={url} title="会员中心" isMobile={false} onClose={close} /> : null;
 }

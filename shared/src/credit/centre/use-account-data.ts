@@ -1,8 +1,8 @@
 import { useReading } from '@/core/reading';
 import { useCreditContext } from '../store';
 
-/** Reads the account anew for whoever opens the shop; what the client knows already stands at once. */
-export function useFigures(): { data: true | undefined; failure: unknown; retry: () => unknown } {
+/** Refreshes the account when the membership centre opens. Known data is available immediately. */
+export function useAccountData(): { data: true | undefined; failure: unknown; retry: () => unknown } {
   const isKnown = useCreditContext((state) => state.creditLoaded);
   const refreshCredit = useCreditContext((state) => state.refreshCredit);
   const refreshQuota = useCreditContext((state) => state.refreshBackgroundCheckQuota);

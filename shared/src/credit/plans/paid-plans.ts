@@ -1,13 +1,13 @@
 export type PaidTier = 'basic' | 'standard' | 'premium';
 
-/** What the client itself says about the plans; everything else comes with the packages. */
+/** The client's own texts for the plans. All other data comes with the packages. */
 export const PAID_PLANS = [
   {
     tier: 'basic',
     rank: 1,
     motto: '小团队起步，低成本试水',
     coins: 2,
-    /** All that this one offers is also part of it. */
+    /** The plan whose features are included. */
     includes: null,
   },
   { tier: 'standard', rank: 2, motto: '深度背调公司、基础客户开发', coins: 3, includes: '基础版会员' },
