@@ -10,7 +10,7 @@ import {
 
 const service = testService({ as: 'complete' });
 
-test('a queue whose room nobody knows is not taken for a full one', async () => {
+test('reports a queue of unknown capacity as unavailable, not as full', async () => {
   const known = { queue_limit: '20', used_companies: 3, remaining_companies: 17, task_company_limit: 20 };
   service.faults.add({ path: '/background-check/queue', body: { data: known }, times: 1 });
   expect(await getBackgroundCheckQueue()).toMatchObject({ data: { queue_limit: 20, tasks: [] } });
@@ -21,7 +21,7 @@ test('a queue whose room nobody knows is not taken for a full one', async () => 
   expect(await getBackgroundCheckQueue()).toMatchObject({ error: '背调队列状态暂不可用' });
 });
 
-test('an odd record leaves the other checked companies in the list', async () => {
+test('skips invalid records and lists the others', async () => {
   const items = [
     null,
     { record_id: 1, company_name: 1688, domain: {} },
@@ -39,13 +39,13 @@ test('an odd record leaves the other checked companies in the list', async () =>
   });
 });
 
-test('an odd upload leaves the others in the list', async () => {
+test('skips invalid uploads and lists the others', async () => {
   const items = [null, { upload_id: 'a', remaining_count: 2, file_name: 2026 }, { upload_id: 'b' }];
   service.faults.add({ path: '/background-check/uploads', body: { data: { items } } });
   expect(await listBackgroundCheckUploads()).toMatchObject({ data: [{ upload_id: 'a', file_name: '2026' }] });
 });
 
-test('a card that names no company, and a table that nobody has counted, can be read', async () => {
+test('reads cards without a company name and tables without a row count', async () => {
   const items = [{ company_name: null, email: 'a@b.example' }];
   service.faults.add({ path: '/background-check/tasks/1', body: { data: { task: { id: 1 }, items } } });
   expect(await getBackgroundCheckTask(1)).toMatchObject({ data: { items: [{ company_name: '' }] } });

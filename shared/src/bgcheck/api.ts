@@ -23,31 +23,33 @@ const TASK_BASE = '/background-check/tasks';
 const UPLOADS = '/background-check/uploads';
 const asJson = { 'Content-Type': 'application/json' };
 
-/** What the service has to say first, then what went wrong on the way. */
-function failureOf(answer: ApiResult<Envelope<unknown>>, otherwise: string): ApiResult<never> {
-  const body = answer.data as Envelope<unknown> | null | undefined;
-  const told = [body?.message, body?.error, answer.error].find((text) => typeof text === 'string' && text);
-  return { ...answer, error: told ?? otherwise };
+/** Builds a failure with the service's message, else the request's error, else the fallback. */
+function failureOf(response: ApiResult<Envelope<unknown>>, fallback: string): ApiResult<never> {
+  const body = response.data as Envelope<unknown> | null | undefined;
+  const message = [body?.message, body?.error, response.error].find(
+    (text) => typeof text === 'string' && text,
+  );
+  return { ...response, error: message ?? fallback };
 }
 
-/** Takes the payload out of an answer. Work that was accepted counts as well, a mere "created" does not. */
+/** Reads the payload of a response. 200 and 202 count as success, 201 does not. */
 function payloadOf<Data>(
-  answer: ApiResult<Envelope<Data>>,
-  otherwise: string,
+  response: ApiResult<Envelope<Data>>,
+  fallback: string,
   read: (data: Data) => Data | null = (data) => data,
 ): ApiResult<Data> {
-  const sent = answer.error === undefined ? answer.data?.data : undefined;
-  const data = sent && [200, 202].includes(answer.status) ? read(sent) : null;
-  return data ? { data, status: answer.status } : failureOf(answer, otherwise);
+  const payload = response.error === undefined ? response.data?.data : undefined;
+  const data = payload && [200, 202].includes(response.status) ? read(payload) : null;
+  return data ? { data, status: response.status } : failureOf(response, fallback);
 }
 
-const postTask = async (path: string, otherwise: string, body?: unknown) =>
+const postTask = async (path: string, fallback: string, body?: unknown) =>
   payloadOf(
     await apiCall<Envelope<BackgroundCheckTask>>(
       TASK_BASE + path,
       body === undefined ? { method: 'POST', headers: asJson } : jsonRequest('POST', body),
     ),
-    otherwise,
+    fallback,
     readTask,
   );
 
@@ -56,7 +58,7 @@ export const createBackgroundCheckTask = (task: NewBackgroundCheckTask) =>
 
 const UNCONFIRMED: readonly string[] = ['recognizing', 'awaiting_confirm'];
 
-/** Begins with the companies that were read from cards. They may have begun although the answer was lost. */
+/** Starts the checks of companies read from cards. After a lost response it looks up whether they have started. */
 export const confirmBackgroundCheckTask = async (id: number, companies: BackgroundCheckCompanyInput[]) =>
   resolveOutcome(
     await postTask(`/${id}/confirm`, '确认失败', { accepted: true, companies }),
@@ -65,8 +67,8 @@ export const confirmBackgroundCheckTask = async (id: number, companies: Backgrou
   );
 
 /**
- * Gives up cards before their checks have begun. A phone may have confirmed them while that was still offered here: checks that
- * are paid for go on.
+ * Cancels cards that are not confirmed yet. If another device has confirmed them meanwhile, their checks are paid for and
+ * continue.
  */
 export async function cancelBackgroundCheckTask(id: number): Promise<ApiResult<BackgroundCheckTask>> {
   const now = await readBefore(() => getBackgroundCheckTask(id));
@@ -92,24 +94,27 @@ export const getBackgroundCheckQueue = async () =>
 export async function listBackgroundCheckCompanies(
   query: BackgroundCheckRecordQuery,
 ): Promise<ApiResult<{ items: BackgroundCheckRecord[]; total: number }>> {
-  const answer = await apiCall<Envelope<{ items?: unknown; total?: number }>>(
+  const response = await apiCall<Envelope<{ items?: unknown; total?: number }>>(
     '/background-check/companies',
     {},
     { ...query },
   );
-  const list = readList(answer, ({ data }) => ({ items: readRecords(data?.items), total: data?.total ?? 0 }));
-  return list.error === undefined ? list : failureOf(answer, '背调记录加载失败');
+  const list = readList(response, ({ data }) => ({
+    items: readRecords(data?.items),
+    total: data?.total ?? 0,
+  }));
+  return list.error === undefined ? list : failureOf(response, '背调记录加载失败');
 }
 
 /** Deletes a record and its report. */
 export async function deleteBackgroundCheckCompany(record_id: string | number): Promise<ApiResult> {
-  const answer = missingAsDeleted(
+  const response = missingAsDeleted(
     await apiCall('/background-check/companies/delete', jsonRequest('POST', { record_id })),
   );
-  return answer.error === undefined ? answer : failureOf(answer, '删除背调记录失败');
+  return response.error === undefined ? response : failureOf(response, '删除背调记录失败');
 }
 
-/** Has the service read a table. */
+/** Uploads a table, which the service parses. */
 export async function uploadBackgroundCheckSheet(file: File) {
   const body = new FormData();
   body.append('file', file, file.name);
@@ -132,9 +137,9 @@ export const getBackgroundCheckUpload = async (id: string) =>
   );
 
 export async function listBackgroundCheckUploads(): Promise<ApiResult<BackgroundCheckUploadSummary[]>> {
-  const answer = await apiCall<Envelope<{ items?: unknown }>>(UPLOADS);
-  const list = readList(answer, ({ data }) => ({ items: readUploads(data?.items) }));
+  const response = await apiCall<Envelope<{ items?: unknown }>>(UPLOADS);
+  const list = readList(response, ({ data }) => ({ items: readUploads(data?.items) }));
   return list.error === undefined
     ? { data: list.data.items, status: list.status }
-    : failureOf(answer, '上传记录加载失败');
+    : failureOf(response, '上传记录加载失败');
 }

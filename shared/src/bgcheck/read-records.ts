@@ -10,7 +10,7 @@ import type {
   BackgroundCheckUploadSummary,
 } from './types';
 
-/** Checked companies: an odd one costs the list its own row at most. */
+/** Reads checked companies; invalid ones are skipped. */
 export const readRecords = listOf(
   withDefaults(
     record<BackgroundCheckRecord>(
@@ -36,7 +36,7 @@ export const readRecords = listOf(
   ),
 );
 
-/** Tables of which a part is still to be submitted. */
+/** Reads uploaded tables with rows that are not submitted yet. */
 export const readUploads = listOf(
   withDefaults(
     record<BackgroundCheckUploadSummary>(
@@ -70,7 +70,7 @@ const readRows = listOf(
     { company_name: '' },
   ),
 );
-/** Cells of a table are numbers, too: there is a company called 1688. */
+/** Reads a table. Cells may be numbers, even company names such as 1688. */
 export const readSheet = (sheet: BackgroundCheckSheetUpload): BackgroundCheckSheetUpload | null => {
   const rows = readRows(sheet.rows);
   const total = number((sheet.stats as typeof sheet.stats | null | undefined)?.total);
@@ -85,7 +85,7 @@ export const readSheet = (sheet: BackgroundCheckSheetUpload): BackgroundCheckShe
   );
 };
 
-/** Not every card that is read names a company. */
+/** Reads a task. A card may contain no company name. */
 export const readTask = withDefaults(
   record<BackgroundCheckTask>(
     {
@@ -115,7 +115,7 @@ const queuedTask = record<BackgroundCheckQueue['tasks'][number]>(
   { task_id: number, status: word, queue_position: number, companies_ahead: number },
   'task_id',
 );
-/** How much room is left is either known, or nobody is kept from checking. */
+/** Reads the queue. Without its capacity it counts as unavailable, which does not block new checks. */
 export const readQueue = withDefaults(
   record<BackgroundCheckQueue>(
     {

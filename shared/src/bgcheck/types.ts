@@ -1,4 +1,4 @@
-/** Stands for the companies on a card that the service is still reading. */
+/** The placeholder name of companies on a card that is still being read. */
 export const CARD_RECOGNITION_PLACEHOLDER_NAME = '（名片识别中）';
 
 /** Where the companies of a check come from. */
@@ -14,12 +14,12 @@ export type CheckTaskStatus =
   | 'failed'
   | 'canceled';
 
-/** A company to check. What is not known is left out. */
+/** A company to check. */
 export interface BackgroundCheckCompanyInput {
   company_name: string;
   domain?: string;
   email?: string;
-  /** The row of the sheet that it came from. */
+  /** The row number in the uploaded table. */
   source_row?: number;
   extra?: Record<string, string>;
   raw_row?: string;
@@ -27,7 +27,7 @@ export interface BackgroundCheckCompanyInput {
   match_level?: string | null;
 }
 
-/** An image that has been put into storage. */
+/** An uploaded image. */
 export interface BackgroundCheckCardFile {
   key: string;
   mime_type: string;
@@ -35,7 +35,7 @@ export interface BackgroundCheckCardFile {
 }
 
 export interface NewBackgroundCheckTask {
-  /** The service makes one task for each, however often it is asked. */
+  /** The service creates only one task per token. */
   client_token: string;
   source: CheckSource;
   confirmed: true;
@@ -49,7 +49,7 @@ export interface BackgroundCheckTask {
   task: {
     id: number;
     status: CheckTaskStatus;
-    /** Its conversation. */
+    /** The chat of the task. */
     chat_id?: number | null;
     error_code?: string;
   };
@@ -62,16 +62,16 @@ export interface BackgroundCheckTask {
   }[];
 }
 
-/** One company that has been, is or will be checked. */
+/** A company that was checked, is being checked or is queued. */
 export interface BackgroundCheckRecord {
   record_id: string | number;
-  /** "task" for those of a task; only they can be cancelled or tried again. */
+  /** "task" if it belongs to a task; only those can be cancelled or retried. */
   origin: string;
   task_id?: number | null;
-  /** Its place in the task. */
+  /** The position in the task. */
   seq?: number;
   task_status?: CheckTaskStatus | null;
-  /** "pending", "running", "succeeded", "failed", "canceled", "skipped", and what the service may add. */
+  /** "pending", "running", "succeeded", "failed", "canceled", "skipped" or a future value. */
   status: string;
   /** "file" is a report that was written in a chat. */
   source: CheckSource | 'file';
@@ -84,7 +84,7 @@ export interface BackgroundCheckRecord {
   created_at: string;
 }
 
-/** How many companies wait or are being checked; each user has one queue. */
+/** The user's queue of waiting and running checks. */
 export interface BackgroundCheckQueue {
   queue_limit: number;
   used_companies: number;
@@ -94,7 +94,7 @@ export interface BackgroundCheckQueue {
   tasks: {
     task_id: number;
     status: 'pending' | 'running';
-    /** 1 is the next one. */
+    /** Starts at 1. */
     queue_position: number;
     companies_ahead: number;
   }[];
@@ -106,14 +106,14 @@ export interface BackgroundCheckSheetRow {
   domain: string | null;
   email: string | null;
   raw_row: string;
-  /** It names a company. */
+  /** The row has a company name. */
   valid: boolean;
   duplicate: boolean;
   likely_header: boolean;
   extra?: Record<string, string>;
 }
 
-/** A file that has been uploaded within the last day. */
+/** A table uploaded within the last 24 hours. */
 export interface BackgroundCheckUploadSummary {
   upload_id: string;
   file_name: string;
@@ -126,12 +126,12 @@ export interface BackgroundCheckSheetUpload extends BackgroundCheckUploadSummary
   rows: BackgroundCheckSheetRow[];
   warnings: string[];
   stats: { total: number };
-  /** The most rows that can be submitted at once. */
+  /** The maximum number of rows per submission. */
   submit_limit?: number;
   submitted_row_nos?: number[];
 }
 
-/** Which records to list; what is absent does not matter. */
+/** The page, search and filter for listing records. */
 export interface BackgroundCheckRecordQuery {
   page: number;
   page_size: number;

@@ -42,7 +42,7 @@ export interface AgentRunOptions {
   leadCount?: number;
   /** Who finds the key contacts; defaults to the agent's setting. */
   contactsChoice?: 'hunter' | 'self';
-  /** Called once the service has accepted the message; it may still refuse one for lack of points. */
+  /** Called once the service has accepted the run. It may still refuse it, for lack of points, after the chat was returned. */
   onAccepted?: () => void;
   /** Offered as "重试" when it is unknown whether a run is active. Omit it where an open dialog allows a retry. */
   onRetry?: () => void;

@@ -40,7 +40,7 @@ export default {
       estimate: estimateBilling(8, null),
       queueLimit: null,
     }),
-    // Only a reload ends it: while it submits, nothing does.
+    // Cannot be closed while submitting; needs a reload.
     提交中: show('提交中', { submitting: true }),
   },
 } satisfies GalleryEntry;

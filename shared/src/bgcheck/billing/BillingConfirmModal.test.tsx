@@ -27,7 +27,7 @@ const dismiss = async () => {
 };
 const confirm = () => screen.getByRole<HTMLButtonElement>('button', { name: '确认并开始' });
 
-it('is dismissed in every way until it submits, then in none', async () => {
+it('can be dismissed in every way, but not while submitting', async () => {
   const { rerender } = render(draw({}));
   await dismiss();
   expect(onCancel).toHaveBeenCalledTimes(4);
@@ -36,7 +36,7 @@ it('is dismissed in every way until it submits, then in none', async () => {
   expect(onCancel).toHaveBeenCalledTimes(4);
 });
 
-it('refuses what the queue cannot take', () => {
+it('disables the confirmation if the queue has no capacity', () => {
   const { rerender } = render(draw({ queueUsed: 14 }));
   expect(screen.getByText('A、B、C、D、E 等 6 家')).toBeDefined();
   expect(screen.getByText('提交后队列 20/20 家')).toBeDefined();

@@ -8,23 +8,23 @@ import {
 } from '../rules/billing';
 import styles from './billing.module.css';
 
-const NAMED = 5;
+const MAX_NAMES = 5;
 
 export interface BillingConfirmModalProps {
   visible: boolean;
   title: string;
   companyNames: readonly string[];
   estimate?: BillingEstimate | null | undefined;
-  /** How many companies the queue takes; absent while that is unknown. */
+  /** The capacity of the queue; absent if unknown. */
   queueLimit?: number | null | undefined;
   queueUsed?: number | null | undefined;
   submitting: boolean;
-  /** Also when the dialog is dismissed. */
+  /** Called on "取消" and when the dialog is dismissed. */
   onCancel: () => unknown;
   onConfirm: () => unknown;
 }
 
-/** The last question before companies are checked: which ones, for how much, and whether the queue takes them. */
+/** Confirms checks, with the companies, the costs and the effect on the queue. */
 export function BillingConfirmModal(props: BillingConfirmModalProps) {
   const { visible, companyNames, estimate, queueLimit, queueUsed, submitting, onCancel, onConfirm } = props;
   const { title, description, showConsumption, confirmLabel } = resolveBillingConfirmPresentation(
@@ -32,13 +32,13 @@ export function BillingConfirmModal(props: BillingConfirmModalProps) {
     estimate?.mode,
   );
   const count = companyNames.length;
-  const names = companyNames.slice(0, NAMED).join('、');
+  const names = companyNames.slice(0, MAX_NAMES).join('、');
   const queueAfter = Math.max(0, queueUsed ?? 0) + count;
   const overflows = typeof queueLimit === 'number' && queueAfter > queueLimit;
   return (
     <GeneralModal
       visible={visible}
-      // What is on its way can no longer be called off from here.
+      // A running submission cannot be cancelled here.
       closable={!submitting}
       onClose={() => (submitting ? undefined : onCancel())}
       title={title}
@@ -49,7 +49,7 @@ export function BillingConfirmModal(props: BillingConfirmModalProps) {
           <p>{description}</p>
           <div className={styles.companies}>
             <span>对谁背调（{count} 家）</span>
-            <strong>{count > NAMED ? `${names} 等 ${count} 家` : names}</strong>
+            <strong>{count > MAX_NAMES ? `${names} 等 ${count} 家` : names}</strong>
           </div>
           {estimate && showConsumption ? (
             <div className={styles.costs}>

@@ -18,7 +18,7 @@ const key = (at: number, ending: string) =>
     ),
   ) as string;
 
-it('stores the cards of a batch in one folder, under what they are', async () => {
+it('stores the images of a batch in one folder with their type as extension', async () => {
   const cards = [
     image(' Karte.JPEG', 'application/octet-stream'),
     image('scan', 'image/png'),
@@ -32,7 +32,7 @@ it('stores the cards of a batch in one folder, under what they are', async () =>
   ]);
 });
 
-it('ends at the first card that fails; the next time those before it need not go out again', async () => {
+it('stops at the first failed upload; a retry skips images already uploaded', async () => {
   const cards = ['a.png', 'b.png', 'c.png'].map((name) => image(name, 'image/png'));
   const [first, ...rest] = cards;
   await uploadBackgroundCheckCardFiles([first!], 'u-complete');

@@ -9,10 +9,10 @@ import type { BackgroundCheckCardFile } from '../types';
 
 const BUCKET = 'chat-image';
 
-/** Stored already, and for whom: after a failure the rest alone has to go out. */
-const known = new WeakMap<File, { userId: string; stored: BackgroundCheckCardFile }>();
+/** Uploaded files with their user, so that a retry after a failure uploads only the rest. */
+const uploaded = new WeakMap<File, { userId: string; stored: BackgroundCheckCardFile }>();
 
-/** Puts pictures of cards into storage, one after the other. The first that fails ends it. */
+/** Uploads images of business cards one after the other; stops at the first failure. */
 export async function uploadBackgroundCheckCardFiles(
   images: readonly ComposerAsset[],
   userId: string,
@@ -20,15 +20,15 @@ export async function uploadBackgroundCheckCardFiles(
   const now = Date.now();
   const files: BackgroundCheckCardFile[] = [];
   for (const [index, image] of images.entries()) {
-    const before = known.get(image.file);
-    if (before?.userId === userId) {
-      files.push(before.stored);
+    const previous = uploaded.get(image.file);
+    if (previous?.userId === userId) {
+      files.push(previous.stored);
       continue;
     }
     const extension = inferAttachmentExtension(image) || 'jpg';
     const contentType = normalizeAttachmentMimeType(image, extension);
     const path = `${userId}/background-check/${now}/${buildChatAttachmentObjectName(extension, index, now)}`;
-    // Large pictures would take the line from each other.
+    // Sequential, since large images would slow each other down.
     const stored = await uploadFile({
       bucket: BUCKET,
       path,
@@ -43,7 +43,7 @@ export async function uploadBackgroundCheckCardFiles(
       mime_type: contentType,
       ...(name ? { origin_file_name: name } : {}),
     };
-    known.set(image.file, { userId, stored: card });
+    uploaded.set(image.file, { userId, stored: card });
     files.push(card);
   }
   return { data: files, status: 200 };

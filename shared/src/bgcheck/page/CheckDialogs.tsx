@@ -16,7 +16,7 @@ const TITLES: Record<Confirmation['source'], string> = {
 };
 const DEFAULT_PRICE = 10;
 
-/** What the page asks before it does something, and what it must be waited for. */
+/** The confirmations and loading overlays of the page. */
 export const CheckDialogs = () => (
   <>
     <Confirm />
@@ -31,18 +31,18 @@ function Confirm() {
   const queue = useChecks((state) => state.queue);
   const { confirm, cancelConfirmation } = useChecksStore().getState();
   const credit = useCreditStore();
-  const known = useCreditContext((state) => state.backgroundCheckQuota);
-  const [outdated, setOutdated] = useState<typeof known>(null);
-  // Read anew for each question, and kept up to date by the store while it stands open.
+  const loadedQuota = useCreditContext((state) => state.backgroundCheckQuota);
+  const [outdated, setOutdated] = useState<typeof loadedQuota>(null);
+  // Refreshed each time the confirmation opens; the store keeps it up to date while it is open.
   useEffect(() => {
     if (!confirmation) return;
     const { refreshBackgroundCheckQuota } = credit.getState();
-    void refreshBackgroundCheckQuota().then((isRead) =>
-      setOutdated(isRead ? null : credit.getState().backgroundCheckQuota),
+    void refreshBackgroundCheckQuota().then((isRefreshed) =>
+      setOutdated(isRefreshed ? null : credit.getState().backgroundCheckQuota),
     );
   }, [confirmation, credit]);
-  // Free checks that were used up since would be promised once more.
-  const quota = known === outdated && !known?.is_enterprise ? null : known;
+  // An outdated quota could promise free checks that are already used up.
+  const quota = loadedQuota === outdated && !loadedQuota?.is_enterprise ? null : loadedQuota;
   if (!confirmation) return null;
   const { source, companies } = confirmation;
   return (
@@ -61,30 +61,30 @@ function Confirm() {
 }
 
 function DeleteRecord() {
-  const doomed = useChecks((state) => state.doomed);
-  // One company may have been checked more than once.
-  const isOneOfSeveral = useChecks(({ records }) =>
+  const recordToDelete = useChecks((state) => state.recordToDelete);
+  // A company may have several records.
+  const hasDuplicates = useChecks(({ records }) =>
     records?.some(
       ({ record_id, company_name }) =>
-        company_name === doomed?.company_name && record_id !== doomed.record_id,
+        company_name === recordToDelete?.company_name && record_id !== recordToDelete.record_id,
     ),
   );
-  const which = doomed && isOneOfSeveral ? `（${companyRecordMeta(doomed)}）` : '';
+  const details = recordToDelete && hasDuplicates ? `（${companyRecordMeta(recordToDelete)}）` : '';
   const isDeleting = useChecks((state) => state.isDeleting);
-  const { askToDelete, deleteRecord } = useChecksStore().getState();
+  const { setRecordToDelete, deleteRecord } = useChecksStore().getState();
   return (
     <GeneralModal
-      visible={doomed !== null}
+      visible={recordToDelete !== null}
       type="confirm"
       title="删除背调记录"
-      description={`删除「${doomed?.company_name}」${which}后，该记录和报告将不可恢复。确认删除吗？`}
+      description={`删除「${recordToDelete?.company_name}」${details}后，该记录和报告将不可恢复。确认删除吗？`}
       confirmText={isDeleting ? '删除中...' : '删除'}
       confirmDisabled={isDeleting}
       confirmButtonColor="var(--c-bg-1)"
       confirmTextColor="var(--c-red-dark)"
       confirmBorderColor="var(--c-red-dark)"
       maxWidth={440}
-      onClose={() => askToDelete(null)}
+      onClose={() => setRecordToDelete(null)}
       onConfirm={deleteRecord}
     />
   );

@@ -6,10 +6,10 @@ import { lazyPart } from '@/platform/lazy-part';
 import { useCustomerStore } from '@/prospects/store/store';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
 import { readPageQuery } from '@/routing/web-path';
-import { goesOn } from '../rules/active';
+import { isInProgress } from '../rules/active';
 import { createChecks } from '../state/checks';
 import { ChecksProvider, useChecks } from '../state/context';
-import { keepText } from '../state/kept-text';
+import { persistInput } from '../state/persist-input';
 import { CheckDialogs } from './CheckDialogs';
 import { Home } from './Home';
 import styles from './page.module.css';
@@ -20,10 +20,11 @@ const ReportSideSheet = lazyPart(
 );
 afterFirstScreen(ReportSideSheet.preload);
 
-const askedFor = (): string =>
+/** The company named in the address. */
+const companyFromAddress = (): string =>
   ['company', 'domain'].map((key) => readPageQuery(key)?.trim()).find(Boolean) ?? '';
 
-/** Having companies checked: what to check, what is under way, and the reports beside it. */
+/** The page "客户背调", with the panel for reports and chats beside it. */
 export default function CustomerSearchPage() {
   const auth = useAuthStore();
   const prospects = useCustomerStore();
@@ -37,14 +38,14 @@ export default function CustomerSearchPage() {
         openConversation: sheet.offerConversation,
         closeReport: sheet.closeReport,
       },
-      askedFor(),
+      companyFromAddress(),
     ),
   );
   const isGuest = useAuthContext(({ authData, loading }) => !authData && !loading);
-  // Again once a guest has signed in over the page: nothing could be read until then.
+  // Restarts when a guest signs in, since nothing could be loaded before.
   useEffect(() => checks.start(), [checks, isGuest]);
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  useEffect(() => keepText(checks.store, userId), [checks, userId]);
+  useEffect(() => persistInput(checks.store, userId), [checks, userId]);
   return (
     <ChecksProvider store={checks.store}>
       <Frame sheet={sheet} />
@@ -59,7 +60,7 @@ function Frame({ sheet }: { sheet: Sheet }) {
   useBusyConversations(sheet);
   const isOpen = sheet.sheet.tabs.length > 0;
   const isSplit = isOpen && !isPhone;
-  // Once it was open it stays, empty: it remembers how wide the user has drawn it.
+  // The panel stays mounted after closing, to keep its width.
   const [wasOpened, setOpened] = useState(isOpen);
   if (isOpen && !wasOpened) setOpened(true);
   return (
@@ -80,12 +81,12 @@ function Frame({ sheet }: { sheet: Sheet }) {
   );
 }
 
-/** Tells the open conversations whether their checks go on. */
+/** Marks the open chats whose checks are in progress. */
 function useBusyConversations({ sheet, markBusy }: Sheet): void {
   const records = useChecks((state) => state.records);
   const { tabs } = sheet;
   useEffect(() => {
-    const busy = new Set(records?.filter(goesOn).map(({ chat_id }) => chat_id));
+    const busy = new Set(records?.filter(isInProgress).map(({ chat_id }) => chat_id));
     markBusy((chatId) => busy.has(chatId));
   }, [records, tabs, markBusy]);
 }

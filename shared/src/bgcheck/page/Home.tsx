@@ -2,7 +2,7 @@ import { Sparkles } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { formatQueueHint } from '../rules/queue';
 import { useChecks } from '../state/context';
-import { isNarrowed } from '../state/following';
+import { isFiltered } from '../state/records-and-queue';
 import { InputCard } from './InputCard';
 import styles from './page.module.css';
 import { RecordSection, type RecordPlaces } from './RecordSection';
@@ -11,13 +11,15 @@ import { GuideToggle, ReportGuide } from './ReportGuide';
 const HOME_DESCRIPTION = '输入公司名、官网域名或邮箱，一键生成包含企业概况、采购线索和风险信息的背调报告';
 const FOOTER_HINT = '每家报告通常在 120 秒左右生成，数据来源合法合规';
 
-/** What to check, what a report will tell, and all that was checked before. */
+/** The main view, with the input, the description of the reports and the records. */
 export function Home(places: RecordPlaces) {
-  const queueHint = useChecks(({ queue, isQueueAsked }) => (isQueueAsked ? formatQueueHint(queue) : ''));
-  // Until the first list has come nobody knows whether the user is new here.
-  const isKnown = useChecks(({ records, hasFailed }) => records !== null || hasFailed);
+  const queueHint = useChecks(({ queue, hasQueueResponse }) =>
+    hasQueueResponse ? formatQueueHint(queue) : '',
+  );
+  // Whether the user is new is unknown until the first list is loaded.
+  const isLoaded = useChecks(({ records, hasFailed }) => records !== null || hasFailed);
   const isNew = useChecks(
-    (state) => state.records?.length === 0 && !state.recordsLoading && !state.hasFailed && !isNarrowed(state),
+    (state) => state.records?.length === 0 && !state.recordsLoading && !state.hasFailed && !isFiltered(state),
   );
   const [reportGuideExpanded, setReportGuideExpanded] = useState(false);
   const scroller = useRef<HTMLDivElement>(null);
@@ -36,7 +38,7 @@ export function Home(places: RecordPlaces) {
         <InputCard />
         {isNew ? null : (
           <GuideToggle
-            isReady={isKnown}
+            isReady={isLoaded}
             isOpen={reportGuideExpanded}
             onToggle={() => setReportGuideExpanded(!reportGuideExpanded)}
           />

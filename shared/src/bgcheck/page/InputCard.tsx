@@ -10,9 +10,9 @@ import styles from './page.module.css';
 const HOME_INPUT_PLACEHOLDER = `例如：Nordwind Leuchten GmbH / nordwind-leuchten.example / einkauf@nordwind-leuchten.example / 美国
 多家公司请每行一个，系统会逐行识别`;
 
-const MOST_LETTERS = 8000;
+const MAX_LENGTH = 8000;
 
-/** Companies as they are typed, and the other ways to name them. */
+/** The input for companies, with buttons for files and prospects. */
 export function InputCard() {
   const text = useChecks((state) => state.text);
   const { setText, switchView, startChecks } = useChecksStore().getState();
@@ -20,8 +20,8 @@ export function InputCard() {
   const companies = useMemo(() => parseCompanyList(text), [text]);
   const count = companies.length;
   const fits = canSubmitByQueue(count, queue);
-  // The field cuts off what is pasted beyond, perhaps within a name.
-  const isCut = text.length >= MOST_LETTERS;
+  // The input truncates longer texts, possibly within a name.
+  const isTruncated = text.length >= MAX_LENGTH;
   return (
     <div className={styles.input}>
       <GeneralInput
@@ -30,7 +30,7 @@ export function InputCard() {
         onChangeText={setText}
         accessibilityLabel="输入需要背调的公司名、域名或邮箱"
         placeholder={HOME_INPUT_PLACEHOLDER}
-        maxLength={MOST_LETTERS}
+        maxLength={MAX_LENGTH}
         showLimitLength={false}
         minHeight={84}
         maxHeight={220}
@@ -53,9 +53,9 @@ export function InputCard() {
         <span
           className={styles.count}
           role="status"
-          data-exceeds={(count > 0 && !fits) || isCut || undefined}
+          data-exceeds={(count > 0 && !fits) || isTruncated || undefined}
         >
-          {isCut ? `已满 ${MOST_LETTERS} 字，后面的内容没有放进来 · ` : ''}
+          {isTruncated ? `已满 ${MAX_LENGTH} 字，后面的内容没有放进来 · ` : ''}
           已识别 {count} 家{count > 0 && !fits ? ' · 超出队列剩余额度' : ''}
         </span>
         <Button

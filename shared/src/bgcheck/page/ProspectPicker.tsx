@@ -20,14 +20,14 @@ const SEGMENTS: [Segment, string][] = [
   ['all', '全部'],
 ];
 
-/** Also kept from "all": a second report would be paid for, which the dialog rules out. */
+/** Why a company cannot be selected. A second report would be charged again. */
 const BLOCKED: Partial<Record<ProspectBackground, string>> = {
   active: '该公司正在背调中，请等待完成后查看报告',
   checked: '该公司已有报告，不会重复生成',
 };
 const blockReason = (company: ProspectCompany) => BLOCKED[classifyProspectBackground(company)];
 
-/** Companies of the user's pool to be checked. */
+/** Selects prospects to check. */
 export function ProspectPicker({ pick }: { pick: ReturnType<typeof useProspectPick> }) {
   const { list, segment, counts, selectProspectSegment } = pick;
   const store = useCustomerStore();

@@ -8,37 +8,58 @@ import { ProspectListPaginationBar } from '@/design/controls/pager';
 import { ContentCard, useStableList } from '@/design/screen';
 import { CompanyRecordFilters } from '../records/CompanyRecordFilters';
 import { CompanyRecordList } from '../records/CompanyRecordList';
-import { keepPlaces } from '../records/keep-places';
+import { keepPositions } from '../records/keep-positions';
 import { useChecks, useChecksStore } from '../state/context';
-import { isNarrowed, pageCount } from '../state/following';
+import { isFiltered, pageCount } from '../state/records-and-queue';
 import styles from './page.module.css';
 
 const HOME_RECENT_LIMIT = 5;
 
-/** Where what belongs to a record is shown. */
+/** Callbacks that open the report, chat and company of a record. */
 export interface RecordPlaces {
   openReport: (reportKey: string, label: string, chatId?: number | null) => void;
   openConversation: (chatId: number, label: string) => void;
   openCompany: (companyId: number, label: string) => void;
 }
 
-/** The companies that were checked last, or all of them page by page. */
+/** The latest records, or all of them in pages. */
 export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPageTurned: () => void }) {
   const checks = useChecksStore().getState();
   const shown = useChecks(
     useShallow((state) => {
-      const { records, left, total, edition, page, recordsLoading, hasFailed, search, keyword, filter } =
-        state;
-      return { records, left, total, edition, page, recordsLoading, hasFailed, search, keyword, filter };
+      const {
+        records,
+        unlisted,
+        total,
+        listVersion,
+        page,
+        recordsLoading,
+        hasFailed,
+        search,
+        keyword,
+        filter,
+      } = state;
+      return {
+        records,
+        unlisted,
+        total,
+        listVersion,
+        page,
+        recordsLoading,
+        hasFailed,
+        search,
+        keyword,
+        filter,
+      };
     }),
   );
   const { total, page, recordsLoading, hasFailed, filter } = shown;
   const { shown: records, hoverProps } = useStableList(shown.records, {
-    key: shown.edition,
-    keep: (before, now) => before && now && keepPlaces(before, now, shown.left),
+    key: shown.listVersion,
+    keep: (before, now) => before && now && keepPositions(before, now, shown.unlisted),
   });
   const [showAllRecords, setShowAllRecords] = useState(false);
-  const narrowed = isNarrowed(shown);
+  const narrowed = isFiltered(shown);
   const isCompact = !showAllRecords && !narrowed;
   const pages = pageCount(total);
 
@@ -87,13 +108,13 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
               onOpenChat={places.openConversation}
               onOpenProspect={places.openCompany}
               onConfirmTask={checks.reviewCardTask}
-              onDeleteRecord={checks.askToDelete}
-              onCheckAlone={checks.checkAgain}
+              onDeleteRecord={checks.setRecordToDelete}
+              onCheckAgain={checks.checkAgain}
               onChanged={checks.reload}
             />
           ) : (
             <div className={styles.instead}>
-              <Instead narrowed={narrowed} />
+              <EmptyRecords narrowed={narrowed} />
             </div>
           )}
         </ContentCard>
@@ -125,8 +146,8 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
   );
 }
 
-/** Stands where no records are: on their way, not to be had, or none. */
-function Instead({ narrowed }: { narrowed: boolean }) {
+/** Shown without records: a loading state, an error or an empty list. */
+function EmptyRecords({ narrowed }: { narrowed: boolean }) {
   const { loadRecords, clearRecordSearch } = useChecksStore().getState();
   const recordsLoading = useChecks((state) => state.recordsLoading);
   const isUnknown = useChecks((state) => state.hasFailed && !state.records);

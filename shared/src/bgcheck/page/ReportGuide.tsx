@@ -11,7 +11,7 @@ const REPORT_SECTIONS = [
 const REPORT_GUIDE_NOTE = '生成后可以一键加入潜客，也可以直接用报告里的采购线索写开发信。';
 const TITLE = '报告里会有什么';
 
-/** What a report tells, for whoever has not had one yet. */
+/** Describes the content of a report to new users. */
 export const ReportGuide = ({ hasTitle = false }: { hasTitle?: boolean }) => (
   <section className={styles.guide} aria-label={TITLE}>
     {hasTitle ? <h2>{TITLE}</h2> : null}
@@ -29,7 +29,7 @@ export const ReportGuide = ({ hasTitle = false }: { hasTitle?: boolean }) => (
 );
 
 interface GuideToggleProps {
-  /** Until then it only keeps its room, and what stands below it does not move. */
+  /** Until then the toggle is invisible but takes up its space, so that the layout does not shift. */
   isReady: boolean;
   isOpen: boolean;
   onToggle: () => void;

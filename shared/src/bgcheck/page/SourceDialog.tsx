@@ -8,21 +8,21 @@ import { LoadingArea } from '@/platform/loading-area';
 import { useCustomerContext } from '@/prospects/store/store';
 import { canSubmitByQueue, queueImpactText } from '../rules/queue';
 import { useChecks, useChecksStore } from '../state/context';
-import { canBeSubmitted } from '../state/intake';
+import { countSubmittable } from '../state/intake';
 import styles from './source.module.css';
 import { useProspectPick } from './use-prospect-pick';
 
 const UploadView = lazyPart(async () => (await import('./UploadView')).UploadView);
 const ProspectPicker = lazyPart(async () => (await import('./ProspectPicker')).ProspectPicker);
 
-/** Here the dialog takes all there is, and `source.module.css` leaves out what can be done without. */
+/** Below this window height the dialog uses the full height, and `source.module.css` hides secondary content. */
 const LOW_WINDOW = 820;
 
-/** Other ways to name companies than typing them: files, and the user's own pool. */
+/** The dialog for selecting companies from files or prospects. */
 export function SourceDialog() {
   const view = useChecks((state) => state.view);
   const { switchView } = useChecksStore().getState();
-  // Search and filter wait for the next opening.
+  // Used here, so that search and filter are kept while the dialog is closed.
   const pick = useProspectPick(view === 'prospect');
   const isCard = view === 'card';
   const isLow = useScreenFlag(({ height }) => height > 0 && height < LOW_WINDOW);
@@ -51,30 +51,30 @@ export function SourceDialog() {
 }
 
 function useFooter() {
-  const { view, queue, sheet, images, cardStage, ...deeds } = useChecks();
-  const ticked = useCustomerContext((state) => state.selectedCompanyIds.length);
+  const { view, queue, sheet, images, cardStage, ...actions } = useChecks();
+  const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
   if (view === 'prospect')
     return {
-      label: `生成 ${ticked} 份报告`,
-      hint: `${queueImpactText(ticked, queue)} · 预计 ${Math.max(1, Math.ceil((ticked * 3) / 10))} 分钟完成`,
-      canSubmitSource: !cardStage && canSubmitByQueue(ticked, queue),
-      submitFromDialog: deeds.startProspectChecks,
+      label: `生成 ${selectedCount} 份报告`,
+      hint: `${queueImpactText(selectedCount, queue)} · 预计 ${Math.max(1, Math.ceil((selectedCount * 3) / 10))} 分钟完成`,
+      canSubmitSource: !cardStage && canSubmitByQueue(selectedCount, queue),
+      submitFromDialog: actions.startProspectChecks,
     };
-  const hasRoom = !cardStage && (!queue || queue.remaining_companies > 0);
+  const hasCapacity = !cardStage && (!queue || queue.remaining_companies > 0);
   const chosen = sheet?.selected.size ?? 0;
   if (!sheet || !chosen)
     return {
       label: '开始识别',
       hint: `${images.length} 张图片已就绪 · 识别预计 10 秒`,
-      canSubmitSource: hasRoom && images.length > 0,
-      submitFromDialog: deeds.recognizeCardImages,
+      canSubmitSource: hasCapacity && images.length > 0,
+      submitFromDialog: actions.recognizeCardImages,
     };
-  const others = canBeSubmitted(sheet) - chosen;
+  const others = countSubmittable(sheet) - chosen;
   return {
     label: `背调 ${chosen} 家`,
     hint: `已选 ${chosen} 家${others > 0 ? ` · 另有 ${others} 家本次未选` : ''}`,
-    canSubmitSource: hasRoom,
-    submitFromDialog: deeds.startSheetChecks,
+    canSubmitSource: hasCapacity,
+    submitFromDialog: actions.startSheetChecks,
   };
 }
 

@@ -8,7 +8,7 @@ import { formatQueueHint } from '../rules/queue';
 import { SheetPreviewTable } from '../sheet/SheetPreviewTable';
 import { SHEET_FILE_MAX_MB } from '../sheet/upload-sheet';
 import { useChecks, useChecksStore } from '../state/context';
-import { canBeSubmitted, CARD_IMAGE_LIMIT, CARD_IMAGE_MAX_MB } from '../state/intake';
+import { countSubmittable, CARD_IMAGE_LIMIT, CARD_IMAGE_MAX_MB } from '../state/intake';
 import type { Sheet } from '../state/types';
 import styles from './source.module.css';
 
@@ -18,7 +18,7 @@ const CARD_UPLOAD_HINT =
   `JPG / PNG · 一次最多 ${CARD_IMAGE_LIMIT} 张，单张不超过 ${CARD_IMAGE_MAX_MB}MB；` +
   `XLSX / XLS / CSV / TSV 单文件不超过 ${SHEET_FILE_MAX_MB}MB`;
 
-/** Files that name companies: pictures to be read, or a table to be looked through. */
+/** Uploads images or a table with companies. */
 export function UploadView() {
   const queueHint = useChecks(({ queue }) => formatQueueHint(queue));
   const sheet = useChecks((state) => state.sheet);
@@ -62,13 +62,13 @@ export function UploadView() {
   );
 }
 
-/** The dialog would begin at its first text field, the note at the end. */
-const takeFocus = (zone: HTMLElement | null) => zone?.focus({ preventScroll: true });
+/** Focuses the drop zone; by default the dialog would focus the note at the end. */
+const focusOnMount = (zone: HTMLElement | null) => zone?.focus({ preventScroll: true });
 
 function DropZone() {
   const { pickUploadFiles, acceptDroppedFiles } = useChecksStore().getState();
   const [dragOver, setDragOver] = useState(false);
-  const on = (over: boolean) => (event: DragEvent) => {
+  const handleDrag = (over: boolean) => (event: DragEvent) => {
     event.preventDefault();
     setDragOver(over);
   };
@@ -77,13 +77,13 @@ function DropZone() {
       type="button"
       className={styles.zone}
       data-over={dragOver || undefined}
-      ref={takeFocus}
+      ref={focusOnMount}
       onClick={() => void pickUploadFiles()}
-      onDragEnter={on(true)}
-      onDragOver={on(true)}
-      onDragLeave={on(false)}
+      onDragEnter={handleDrag(true)}
+      onDragOver={handleDrag(true)}
+      onDragLeave={handleDrag(false)}
       onDrop={(event) => {
-        on(false)(event);
+        handleDrag(false)(event);
         const files = [...event.dataTransfer.files];
         if (files.length) void acceptDroppedFiles(files);
       }}
@@ -102,12 +102,12 @@ function RecentUploads() {
   return (
     <section className={styles.group} aria-label="最近上传">
       <h3>最近上传（24 小时内）</h3>
-      {uploads.map(({ upload_id: id, file_name: name, remaining_count: left, expires_at: end }) => (
+      {uploads.map(({ upload_id: id, file_name: name, remaining_count: remaining, expires_at: end }) => (
         <div key={id} className={styles.upload}>
           <span>
             <strong title={name}>{name}</strong>
             <small>
-              剩余 {left} 家 · 有效期至 {formatUtcToLocal(end)}
+              剩余 {remaining} 家 · 有效期至 {formatUtcToLocal(end)}
             </small>
           </span>
           <Button
@@ -129,7 +129,7 @@ function LoadedSheet({ sheet }: { sheet: Sheet }) {
   const { clearSheet, toggleRow, toggleAllRows, removeRow, updateRow } = useChecksStore().getState();
   const { upload, rows, selected } = sheet;
   const { file_name: name, sheet_name: part, stats, warnings, submit_limit: limit } = upload;
-  const count = canBeSubmitted(sheet);
+  const count = countSubmittable(sheet);
   const others = count - selected.size;
   return (
     <section className={styles.group} aria-label={name}>

@@ -30,44 +30,44 @@ afterEach(() => {
 });
 
 const { now } = Date;
-/** The computer's own clock goes on, and nothing else. */
-const leaveFor = (seconds: number) =>
+/** Advances only `Date.now`, as after the computer was asleep. */
+const sleepFor = (seconds: number) =>
   vi.spyOn(Date, 'now').mockImplementation(() => now() + seconds * SECOND);
 
 const TASKS = 'POST /background-check/tasks';
-// Among so many rows, looking for roles takes seconds.
+// Queries by role take seconds with this many rows.
 const press = async (label: string | RegExp) => user.click(await screen.findByLabelText(label));
 const pressText = async (text: string) => user.click(await screen.findByText(text));
 const tab = (label: RegExp) => screen.findByText(label, { selector: '[role=tab] *, [role=tab]' });
-const show = () => {
+const renderPage = () => {
   startRouter('/bgcheck');
   return render(<CustomerSearchPage />, { wrapper: ClientStores });
 };
 const field = () => screen.findByLabelText<HTMLTextAreaElement>(/^输入需要背调/);
-/** Has typed companies checked, and says yes to the costs. */
+/** Types companies and confirms their checks. */
 async function check(companies: string) {
   await user.type(await field(), companies);
   await press('开始背调');
   await press('确认并开始');
 }
-/** Lets time pass at the service, and then the page's clocks strike. */
-const pass = (seconds: number) =>
+/** Advances the service's clock and then triggers the page's polling. */
+const advance = (seconds: number) =>
   act(async () => {
     clock.advance(seconds * SECOND);
     await vi.advanceTimersByTimeAsync(5 * SECOND);
   });
 
-test('a confirmation whose answer was lost, twice, begins one task, and is charged once', async () => {
+test('creates and charges one task although two responses were lost', async () => {
   const { fetch } = globalThis;
   let lost = 0;
   globalThis.fetch = async (input, init) => {
-    const answer = await fetch(input, init);
+    const response = await fetch(input, init);
     if (lost === 2 || init?.method !== 'POST' || !(input as string).endsWith('/background-check/tasks'))
-      return answer;
+      return response;
     lost += 1;
     throw new TypeError('Failed to fetch');
   };
-  show();
+  renderPage();
   await check('Alpha GmbH{Enter}Beta GmbH');
   await waitFor(() => expect(lost).toBe(2));
   await waitFor(() => expect(screen.getByLabelText('确认并开始').ariaBusy).toBe('false'));
@@ -78,12 +78,12 @@ test('a confirmation whose answer was lost, twice, begins one task, and is charg
   expect(screen.getByText(/^背调队列 2\/20 家/)).toBeTruthy();
 });
 
-test('free checks that were just used up are not offered again while the new figures are on their way', async () => {
+test('does not offer used free checks again while the new quota is loading', async () => {
   const QUOTA = '/member/background-check-quota';
-  show();
+  renderPage();
   await check('Alpha GmbH{Enter}Beta GmbH');
   await tab(/Alpha GmbH 等 2 家/);
-  // At the start, with the question, and after the charge.
+  // At the start, with the confirmation, and after the charge.
   await waitFor(() => expect(service.sent(`GET ${QUOTA}`)).toHaveLength(3));
   service.faults.add({ path: QUOTA, slow: 60 * SECOND });
   await user.type(await field(), 'Gamma GmbH');
@@ -91,8 +91,8 @@ test('free checks that were just used up are not offered again while the new fig
   expect(await screen.findByText(/^免费次数已用完，本次消耗 10 小鱼干/)).toBeTruthy();
 });
 
-test('free checks of which nothing new could be read are not promised', async () => {
-  show();
+test('promises no free checks if the quota cannot be refreshed', async () => {
+  renderPage();
   await user.type(await field(), 'Alpha GmbH');
   await screen.findByText(/^全部公司 · 45 家$/);
   service.faults.add({ path: '/member/background-check-quota', offline: true });
@@ -100,8 +100,8 @@ test('free checks of which nothing new could be read are not promised', async ()
   await screen.findByText('暂时读不到剩余额度，提交后会由服务端再次校验');
 });
 
-test('free checks that a phone uses up are gone from the question that stands open', async () => {
-  show();
+test('updates the open confirmation when another device has used the free checks', async () => {
+  renderPage();
   await user.type(await field(), 'Alpha GmbH');
   await press('开始背调');
   await screen.findByText('本次将消耗 1 次免费背调次数（剩余 2 次）');
@@ -110,8 +110,8 @@ test('free checks that a phone uses up are gone from the question that stands op
   expect(await screen.findByText(/^免费次数已用完，本次消耗 10 小鱼干/)).toBeTruthy();
 });
 
-test('a check that waits opens when its turn comes, whatever the line does meanwhile', async () => {
-  show();
+test('opens the chat of a queued check when it starts, even after connection errors', async () => {
+  renderPage();
   await check('Alpha GmbH');
   await tab(/Alpha/);
   await check('Beta GmbH');
@@ -119,18 +119,18 @@ test('a check that waits opens when its turn comes, whatever the line does meanw
   expect(screen.queryByText('Beta GmbH', { selector: '[role=tab] *' })).toBeNull();
 
   const mend = service.faults.add({ path: '/background-check/*', offline: true });
-  await pass(30);
+  await advance(30);
   await screen.findByText('未能更新，显示的是上次的内容');
   expect(screen.getByLabelText('取消Beta GmbH')).toBeTruthy();
   mend();
-  await pass(1);
+  await advance(1);
   await tab(/Beta/);
   expect(screen.queryByText('未能更新，显示的是上次的内容')).toBeNull();
   expect(screen.getByLabelText('查看报告Alpha GmbH')).toBeTruthy();
 });
 
-test('a check that ends under the pointer shows its report, although the filter no longer lists it', async () => {
-  show();
+test('shows the report of a check that ends under the pointer although the filter no longer matches', async () => {
+  renderPage();
   await check('Alpha GmbH');
   await tab(/Alpha/);
   await press('筛选');
@@ -138,26 +138,26 @@ test('a check that ends under the pointer shows its report, although the filter 
   await pressText('应用');
   await screen.findByText(/^筛选结果/);
   await user.hover(await screen.findByText('Alpha GmbH', { selector: 'li *' }));
-  await pass(30);
+  await advance(30);
   await screen.findByLabelText('查看报告Alpha GmbH');
 });
 
-test('records that new checks push to the next page keep their reports under the pointer', async () => {
-  show();
+test('keeps records under the pointer that new checks have moved to the next page', async () => {
+  renderPage();
   await press('查看全部背调记录');
   await waitFor(() => expect(screen.getByLabelText('背调记录').children).toHaveLength(20));
   await user.hover(screen.getByLabelText('背调记录').firstElementChild!);
   const companies = [{ company_name: 'Alpha GmbH' }, { company_name: 'Beta GmbH' }];
   await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
   window.dispatchEvent(new Event('online'));
-  await pass(1);
-  await pass(1);
+  await advance(1);
+  await advance(1);
   await screen.findByText('Beta GmbH');
   expect(screen.queryAllByText('已不在列表中')).toHaveLength(0);
 });
 
-test('a note goes with the files it was typed for, and with nothing else', async () => {
-  show();
+test('sends the note only with uploaded files', async () => {
+  renderPage();
   await pressText('上传文件');
   await user.type(await screen.findByLabelText('补充说明'), '看付款记录');
   await press('关闭弹窗');
@@ -176,8 +176,8 @@ test('a note goes with the files it was typed for, and with nothing else', async
   await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('补充说明').value).toBe(''));
 });
 
-test('pictures are read and asked about; those of another task leave them where they are', async () => {
-  show();
+test('confirms companies read from images; another card task does not remove the images', async () => {
+  renderPage();
   await pressText('上传文件');
   const files = [new File(['x'], '名片.png', { type: 'image/png' }), new File(['x'], '名片.pdf')];
   fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
@@ -193,8 +193,8 @@ test('pictures are read and asked about; those of another task leave them where 
   await pressText('上传文件');
   await press('提交并生成背调报告');
   await screen.findByText('正在识别图片里的公司信息，请稍候…');
-  // The computer sleeps for an hour, and has no line at once when it wakes up: no reason to have them read once more.
-  leaveFor(3600);
+  // The computer was asleep for an hour and is offline at first; the images must not be read again.
+  sleepFor(3600);
   service.faults.add({ path: '/background-check/tasks/:id', method: 'GET', offline: true, times: 1 });
   clock.advance(7 * SECOND);
   await screen.findByText('确认识别结果');
@@ -204,8 +204,8 @@ test('pictures are read and asked about; those of another task leave them where 
   await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
 });
 
-test('whoever says no to the companies of his cards ends their task', async () => {
-  show();
+test('cancels the card task when its confirmation is cancelled', async () => {
+  renderPage();
   const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
   await user.click(waiting!);
   await screen.findByText('确认识别结果');
@@ -214,8 +214,8 @@ test('whoever says no to the companies of his cards ends their task', async () =
   await waitFor(() => expect(service.requests.filter(({ path }) => cancelled.test(path))).toHaveLength(1));
 });
 
-test('a picture on which no company was found is not checked, and paid for, as one', async () => {
-  show();
+test('ignores cards on which no company was found', async () => {
+  renderPage();
   const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
   const items = ['Acme', '（名片识别中）', ' '].map((company_name) => ({ company_name }));
   service.faults.add({
@@ -226,24 +226,24 @@ test('a picture on which no company was found is not checked, and paid for, as o
   await screen.findByText('对谁背调（1 家）');
 });
 
-test('cards that find no room in the queue wait among the records when their question is closed', async () => {
-  show();
+test('keeps cards in the records when their confirmation is closed because the queue is full', async () => {
+  renderPage();
   const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
   await user.click(waiting!);
-  const yes = await screen.findByLabelText<HTMLButtonElement>('确认并开始');
+  const confirmButton = await screen.findByLabelText<HTMLButtonElement>('确认并开始');
   const companies = Array.from({ length: 19 }, (_, at) => ({ company_name: `Alpha ${at}` }));
   await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
-  leaveFor(360);
+  sleepFor(360);
   window.dispatchEvent(new Event('focus'));
-  await waitFor(() => expect(yes.disabled).toBe(true));
+  await waitFor(() => expect(confirmButton.disabled).toBe(true));
   await pressText('取消');
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('名片已识别，等你确认后开始背调'));
   expect(service.requests.filter(({ path }) => path.endsWith('/cancel'))).toEqual([]);
 });
 
-test('whoever has gone on to another screen hears that his cards wait for him', async () => {
+test('notifies the user on another screen when the cards are read', async () => {
   const notice = vi.spyOn(Toast, 'show');
-  const page = show();
+  const page = renderPage();
   await pressText('上传文件');
   const files = [new File(['x'], '名片.png', { type: 'image/png' })];
   fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
@@ -257,22 +257,22 @@ test('whoever has gone on to another screen hears that his cards wait for him', 
   });
 });
 
-test('a question that comes late takes no place of the one that is open', async () => {
+test('a late card confirmation does not replace the open one', async () => {
   const { fetch } = globalThis;
-  let letThrough: (() => void) | undefined;
-  const line = new Promise<void>((resolve) => (letThrough = resolve));
+  let release: (() => void) | undefined;
+  const released = new Promise<void>((resolve) => (release = resolve));
   globalThis.fetch = async (input, init) => {
-    const answer = await fetch(input, init);
-    if (/\/tasks\/\d+$/.test(input as string)) await line;
-    return answer;
+    const response = await fetch(input, init);
+    if (/\/tasks\/\d+$/.test(input as string)) await released;
+    return response;
   };
-  show();
+  renderPage();
   await user.type(await field(), 'Alpha GmbH');
   const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
   await user.click(waiting!);
   await press('开始背调');
   await act(async () => {
-    letThrough?.();
+    release?.();
     await new Promise((resolve) => setTimeout(resolve, 100));
   });
   await press('确认并开始');
@@ -280,8 +280,8 @@ test('a question that comes late takes no place of the one that is open', async 
   expect(service.sent(TASKS)).toMatchObject([{ companies: [{ company_name: 'Alpha GmbH' }] }]);
 });
 
-test('"重试" checks the company of its row, not all that were submitted with it', async () => {
-  show();
+test('"重试" checks only the company of its row, not the whole task', async () => {
+  renderPage();
   await check('Alpha GmbH{Enter}info@beta.example{Enter}Gamma GmbH');
   for (const name of ['beta.example', 'Gamma GmbH']) {
     await press(`取消${name}`);
@@ -298,9 +298,9 @@ test('"重试" checks the company of its row, not all that were submitted with i
   await screen.findByLabelText('重试Gamma GmbH');
 });
 
-test('a list that could not be read is no empty one', async () => {
+test('shows an error instead of an empty list when loading fails', async () => {
   service.faults.add({ path: '/background-check/companies', status: 500, times: 1 });
-  show();
+  renderPage();
   await screen.findByText('背调记录加载失败');
   expect(screen.queryByText('还没有背调记录')).toBeNull();
   await pressText('重试');
@@ -309,8 +309,8 @@ test('a list that could not be read is no empty one', async () => {
 
 const confirmDeletion = async () =>
   user.click(await screen.findByText('删除', { selector: '[role=dialog] *' }));
-test('a deleted record is gone even where the list cannot be read again; a refused one stays', async () => {
-  show();
+test('removes a deleted record even if the list cannot be reloaded; keeps it if the deletion fails', async () => {
+  renderPage();
   await screen.findByText(/^全部公司 · 45 家$/);
   const menus = await within(screen.getByLabelText('最近背调')).findAllByLabelText('更多操作');
   await user.click(menus.at(-1)!);
@@ -325,50 +325,50 @@ test('a deleted record is gone even where the list cannot be read again; a refus
   expect(service.sent('POST /background-check/companies/delete')).toHaveLength(2);
 });
 
-test('a guest who does not want to sign in is not asked again while he looks around', async () => {
+test('asks a guest only once to sign in', async () => {
   localStorage.clear();
   const askToSignIn = vi.fn();
   setUnauthorizedHandler(askToSignIn);
-  show();
+  renderPage();
   await screen.findByText('背调记录加载失败');
   await waitFor(() => expect(askToSignIn).toHaveBeenCalled());
   askToSignIn.mockClear();
-  await pass(0);
-  leaveFor(600);
+  await advance(0);
+  sleepFor(600);
   await act(async () => void window.dispatchEvent(new Event('focus')));
   expect(askToSignIn).not.toHaveBeenCalled();
 });
 
-test('whoever has closed the sign-in dialog of a lost session is not asked again by the checks that go on', async () => {
+test('polling does not open the sign-in dialog again after the session was lost', async () => {
   const companies = [{ company_name: 'Alpha GmbH' }];
   await createBackgroundCheckTask({ client_token: 'one', source: 'info', confirmed: true, companies });
-  show();
+  renderPage();
   await screen.findByText('Alpha GmbH');
   const tokens = getGlobalAuthTokenStorage();
   const token = await tokens.getAccessToken();
   await act(() => tokens.endLostSession(token));
   const askToSignIn = vi.fn();
   setUnauthorizedHandler(askToSignIn);
-  for (let looks = 0; looks < 3; looks += 1) await pass(0);
+  for (let polls = 0; polls < 3; polls += 1) await advance(0);
   expect(askToSignIn).not.toHaveBeenCalled();
 });
 
-const room = async () => (await screen.findByText(/^背调队列/)).textContent;
-test('the room in the queue is kept up to date, also where an answer takes longer than the time between two looks', async () => {
-  show();
-  const before = await room();
+const queueText = async () => (await screen.findByText(/^背调队列/)).textContent;
+test('updates the queue even if responses take longer than the polling interval', async () => {
+  renderPage();
+  const before = await queueText();
   const companies = [{ company_name: 'Alpha GmbH' }];
   await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
   service.faults.add({ path: '/background-check/queue', slow: 200 });
   const later = async () => {
-    await pass(0);
-    return room();
+    await advance(0);
+    return queueText();
   };
   await expect.poll(later, { interval: 30, timeout: 3000 }).not.toBe(before);
 });
 
-test('what finds no room is refused with the figures, and stays to be changed', async () => {
-  show();
+test('shows the numbers of a full queue and keeps the typed text', async () => {
+  renderPage();
   const details = { limit: 20, used: 19, requested: 1, remaining: 0 };
   service.faults.add({ path: '/background-check/tasks', method: 'POST', status: 409, details });
   await check('Alpha GmbH');
@@ -377,23 +377,23 @@ test('what finds no room is refused with the figures, and stays to be changed', 
   expect((await field()).value).toBe('Alpha GmbH');
 });
 
-test('typed companies wait while another screen is looked at, until they are checked', async () => {
-  const first = show();
+test('keeps typed companies while another screen is open, until they are submitted', async () => {
+  const first = renderPage();
   await user.type(await field(), 'Alpha GmbH');
   first.unmount();
-  const second = show();
+  const second = renderPage();
   await waitFor(async () => expect((await field()).value).toBe('Alpha GmbH'));
   await press('开始背调');
   await press('确认并开始');
   await tab(/Alpha GmbH/);
   second.unmount();
-  show();
+  renderPage();
   await screen.findByText(/^全部公司 · 46 家$/);
   expect((await field()).value).toBe('');
 });
 
-test('a company that the address names joins those that were typed before', async () => {
-  const first = show();
+test('adds the company named in the address to the typed text, once', async () => {
+  const first = renderPage();
   await user.type(await field(), 'Alpha GmbH{Enter}Beta GmbH');
   first.unmount();
   for (let visit = 0; visit < 2; visit += 1) {
@@ -404,33 +404,33 @@ test('a company that the address names joins those that were typed before', asyn
   }
 });
 
-test('companies that a guest has typed are there after the way through a sign-in page', async () => {
+test('restores the text of a guest after signing in', async () => {
   const session = Object.entries(localStorage);
   localStorage.clear();
   setUnauthorizedHandler(() => undefined);
-  const guest = show();
+  const guest = renderPage();
   await user.type(await field(), 'Alpha GmbH');
   guest.unmount();
   for (const entry of session) localStorage.setItem(...entry);
-  show();
+  renderPage();
   await screen.findByText(/^全部公司 · 45 家$/);
   expect((await field()).value).toBe('Alpha GmbH');
 });
 
-test('typed companies that are accepted after the page was left are not offered again on the next one', async () => {
-  const first = show();
+test('removes typed companies that were submitted while the page was closed', async () => {
+  const first = renderPage();
   await screen.findByText(/^全部公司 · 45 家$/);
   service.faults.add({ path: '/background-check/tasks', method: 'POST', slow: 800, times: 1 });
   await check('Alpha GmbH');
   first.unmount();
-  show();
+  renderPage();
   await waitFor(async () => expect((await field()).value).toBe('Alpha GmbH'));
   await waitFor(async () => expect((await field()).value).toBe(''), { timeout: 5000 });
   await screen.findByText(/^全部公司 · 46 家$/);
 });
 
-test('typed companies whose checks ended while the client was closed are not offered, and paid for, again', async () => {
-  const first = show();
+test('removes typed companies whose checks ended while the client was closed', async () => {
+  const first = renderPage();
   await screen.findByText(/^全部公司 · 45 家$/);
   service.faults.add({
     path: '/background-check/tasks',
@@ -444,37 +444,37 @@ test('typed companies whose checks ended while the client was closed are not off
   first.unmount();
   const DAYS = 3 * 24 * 3600;
   clock.advance(DAYS * SECOND);
-  leaveFor(DAYS);
-  show();
+  sleepFor(DAYS);
+  renderPage();
   await screen.findByText(/^全部公司 · 4\d 家$/);
   await waitFor(async () => expect((await field()).value).toBe(''));
 });
 
-/** In another window, which takes the text off the device. */
-const handInElsewhere = (text: string) =>
+/** Simulates a submission in another window, which deletes the stored text. */
+const submitElsewhere = (text: string) =>
   act(() => {
     const key = `sw.draft.checks_${ACCOUNTS.complete.user_id}_home`;
     const oldValue = JSON.stringify({ value: { text, note: '' } });
     window.dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue: null }));
   });
-test('typed companies that another window has handed in are not offered here again', async () => {
-  show();
+test('removes typed companies that another window has submitted', async () => {
+  renderPage();
   await screen.findByText(/^全部公司 · 45 家$/);
   await user.type(await field(), 'Alpha GmbH');
-  handInElsewhere('Alpha');
+  submitElsewhere('Alpha');
   expect((await field()).value).toBe('Alpha GmbH');
-  handInElsewhere('Alpha GmbH');
+  submitElsewhere('Alpha GmbH');
   expect((await field()).value).toBe('');
 });
 
-const takeUpTable = async (name = '去年询盘名单.csv') => {
-  const page = show();
+const openTable = async (name = '去年询盘名单.csv') => {
+  const page = renderPage();
   await pressText('上传文件');
   await press(`继续提交 ${name}`);
   return page;
 };
-test('whoever looks something up on another screen finds a table as he has corrected and chosen it', async () => {
-  const first = await takeUpTable();
+test('restores the edits and selection of a table after another screen was open', async () => {
+  const first = await openTable();
   const [edit] = await screen.findAllByLabelText(/^编辑第/);
   await user.click(edit!);
   await user.keyboard(' Borealis{Enter}');
@@ -483,32 +483,32 @@ test('whoever looks something up on another screen finds a table as he has corre
   await press(all[0]!);
   await user.type(screen.getByLabelText('补充说明'), '看付款记录');
   first.unmount();
-  await takeUpTable();
+  await openTable();
   await screen.findByText(/ Borealis$/);
   expect(screen.getAllByLabelText(/^取消选择第/).map(({ ariaLabel }) => ariaLabel)).toEqual(all.slice(1));
   await screen.findByDisplayValue('看付款记录');
 });
 
-test('whoever comes back finds the check that was begun elsewhere', async () => {
-  show();
+test('shows checks started elsewhere when the user returns to the window', async () => {
+  renderPage();
   await screen.findByText(/^全部公司 · 45 家$/);
   const companies = [{ company_name: 'Alpha GmbH' }];
   await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
-  leaveFor(360);
+  sleepFor(360);
   window.dispatchEvent(new Event('focus'));
   await screen.findByText(/^全部公司 · 46 家$/);
   await screen.findByText(/^背调队列 1\/20 家/);
 });
 
-test('of a long table no more rows are ticked at once than one task takes', async () => {
-  await takeUpTable('法兰克福展会客户.xlsx');
+test('selects at most as many rows of a table as one task allows', async () => {
+  await openTable('法兰克福展会客户.xlsx');
   await press('清空已选行');
   await press('全选有效行');
   await press('提交并生成背调报告');
   await screen.findByText('对谁背调（20 家）');
 });
 
-test('after a batch of a table no more rows are ticked than the next task takes', async () => {
+test('selects at most as many rows for the next batch as one task allows', async () => {
   const queue = {
     queue_limit: 20,
     used_companies: 0,
@@ -518,7 +518,7 @@ test('after a batch of a table no more rows are ticked than the next task takes'
     tasks: [],
   };
   service.faults.add({ path: '/background-check/queue', body: { data: queue } });
-  await takeUpTable('法兰克福展会客户.xlsx');
+  await openTable('法兰克福展会客户.xlsx');
   await press('提交并生成背调报告');
   await screen.findByText('对谁背调（4 家）');
   await press('确认并开始');
@@ -526,8 +526,8 @@ test('after a batch of a table no more rows are ticked than the next task takes'
   await waitFor(() => expect(screen.getAllByLabelText(/^取消选择第/)).toHaveLength(4));
 });
 
-test('a row that was left out of one batch is not ticked for the next, here or after another screen', async () => {
-  const page = await takeUpTable();
+test('does not select a deselected row for the next batch', async () => {
+  const page = await openTable();
   await press('取消选择第 13 行');
   await press('提交并生成背调报告');
   await press('确认并开始');
@@ -535,12 +535,12 @@ test('a row that was left out of one batch is not ticked for the next, here or a
   await pressText('上传文件');
   await screen.findByLabelText('选择第 13 行');
   page.unmount();
-  await takeUpTable();
+  await openTable();
   await screen.findByLabelText('选择第 13 行');
 });
 
-test('rows of a table that another window has handed in are not paid for again', async () => {
-  await takeUpTable();
+test('does not charge rows again that another window has submitted', async () => {
+  await openTable();
   await screen.findAllByLabelText(/^编辑第/);
   const upload = service.world.get(sheetUploads).find(({ id }) => id === 'up-2')!;
   upload.submitted = [...upload.submitted, 12, 13];
@@ -556,9 +556,9 @@ test.each([
   { before: [], last: '提交并生成背调报告' },
   { before: ['提交并生成背调报告'], last: '确认并开始' },
 ])(
-  'companies whose checks another window has begun before $last are not paid for again',
+  'does not charge prospects again that another window has submitted before $last',
   async ({ before, last }) => {
-    show();
+    renderPage();
     await pressText('从潜客选');
     await press('全选当前页');
     await screen.findByText(/^生成 [1-9]\d* 份报告$/);
@@ -573,18 +573,18 @@ test.each([
   },
 );
 
-test('a company that has a report is not picked for another one, not even with all others', async () => {
-  show();
+test('"全选" does not select companies that have a report', async () => {
+  renderPage();
   await pressText('从潜客选');
   await press(/^已有报告 [1-9]\d* 家$/);
   await press('全选当前页');
   expect(screen.getByText('生成 0 份报告')).toBeTruthy();
 });
 
-test('an administrator is offered his own companies, not those of his colleagues', async () => {
+test('offers administrators only their own companies', async () => {
   service.signIn('admin');
   const own = companiesOf(service.world, ACCOUNTS.admin.user_id).filter(({ deleted_at }) => !deleted_at);
-  show();
+  renderPage();
   await pressText('从潜客选');
   await screen.findByLabelText(`全部 ${own.length} 家`);
 });

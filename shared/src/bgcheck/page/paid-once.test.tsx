@@ -8,8 +8,8 @@ import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
-import { ALREADY_SUBMITTED } from '../state/asking';
-import { handedIn } from '../state/handed-in';
+import { ALREADY_SUBMITTED } from '../state/check-requests';
+import { pendingSubmissions } from '../state/pending-submissions';
 import CustomerSearchPage from './CustomerSearchPage';
 
 const service = testService({ as: 'complete' });
@@ -24,31 +24,31 @@ const UPLOAD = '/background-check/uploads/:id';
 const press = async (label: string | RegExp) => user.click(await screen.findByLabelText(label));
 const pressText = async (text: string) => user.click(await screen.findByText(text));
 const field = () => screen.findByLabelText<HTMLTextAreaElement>(/^输入需要背调/);
-const show = async () => {
+const renderPage = async () => {
   startRouter('/bgcheck');
   const page = render(<CustomerSearchPage />, { wrapper: ClientStores });
   await screen.findByText(/^全部公司 · \d+ 家$/);
   return page;
 };
-/** Opens a table that was uploaded before. */
+/** Opens a previously uploaded table. */
 const openTable = async () => {
   await pressText('上传文件');
   await press('继续提交 去年询盘名单.csv');
   await screen.findAllByLabelText(/^编辑第/);
 };
 const actionOf = () => Toast.getState().message?.props?.action;
-/** The newest state could not be read, which is tried twice. */
-const isUnread = () => waitFor(() => expect(actionOf()?.label).toBe('重试'), { timeout: 5000 });
+/** Waits for the "重试" notice, which follows two failed attempts. */
+const expectRetryNotice = () => waitFor(() => expect(actionOf()?.label).toBe('重试'), { timeout: 5000 });
 const retry = () => act(async () => actionOf()?.onPress());
-/** Companies that were typed and are checked. */
+/** The names of all charged companies. */
 const charged = () =>
   service.world
     .get(checkTasks)
     .filter(({ client_token }) => client_token.startsWith('bg-'))
     .flatMap(({ items }) => items.map(({ company_name: name }) => name));
 
-test('companies whose answer was lost are not charged again with another one, whatever the list is searched for', async () => {
-  await show();
+test('after a lost response does not charge companies again when another one is added, even with a filtered list', async () => {
+  await renderPage();
   await user.type(screen.getByLabelText('搜索背调记录'), 'Nordwind');
   await screen.findByText(/^筛选结果/);
   service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 2 });
@@ -56,14 +56,14 @@ test('companies whose answer was lost are not charged again with another one, wh
   await press('开始背调');
   await press('确认并开始');
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
-  // The records cannot be read either, when the question is closed.
+  // The records cannot be loaded either when the confirmation is closed.
   const mend = service.faults.add({ path: '/background-check/companies', status: 503 });
   await pressText('取消');
   await user.type(await field(), '{Enter}Gamma GmbH');
   await press('开始背调');
   Toast.hide();
   await press('确认并开始');
-  await isUnread();
+  await expectRetryNotice();
   expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH']);
   mend();
   await retry();
@@ -73,8 +73,8 @@ test('companies whose answer was lost are not charged again with another one, wh
   await waitFor(() => expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH', 'Gamma GmbH']));
 });
 
-test('a lost submission is forgotten once its company was submitted with others, or the next check of it would be refused', async () => {
-  await show();
+test('forgets a failed submission once its company was submitted with others, so that it can be checked again', async () => {
+  await renderPage();
   service.faults.add({ path: TASKS, method: 'POST', offline: true, times: 2 });
   await user.type(await field(), 'Alpha GmbH');
   await press('开始背调');
@@ -85,11 +85,11 @@ test('a lost submission is forgotten once its company was submitted with others,
   await press('开始背调');
   await press('确认并开始');
   await waitFor(async () => expect((await field()).value).toBe(''));
-  expect(handedIn.withAnyOf(['Alpha GmbH'])).toEqual([]);
+  expect(pendingSubmissions.withAnyOf(['Alpha GmbH'])).toEqual([]);
 });
 
-test('a submission whose answer was lost keeps its token when the service is too busy for the second attempt', async () => {
-  await show();
+test('keeps the token after a lost response when the second attempt is rejected with 429', async () => {
+  await renderPage();
   service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 1 });
   service.faults.add({ path: TASKS, method: 'POST', status: 429, times: 1 });
   await user.type(await field(), 'Alpha GmbH');
@@ -101,73 +101,73 @@ test('a submission whose answer was lost keeps its token when the service is too
   expect(charged()).toEqual(['Alpha GmbH']);
 });
 
-/** Answers from there wait until the returned function is called. */
-function holdAnswers(address: RegExp): () => Promise<void> {
+/** Delays responses from matching addresses until the returned function is called. */
+function holdResponses(address: RegExp): () => Promise<void> {
   const { fetch } = globalThis;
-  let arrive: (() => void) | undefined;
-  const line = new Promise<void>((resolve) => (arrive = resolve));
+  let release: (() => void) | undefined;
+  const released = new Promise<void>((resolve) => (release = resolve));
   globalThis.fetch = async (input, init) => {
-    const answer = await fetch(input, init);
-    if (address.test(input as string)) await line;
-    return answer;
+    const response = await fetch(input, init);
+    if (address.test(input as string)) await released;
+    return response;
   };
   return async () => {
-    arrive?.();
+    release?.();
     await new Promise((done) => setTimeout(done, 100));
   };
 }
 test.each([
   {
-    late: 'of a table',
-    async begin() {
+    source: 'a table',
+    async open() {
       await openTable();
-      const arrive = holdAnswers(/\/uploads\/[^/]+$/);
+      const release = holdResponses(/\/uploads\/[^/]+$/);
       await press('提交并生成背调报告');
       await press('关闭弹窗');
-      return arrive;
+      return release;
     },
   },
   {
-    late: 'to try again',
-    async begin() {
-      const arrive = holdAnswers(/\/tasks\/\d+$/);
+    source: 'a retry',
+    async open() {
+      const release = holdResponses(/\/tasks\/\d+$/);
       await user.click((await screen.findAllByLabelText(/^重试/))[0]!);
-      return arrive;
+      return release;
     },
   },
-])('a late question $late does not replace the open one', async ({ begin }) => {
-  await show();
+])('a late confirmation of $source does not replace the open one', async ({ open }) => {
+  await renderPage();
   await pressText('查看全部背调记录');
   await user.type(await field(), 'Alpha GmbH');
-  const arrive = await begin();
+  const release = await open();
   await press('开始背调');
-  await act(arrive);
+  await act(release);
   await press('确认并开始');
   await waitFor(() => expect(charged()).toEqual(['Alpha GmbH']));
 });
 
 const rows = () => screen.getAllByLabelText(/^编辑第/).map(({ ariaLabel }) => ariaLabel);
-test('removed rows stay away, and a table without a chosen row stays so', async () => {
-  const page = await show();
+test('restores removed rows and an empty selection when a table is opened again', async () => {
+  const page = await renderPage();
   await openTable();
   const all = rows();
   await user.click(screen.getAllByLabelText(/^移除第/)[0]!);
   await press('清空已选行');
-  const isAsLeft = async () => {
+  const expectRestored = async () => {
     await screen.findAllByLabelText(/^编辑第/);
     expect(rows()).toEqual(all.slice(1));
     expect(screen.queryAllByLabelText(/^取消选择第/)).toEqual([]);
   };
   await press('移除已上传文件');
   await press('继续提交 去年询盘名单.csv');
-  await isAsLeft();
+  await expectRestored();
   page.unmount();
-  await show();
+  await renderPage();
   await openTable();
-  await isAsLeft();
+  await expectRestored();
 });
 
-test('companies that are typed in another window leave those here alone', async () => {
+test('text typed in another window does not change the text here', async () => {
   startRouter('/bgcheck');
   const fields: HTMLTextAreaElement[] = [];
   for (const _ of ['one window', 'another one']) {
@@ -184,8 +184,8 @@ test('companies that are typed in another window leave those here alone', async 
   expect(fields.map(({ value }) => value)).toEqual(['Alpha GmbH', 'Beta GmbH']);
 });
 
-test('the question about typed companies closes when another window submits them', async () => {
-  await show();
+test('closes the confirmation of typed companies when another window submits them', async () => {
+  await renderPage();
   await user.type(await field(), 'Alpha GmbH');
   await press('开始背调');
   await screen.findByLabelText('确认并开始');
@@ -198,53 +198,56 @@ test('the question about typed companies closes when another window submits them
 });
 
 test.each([
-  { what: 'a table', path: UPLOAD, open: openTable },
+  { source: 'a table', path: UPLOAD, open: openTable },
   {
-    what: 'prospects',
+    source: 'prospects',
     path: '/prospect/companies/:id',
     async open() {
       await pressText('从潜客选');
       await press('全选当前页');
     },
   },
-])('$what whose newest state cannot be read is neither offered nor submitted', async ({ path, open }) => {
-  await show();
-  await open();
-  let mend = service.faults.add({ path, method: 'GET', status: 503 });
-  await press('提交并生成背调报告');
-  await isUnread();
-  expect(screen.queryByLabelText('确认并开始')).toBeNull();
-  mend();
-  await retry();
-  const yes = await screen.findByLabelText('确认并开始');
-  mend = service.faults.add({ path, method: 'GET', status: 503 });
-  Toast.hide();
-  await user.click(yes);
-  await isUnread();
-  expect(service.sent(`POST ${TASKS}`)).toEqual([]);
-  mend();
-  await retry();
-  await waitFor(() => expect(service.sent(`POST ${TASKS}`)).toHaveLength(1));
-});
+])(
+  'neither confirms nor submits $source while its current state cannot be loaded',
+  async ({ path, open }) => {
+    await renderPage();
+    await open();
+    let mend = service.faults.add({ path, method: 'GET', status: 503 });
+    await press('提交并生成背调报告');
+    await expectRetryNotice();
+    expect(screen.queryByLabelText('确认并开始')).toBeNull();
+    mend();
+    await retry();
+    const confirmButton = await screen.findByLabelText('确认并开始');
+    mend = service.faults.add({ path, method: 'GET', status: 503 });
+    Toast.hide();
+    await user.click(confirmButton);
+    await expectRetryNotice();
+    expect(service.sent(`POST ${TASKS}`)).toEqual([]);
+    mend();
+    await retry();
+    await waitFor(() => expect(service.sent(`POST ${TASKS}`)).toHaveLength(1));
+  },
+);
 
-test('prospects that another window submits under the open question are named as submitted', async () => {
-  await show();
+test('reports prospects that another window has submitted while the confirmation was open', async () => {
+  await renderPage();
   await pressText('从潜客选');
   await press('全选当前页');
   await press('提交并生成背调报告');
-  const yes = await screen.findByLabelText('确认并开始');
+  const confirmButton = await screen.findByLabelText('确认并开始');
   for (const company of companiesOf(service.world, ACCOUNTS.complete.user_id))
     company.background_check_in_progress = true;
-  await user.click(yes);
+  await user.click(confirmButton);
   await waitFor(() => expect(Toast.getState().message?.text1).toBe(ALREADY_SUBMITTED));
   expect(service.sent(`POST ${TASKS}`)).toEqual([]);
 });
 
-test('a failed check is not tried again while it is unknown whether another window has done so', async () => {
-  await show();
+test('does not retry a failed check while it is unknown whether another window has done so', async () => {
+  await renderPage();
   await pressText('查看全部背调记录');
   service.faults.add({ path: `${TASKS}/:id`, method: 'GET', status: 503 });
   await user.click((await screen.findAllByLabelText(/^重试/))[0]!);
-  await isUnread();
+  await expectRetryNotice();
   expect(screen.queryByLabelText('确认并开始')).toBeNull();
 });

@@ -12,27 +12,29 @@ import {
 } from '../rules/prospects';
 
 export type Segment = ProspectBackground | 'all';
-const NOBODY: readonly never[] = [];
+const NO_COMPANIES: readonly never[] = [];
 
-/** The user's companies by what is known of them, narrowed as the user wants. */
+/** The user's prospects, filtered by search and by the state of their background check. */
 export function useProspectPick(isOpen: boolean) {
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  const known = useCustomerContext((state) => (isOpen ? activeCompanies(state.companies) : NOBODY));
-  // A report on a colleague's company would be paid for and stand with nobody's.
-  const companies = useMemo(() => withoutColleagues(known, userId), [known, userId]);
-  const clearTicks = useCustomerContext((state) => state.clearSelectedCompanies);
+  const allCompanies = useCustomerContext((state) =>
+    isOpen ? activeCompanies(state.companies) : NO_COMPANIES,
+  );
+  // A report on a colleague's company would be charged but not linked to it.
+  const companies = useMemo(() => withoutColleagues(allCompanies, userId), [allCompanies, userId]);
+  const clearSelection = useCustomerContext((state) => state.clearSelectedCompanies);
   const query = usePickerQuery(companies);
   const [segment, setSegment] = useState<Segment>('unchecked');
   const found = query.companies;
   const counts = useMemo(() => countProspectBackgrounds(found), [found]);
-  const shown = useMemo(
+  const visible = useMemo(
     () =>
       segment === 'all' ? found : found.filter((company) => classifyProspectBackground(company) === segment),
     [found, segment],
   );
   const list: CompanyCardListProps = {
     ...query,
-    companies: shown,
+    companies: visible,
     listFilterKey: `${segment}|${query.listFilterKey}`,
   };
   return {
@@ -41,7 +43,7 @@ export function useProspectPick(isOpen: boolean) {
     counts,
     selectProspectSegment(chosen: Segment) {
       setSegment(chosen);
-      clearTicks();
+      clearSelection();
     },
   };
 }

@@ -13,12 +13,12 @@ import {
 import styles from './filters.module.css';
 
 interface CompanyRecordFiltersProps {
-  /** The filter in force. */
+  /** The applied filter. */
   value: CompanyRecordFilter;
   onChange: (value: CompanyRecordFilter) => unknown;
 }
 
-/** The button above the records that opens their filter; what is chosen there counts once it is applied. */
+/** The filter button of the records. Choices take effect when the user presses "应用". */
 export function CompanyRecordFilters({ value, onChange }: CompanyRecordFiltersProps) {
   const [isOpen, setOpen] = useState(false);
   const count = countActiveFilters(value);
@@ -31,7 +31,7 @@ export function CompanyRecordFilters({ value, onChange }: CompanyRecordFiltersPr
       contentStyle={{ width: 'clamp(260px, calc(100vw - 24px), 328px)' }}
       content={
         <Draft
-          // A filter that comes into force meanwhile begins anew, as each opening does.
+          // Resets the draft when the applied filter changes.
           key={`${value.source} ${value.status}`}
           value={value}
           onApply={(chosen) => {

@@ -47,7 +47,7 @@ const show = (width?: number) => (
       onOpenProspect={nothing}
       onOpenChat={nothing}
       onConfirmTask={nothing}
-      onCheckAlone={nothing}
+      onCheckAgain={nothing}
       onDeleteRecord={nothing}
       onChanged={nothing}
     />

@@ -15,12 +15,12 @@ const user = userEvent.setup();
 const open = vi.fn<(...what: unknown[]) => void>();
 beforeEach(() => void open.mockClear());
 
-/** The first records of whoever is signed in, read again after each change. */
+/** The first page of the user's records, reloaded after each change. */
 function Records({ given }: { given?: BackgroundCheckRecord[] }) {
   const [records, setRecords] = useState(given ?? []);
   const read = async () => {
-    const answer = await listBackgroundCheckCompanies({ page: 1, page_size: 20 });
-    if (answer.error === undefined) setRecords(answer.data.items);
+    const response = await listBackgroundCheckCompanies({ page: 1, page_size: 20 });
+    if (response.error === undefined) setRecords(response.data.items);
   };
   useEffect(() => void (given ?? read()), [given]);
   return (
@@ -32,7 +32,7 @@ function Records({ given }: { given?: BackgroundCheckRecord[] }) {
         onOpenChat={(...what) => open('chat', ...what)}
         onConfirmTask={(...what) => open('confirm', ...what)}
         onDeleteRecord={({ record_id }) => open('delete', record_id)}
-        onCheckAlone={({ company_name }) => open('check', company_name)}
+        onCheckAgain={({ company_name }) => open('check', company_name)}
         onChanged={read}
       />
       <ToastComponent />
@@ -40,11 +40,11 @@ function Records({ given }: { given?: BackgroundCheckRecord[] }) {
   );
 }
 
-/** The first row in this state. */
+/** The first row with this status. */
 const rowWith = async (state: string) =>
   within((await screen.findAllByText(state))[0]!.closest<HTMLElement>('li')!);
 
-it('cancels one company of a task; a refusal leaves the row as it was', async () => {
+it('cancels one company of a task; a failed request leaves the row unchanged', async () => {
   service.signIn('password');
   render(<Records />);
   const row = await rowWith('排队中');
@@ -52,20 +52,20 @@ it('cancels one company of a task; a refusal leaves the row as it was', async ()
   await user.click(row.getByRole('button', { name: /^取消/ }));
   await screen.findByText('服务暂时不可用，请稍后重试');
   expect(row.getByText('排队中')).toBeDefined();
-  const begun = { error: '这家公司已经开始背调，不能取消' };
+  const started = { error: '这家公司已经开始背调，不能取消' };
   service.faults.add({
     path: '/background-check/tasks/:id/items/:seq/cancel',
     status: 409,
-    body: begun,
+    body: started,
     times: 1,
   });
   await user.click(row.getByRole('button', { name: /^取消/ }));
-  await screen.findByText(begun.error);
+  await screen.findByText(started.error);
   await user.click(row.getByRole('button', { name: /^取消/ }));
   await row.findByText('已取消');
 });
 
-it('tries again what has failed; where others of its task would begin too, the company is checked alone', async () => {
+it('retries a failed task; checks the company separately if other companies of the task would start too', async () => {
   service.signIn('complete');
   render(<Records />);
   await rowWith('失败');
@@ -77,7 +77,7 @@ it('tries again what has failed; where others of its task would begin too, the c
   await single!.findByText('进行中');
 });
 
-it('pays for one of two companies that share a name and have no number', async () => {
+it('checks only one of two companies with the same name and no position', async () => {
   service.signIn('complete');
   const items = [1, 2].map(() => ({ company_name: 'Alpha', status: 'failed' }));
   service.faults.add({
@@ -96,22 +96,22 @@ it('pays for one of two companies that share a name and have no number', async (
   await vi.waitFor(() => expect(open.mock.calls).toEqual([['check', 'Alpha']]));
 });
 
-it('does not pay for another try where a phone has already had one', async () => {
+it('does not retry a check that another device has already retried', async () => {
   service.signIn('complete');
   render(<Records />);
   await rowWith('失败');
   const { data } = await listBackgroundCheckCompanies({ page: 1, page_size: 20, status: 'failed' });
   const { task_id: task, company_name } = (data as { items: BackgroundCheckRecord[] }).items[0]!;
   await retryBackgroundCheckTask(task!);
-  const again = `重试${company_name}`;
-  await user.click(screen.getByRole('button', { name: again }));
-  await vi.waitFor(() => expect(screen.queryByRole('button', { name: again })).toBeNull());
+  const retryLabel = `重试${company_name}`;
+  await user.click(screen.getByRole('button', { name: retryLabel }));
+  await vi.waitFor(() => expect(screen.queryByRole('button', { name: retryLabel })).toBeNull());
   expect(service.sent(`POST /background-check/tasks/${task}/retry`)).toHaveLength(1);
 });
 
 const isBusy = (name: string) => screen.getByRole('button', { name }).ariaDisabled === 'true';
 
-it('ends a card task for all of its rows at once, and opens what a row leads to', async () => {
+it('cancels a card task for all of its rows; opens the chat, report and deletion of a row', async () => {
   service.signIn('complete');
   const fields = { origin: 'task', source: 'card', created_at: '', seq: 0 } as const;
   const reading = { ...fields, task_id: 999, task_status: 'recognizing', status: 'pending' } as const;
@@ -142,7 +142,7 @@ function Filters() {
   return <CompanyRecordFilters value={value} onChange={setValue} />;
 }
 
-it('filters by what was applied, not by what was merely chosen', async () => {
+it('applies the filter only after "应用"', async () => {
   render(<Filters />);
   const choose = async () => {
     await user.click(screen.getByRole('button', { name: /^筛选/ }));

@@ -3,28 +3,28 @@ import type { BackgroundCheckRecord } from '../types';
 import { companyRecordProspectId, recordChatId, type RecordAction } from './actions';
 import { CompanyRecordRow } from './CompanyRecordRow';
 import styles from './records.module.css';
-import { useTaskCalls } from './use-task-calls';
+import { useTaskActions } from './use-task-actions';
 
 interface CompanyRecordListProps {
   records: readonly BackgroundCheckRecord[];
   onOpenReport: (reportKey: string, companyName: string, chatId: number | null) => unknown;
   onOpenProspect: (prospectId: number, companyName: string) => unknown;
   onOpenChat: (chatId: number, companyName: string) => unknown;
-  /** The companies on a card have been read and wait for the user's word. */
+  /** Opens the confirmation of companies read from a card. */
   onConfirmTask: (taskId: number) => unknown;
   onDeleteRecord: (record: BackgroundCheckRecord) => unknown;
-  /** One of several companies that were submitted together is to be checked again. */
-  onCheckAlone: (record: BackgroundCheckRecord, email?: string | null) => unknown;
-  /** Something was cancelled or is tried again. The row is free again once this is done. */
+  /** Checks a single company of a task again. */
+  onCheckAgain: (record: BackgroundCheckRecord, email?: string | null) => unknown;
+  /** Called after a cancel or retry. The row stays busy until it resolves. */
   onChanged: () => unknown;
 }
 
-/** Companies that were, are or will be checked, each with what can be done about it now. */
+/** The list of background checks with the available actions. */
 export function CompanyRecordList(props: CompanyRecordListProps) {
   const { records, onOpenReport, onOpenProspect, onOpenChat, onConfirmTask, onDeleteRecord } = props;
-  const calls = useTaskCalls(props.onChanged, props.onCheckAlone);
+  const taskActions = useTaskActions(props.onChanged, props.onCheckAgain);
 
-  const act = (action: RecordAction, record: BackgroundCheckRecord) => {
+  const runAction = (action: RecordAction, record: BackgroundCheckRecord) => {
     const { company_name: name, report_key: report, task_id: task } = record;
     const chat = recordChatId(record);
     const prospect = companyRecordProspectId(record);
@@ -40,7 +40,7 @@ export function CompanyRecordList(props: CompanyRecordListProps) {
       case 'delete':
         return onDeleteRecord(record);
       default:
-        return calls.run(action, record);
+        return taskActions.run(action, record);
     }
   };
   return (
@@ -50,9 +50,9 @@ export function CompanyRecordList(props: CompanyRecordListProps) {
           <CompanyRecordRow
             key={record.record_id}
             record={record}
-            isBusy={calls.isBusy(record)}
-            isMenuDisabled={calls.isAnyBusy}
-            onAction={act}
+            isBusy={taskActions.isBusy(record)}
+            isMenuDisabled={taskActions.isAnyBusy}
+            onAction={runAction}
           />
         ))}
       </RowList>

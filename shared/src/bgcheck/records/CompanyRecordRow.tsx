@@ -38,7 +38,7 @@ const RecordLinkButton = ({ Icon, label, accessibilityLabel, isExtra, onPress }:
 
 interface CompanyRecordRowProps {
   record: BackgroundCheckRecord;
-  /** Something is being done with it. */
+  /** An action on the record is in progress. */
   isBusy: boolean;
   isMenuDisabled: boolean;
   onAction: (action: RecordAction, record: BackgroundCheckRecord) => unknown;
@@ -53,7 +53,7 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
   const actions = companyRecordMenuActions(record);
   const [isMenuOpen, setMenuOpen] = useState(false);
   return (
-    // The button within does the same by keyboard.
+    // Keyboard users press the button inside.
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions
     <li
       className={styles.row}
@@ -104,7 +104,7 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
             size="small"
             className={styles.primary}
             aria-label={`${ACTION_LABELS[primary]}${name}`}
-            // The keyboard stays on it meanwhile.
+            // `disabled` would remove the focus.
             aria-disabled={isBusy}
             onClick={() => (isBusy ? undefined : onAction(primary, record))}
           >

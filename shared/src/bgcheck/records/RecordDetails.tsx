@@ -3,7 +3,7 @@ import styles from './records.module.css';
 import { companyRecordMeta, companyRecordProgress } from './state';
 import { useSecondsClock } from './use-seconds-clock';
 
-/** Where a company comes from and, while it is being checked, how far that is. Redraws itself each second then. */
+/** The source of a record and the progress of a running check, updated every second. */
 export function RecordDetails({ record }: { record: BackgroundCheckRecord }) {
   const now = useSecondsClock(record.status === 'running');
   const progress = companyRecordProgress(record, now);

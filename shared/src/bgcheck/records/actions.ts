@@ -30,23 +30,22 @@ export const recordChatId = ({ chat_id }: Record): number | null =>
 export const companyRecordProspectId = ({ prospect_company_basic_id: id }: Record): number | null =>
   Number.isInteger(id) && Number(id) > 0 ? Number(id) : null;
 
-/** Records of other origins, such as reports written in a chat, belong to no task that could be steered. */
+/** Only records of a task can be cancelled or retried, not reports written in a chat. */
 const hasTask = ({ origin, task_id }: Record): boolean => origin === 'task' && typeof task_id === 'number';
 
-export const canCancelCompanyRecord = (record: Record): boolean =>
+const canCancelCompanyRecord = (record: Record): boolean =>
   hasTask(record) && typeof record.seq === 'number' && record.status === 'pending';
 
 export const isRepeatable = (status: string): boolean => ['failed', 'canceled', 'skipped'].includes(status);
-export const canRetryCompanyRecord = (record: Record): boolean =>
+const canRetryCompanyRecord = (record: Record): boolean =>
   hasTask(record) && record.company_name !== CARD_RECOGNITION_PLACEHOLDER_NAME && isRepeatable(record.status);
 
-export const canCancelCompanyRecordTask = (record: Record): boolean =>
-  hasTask(record) && isBeforeQueue(record);
+const canCancelCompanyRecordTask = (record: Record): boolean => hasTask(record) && isBeforeQueue(record);
 
-export const canDeleteCompanyRecord = (record: Record): boolean =>
+const canDeleteCompanyRecord = (record: Record): boolean =>
   !isBeforeQueue(record) && ['succeeded', 'failed', 'canceled', 'skipped'].includes(record.status);
 
-/** The one thing to do with a record now, on its button. */
+/** The action on a record's button. */
 export function companyRecordPrimaryAction(record: Record): RecordAction | null {
   if (canCancelCompanyRecordTask(record))
     return record.task_status === 'awaiting_confirm' ? 'confirm' : 'cancel_task';
@@ -58,7 +57,7 @@ export function companyRecordPrimaryAction(record: Record): RecordAction | null 
   return canRetryCompanyRecord(record) ? 'retry' : null;
 }
 
-/** Everything that can be done with a record, in the order of its menu. */
+/** The actions in a record's menu. */
 export function companyRecordMenuActions(record: Record): RecordAction[] {
   const rules: [RecordAction, boolean][] = [
     ['report', record.status === 'succeeded' && Boolean(record.report_key)],
@@ -69,5 +68,5 @@ export function companyRecordMenuActions(record: Record): RecordAction[] {
     ['chat', recordChatId(record) !== null],
     ['delete', canDeleteCompanyRecord(record)],
   ];
-  return rules.filter(([, holds]) => holds).map(([action]) => action);
+  return rules.filter(([, isAvailable]) => isAvailable).map(([action]) => action);
 }

@@ -15,7 +15,7 @@ export const STATUS_OPTIONS = [
   { value: 'canceled', label: '已取消' },
 ] as const;
 
-/** What of the records is listed; the service does the filtering. */
+/** The filter of the records, applied by the service. */
 export interface CompanyRecordFilter {
   source: (typeof SOURCE_OPTIONS)[number]['value'];
   status: (typeof STATUS_OPTIONS)[number]['value'];

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { CARD_RECOGNITION_PLACEHOLDER_NAME, type BackgroundCheckRecord } from '../types';
 import { companyRecordMenuActions, companyRecordPrimaryAction } from './actions';
-import { keepPlaces } from './keep-places';
+import { keepPositions } from './keep-positions';
 import { companyInitial, companyRecordMeta, companyRecordProgress, companyRecordStatusPill } from './state';
 
 const record = (fields: Partial<BackgroundCheckRecord>): BackgroundCheckRecord => ({
@@ -45,7 +45,7 @@ it.each([
   [{ status: 'canceled', ...inChat }, '已取消', null, ['delete']],
   [{ status: 'archived' }, 'archived', null, []],
 ] satisfies [Partial<BackgroundCheckRecord>, string, string | null, string[]][])(
-  '%j reads %s and offers %s, in the menu %j',
+  '%j has the status %s, the action %s and the menu %j',
   (fields, label, primary, menu) => {
     const shown = record(fields);
     expect(companyRecordStatusPill(shown).label).toBe(label);
@@ -64,27 +64,27 @@ it.each([
   ['2026-03-01T13:00:00Z', 4, '预计还需 120 秒'],
   [null, 4, '正在背调'],
   ['soon', 4, '正在背调'],
-])('a check begun at %s stands at %d percent: %s', (started_at, percent, label) =>
+])('a check started at %s is at %d percent: %s', (started_at, percent, label) =>
   expect(companyRecordProgress(record({ status: 'running', started_at }), NOW)).toEqual({ percent, label }),
 );
 
-it('leaves out of the small print what is not known', () => {
+it('omits unknown details; takes the initial from any script', () => {
   expect(companyRecordMeta(record({ domain: ' acme.com ', source: 'file', created_at: 'x' }))).toBe(
     'acme.com',
   );
   expect(['  «élan»', '«3M»', 'ßtern', '宁波', '—'].map(companyInitial)).toEqual(['É', '3', 'S', '宁', '?']);
 });
 
-it('keeps the places of a list under the pointer, and offers nothing for what has left it', () => {
+it('keeps the positions of records; unlisted ones have no actions', () => {
   const before = [1, 2, 3].map((id) => record({ record_id: id, status: 'pending' }));
   const now = [record({ record_id: 9 }), { ...before[1]!, status: 'running' }, before[2]!];
-  const kept = keepPlaces(before, now);
-  expect(kept.map(({ record_id: id, status }) => `${id} ${status}`)).toEqual([
+  const updated = keepPositions(before, now);
+  expect(updated.map(({ record_id: id, status }) => `${id} ${status}`)).toEqual([
     '1 已不在列表中',
     '2 running',
     '3 pending',
     '9 succeeded',
   ]);
-  expect(companyRecordMenuActions(kept[0]!)).toEqual([]);
-  expect(keepPlaces(kept, now)).toBe(kept);
+  expect(companyRecordMenuActions(updated[0]!)).toEqual([]);
+  expect(keepPositions(updated, now)).toBe(updated);
 });

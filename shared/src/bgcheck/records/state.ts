@@ -3,11 +3,10 @@ import type { BackgroundCheckRecord } from '../types';
 
 type Record = BackgroundCheckRecord;
 
-/** What one company's check is expected to take. */
-export const AVERAGE_BACKGROUND_CHECK_DURATION_MS = 120_000;
+const AVERAGE_BACKGROUND_CHECK_DURATION_MS = 120_000;
 
 type StatusTone = 'success' | 'active' | 'warning' | 'danger' | 'pending' | 'muted';
-export interface StatusPill {
+interface StatusPill {
   label: string;
   tone: StatusTone;
 }
@@ -25,7 +24,7 @@ const PILLS = new Map<string, StatusPill>([
   ['skipped', { label: '已取消', tone: 'muted' }],
 ]);
 
-/** A card that is still read, or waits for an answer, says so whatever its company's own state is. */
+/** The status of a record. An unconfirmed card task takes precedence over the company's own status. */
 export const companyRecordStatusPill = ({ task_status, status }: Record): StatusPill =>
   TASK_PILLS.get(task_status ?? '') ?? PILLS.get(status) ?? { label: status, tone: 'muted' };
 
@@ -36,7 +35,7 @@ const SOURCES = new Map([
   ['prospect', '潜客背调'],
 ]);
 
-/** The small print of a record: where it leads, where it came from, and when. */
+/** The domain, source and time of a record. */
 export const companyRecordMeta = ({ domain, source, created_at }: Record): string =>
   [domain?.trim(), SOURCES.get(source), formatUtcToLocal(created_at)].filter(Boolean).join(' · ');
 
@@ -51,7 +50,7 @@ interface CheckProgress {
   label: string;
 }
 
-/** How far a running check should be; the bar neither starts empty nor promises an end. */
+/** The estimated progress of a running check, between 4 and 96 percent. */
 export function companyRecordProgress({ status, started_at }: Record, now: number): CheckProgress | null {
   if (status !== 'running') return null;
   const start = readUtc(started_at);

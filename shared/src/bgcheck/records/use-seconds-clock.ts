@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** The time now, anew each second while something is being waited for. */
+/** The current time, updated every second while `isRunning`. */
 export function useSecondsClock(isRunning: boolean): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {

@@ -1,13 +1,13 @@
 import type { BackgroundCheckRecord } from '../types';
 
-/** Whether a company waits or is being checked. */
+/** Whether a company is queued or being checked. */
 export const isActiveRecord = ({ status }: Pick<BackgroundCheckRecord, 'status'>): boolean =>
   status === 'pending' || status === 'running';
 
-/** Whether its cards are still being read, or wait for the user's word. */
+/** Whether its card is still being read or waits for the user's confirmation. */
 export const isBeforeQueue = ({ task_status }: Pick<BackgroundCheckRecord, 'task_status'>): boolean =>
   task_status === 'recognizing' || task_status === 'awaiting_confirm';
 
-/** Whether it goes on by itself: companies that were read from cards wait for the user's word instead. */
-export const goesOn = (record: Pick<BackgroundCheckRecord, 'status' | 'task_status'>): boolean =>
+/** Whether it progresses without the user. Companies read from cards wait for a confirmation first. */
+export const isInProgress = (record: Pick<BackgroundCheckRecord, 'status' | 'task_status'>): boolean =>
   isActiveRecord(record) && record.task_status !== 'awaiting_confirm';

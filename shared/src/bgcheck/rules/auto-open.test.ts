@@ -45,7 +45,7 @@ it.each([
   ['pending', null, [other], false],
   ['pending', null, [record(1, 'pending'), record(2, 'succeeded')], true],
 ])(
-  'a new task that is %s, queue %j, records %j: opens at once %s',
+  'new task with status %s, queue %j, records %j: opens immediately: %s',
   (taskStatus, queueStatus, records, opens) =>
     expect(shouldOpenTaskChatImmediately({ taskId: 1, taskStatus, queueStatus, records })).toBe(opens),
 );
@@ -59,7 +59,7 @@ it.each([
   [queue(1, [1, 'pending']), [record(1, 'canceled', 'pending')], 'remaining'],
   [queue(1), [other], 'verify'],
   [null, [other], 'remaining'],
-])('waiting with queue %j and records %j: %s', (status, records, list) =>
+])('pending task with queue %j and records %j: %s', (status, records, list) =>
   expect(resolvePendingAutoOpenTasks([entry], status, records)).toEqual({
     open: [],
     dropIds: [],

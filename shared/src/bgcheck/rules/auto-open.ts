@@ -4,19 +4,19 @@ import { isActiveRecord, isBeforeQueue } from './active';
 type Queue = BackgroundCheckQueue | null | undefined;
 type Records = readonly BackgroundCheckRecord[];
 
-/** A task whose conversation opens by itself once it has begun. */
+/** A task whose chat opens automatically when it starts. */
 export interface PendingAutoOpen {
   taskId: number;
   chatId: number;
-  /** The name of the conversation's tab. */
+  /** The title of the chat's tab. */
   label: string;
 }
 
-export const STARTED_TASK_STATUSES: readonly string[] = ['running', 'succeeded', 'partial', 'failed'];
+const STARTED_TASK_STATUSES: readonly string[] = ['running', 'succeeded', 'partial', 'failed'];
 const hasStarted = (status: string | null | undefined): boolean =>
   STARTED_TASK_STATUSES.includes(status ?? '');
 
-export const hasOtherActiveTaskInRecords = (taskId: number, records: Records): boolean =>
+const hasOtherActiveTaskInRecords = (taskId: number, records: Records): boolean =>
   records.some(
     (record) =>
       typeof record.task_id === 'number' &&
@@ -25,7 +25,7 @@ export const hasOtherActiveTaskInRecords = (taskId: number, records: Records): b
       isActiveRecord(record),
   );
 
-/** Whether the conversation of a task that was just submitted opens now, rather than when its turn comes. */
+/** Whether the chat of a new task opens immediately or only when the task starts. */
 export function shouldOpenTaskChatImmediately({
   taskId,
   taskStatus,
@@ -47,14 +47,14 @@ export function shouldOpenTaskChatImmediately({
 
 interface AutoOpenDecision {
   open: PendingAutoOpen[];
-  /** Cancelled: nothing will open. */
+  /** Cancelled tasks, whose chats will not open. */
   dropIds: number[];
-  /** Gone from the queue without a trace in the records: only the task itself can tell. */
+  /** Tasks missing in both queue and records, so that their status must be loaded. */
   verify: PendingAutoOpen[];
   remaining: PendingAutoOpen[];
 }
 
-/** Sorts what waits to be opened by what queue and records say now. */
+/** Decides for each pending task what to do, based on the current queue and records. */
 export function resolvePendingAutoOpenTasks(
   pending: readonly PendingAutoOpen[],
   queue: Queue,

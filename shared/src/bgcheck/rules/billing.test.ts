@@ -22,7 +22,7 @@ it.each([
   expect(estimateBilling(count, { ...quota, free_remaining }, price)).toMatchObject(expected),
 );
 
-it('tells who is not charged from whose allowance is unknown', () => {
+it('distinguishes enterprise users, who are not charged, from an unknown quota', () => {
   const enterprise = estimateBilling(3, { ...quota, is_enterprise: true }, 10);
   expect(enterprise).toMatchObject({ mode: 'enterprise', points: 0, text: '' });
   expect(resolveBillingConfirmPresentation('确认消耗', enterprise.mode)).toMatchObject({

@@ -1,29 +1,29 @@
 import type { BackgroundCheckQuota } from '@/credit/types';
 
 export interface BillingEstimate {
-  /** Free checks go first, points pay for the rest; `unknown` while no allowance could be read. */
+  /** Free checks are used first, then points. `unknown` until the quota is loaded. */
   mode: 'enterprise' | 'unknown' | 'free' | 'paid' | 'mixed';
   freeCount: number;
   paidCount: number;
   points: number;
-  /** For the user; empty where nothing is charged. */
+  /** Shown to the user; empty for enterprise users. */
   text: string;
 }
 
-const whole = (value: number): number => Math.max(0, Math.floor(value));
+const toWholeNumber = (value: number): number => Math.max(0, Math.floor(value));
 
-/** What so many checks will cost. It only informs: the service decides when the task is created. */
+/** Estimates the cost of checks for display. The service calculates the actual charge. */
 export function estimateBilling(
   companyCount: number,
   quota: BackgroundCheckQuota | null | undefined,
   pricePerCheck?: number | null,
 ): BillingEstimate {
-  const nothing = { freeCount: 0, paidCount: 0, points: 0 };
-  if (quota?.is_enterprise) return { mode: 'enterprise', ...nothing, text: '' };
-  if (!quota) return { mode: 'unknown', ...nothing, text: '暂时读不到剩余额度，提交后会由服务端再次校验' };
+  const noCosts = { freeCount: 0, paidCount: 0, points: 0 };
+  if (quota?.is_enterprise) return { mode: 'enterprise', ...noCosts, text: '' };
+  if (!quota) return { mode: 'unknown', ...noCosts, text: '暂时读不到剩余额度，提交后会由服务端再次校验' };
 
-  const count = whole(companyCount);
-  const price = whole(pricePerCheck || quota.point_price || 0);
+  const count = toWholeNumber(companyCount);
+  const price = toWholeNumber(pricePerCheck || quota.point_price || 0);
   const freeLeft = Math.max(0, quota.free_remaining);
   const freeCount = Math.min(count, freeLeft);
   const paidCount = count - freeCount;
@@ -50,14 +50,14 @@ export function estimateBilling(
 }
 
 export const BILLING_CONFIRM_HOME_TITLE = '确认消耗';
-export const ENTERPRISE_BILLING_CONFIRM_HOME_TITLE = '确认背调名单';
-export const BILLING_CONFIRM_DESCRIPTION = '本次背调按公司数计费，确认后立即开始。';
-export const ENTERPRISE_BILLING_CONFIRM_DESCRIPTION = '确认后立即开始背调。';
+const ENTERPRISE_BILLING_CONFIRM_HOME_TITLE = '确认背调名单';
+const BILLING_CONFIRM_DESCRIPTION = '本次背调按公司数计费，确认后立即开始。';
+const ENTERPRISE_BILLING_CONFIRM_DESCRIPTION = '确认后立即开始背调。';
 export const BILLING_CONFIRM_REFUND_HINT = '确认后开始；某家公司未能完成会自动退回该次额度。';
-export const BILLING_CONFIRM_ACTION = '确认并开始';
-export const ENTERPRISE_BILLING_CONFIRM_ACTION = '开始背调';
+const BILLING_CONFIRM_ACTION = '确认并开始';
+const ENTERPRISE_BILLING_CONFIRM_ACTION = '开始背调';
 
-/** The words of the confirmation: whoever is not charged reads nothing about costs. */
+/** The texts of the confirmation; without costs for enterprise users, who are not charged. */
 export const resolveBillingConfirmPresentation = (
   title: string,
   mode: BillingEstimate['mode'] | null | undefined,

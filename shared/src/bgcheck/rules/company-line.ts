@@ -3,29 +3,29 @@ import { validateEmail } from '@/design/values/email-address';
 import type { BackgroundCheckCompanyInput } from '../types';
 
 /**
- * A bullet or number before an entry of a list. A number glued to what follows may be part of it: "1688.com" and
- * "3.14 GmbH" are names, "1.acme.com" is the first entry.
+ * A bullet or number before a list item. A number without a following space may belong to the name: "1688.com" and
+ * "3.14 GmbH" are names, but "1.acme.com" is a list item.
  */
 const LIST_MARK = /^\s*(?:[-*•·]|\d+(?:[、)]|\.(?!\d|(?:com|cn|com\.cn)(?![\w.-]))))\s*/i;
-/** Prices and dates, "12.50" and "2024.05.01", are none. */
+/** Does not match prices and dates such as "12.50" and "2024.05.01". */
 const DOMAIN_PATTERN = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)*\.(?=[a-z])[a-z\d-]+(?:\/\S*)?$/i;
 
-/** Where a company has a page among others, it is that page and not the site that tells who it is. */
+/** Social networks, where the page identifies the company, not the domain. */
 const SHARED_SITE = /^(?:[\w-]+\.)?(?:facebook|instagram|linkedin|tiktok|twitter|x)\.com\/[^?#]/;
 
-/** Whoever writes from there is not that company. */
+/** Public mail providers, whose domain does not identify the company. */
 const FREE_MAIL =
   /^(?:gmail|googlemail|hotmail|outlook|live|msn|yahoo|ymail|icloud|aol|gmx|web|mail|yandex|proton|protonmail|qq|foxmail|163|126|sina)\.(?:com?|net|de|fr|it|es|ru|me|br|in|uk|co\.\w\w|com\.\w\w)$/;
 
-/** As mail programs copy it, "Ann Lee <ann@acme.com>": the person's name would be checked as a company. */
+/** A recipient copied from a mail program, "Ann Lee <ann@acme.com>", of which only the address is used. */
 const RECIPIENT = /^[^<>]*<([^\s<>@]+@[^\s<>]+)>[;,]?\s*$/;
 
 export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | null {
-  const written = line.replace(LIST_MARK, '').replaceAll(/\s+/g, ' ').replace(RECIPIENT, '$1').trim();
-  if (!written) return null;
-  // "acme。com", as an input method writes it, would be checked as the name of a company.
-  const plain = toHalfWidth(written, 'email-address');
-  const text = validateEmail(plain) || DOMAIN_PATTERN.test(plain) ? plain : written;
+  const entry = line.replace(LIST_MARK, '').replaceAll(/\s+/g, ' ').replace(RECIPIENT, '$1').trim();
+  if (!entry) return null;
+  // Input methods may write "acme。com".
+  const halfWidth = toHalfWidth(entry, 'email-address');
+  const text = validateEmail(halfWidth) || DOMAIN_PATTERN.test(halfWidth) ? halfWidth : entry;
   if (validateEmail(text)) {
     const host = text.slice(text.indexOf('@') + 1).toLowerCase();
     return { company_name: FREE_MAIL.test(host) ? text.toLowerCase() : host, email: text };

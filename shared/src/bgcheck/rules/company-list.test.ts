@@ -24,12 +24,12 @@ it.each([
   ['宁波海天。', { company_name: '宁波海天。' }],
   ['HTTPS://WWW.Acme.com/about us', { company_name: 'HTTPS://WWW.Acme.com/about us' }],
   ['HTTPS://WWW.Acme.com/about', { company_name: 'acme.com', domain: 'acme.com' }],
-  // A page among others is no site of the company's own.
+  // A page in a social network is not the company's own domain.
   ['https://www.facebook.com/Acme.Lights/?ref=1', { company_name: 'facebook.com/acme.lights' }],
   ['de.linkedin.com/company/acme', { company_name: 'de.linkedin.com/company/acme' }],
   ['facebook.com', { company_name: 'facebook.com', domain: 'facebook.com' }],
   ['ajax.com/a', { company_name: 'ajax.com', domain: 'ajax.com' }],
-  // A number that belongs to what follows is no mark of a list.
+  // Numbers that are part of a name are no list marks.
   ['1.acme.com', { company_name: 'acme.com', domain: 'acme.com' }],
   ['1.community.org', { company_name: 'community.org', domain: 'community.org' }],
   ['1688.com', { company_name: '1688.com', domain: '1688.com' }],
@@ -39,9 +39,9 @@ it.each([
   ['163.com 网易', { company_name: '163.com 网易' }],
   ['3.14 GmbH', { company_name: '3.14 GmbH' }],
   ['2024.05.01', { company_name: '2024.05.01' }],
-])('%j is %j', (line, company) => expect(parseCompanyLine(line)).toEqual(company));
+])('parses %j as %j', (line, company) => expect(parseCompanyLine(line)).toEqual(company));
 
-it('takes each company once, in the order typed', () => {
+it('removes duplicates and keeps the order', () => {
   const text = 'Acme\r\n\r\n1. ACME\nsales@acme.com\ninfo@acme.com\nacme.com\nSALES@acme.com\n-\n';
   expect(parseCompanyList(text)).toEqual([
     { company_name: 'Acme' },
@@ -51,7 +51,7 @@ it('takes each company once, in the order typed', () => {
   ]);
 });
 
-it('reads the cells of a spreadsheet as one company a row', () =>
+it('reads each row copied from a spreadsheet as one company', () =>
   expect(
     parseCompanyList('1\tNordwind GmbH\twww.nordwind.example\t德国\nAcme\tsales@acme.com\t\n\tBorealis'),
   ).toEqual([
@@ -81,7 +81,7 @@ it.each([
   ['| 公司 | 官网 |\n| --- | :-: |\n| **Acme** | [acme.com](https://acme.com) |', ['Acme']],
   ['序號\t公司名稱\t聯絡人\n1\tAcme\t陳先生', ['Acme']],
   ['Acme\tann@acme.com\nAcme\tbob@acme.com\nABC公司\tLED产品', ['Acme', 'ABC公司']],
-])('of a copied table only the companies are left, each once: %j', (text, names) =>
+])('reads only the companies of a copied table, without duplicates: %j', (text, names) =>
   expect(parseCompanyList(text).map(({ company_name }) => company_name)).toEqual(names),
 );
 
@@ -89,6 +89,6 @@ it.each([
   ['Acme\nBeta GmbH\n1. ACME', 'Beta GmbH'],
   ['国家\t公司名称\n德国\tAcme\n德国\tBeta GmbH', '国家\t公司名称\n德国\tBeta GmbH'],
   ['公司名称\nAcme', ''],
-])('removes all lines of a company, and keeps the headings that others need: %j', (text, rest) =>
+])('removes all lines of a company and keeps headings that others need: %j', (text, rest) =>
   expect(removeCompanies(text, ({ company_name }) => company_name === 'Acme')).toBe(rest),
 );

@@ -1,31 +1,34 @@
 import type { BackgroundCheckCompanyInput } from '../types';
-import { joinedCells, nameColumnIn, parseCopiedRow, withoutMarkdown } from './copied-table';
+import { joinMultilineCells, nameColumnIn, parseCopiedRow, withoutMarkdown } from './copied-table';
 import { parseCompanyLine } from './company-line';
 
-/** Tables have a row for each person of a company, and one address of the user's own in many rows. */
+/**
+ * The key for finding duplicates. Rows of a table are compared by name and domain only: a table may list several contacts of
+ * a company, or the same address in many rows.
+ */
 const identityOf = ({ company_name, domain, email, raw_row }: BackgroundCheckCompanyInput): string =>
   (raw_row ? `${company_name} ${domain ?? ''}` : (email ?? domain ?? company_name)).toLowerCase();
 
-/** Above the headings of a table may stand its title, alone in its row. */
-const MOST_TITLES = 2;
+/** The maximum number of title rows above the headings of a table. */
+const MAX_TITLES = 2;
 
 interface Found {
   company: BackgroundCheckCompanyInput;
-  /** The lines that name it. */
+  /** The line numbers that contain it. */
   lines: number[];
 }
 
 function readLines(lines: readonly string[]): Found[] {
   const found = new Map<string, Found>();
-  const above: string[] = [];
+  const rowsAbove: string[] = [];
   let nameColumn: number | undefined;
-  for (const [at, written] of lines.entries()) {
-    const line = withoutMarkdown(written);
-    const isAboveAll = !found.size && lines.slice(at + 1).some((next) => next.trim());
-    const column = nameColumnIn(line, isAboveAll);
+  for (const [at, rawLine] of lines.entries()) {
+    const line = withoutMarkdown(rawLine);
+    const isFirstRow = !found.size && lines.slice(at + 1).some((next) => next.trim());
+    const column = nameColumnIn(line, isFirstRow);
     if (column !== undefined) {
-      const titles = above.filter((row) => !found.get(row)?.company.raw_row);
-      if (nameColumn === undefined && above.length <= MOST_TITLES)
+      const titles = rowsAbove.filter((row) => !found.get(row)?.company.raw_row);
+      if (nameColumn === undefined && rowsAbove.length <= MAX_TITLES)
         titles.forEach((title) => found.delete(title));
       nameColumn = column;
       continue;
@@ -40,18 +43,18 @@ function readLines(lines: readonly string[]): Found[] {
       continue;
     }
     found.set(identity, { company, lines: [at] });
-    if (isRow) above.push(identity);
+    if (isRow) rowsAbove.push(identity);
   }
   return [...found.values()];
 }
 
-const linesOf = (text: string): string[] => joinedCells(text).split(/\r?\n/);
+const linesOf = (text: string): string[] => joinMultilineCells(text).split(/\r?\n/);
 
-/** One company a line, each once. */
+/** Parses a text with one company per line, without duplicates. */
 export const parseCompanyList = (text: string): BackgroundCheckCompanyInput[] =>
   readLines(linesOf(text)).map(({ company }) => company);
 
-/** The text without the lines of some companies; empty when it names no others. */
+/** Removes the lines of some companies; returns an empty text if no company remains. */
 export function removeCompanies(
   text: string,
   isRemoved: (company: BackgroundCheckCompanyInput) => boolean,
@@ -61,6 +64,6 @@ export function removeCompanies(
   const removed = found.filter(({ company }) => isRemoved(company));
   if (!removed.length) return text;
   if (removed.length === found.length) return '';
-  const gone = new Set(removed.flatMap((entry) => entry.lines));
-  return lines.filter((_, at) => !gone.has(at)).join('\n');
+  const removedLines = new Set(removed.flatMap((entry) => entry.lines));
+  return lines.filter((_, at) => !removedLines.has(at)).join('\n');
 }

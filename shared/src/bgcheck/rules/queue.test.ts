@@ -17,11 +17,11 @@ it.each([
   [3, queue(17), true],
   [3, queue(18), false],
   [3, queue(10, 2), false],
-])('%d companies, %j: fits %s', (count, current, fits) =>
+])('%d companies fit into the queue %j: %s', (count, current, fits) =>
   expect(canSubmitByQueue(count, current)).toBe(fits),
 );
 
-it('says how much room there is', () => {
+it('shows the remaining capacity', () => {
   expect(formatQueueHint(queue(20))).toBe('队列已满 20/20 家，请等待已有任务完成或取消排队任务');
   expect(formatQueueHint(queue(12))).toBe('背调队列 12/20 家 · 还可提交 8 家');
   expect(queueImpactText(2.5, queue(3))).toBe('本次 2 家，提交后队列 5/20');
@@ -35,6 +35,6 @@ it.each([
   [[{ ...full, used: 'many' }], '小鱼干不足', '小鱼干不足'],
   [[{ ...full, used: [18] }], '', '背调队列已满，请减少提交数量或等待已有任务完成'],
   [undefined, null, '背调队列已满，请减少提交数量或等待已有任务完成'],
-])('a refusal with %j reads %s', (details, fallback, text) =>
+])('formats the error details %j as %s', (details, fallback, text) =>
   expect(formatQueueFullError(details, fallback)).toBe(text),
 );

@@ -3,7 +3,7 @@ import { toNumber } from './to-number';
 
 type Queue = BackgroundCheckQueue | null | undefined;
 
-const whole = (count: number): number => Math.max(0, Math.floor(count));
+const toWholeNumber = (count: number): number => Math.max(0, Math.floor(count));
 
 export function formatQueueHint(queue: Queue): string {
   if (!queue) return '队列状态暂不可用，提交时由服务端校验';
@@ -19,27 +19,27 @@ export const formatProspectQueueHint = (queue: Queue): string =>
     : '队列上限暂不可用，提交时由服务端校验';
 
 export function queueImpactText(companyCount: number, queue: Queue): string {
-  const count = whole(companyCount);
+  const count = toWholeNumber(companyCount);
   return queue
     ? `本次 ${count} 家，提交后队列 ${queue.used_companies + count}/${queue.queue_limit}`
     : `本次 ${count} 家，提交后由服务端校验队列上限`;
 }
 
-/** Whether so many companies fit. While the queue is unknown the service alone decides. */
+/** Whether the companies fit into the queue. If the queue is unknown, only the service decides. */
 export function canSubmitByQueue(companyCount: number, queue: Queue): boolean {
-  const count = whole(companyCount);
+  const count = toWholeNumber(companyCount);
   if (!count) return false;
   return !queue || (count <= queue.remaining_companies && count <= queue.task_company_limit);
 }
 
-/** How many rows of a table one task takes. */
-export const mostRowsAtOnce = (
+/** The maximum number of rows of a table per task. */
+export const maxRowsPerTask = (
   { submit_limit }: Pick<BackgroundCheckSheetUpload, 'submit_limit'>,
   queue: Queue,
 ): number => Math.min(submit_limit ?? Infinity, queue?.task_company_limit ?? Infinity);
 
-/** Whether so many companies find no room now, but will once others are through. */
-export const mustWaitForRoom = (companyCount: number, queue: Queue): boolean =>
+/** Whether the companies do not fit into the queue now, but will after others are finished. */
+export const fitsLater = (companyCount: number, queue: Queue): boolean =>
   Boolean(queue) && companyCount > queue!.remaining_companies && companyCount <= queue!.queue_limit;
 
 interface QueueCapacity {
@@ -49,7 +49,7 @@ interface QueueCapacity {
   remaining: number;
 }
 
-/** The figures that come with the refusal of a full queue: a record, or the first complete one of a list. */
+/** Reads the numbers in the error of a full queue: a record, or the first complete one of a list. */
 export function parseQueueCapacityDetails(details: unknown): QueueCapacity | null {
   for (const entry of Array.isArray(details) ? (details as unknown[]) : [details]) {
     if (typeof entry !== 'object' || entry === null) continue;

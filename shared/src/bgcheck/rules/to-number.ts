@@ -1,4 +1,4 @@
-/** A number, or what the service writes for one; NaN for anything else. */
+/** Converts a number or numeric text; NaN for anything else. */
 export const toNumber = (value: unknown): number => {
   const number = typeof value === 'object' && value !== null ? Number.NaN : Number(value);
   return Number.isFinite(number) ? number : Number.NaN;

@@ -14,50 +14,48 @@ interface RowEditorProps {
   onClose: () => void;
 }
 
-/** A pasted address tells the same site as its domain. */
-const domainOf = (typed: string | null): string | null =>
-  parseCompanyLine(typed ?? '')?.domain ?? (typed?.trim() || null);
-const changeOf = ({ company_name, domain, email }: RowChange): RowChange => ({
+/** Reduces a pasted address to its domain. */
+const domainOf = (input: string | null): string | null =>
+  parseCompanyLine(input ?? '')?.domain ?? (input?.trim() || null);
+const normalizeChange = ({ company_name, domain, email }: RowChange): RowChange => ({
   company_name: company_name.trim(),
   domain: domainOf(domain),
   email: email?.trim() || null,
 });
 const isSame = (one: RowChange, other: RowChange): boolean =>
-  JSON.stringify(changeOf(one)) === JSON.stringify(changeOf(other));
+  JSON.stringify(normalizeChange(one)) === JSON.stringify(normalizeChange(other));
 
-/**
- * Corrects one row of a sheet. It keeps what is typed while the row itself changes. Whoever goes on without saving, to another
- * row or to have the companies checked, means what stands here.
- */
+/** Edits a row of a table. Edits are also saved when the focus leaves the editor; only "取消" reverts them. */
 export function RowEditor({ row, onChange, onClose }: RowEditorProps) {
-  const [first] = useState(row);
+  const [initialRow] = useState(row);
   const [name, setName] = useState(row.company_name);
   const [domain, setDomain] = useState(row.domain ?? '');
   const [email, setEmail] = useState(row.email ?? '');
-  const [isRefused, setRefused] = useState(false);
-  const lacksName = isRefused && !name.trim();
+  const [showsErrors, setShowsErrors] = useState(false);
+  const lacksName = showsErrors && !name.trim();
   const form = useRef<HTMLFormElement>(null);
   useReturnFocus(form, true);
   useEffect(() => form.current?.querySelector('input')?.focus(), []);
 
-  const typed = changeOf({ company_name: name, domain, email });
-  const keep = (change: RowChange) => (isSame(change, row) ? undefined : onChange(changeOf(change)));
+  const edited = normalizeChange({ company_name: name, domain, email });
+  const saveIfChanged = (change: RowChange) =>
+    isSame(change, row) ? undefined : onChange(normalizeChange(change));
   const save = () => {
-    if (!typed.company_name) return setRefused(true);
-    onChange(typed);
+    if (!edited.company_name) return setShowsErrors(true);
+    onChange(edited);
     onClose();
   };
   const cancel = () => {
-    keep(first);
+    saveIfChanged(initialRow);
     onClose();
   };
   return (
-    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- it only hears that the focus leaves
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- it only observes the focus
     <form
       ref={form}
       className={styles.editor}
       noValidate
-      onBlur={(event) => (typed.company_name && hasFocusLeft(event) ? keep(typed) : undefined)}
+      onBlur={(event) => (edited.company_name && hasFocusLeft(event) ? saveIfChanged(edited) : undefined)}
       onSubmit={(event) => {
         event.preventDefault();
         save();

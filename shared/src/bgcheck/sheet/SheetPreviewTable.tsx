@@ -10,24 +10,24 @@ import { SheetRow } from './SheetRow';
 import styles from './sheet.module.css';
 
 const ROW_HEIGHT = 52;
-/** Until it is known how many there is room for. */
-const AT_FIRST = 20;
-/** Three list heights on either side, so that fast scrolling meets no gap. */
+/** The number of rows rendered before the list is measured. */
+const INITIAL_ROWS = 20;
+/** Three list heights on either side, so that fast scrolling shows no gaps. */
 const OVERSCAN = 21;
 
 interface SheetPreviewTableProps {
   rows: readonly BackgroundCheckSheetRow[];
-  /** The numbers of the chosen rows. */
+  /** The numbers of the selected rows. */
   selected: ReadonlySet<number>;
   onToggle: (row: number) => unknown;
-  /** True: all that can be submitted, false: none. */
+  /** Selects all submittable rows, or none. */
   onToggleAll: (select: boolean) => unknown;
   onRemove: (row: number) => unknown;
   onUpdate: (row: number, change: RowChange) => unknown;
   disabled?: boolean;
 }
 
-/** The companies of a sheet, to be checked, corrected and chosen. Another sheet needs another `key`. */
+/** A table for reviewing, editing and selecting companies. Needs a new `key` for another upload. */
 export function SheetPreviewTable(props: SheetPreviewTableProps) {
   const { rows, selected, onToggleAll, onUpdate, disabled = false } = props;
   const [edited, setEdited] = useState<number | null>(null);
@@ -38,16 +38,20 @@ export function SheetPreviewTable(props: SheetPreviewTableProps) {
     estimateSize: () => ROW_HEIGHT,
     overscan: OVERSCAN,
   });
-  const press = useStableFunctions({ onToggle: props.onToggle, onRemove: props.onRemove, onEdit: setEdited });
+  const actions = useStableFunctions({
+    onToggle: props.onToggle,
+    onRemove: props.onRemove,
+    onEdit: setEdited,
+  });
 
   const submittable = useMemo(() => rows.filter(isSubmittable), [rows]);
   const chosenCount = useMemo(() => rows.filter((row) => selected.has(row.row_no)).length, [rows, selected]);
   const hasAll = submittable.length > 0 && submittable.every((row) => selected.has(row.row_no));
   const editedRow = edited === null ? undefined : rows.find((row) => row.row_no === edited);
 
-  const near = virtual.getVirtualItems();
-  const [first, last] = [near[0], near.at(-1)];
-  const shown = rows.slice(first?.index ?? 0, last ? last.index + 1 : AT_FIRST);
+  const virtualRows = virtual.getVirtualItems();
+  const [first, last] = [virtualRows[0], virtualRows.at(-1)];
+  const visibleRows = rows.slice(first?.index ?? 0, last ? last.index + 1 : INITIAL_ROWS);
   return (
     <div className={styles.table}>
       <div className={styles.summary}>
@@ -85,13 +89,13 @@ export function SheetPreviewTable(props: SheetPreviewTableProps) {
         <div ref={scroller} className={styles.list}>
           <RowList label="表格里的公司">
             <li aria-hidden style={{ height: first?.start ?? 0 }} />
-            {shown.map((row) => (
+            {visibleRows.map((row) => (
               <SheetRow
                 key={row.row_no}
                 row={row}
                 isSelected={selected.has(row.row_no)}
                 isDisabled={disabled}
-                {...press}
+                {...actions}
               />
             ))}
             <li aria-hidden style={{ height: last ? virtual.getTotalSize() - last.end : 0 }} />

@@ -10,7 +10,7 @@ interface SheetRowProps {
   row: BackgroundCheckSheetRow;
   isSelected: boolean;
   isDisabled: boolean;
-  /** These stay the same functions, so that a press redraws one row. */
+  // Must be stable functions, so that only the changed row re-renders.
   onToggle: (row: number) => unknown;
   onEdit: (row: number) => unknown;
   onRemove: (row: number) => unknown;
@@ -19,7 +19,7 @@ interface SheetRowProps {
 export const SheetRow = memo(function SheetRow(props: SheetRowProps) {
   const { row, isSelected, isDisabled, onToggle, onEdit, onRemove } = props;
   const { row_no: number, company_name: name } = row;
-  const second = extraSummary(row.extra) || (row.raw_row === name ? '' : row.raw_row);
+  const details = extraSummary(row.extra) || (row.raw_row === name ? '' : row.raw_row);
   return (
     <li className={styles.row} data-invalid={!row.valid || undefined}>
       <Checkbox
@@ -37,7 +37,7 @@ export const SheetRow = memo(function SheetRow(props: SheetRowProps) {
           {row.likely_header ? <b>疑似表头</b> : null}
           {row.valid ? null : <b data-kind="invalid">缺公司名</b>}
         </span>
-        {second ? <small title={second}>{second}</small> : null}
+        {details ? <small title={details}>{details}</small> : null}
       </span>
       <span className={styles.contact}>
         <span title={row.domain ?? ''}>{row.domain || '—'}</span>

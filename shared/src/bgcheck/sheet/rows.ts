@@ -2,11 +2,11 @@ import type { BackgroundCheckSheetRow } from '../types';
 
 type Row = BackgroundCheckSheetRow;
 
-/** Whether a row is checked unless somebody decides otherwise. */
+/** Whether a row is selected by default. */
 export const isSubmittable = ({ valid, duplicate, likely_header }: Row): boolean =>
   valid && !duplicate && !likely_header;
 
-/** The numbers of the first rows that can be submitted, as many as may go at once. */
+/** The numbers of the first submittable rows, up to the limit. */
 export const chooseRows = (rows: readonly Row[], limit = Infinity): Set<number> =>
   new Set(
     rows
@@ -16,25 +16,25 @@ export const chooseRows = (rows: readonly Row[], limit = Infinity): Set<number> 
   );
 
 /**
- * The next rows of a table of which some were handed in. Whatever was passed over by then was left out on purpose, and would be
- * paid for.
+ * Selects the next batch of a partly submitted table. Skips rows before the last submitted one: the user has deselected them,
+ * and they would be charged.
  */
 export const chooseNextRows = (
   rows: readonly Row[],
-  handedIn: readonly number[],
+  submitted: readonly number[],
   limit?: number,
 ): Set<number> => {
-  const last = Math.max(0, ...handedIn);
+  const last = Math.max(0, ...submitted);
   return chooseRows(
     rows.filter(({ row_no }) => row_no > last),
     limit,
   );
 };
 
-/** What the user can correct in a row. */
+/** The editable fields of a row. */
 export type RowChange = Pick<Row, 'company_name' | 'domain' | 'email'>;
 
-/** What the user has corrected, by the numbers of the rows. */
+/** Edited rows by row number. */
 export type RowChanges = Readonly<Record<number, RowChange>>;
 
 export const correctRow = (row: Row, change: RowChange): Row => ({
@@ -43,7 +43,7 @@ export const correctRow = (row: Row, change: RowChange): Row => ({
   valid: change.company_name.trim() !== '',
 });
 
-export const EXTRA_LABELS: ReadonlyMap<string, string> = new Map([
+const EXTRA_LABELS: ReadonlyMap<string, string> = new Map([
   ['country', '国家'],
   ['industry', '行业'],
   ['contact_name', '联系人'],
@@ -52,7 +52,7 @@ export const EXTRA_LABELS: ReadonlyMap<string, string> = new Map([
   ['note', '备注'],
 ]);
 
-/** The further columns of a row on one line. */
+/** The additional columns of a row as one line. */
 export const extraSummary = (extra: Row['extra'] | null): string =>
   Object.entries(extra ?? {})
     .filter(([, value]) => value)

@@ -38,7 +38,7 @@ function Sheet({ first, limit }: { first: BackgroundCheckSheetRow[]; limit: numb
 
 const tick = (name: string) => screen.getByRole<HTMLInputElement>('checkbox', { name });
 
-it('a row without a name is corrected, then ticked', async () => {
+it('a row without a name can be selected after it was corrected', async () => {
   const user = userEvent.setup();
   const first = [row(1, '公司', { likely_header: true }), row(2, 'Acme'), row(3, ''), row(4, 'Brill')];
   render(<Sheet first={first} limit={2} />);
@@ -51,7 +51,7 @@ it('a row without a name is corrected, then ticked', async () => {
   await user.click(tick('选择第 3 行'));
   expect(screen.getByText('可提交 3 家 · 已选 1 家')).toBeDefined();
 
-  // Fewer may go at once than there are: the rest can still be asked for.
+  // The limit is lower than the number of rows; the others can be selected later.
   await user.click(screen.getByRole('button', { name: '全选有效行' }));
   expect(screen.getByText('可提交 3 家 · 已选 2 家')).toBeDefined();
   expect(tick('选择第 4 行').checked).toBe(false);
@@ -60,7 +60,7 @@ it('a row without a name is corrected, then ticked', async () => {
   expect(screen.getByText('可提交 2 家 · 已选 0 家')).toBeDefined();
 });
 
-it('a correction counts for whoever goes on without saving it, until it is cancelled', async () => {
+it('applies edits when the focus leaves the editor, and reverts them on cancel', async () => {
   const user = userEvent.setup();
   render(<Sheet first={[row(1, 'Acme'), row(2, 'Brill')]} limit={2} />);
   const press = (name: string) => user.click(screen.getByRole('button', { name }));
@@ -77,7 +77,7 @@ it('a correction counts for whoever goes on without saving it, until it is cance
   expect(screen.getByText('Brill')).toBeDefined();
 });
 
-it('names the further columns it knows', () =>
+it('translates the names of known additional columns', () =>
   expect(extraSummary({ note: '', country: '德国', 来源: '展会' })).toBe('国家：德国 · 来源：展会'));
 
 const LIMIT = 10_485_760;
@@ -87,6 +87,6 @@ it.each([
   ['客户.xlsx', '', LIMIT + 1, '文件不能超过 10MB'],
   ['客户.csv', 'text/csv', 0, '文件内容为空'],
   ['客户.pdf', 'application/pdf', 0, '仅支持 XLSX / XLS / CSV / TSV 文件'],
-])('%s of type "%s" with %d bytes is refused with %s', (name, type, size, reason) =>
+])('validates %s of type "%s" with %d bytes: %s', (name, type, size, reason) =>
   expect(sheetFileRejection({ name, type, size })).toBe(reason),
 );

@@ -3,7 +3,7 @@ import { uploadBackgroundCheckSheet } from '../api';
 import type { BackgroundCheckSheetUpload } from '../types';
 
 export const SHEET_FILE_MAX_MB = 10;
-export const SHEET_FILE_MAX_BYTES = SHEET_FILE_MAX_MB * 1024 * 1024;
+const SHEET_FILE_MAX_BYTES = SHEET_FILE_MAX_MB * 1024 * 1024;
 const SHEET_TYPES: readonly string[] = [
   'text/csv',
   'text/tab-separated-values',
@@ -12,9 +12,9 @@ const SHEET_TYPES: readonly string[] = [
 ];
 
 export const isSheetFileName = (name: string): boolean => /\.(?:xlsx?|csv|tsv)$/i.test(name.trim());
-export const isSheetMimeType = (type: string): boolean => SHEET_TYPES.includes(type);
+const isSheetMimeType = (type: string): boolean => SHEET_TYPES.includes(type);
 
-/** Why a file is not sent to be read; nothing when it is. */
+/** The reason why a file cannot be uploaded; null if it can. */
 export function sheetFileRejection({ name, type, size }: Pick<File, 'name' | 'type' | 'size'>) {
   if (!isSheetFileName(name) && !isSheetMimeType(type)) return '仅支持 XLSX / XLS / CSV / TSV 文件';
   if (size > SHEET_FILE_MAX_BYTES) return `文件不能超过 ${SHEET_FILE_MAX_MB}MB`;

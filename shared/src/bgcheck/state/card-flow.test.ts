@@ -3,44 +3,48 @@ import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, listBackgroundCheckCompanies } from '../api';
 import { createCardFlow } from './card-flow';
-import type { Part } from './types';
+import type { SliceContext } from './types';
 
 const service = testService({ as: 'complete' });
 
-test('cards whose user signs out during their upload do not become a task of the next one', async () => {
+test('creates no task for another user who signs in during the upload', async () => {
   const file = new File(['x'], '名片.png', { type: 'image/png' });
   const images = [{ uri: 'blob:1', fileName: file.name, type: file.type, fileSize: 1, file }];
   let userId = 'one';
   const flow = createCardFlow({
     get: () => ({ images, note: '', cardStage: null }),
     set: () => undefined,
-    around: { userId: () => userId },
-    isShown: () => true,
-  } as unknown as Part);
+    host: { userId: () => userId },
+    isMounted: () => true,
+  } as unknown as SliceContext);
   const reading = flow.recognizeCardImages();
   userId = 'two';
   await reading;
   expect(service.sent('POST /background-check/tasks')).toEqual([]);
 });
 
-test('a card that was saved again after it was chosen is not blamed on the network', async () => {
+test('reports a file that was changed after it was selected, instead of a network error', async () => {
   const shown = vi.spyOn(Toast, 'show');
   service.faults.add({ path: '/storage/*', method: 'POST', offline: true });
   const file = new File(['x'], '名片.png', { type: 'image/png' });
   file.slice = () => new Blob();
   const images = [{ uri: 'blob:2', fileName: file.name, type: file.type, fileSize: 1, file }];
   const part = { get: () => ({ images, note: '', cardStage: null }), set: () => undefined };
-  const around = { userId: () => 'one' };
-  await createCardFlow({ ...part, around, isShown: () => true } as unknown as Part).recognizeCardImages();
+  const host = { userId: () => 'one' };
+  await createCardFlow({
+    ...part,
+    host,
+    isMounted: () => true,
+  } as unknown as SliceContext).recognizeCardImages();
   expect(shown.mock.lastCall?.[0].text1).toMatch(/^「名片.png」选好后又有改动/);
 });
 
-test('cards that are confirmed are so although the answer is lost, and cannot be given up where they are still asked about', async () => {
+test('confirms cards despite a lost response; confirmed cards can no longer be cancelled', async () => {
   const { data } = await listBackgroundCheckCompanies({ page: 1, page_size: 20 });
   const [card] = (data as { items: { task_id: number; task_status: string }[] }).items;
   expect(card?.task_status).toBe('awaiting_confirm');
   const id = Number(card?.task_id);
-  // Perhaps a phone has confirmed them.
+  // Another device may have confirmed them, so nothing is cancelled while that is unknown.
   const mend = service.faults.add({ path: '/background-check/tasks/:id', method: 'GET', status: 503 });
   expect((await cancelBackgroundCheckTask(id)).error).toBeTruthy();
   expect(service.sent(`POST /background-check/tasks/${id}/cancel`)).toEqual([]);

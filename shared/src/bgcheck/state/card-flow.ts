@@ -12,21 +12,21 @@ import {
   type BackgroundCheckCompanyInput,
   type BackgroundCheckTask,
 } from '../types';
-import { handedIn } from './handed-in';
+import { pendingSubmissions } from './pending-submissions';
 import { NO_SESSION } from './intake';
 import { CARDS_WAIT } from './submission';
-import type { CardFlow, Part } from './types';
+import type { CardFlow, SliceContext } from './types';
 
 const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
-/** Of the computer being awake: asleep, it knows nothing of cards that have been read meanwhile. */
+/** Counted in polls, so that time in sleep mode does not count. */
 const CARD_RECOGNITION_TIMEOUT_MS = 120_000;
-const OPEN_QUESTION_LOOK_MS = 300;
-/** So many looks in a row may go unanswered: whoever is told of a failure has the same cards read again. */
-const LOST_LOOKS_ALLOWED = 30;
+const CONFIRMATION_POLL_MS = 300;
+/** The number of failed polls in a row before an error is shown. High, since users then upload the same cards again. */
+const MAX_FAILED_POLLS = 30;
 
-const NOBODY = '没有识别到公司，请换一张带公司信息的图片';
+const NO_COMPANY_FOUND = '没有识别到公司，请换一张带公司信息的图片';
 const FAILURES = new Map([
-  ['card_recognition_empty', NOBODY],
+  ['card_recognition_empty', NO_COMPANY_FOUND],
   ['card_recognition_failed', '名片识别失败，请稍后重试'],
 ]);
 const END_STATES: readonly string[] = ['awaiting_confirm', 'failed', 'canceled', 'succeeded', 'partial'];
@@ -40,8 +40,8 @@ const companiesOf = ({ items }: BackgroundCheckTask): BackgroundCheckCompanyInpu
       ...(email && { email }),
     }));
 
-/** By then the page was left: its list of records has the cards. */
-function tellOfCards(run: PollEnd<BackgroundCheckTask>): null {
+/** Shows the result after the user has left the page. */
+function notifyResult(run: PollEnd<BackgroundCheckTask>): null {
   if (run.end !== 'done' || navigation.isCurrentRoute(NAVIGATION_ROUTES.BGCHECK)) return null;
   const { status, error_code: code = '' } = run.answer.task;
   if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
@@ -58,54 +58,52 @@ const fail = (text: string): null => {
   return null;
 };
 
-/** From pictures to the companies on them. */
-export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
-  /** Uploads the pictures and has the service read them. */
-  const send = async (client_token: string): Promise<BackgroundCheckTask | null> => {
+/** Reads companies from images of business cards. */
+export function createCardFlow({ get, set, host, isMounted }: SliceContext): CardFlow {
+  /** Uploads the images and creates the task that reads them. */
+  const createTask = async (client_token: string): Promise<BackgroundCheckTask | null> => {
     const { images, note } = get();
-    const userId = around.userId();
+    const userId = host.userId();
     if (!userId) return fail(NO_SESSION);
     const stored = await uploadBackgroundCheckCardFiles(images, userId);
-    // Another user's account must neither get the cards nor pay for them.
-    if (around.userId() !== userId) return null;
+    // Another user has signed in, who must not receive or pay for the cards.
+    if (host.userId() !== userId) return null;
     if (stored.error !== undefined) {
-      // It looks like a broken connection, also after every retry.
+      // A changed file fails like a broken connection, on every retry.
       const changed = await getChangedFileError(images.map(({ file }) => file));
       if (changed) return fail(changed);
       showGlobalErrorNotice(stored, { fallback: '名片上传失败' });
       return null;
     }
     const extra_note = note.trim();
-    const answer = await createBackgroundCheckTask({
+    const response = await createBackgroundCheckTask({
       client_token,
       source: 'card',
       confirmed: true,
       card_files: stored.data,
       ...(extra_note && { extra_note }),
     });
-    if (answer.error === undefined) return answer.data;
-    showGlobalErrorNotice(answer, { fallback: '创建名片背调任务失败' });
+    if (response.error === undefined) return response.data;
+    showGlobalErrorNotice(response, { fallback: '创建名片背调任务失败' });
     return null;
   };
 
-  /**
-   * Follows a task until its cards have been read. If that fails, the next press finds the same task again.
-   */
-  const read = async (
-    begun: BackgroundCheckTask,
+  /** Polls a task until its cards are read. After a failure the next attempt continues the same task. */
+  const waitForResult = async (
+    created: BackgroundCheckTask,
     clientToken: string,
   ): Promise<BackgroundCheckTask | null> => {
-    const { id } = begun.task;
-    const userId = around.userId();
+    const { id } = created.task;
+    const userId = host.userId();
     const run = await poll({
       ask: () => getBackgroundCheckTask(id),
-      ended: ({ task }) => END_STATES.includes(task.status) || around.userId() !== userId,
+      ended: ({ task }) => END_STATES.includes(task.status) || host.userId() !== userId,
       every: CARD_RECOGNITION_POLL_INTERVAL_MS,
       atMost: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
-      failuresAllowed: LOST_LOOKS_ALLOWED,
+      failuresAllowed: MAX_FAILED_POLLS,
     });
-    if (run.end !== 'failed') handedIn.forget(clientToken);
-    if (!isShown()) return tellOfCards(run);
+    if (run.end !== 'failed') pendingSubmissions.forget(clientToken);
+    if (!isMounted()) return notifyResult(run);
     if (run.end === 'failed') {
       showGlobalErrorNotice(run.failure, { fallback: '名片识别状态获取失败' });
       return null;
@@ -119,16 +117,17 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     return status === 'awaiting_confirm' ? run.answer : fail('名片识别未完成，请重新上传');
   };
 
-  /** Whoever is about to say yes to one question must not find another one under the button. */
-  const untilAnswered = async (): Promise<void> => {
-    while (get().confirmation && isShown()) await pause(OPEN_QUESTION_LOOK_MS);
+  /** Waits until the open confirmation is closed, so that no other one appears under the pointer. */
+  const waitForConfirmation = async (): Promise<void> => {
+    while (get().confirmation && isMounted()) await pause(CONFIRMATION_POLL_MS);
   };
   const nextReview = latestRun();
 
-  const ask = (task: BackgroundCheckTask, isOfImages: boolean) => {
+  const openConfirmation = (task: BackgroundCheckTask, isOfImages: boolean) => {
     const companies = companiesOf(task);
-    if (companies.length) get().ask({ source: 'card', companies, taskId: task.task.id, isOfImages });
-    else fail(NOBODY);
+    if (companies.length)
+      get().requestConfirmation({ source: 'card', companies, taskId: task.task.id, isOfImages });
+    else fail(NO_COMPANY_FOUND);
   };
 
   return {
@@ -136,22 +135,22 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     async recognizeCardImages() {
       if (get().cardStage || !get().images.length) return;
       set({ cardStage: 'uploading' });
-      const token = handedIn.tokenFor([around.userId(), get().images.map(({ uri }) => uri)]);
-      const begun = await send(token);
-      if (begun) set({ cardStage: 'recognizing' });
-      const task = begun && (await read(begun, token));
+      const token = pendingSubmissions.tokenFor([host.userId(), get().images.map(({ uri }) => uri)]);
+      const created = await createTask(token);
+      if (created) set({ cardStage: 'recognizing' });
+      const task = created && (await waitForResult(created, token));
       set({ cardStage: null });
-      await untilAnswered();
-      if (task) ask(task, true);
-      else if (begun && isShown()) void get().reload();
+      await waitForConfirmation();
+      if (task) openConfirmation(task, true);
+      else if (created && isMounted()) void get().reload();
     },
     async reviewCardTask(taskId) {
       const isCurrent = nextReview();
-      const answer = await getBackgroundCheckTask(taskId);
-      // Something else has been asked for since; the record still offers this.
+      const response = await getBackgroundCheckTask(taskId);
+      // Another confirmation was opened meanwhile; this one can be opened again from the record.
       if (!isCurrent() || get().confirmation) return;
-      if (answer.error === undefined) ask(answer.data, false);
-      else showGlobalErrorNotice(answer, { fallback: '背调任务加载失败' });
+      if (response.error === undefined) openConfirmation(response.data, false);
+      else showGlobalErrorNotice(response, { fallback: '背调任务加载失败' });
     },
   };
 }

@@ -1,33 +1,33 @@
 import { createStore } from 'zustand';
-import { createAsking } from './asking';
-import { createAwaited } from './awaited';
+import { createCheckRequests } from './check-requests';
+import { createPendingChats } from './pending-chats';
 import { createCardFlow } from './card-flow';
-import { createFollowing } from './following';
+import { createRecordsAndQueue } from './records-and-queue';
 import { createIntake } from './intake';
 import { createSubmission } from './submission';
-import type { Checks, Part, Surroundings } from './types';
+import type { Checks, SliceContext, PageHost } from './types';
 
-export function createChecks(around: Surroundings, text = '') {
-  let isShown = true;
+export function createChecks(host: PageHost, text = '') {
+  let isMounted = true;
   const store = createStore<Checks>((set, get) => {
-    const part: Part = { get, set, around, isShown: () => isShown };
+    const context: SliceContext = { get, set, host, isMounted: () => isMounted };
     return {
-      ...createFollowing(part),
-      ...createAwaited(part),
-      ...createIntake(part, text),
-      ...createAsking(part),
-      ...createSubmission(part),
-      ...createCardFlow(part),
+      ...createRecordsAndQueue(context),
+      ...createPendingChats(context),
+      ...createIntake(context, text),
+      ...createCheckRequests(context),
+      ...createSubmission(context),
+      ...createCardFlow(context),
     };
   });
   return {
     store,
-    /** Reads what is there and keeps up with it; gives the way to stop. */
+    /** Loads the data and keeps it up to date until the returned function is called. */
     start() {
-      isShown = true;
-      const stop = store.getState().follow(store);
+      isMounted = true;
+      const stop = store.getState().start(store);
       return () => {
-        isShown = false;
+        isMounted = false;
         stop();
       };
     },

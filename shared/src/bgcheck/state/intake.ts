@@ -3,11 +3,11 @@ import type { ComposerAsset } from '@/design/values/attachments';
 import { pickFiles } from '@/platform/files';
 import { latestRun } from '@/platform/latest-run';
 import { getBackgroundCheckUpload, listBackgroundCheckUploads } from '../api';
-import { mostRowsAtOnce } from '../rules/queue';
+import { maxRowsPerTask } from '../rules/queue';
 import { chooseNextRows, chooseRows, correctRow, isSubmittable } from '../sheet/rows';
 import { isSheetFileName, uploadBackgroundCheckSheetFile } from '../sheet/upload-sheet';
 import type { BackgroundCheckSheetUpload } from '../types';
-import type { Intake, Part, Sheet } from './types';
+import type { Intake, SliceContext, Sheet } from './types';
 
 export const CARD_IMAGE_LIMIT = 16;
 export const CARD_IMAGE_MAX_MB = 5;
@@ -15,7 +15,7 @@ const CARD_IMAGE_MAX_BYTES = CARD_IMAGE_MAX_MB * 1024 * 1024;
 const UPLOAD_PICK_ACCEPT = 'image/jpeg,image/png,.xlsx,.xls,.csv,.tsv';
 export const NO_SESSION = '登录状态异常，请刷新后重试';
 
-export const canBeSubmitted = ({ rows }: Pick<Sheet, 'rows'>): number => rows.filter(isSubmittable).length;
+export const countSubmittable = ({ rows }: Pick<Sheet, 'rows'>): number => rows.filter(isSubmittable).length;
 
 const isBusinessCardImage = ({ type, fileName, uri }: ComposerAsset): boolean =>
   /^image\/(?:jpe?g|png)$/i.test(type ?? '') || /\.(?:jpe?g|png)$/i.test(fileName + uri);
@@ -27,84 +27,84 @@ const toImage = (file: File): ComposerAsset => ({
   fileSize: file.size,
   file,
 });
-/** A dialog that is just closing still shows them. */
+/** Delayed, since a closing dialog still shows the images. */
 const release = (images: readonly ComposerAsset[]) =>
   setTimeout(() => {
     for (const { uri } of images) URL.revokeObjectURL(uri);
   }, 1000);
 
-/** What the user brings to have checked: typed lines, pictures or a table. */
-export function createIntake({ get, set, around }: Part, text: string): Intake {
-  /** What was brought last counts: a table that comes later takes no other's place. */
-  const nextBrought = latestRun();
+/** The companies to check, as typed text, images or a table. */
+export function createIntake({ get, set, host }: SliceContext, text: string): Intake {
+  /** The last added file wins; a table that is still loading then is ignored. */
+  const nextFile = latestRun();
   const addCardImages = (added: readonly ComposerAsset[]) => {
     const { images } = get();
     const accepted: ComposerAsset[] = [];
-    const refused = { tooMany: false, otherKind: false, tooLarge: false };
+    const rejected = { tooMany: false, otherKind: false, tooLarge: false };
     for (const image of added) {
       if (images.length + accepted.length >= CARD_IMAGE_LIMIT) {
-        refused.tooMany = true;
+        rejected.tooMany = true;
         break;
       }
-      if (!isBusinessCardImage(image)) refused.otherKind = true;
-      else if (image.fileSize > CARD_IMAGE_MAX_BYTES) refused.tooLarge = true;
+      if (!isBusinessCardImage(image)) rejected.otherKind = true;
+      else if (image.fileSize > CARD_IMAGE_MAX_BYTES) rejected.tooLarge = true;
       else accepted.push(image);
     }
     release(added.filter((image) => !accepted.includes(image)));
-    // Pictures and a table are never held together.
+    // Images and a table exclude each other.
     if (accepted.length) {
-      nextBrought();
+      nextFile();
       set({ images: [...images, ...accepted], sheet: null });
     }
-    // One notice at a time is shown: the last would hide the others.
-    const complaints = [
-      refused.tooMany && `单次最多上传 ${CARD_IMAGE_LIMIT} 张名片`,
-      refused.otherKind && '仅支持 JPG / PNG',
-      refused.tooLarge && `单张图片不能超过 ${CARD_IMAGE_MAX_MB}MB`,
+    // One notice, since a second one would replace the first.
+    const messages = [
+      rejected.tooMany && `单次最多上传 ${CARD_IMAGE_LIMIT} 张名片`,
+      rejected.otherKind && '仅支持 JPG / PNG',
+      rejected.tooLarge && `单张图片不能超过 ${CARD_IMAGE_MAX_MB}MB`,
     ].filter(Boolean);
-    if (complaints.length) showGlobalToast(complaints.join('；'), 'error');
+    if (messages.length) showGlobalToast(messages.join('；'), 'error');
   };
 
-  const mostAtOnce = (upload: BackgroundCheckSheetUpload) => mostRowsAtOnce(upload, get().queue);
+  const maxRowsOf = (upload: BackgroundCheckSheetUpload) => maxRowsPerTask(upload, get().queue);
   const applySheetUpload = (upload: BackgroundCheckSheetUpload) => {
     const { queue, corrections, choices, removed } = get();
-    const gone = new Set([...(upload.submitted_row_nos ?? []), ...(removed[upload.upload_id] ?? [])]);
+    const excluded = new Set([...(upload.submitted_row_nos ?? []), ...(removed[upload.upload_id] ?? [])]);
     const corrected = corrections[upload.upload_id] ?? {};
     const rows = upload.rows
-      .filter((row) => !gone.has(row.row_no))
+      .filter((row) => !excluded.has(row.row_no))
       .map((row) => {
         const change = corrected[row.row_no];
         return change ? correctRow(row, change) : row;
       });
-    const room = queue?.remaining_companies ?? Infinity;
+    const capacity = queue?.remaining_companies ?? Infinity;
     const choice = choices[upload.upload_id];
-    const own = rows.filter(({ row_no }) => choice?.includes(row_no)).map(({ row_no }) => row_no);
-    // Of a choice whose rows were all submitted elsewhere nothing is left; an empty one stands.
+    const chosen = rows.filter(({ row_no }) => choice?.includes(row_no)).map(({ row_no }) => row_no);
+    // Restores the user's selection, even an empty one, unless all of its rows were submitted elsewhere.
     const selected =
-      own.length || choice?.length === 0
-        ? new Set(own)
-        : chooseNextRows(rows, upload.submitted_row_nos ?? [], Math.min(mostAtOnce(upload), room));
+      chosen.length || choice?.length === 0
+        ? new Set(chosen)
+        : chooseNextRows(rows, upload.submitted_row_nos ?? [], Math.min(maxRowsOf(upload), capacity));
     get().clearCardImages();
     set({ sheet: { upload, rows, selected } });
   };
   const uploadSheet = async (file: File) => {
-    if (!around.userId()) return showGlobalToast(NO_SESSION, 'error');
-    nextBrought();
+    if (!host.userId()) return showGlobalToast(NO_SESSION, 'error');
+    nextFile();
     set({ sheetReading: true });
-    const answer = await uploadBackgroundCheckSheetFile(file);
+    const response = await uploadBackgroundCheckSheetFile(file);
     set({ sheetReading: false });
-    if (answer.error !== undefined) {
-      showGlobalErrorNotice(answer, { fallback: '文件解析失败，请稍后重试' });
+    if (response.error !== undefined) {
+      showGlobalErrorNotice(response, { fallback: '文件解析失败，请稍后重试' });
       return;
     }
-    applySheetUpload(answer.data);
-    const [warning] = answer.data.warnings;
+    applySheetUpload(response.data);
+    const [warning] = response.data.warnings;
     if (warning) showGlobalToast(warning, 'warning');
   };
   const changeSheet = (change: (sheet: Sheet) => Partial<Sheet>) =>
     set(({ sheet }) => ({ sheet: sheet && { ...sheet, ...change(sheet) } }));
-  /** Rows that were left out would be paid for if they were chosen again after another screen or a restart. */
-  const choose = (change: (sheet: Sheet) => Partial<Sheet>) => {
+  /** Changes the selection and stores it; otherwise deselected rows would be selected, and charged, after a restart. */
+  const changeSelection = (change: (sheet: Sheet) => Partial<Sheet>) => {
     changeSheet(change);
     const { sheet, choices } = get();
     if (sheet) set({ choices: { ...choices, [sheet.upload.upload_id]: [...sheet.selected] } });
@@ -128,11 +128,11 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
       void get().loadQueue();
       if (view === 'card') void get().loadRecentUploads();
       if (view !== 'prospect') return;
-      const { clearSelectedCompanies, refreshCompanies } = around.prospects.getState();
+      const { clearSelectedCompanies, refreshCompanies } = host.prospects.getState();
       clearSelectedCompanies();
       void refreshCompanies();
     },
-    setText: (typed) => set({ text: typed }),
+    setText: (value) => set({ text: value }),
     setNote: (note) => set({ note }),
 
     async pickUploadFiles() {
@@ -159,37 +159,38 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     async loadRecentUploads() {
       const { data, error } = await listBackgroundCheckUploads();
       if (error !== undefined) return;
-      const offered = new Set(data.map(({ upload_id }) => upload_id));
-      const offeredOf = <Value>(all: Readonly<Record<string, Value>>) =>
-        Object.fromEntries(Object.entries(all).filter(([id]) => offered.has(id)));
+      const available = new Set(data.map(({ upload_id }) => upload_id));
+      const keepAvailable = <Value>(all: Readonly<Record<string, Value>>) =>
+        Object.fromEntries(Object.entries(all).filter(([id]) => available.has(id)));
       set(({ corrections, choices, removed }) => ({
         uploads: data,
-        corrections: offeredOf(corrections),
-        choices: offeredOf(choices),
-        removed: offeredOf(removed),
+        corrections: keepAvailable(corrections),
+        choices: keepAvailable(choices),
+        removed: keepAvailable(removed),
       }));
     },
     async continueUpload(id) {
-      const isCurrent = nextBrought();
-      const answer = await getBackgroundCheckUpload(id);
+      const isCurrent = nextFile();
+      const response = await getBackgroundCheckUpload(id);
       if (!isCurrent()) return;
-      if (answer.error === undefined && answer.data.remaining_count > 0) return applySheetUpload(answer.data);
-      if (answer.error === undefined) showGlobalToast('这条上传记录已全部提交', 'error');
-      else showGlobalErrorNotice(answer, { fallback: '上传记录加载失败' });
+      if (response.error === undefined && response.data.remaining_count > 0)
+        return applySheetUpload(response.data);
+      if (response.error === undefined) showGlobalToast('这条上传记录已全部提交', 'error');
+      else showGlobalErrorNotice(response, { fallback: '上传记录加载失败' });
       await get().loadRecentUploads();
     },
     clearSheet: () => set({ sheet: null }),
 
     toggleRow: (row) =>
-      choose(({ selected }) => {
+      changeSelection(({ selected }) => {
         const now = new Set(selected);
         if (!now.delete(row)) now.add(row);
         return { selected: now };
       }),
     toggleAllRows: (select) =>
-      choose(({ rows, upload }) => ({ selected: chooseRows(rows, select ? mostAtOnce(upload) : 0) })),
+      changeSelection(({ rows, upload }) => ({ selected: chooseRows(rows, select ? maxRowsOf(upload) : 0) })),
     removeRow(row) {
-      choose(({ rows, selected }) => ({
+      changeSelection(({ rows, selected }) => ({
         rows: rows.filter(({ row_no }) => row_no !== row),
         selected: new Set([...selected].filter((other) => other !== row)),
       }));
@@ -198,7 +199,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     },
     updateRow(row, change) {
       changeSheet(({ rows }) => ({
-        rows: rows.map((one) => (one.row_no === row ? correctRow(one, change) : one)),
+        rows: rows.map((other) => (other.row_no === row ? correctRow(other, change) : other)),
       }));
       const id = get().sheet?.upload.upload_id;
       if (id)

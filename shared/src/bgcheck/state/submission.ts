@@ -4,19 +4,14 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
 import { parseCompanyList, removeCompanies } from '../rules/company-list';
-import {
-  formatQueueFullError,
-  mostRowsAtOnce,
-  mustWaitForRoom,
-  parseQueueCapacityDetails,
-} from '../rules/queue';
+import { formatQueueFullError, maxRowsPerTask, fitsLater, parseQueueCapacityDetails } from '../rules/queue';
 import { chooseNextRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';
-import { ALREADY_SUBMITTED } from './asking';
-import { readBegunProspects, readBegunTyped, readSubmittedRows } from './begun-elsewhere';
-import { canBeSubmitted } from './intake';
-import { handedIn } from './handed-in';
-import type { NewChecks, Part, ReadCards, Submission } from './types';
+import { ALREADY_SUBMITTED } from './check-requests';
+import { readStartedProspects, readStartedTyped, readSubmittedRows } from './started-elsewhere';
+import { countSubmittable } from './intake';
+import { pendingSubmissions } from './pending-submissions';
+import type { NewChecks, SliceContext, ReadCards, Submission } from './types';
 
 export const CARDS_WAIT = '名片已识别，等你确认后开始背调';
 
@@ -24,60 +19,63 @@ type Companies = readonly BackgroundCheckCompanyInput[];
 const namesOf = (companies: Companies) => companies.map(({ company_name: name }) => name);
 const isTyped = ({ source, isAgain }: NewChecks): boolean => source === 'info' && !isAgain;
 
-/** Once their checks have begun, an earlier submission of these companies has nothing more to tell. */
+/** Removes pending submissions of these companies, once their checks have started. */
 const forgetTyped = (names: readonly string[]) =>
-  handedIn.forget(...handedIn.withAnyOf(names).map(({ token }) => token));
+  pendingSubmissions.forget(...pendingSubmissions.withAnyOf(names).map(({ token }) => token));
 
-/** A queue without room tells its figures; anything else speaks for itself. */
-function tellRefusal(answer: FailedResult, fallback: string): void {
-  const details = (answer.data as { details?: unknown } | undefined)?.details;
+/** Shows why a submission failed, with the numbers of the queue if it is full. */
+function showFailure(response: FailedResult, fallback: string): void {
+  const details = (response.data as { details?: unknown } | undefined)?.details;
   if (parseQueueCapacityDetails(details)) showGlobalToast(formatQueueFullError(details), 'error');
-  else showGlobalErrorNotice(answer, { fallback });
+  else showGlobalErrorNotice(response, { fallback });
 }
 
-/** What was asked about is handed in once, or called off. */
-export function createSubmission({ get, set, around, isShown }: Part): Submission {
-  /** What makes two submissions the same. */
-  const workOf = ({ source, uploadId, companies, isAgain }: NewChecks) => [
-    around.userId(),
+/** Submits the confirmed checks once, or cancels them. */
+export function createSubmission({ get, set, host, isMounted }: SliceContext): Submission {
+  /** Identifies equal submissions. */
+  const submissionKey = ({ source, uploadId, companies, isAgain }: NewChecks) => [
+    host.userId(),
     [source, uploadId, companies, isAgain],
   ];
 
-  /** The next rows of a table after a batch of it was submitted. Gives how many are left. */
-  const takeNextBatch = (submitted: Companies): number => {
+  /** Selects the next rows of a table after a batch was submitted. Returns the number of remaining rows. */
+  const selectNextBatch = (submitted: Companies): number => {
     const { sheet, queue, choices, clearSheet } = get();
     if (!sheet) return 0;
     const { [sheet.upload.upload_id]: _, ...others } = choices;
     set({ choices: others });
-    const done = submitted.flatMap(({ source_row: row }) => row ?? []);
-    const rows = sheet.rows.filter(({ row_no }) => !done.includes(row_no));
-    const left = canBeSubmitted({ rows });
+    const submittedRows = submitted.flatMap(({ source_row: row }) => row ?? []);
+    const rows = sheet.rows.filter(({ row_no }) => !submittedRows.includes(row_no));
+    const remaining = countSubmittable({ rows });
     if (!rows.length) {
       clearSheet();
       return 0;
     }
-    const limit = Math.min(mostRowsAtOnce(sheet.upload, queue), queue?.remaining_companies ?? Infinity);
-    set({ sheet: { ...sheet, rows, selected: chooseNextRows(rows, done, limit) } });
-    showGlobalToast(`本批已提交，剩余 ${left} 家可继续提交`, 'success');
-    return left;
+    const limit = Math.min(maxRowsPerTask(sheet.upload, queue), queue?.remaining_companies ?? Infinity);
+    set({ sheet: { ...sheet, rows, selected: chooseNextRows(rows, submittedRows, limit) } });
+    showGlobalToast(`本批已提交，剩余 ${remaining} 家可继续提交`, 'success');
+    return remaining;
   };
 
-  /** Back to the list, with the new task on top and its conversation beside it. */
+  /** Returns to the list, which starts with the new task, and opens its chat. */
   const showTask = async ({ task }: BackgroundCheckTask, companies: Companies, isQuiet: boolean) => {
     emitCrossPlatformEvent('credit_done', {});
     get().switchView('home');
     set({ page: 1 });
     const [{ data }] = await Promise.all([get().loadRecords(), get().loadQueue()]);
     const records = (data as { items?: [] } | undefined)?.items ?? [];
-    if (isShown()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
+    if (isMounted()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
   };
 
   const createConfirmedTask = async (checks: NewChecks) => {
     const { source, companies, uploadId } = checks;
-    // The note was typed for the files beside it.
+    // The note applies only to uploaded files.
     const note = uploadId ? get().note.trim() : '';
     const task: NewBackgroundCheckTask = {
-      client_token: handedIn.tokenFor(workOf(checks), isTyped(checks) ? namesOf(companies) : []),
+      client_token: pendingSubmissions.tokenFor(
+        submissionKey(checks),
+        isTyped(checks) ? namesOf(companies) : [],
+      ),
       source,
       confirmed: true,
       companies: [...companies],
@@ -85,12 +83,12 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       ...(note && { extra_note: note }),
     };
     const first = await createBackgroundCheckTask(task);
-    // By its token the service knows what it has begun already.
-    const answer = isResponseLost(first) ? await createBackgroundCheckTask(task) : first;
-    if (!isOutcomeUnknown(answer)) handedIn.forget(task.client_token);
-    if (answer.error !== undefined) return answer;
+    // Safe to repeat, since the service recognizes the token.
+    const response = isResponseLost(first) ? await createBackgroundCheckTask(task) : first;
+    if (!isOutcomeUnknown(response)) pendingSubmissions.forget(task.client_token);
+    if (response.error !== undefined) return response;
     set({ confirmation: null });
-    const left = uploadId ? takeNextBatch(companies) : 0;
+    const remaining = uploadId ? selectNextBatch(companies) : 0;
     if (uploadId) {
       set({ note: '' });
       void get().loadRecentUploads();
@@ -99,21 +97,21 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       forgetTyped(namesOf(companies));
       set({ text: '' });
     }
-    around.prospects.getState().clearSelectedCompanies();
-    await showTask(answer.data, companies, left > 0);
-    return answer;
+    host.prospects.getState().clearSelectedCompanies();
+    await showTask(response.data, companies, remaining > 0);
+    return response;
   };
 
   const confirmCardRecognition = async ({ companies, taskId, isOfImages }: ReadCards) => {
-    const answer = await confirmBackgroundCheckTask(taskId, [...companies]);
-    if (answer.error !== undefined) return answer;
+    const response = await confirmBackgroundCheckTask(taskId, [...companies]);
+    if (response.error !== undefined) return response;
     set({ confirmation: null });
     if (isOfImages) {
       get().clearCardImages();
       set({ note: '' });
     }
-    await showTask(answer.data, companies, false);
-    return answer;
+    await showTask(response.data, companies, false);
+    return response;
   };
 
   const removeTyped = (names: ReadonlySet<string>) => {
@@ -122,23 +120,26 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     forgetTyped([...names]);
   };
 
-  /** Whether some of these checks have begun since the question was asked. A submission from here is known by its token. */
-  const isTaken = async (checks: NewChecks): Promise<ApiResult<boolean>> => {
+  /**
+   * Whether some of these checks were started elsewhere since the confirmation was opened. A retry from this device is
+   * recognized by its token instead.
+   */
+  const isStartedElsewhere = async (checks: NewChecks): Promise<ApiResult<boolean>> => {
     const { companies, uploadId } = checks;
-    const no = { data: false, status: 200 };
-    if (handedIn.has(workOf(checks))) return no;
+    const notStarted = { data: false, status: 200 };
+    if (pendingSubmissions.has(submissionKey(checks))) return notStarted;
     if (isTyped(checks)) {
-      const begun = await readBegunTyped(namesOf(companies));
-      if (begun.error !== undefined) return begun;
-      removeTyped(begun.data);
-      return { ...begun, data: begun.data.size > 0 };
+      const started = await readStartedTyped(namesOf(companies));
+      if (started.error !== undefined) return started;
+      removeTyped(started.data);
+      return { ...started, data: started.data.size > 0 };
     }
     if (checks.source === 'prospect') {
       const ids = companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
-      const begun = await readBegunProspects(around.prospects, ids);
-      return begun.error === undefined ? { ...begun, data: begun.data.size > 0 } : begun;
+      const started = await readStartedProspects(host.prospects, ids);
+      return started.error === undefined ? { ...started, data: started.data.size > 0 } : started;
     }
-    if (uploadId === undefined) return no;
+    if (uploadId === undefined) return notStarted;
     const rows = await readSubmittedRows(uploadId);
     if (rows.error !== undefined) return rows;
     return {
@@ -147,19 +148,19 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     };
   };
 
-  /** Shows what is left after some of the companies in question were submitted elsewhere. */
-  const askAboutTheRest = ({ source }: NewChecks) => {
-    // The list has unticked the submitted ones.
-    const isAnyLeft = around.prospects.getState().selectedCompanyIds.length > 0;
-    if (source === 'prospect' && isAnyLeft) return get().startProspectChecks();
+  /** Opens the confirmation for the remaining companies after some were submitted elsewhere. */
+  const confirmRemaining = ({ source }: NewChecks) => {
+    // The submitted companies were deselected.
+    const hasSelection = host.prospects.getState().selectedCompanyIds.length > 0;
+    if (source === 'prospect' && hasSelection) return get().startProspectChecks();
     if (source === 'sheet') return get().startSheetChecks();
     return showGlobalToast(ALREADY_SUBMITTED, 'warning');
   };
 
   const cancelCards = async (taskId: number): Promise<void> => {
-    const answer = await cancelBackgroundCheckTask(taskId);
-    if (answer.error !== undefined)
-      showGlobalErrorNotice(answer, {
+    const response = await cancelBackgroundCheckTask(taskId);
+    if (response.error !== undefined)
+      showGlobalErrorNotice(response, {
         fallback: '取消失败，请稍后到背调记录中处理',
         onRetry: () => cancelCards(taskId),
       });
@@ -170,11 +171,11 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     confirmation: null,
     confirmSubmitting: false,
 
-    async settleHandedIn() {
+    async removeStartedText() {
       if (get().confirmation) return;
-      const begun = await readBegunTyped(namesOf(parseCompanyList(get().text)));
-      // The question that was opened meanwhile looks for itself.
-      if (begun.error === undefined && !get().confirmation) removeTyped(begun.data);
+      const started = await readStartedTyped(namesOf(parseCompanyList(get().text)));
+      // A confirmation opened meanwhile does its own check.
+      if (started.error === undefined && !get().confirmation) removeTyped(started.data);
     },
 
     async confirm() {
@@ -183,24 +184,24 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       set({ confirmSubmitting: true });
       const isCard = confirmation.source === 'card';
       if (!isCard) {
-        const taken = await isTaken(confirmation);
-        if (taken.error !== undefined) {
+        const check = await isStartedElsewhere(confirmation);
+        if (check.error !== undefined) {
           set({ confirmSubmitting: false });
           const onRetry = () => (get().confirmation === confirmation ? get().confirm() : undefined);
-          return showGlobalErrorNotice(taken, { onRetry });
+          return showGlobalErrorNotice(check, { onRetry });
         }
-        if (taken.data) {
+        if (check.data) {
           set({ confirmation: null, confirmSubmitting: false });
-          return askAboutTheRest(confirmation);
+          return confirmRemaining(confirmation);
         }
       }
-      const answer = await (isCard
+      const response = await (isCard
         ? confirmCardRecognition(confirmation)
         : createConfirmedTask(confirmation));
       set({ confirmSubmitting: false });
-      if (answer.error === undefined) return;
-      tellRefusal(answer, isCard ? '确认名片识别结果失败' : '创建背调任务失败');
-      // Perhaps only the answer was lost, and the work has begun.
+      if (response.error === undefined) return;
+      showFailure(response, isCard ? '确认名片识别结果失败' : '创建背调任务失败');
+      // Only the response may have been lost, so credit and records are refreshed.
       emitCrossPlatformEvent('credit_done', {});
       void reload();
     },
@@ -208,11 +209,11 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       const { confirmation, confirmSubmitting, queue, clearCardImages, reload } = get();
       if (!confirmation || confirmSubmitting) return;
       set({ confirmation: null });
-      // After a lost answer their checks may have begun: one more company beside them would have all paid for again.
-      if (confirmation.source !== 'card') return get().settleHandedIn();
+      // After a lost response the checks may have started. The typed text must not submit and charge them again.
+      if (confirmation.source !== 'card') return get().removeStartedText();
       if (confirmation.isOfImages) clearCardImages();
-      // Nobody could say yes: the cards wait among the records until there is room.
-      if (mustWaitForRoom(confirmation.companies.length, queue)) {
+      // The queue was too full to confirm, so the cards stay in the records until there is capacity.
+      if (fitsLater(confirmation.companies.length, queue)) {
         if (confirmation.isOfImages) set({ note: '' });
         showGlobalToast(CARDS_WAIT, 'info');
         return reload();

@@ -1,4 +1,4 @@
-/** What the page of background checks knows and does, one interface for each part of its store. */
+/** The state and actions of the page "客户背调", with one interface per slice of the store. */
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
 import type { ComposerAsset } from '@/design/values/attachments';
@@ -16,86 +16,86 @@ import type {
   BackgroundCheckUploadSummary,
 } from '../types';
 
-export interface Following {
-  /** What was read last; null until then. */
+export interface RecordsAndQueue {
+  /** Null until loaded. */
   queue: BackgroundCheckQueue | null;
-  /** The first answer has come, whatever it was. */
-  isQueueAsked: boolean;
-  /** The page of records as it was read last; null until then. */
+  /** The first request for the queue has finished, even if it failed. */
+  hasQueueResponse: boolean;
+  /** The current page of records; null until loaded. */
   records: readonly BackgroundCheckRecord[] | null;
-  /** Records that have left this page or filter since, as they are now: a check that ended is no "进行中" any more. */
-  left: readonly BackgroundCheckRecord[];
+  /** Records that no longer match this page or filter, such as finished checks under "进行中", in their current state. */
+  unlisted: readonly BackgroundCheckRecord[];
   total: number;
-  /** Another one with each list that the user has asked for; one that comes by itself only brings it up to date. */
-  edition: number;
-  /** Somebody waits for the records. */
+  /** Changes with each list that the user has requested, but not with background refreshes. */
+  listVersion: number;
+  /** The user is waiting for the records. */
   recordsLoading: boolean;
-  /** The last attempt to read them failed; older ones stay. */
+  /** The last load failed; older records stay visible. */
   hasFailed: boolean;
   page: number;
-  /** The search as it is typed, and as it counts. */
+  /** The text in the search field. */
   search: string;
+  /** The applied search. */
   keyword: string;
   filter: CompanyRecordFilter;
-  /** The record that the user is asked about. */
-  doomed: BackgroundCheckRecord | null;
+  /** The record in the open deletion dialog. */
+  recordToDelete: BackgroundCheckRecord | null;
   isDeleting: boolean;
 
   loadQueue(): Promise<BackgroundCheckQueue | null>;
-  /** Quietly: nothing shows that it is under way. */
+  /** `quiet` shows no loading state. */
   loadRecords(options?: {
     quiet?: boolean;
   }): Promise<ApiResult<{ items: BackgroundCheckRecord[]; total: number }>>;
   refreshRecords(): Promise<void>;
-  /** After something has changed that both know of. */
+  /** Reloads queue and records in the background. */
   reload(): Promise<void>;
   setSearch(text: string): void;
   applySearch(): void;
   setFilter(filter: CompanyRecordFilter): void;
   clearRecordSearch(): void;
   goToRecordPage(page: number): void;
-  askToDelete(record: BackgroundCheckRecord | null): void;
+  setRecordToDelete(record: BackgroundCheckRecord | null): void;
   deleteRecord(): Promise<void>;
-  follow(store: StoreApi<Checks>): () => void;
+  start(store: StoreApi<Checks>): () => void;
 }
 
-export interface Awaited {
-  /** Tasks whose conversation opens once their turn has come. */
-  awaited: readonly PendingAutoOpen[];
-  /** Brings the conversation of a new task to the front, now or when its turn comes. */
+export interface PendingChats {
+  /** Tasks whose chat opens when they start. */
+  pendingChats: readonly PendingAutoOpen[];
+  /** Opens the chat of a new task, now or when the task starts. */
   openTaskChat(
     task: BackgroundCheckTask['task'],
     companies: readonly BackgroundCheckCompanyInput[],
     records: readonly BackgroundCheckRecord[],
     options?: { quiet?: boolean },
   ): void;
-  /** Looks whether any of their turns has come. */
-  settleAwaited(): void;
+  /** Opens the chats of tasks that have started. */
+  openStartedChats(): void;
 }
 
 export interface Sheet {
   upload: BackgroundCheckSheetUpload;
-  /** Those that have not been submitted. */
+  /** The rows not submitted yet. */
   rows: readonly BackgroundCheckSheetRow[];
-  /** The numbers of the rows to submit. */
+  /** The numbers of the selected rows. */
   selected: ReadonlySet<number>;
 }
 
 export interface Intake {
-  /** "card" takes files, "prospect" companies of the pool; both stand over the home view. */
+  /** "card" and "prospect" open a dialog for files or the user's prospects over the home view. */
   view: 'home' | 'card' | 'prospect';
-  /** Companies as they are typed, one a line. */
+  /** The typed companies, one per line. */
   text: string;
   images: readonly ComposerAsset[];
   sheet: Sheet | null;
-  /** By uploads: whoever takes one up again finds his corrections. */
+  // Edits to uploaded tables by upload id, restored when the upload is opened again.
   corrections: Readonly<Record<string, RowChanges>>;
-  /** By uploads, too: the rows that the user has chosen among those of this batch, perhaps none. */
+  /** The rows that the user has selected for the next batch. */
   choices: Readonly<Record<string, readonly number[]>>;
-  /** By uploads: the rows that the user has removed. */
   removed: Readonly<Record<string, readonly number[]>>;
   sheetReading: boolean;
-  /** What the reports of these files should look at. */
+  /** The user's instructions for the reports of uploaded files. */
   note: string;
   uploads: readonly BackgroundCheckUploadSummary[];
 
@@ -115,30 +115,30 @@ export interface Intake {
   updateRow(row: number, change: RowChange): void;
 }
 
-/** What the user is asked to confirm. A submission uses it as it was when it began. */
+/** The content of the open confirmation. */
 export type Confirmation = NewChecks | ReadCards;
 
 export interface NewChecks {
   source: 'info' | 'prospect' | 'sheet';
   companies: readonly BackgroundCheckCompanyInput[];
-  /** Of a sheet. */
+  /** The upload id of a table. */
   uploadId?: string;
-  /** It was checked before: what is typed in the page is about others. */
+  /** A repeated check, independent of the typed text. */
   isAgain?: boolean;
 }
-/** A task that waits for a yes to the companies on its cards. */
+/** Companies read from cards, whose task waits for a confirmation. */
 export interface ReadCards {
   source: 'card';
   companies: readonly BackgroundCheckCompanyInput[];
   taskId: number;
-  /** Its cards are those of the upload view. */
+  /** The cards were uploaded on this page, not opened from a record. */
   isOfImages: boolean;
 }
 
-/** What asks about the costs; `Submission` carries it out. */
-export interface Asking {
-  /** Asks before anything is charged. An open question stays. */
-  ask(confirmation: Confirmation): void;
+/** Actions that open the confirmation; `Submission` handles the answer. */
+export interface CheckRequests {
+  /** Opens the confirmation unless another one is open. */
+  requestConfirmation(confirmation: Confirmation): void;
   startChecks(companies: readonly BackgroundCheckCompanyInput[]): void;
   startProspectChecks(): Promise<void>;
   checkAgain(record: BackgroundCheckRecord, email?: string | null): void;
@@ -151,36 +151,36 @@ export interface Submission {
 
   confirm(): Promise<void>;
   cancelConfirmation(): Promise<void>;
-  /** Removes typed companies whose checks have begun although the answer was lost, as after a restart. */
-  settleHandedIn(): Promise<void>;
+  /** Removes typed companies whose checks have started although the response was lost. */
+  removeStartedText(): Promise<void>;
 }
 
 export interface CardFlow {
-  /** How far the pictures are: on their way, or being read. */
+  /** The progress of the uploaded images. */
   cardStage: 'uploading' | 'recognizing' | null;
   recognizeCardImages(): Promise<void>;
-  /** Asks about the companies of a task whose cards have been read. */
+  /** Opens the confirmation for a task whose cards were read. */
   reviewCardTask(taskId: number): Promise<void>;
 }
 
-/** All that the page of background checks knows while it is shown. Only what was typed outlives it (`kept-text.ts`). */
-export type Checks = Following & Awaited & Intake & Asking & Submission & CardFlow;
+/** The store of the page. It lives as long as the page; only the user's input is persisted (`persist-input.ts`). */
+export type Checks = RecordsAndQueue & PendingChats & Intake & CheckRequests & Submission & CardFlow;
 
-/** What the page does for its store. */
-export interface Surroundings {
-  /** Stays known when the session is lost. */
+/** What the store needs from the page. */
+export interface PageHost {
+  /** Stays available after the session has expired. */
   userId: () => string | null;
   isSignedIn: () => boolean;
-  /** Companies of the pool are ticked there. */
+  /** The store with the selected prospects. */
   prospects: StoreApi<CustomerContextValue>;
   openConversation: (chatId: number, label: string) => void;
   closeReport: (reportKey: string) => void;
 }
 
-export interface Part {
+export interface SliceContext {
   get: () => Checks;
   set: StoreApi<Checks>['setState'];
-  around: Surroundings;
-  /** False once the page has gone. */
-  isShown: () => boolean;
+  host: PageHost;
+  /** False after the page was closed. */
+  isMounted: () => boolean;
 }

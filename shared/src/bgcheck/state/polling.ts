@@ -1,29 +1,30 @@
 import type { StoreApi } from 'zustand';
-import { goesOn, isActiveRecord } from '../rules/active';
+import { isInProgress, isActiveRecord } from '../rules/active';
 import type { Checks } from './types';
 
 const SLOW_MS = 5000;
 const FAST_MS = 2000;
 
-/** Whether anything that was submitted goes on, or may: a list that could not be read does not tell. */
-const isUnderWay = ({ queue, records, awaited, hasFailed }: Checks): boolean =>
+/** Whether a check may be active; also true if the list could not be loaded. */
+const hasActiveChecks = ({ queue, records, pendingChats, hasFailed }: Checks): boolean =>
   hasFailed ||
   (queue !== null && (queue.active_task_count > 0 || queue.used_companies > 0)) ||
   (records ?? []).some(isActiveRecord) ||
-  awaited.length > 0;
+  pendingChats.length > 0;
 
-/** Whether the user looks at a list in which something moves. */
-const isWatched = ({ view, records }: Checks): boolean => view === 'home' && (records ?? []).some(goesOn);
+/** Whether the visible list contains running checks. */
+const isProgressVisible = ({ view, records }: Checks): boolean =>
+  view === 'home' && (records ?? []).some(isInProgress);
 
-/** Reads queue and records again and again while they change; gives the way to stop. */
-export function keepPolling(
+/** Polls queue and records while checks are active. Returns a function that stops it. */
+export function startPolling(
   store: StoreApi<Checks>,
   { poll, pollQueue }: Record<'poll' | 'pollQueue', () => void>,
 ): () => void {
   const clocks = [
     {
       every: SLOW_MS,
-      runs: isUnderWay,
+      isActive: hasActiveChecks,
       tick: () => {
         pollQueue();
         poll();
@@ -31,11 +32,11 @@ export function keepPolling(
     },
     {
       every: FAST_MS,
-      runs: (state: Checks) => isWatched(state) || state.awaited.length > 0,
+      isActive: (state: Checks) => isProgressVisible(state) || state.pendingChats.length > 0,
       tick: () => {
         const state = store.getState();
-        if (isWatched(state)) poll();
-        if (state.awaited.length) pollQueue();
+        if (isProgressVisible(state)) poll();
+        if (state.pendingChats.length) pollQueue();
       },
     },
   ];
@@ -43,7 +44,7 @@ export function keepPolling(
   const adjust = () => {
     const state = store.getState();
     for (const clock of clocks) {
-      if (clock.runs(state) === timers.has(clock)) continue;
+      if (clock.isActive(state) === timers.has(clock)) continue;
       clearInterval(timers.get(clock));
       if (!timers.delete(clock)) timers.set(clock, setInterval(clock.tick, clock.every));
     }

@@ -6,10 +6,10 @@ import {
   type PendingAutoOpen,
 } from '../rules/auto-open';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask } from '../types';
-import type { Awaited, Part } from './types';
+import type { PendingChats, SliceContext } from './types';
 
-/** What a task's conversation is called. */
-export function backgroundCheckChatLabel(companies: readonly BackgroundCheckCompanyInput[]): string {
+/** The title of a task's chat tab. */
+function backgroundCheckChatLabel(companies: readonly BackgroundCheckCompanyInput[]): string {
   const name = companies[0]?.company_name.trim();
   if (!name) return '背调对话';
   return companies.length > 1 ? `${name} 等 ${companies.length} 家` : name;
@@ -18,21 +18,23 @@ export function backgroundCheckChatLabel(companies: readonly BackgroundCheckComp
 const chatOf = ({ chat_id: id }: BackgroundCheckTask['task']): number | null =>
   typeof id === 'number' && id > 0 ? id : null;
 
-/** Conversations that open by themselves when their checks begin, each once. */
-export function createAwaited({ get, set, around, isShown }: Part): Awaited {
+/** Opens the chat of each task once, when its checks start. */
+export function createPendingChats({ get, set, host, isMounted }: SliceContext): PendingChats {
   const opened = new Set<number>();
   const verifying = new Set<number>();
 
   const open = ({ taskId, chatId, label }: PendingAutoOpen) => {
-    if (opened.has(taskId) || !isShown()) return;
+    if (opened.has(taskId) || !isMounted()) return;
     opened.add(taskId);
-    around.openConversation(chatId, label);
+    host.openConversation(chatId, label);
   };
-  const forget = (ids: readonly number[]) => {
+  const remove = (ids: readonly number[]) => {
     if (ids.length)
-      set(({ awaited }) => ({ awaited: awaited.filter(({ taskId }) => !ids.includes(taskId)) }));
+      set(({ pendingChats }) => ({
+        pendingChats: pendingChats.filter(({ taskId }) => !ids.includes(taskId)),
+      }));
   };
-  /** The queue has lost sight of a task: only the task itself knows what became of it. */
+  /** Loads the status of a task that is in neither the queue nor the records. */
   const verify = async (entry: PendingAutoOpen) => {
     const { taskId } = entry;
     if (verifying.has(taskId)) return;
@@ -40,31 +42,32 @@ export function createAwaited({ get, set, around, isShown }: Part): Awaited {
     const { data, error } = await getBackgroundCheckTask(taskId);
     verifying.delete(taskId);
     if (error !== undefined || data.task.status === 'pending') return;
-    forget([taskId]);
+    remove([taskId]);
     if (data.task.status !== 'canceled') open({ ...entry, chatId: chatOf(data.task) ?? entry.chatId });
   };
-  const settleAwaited = () => {
-    const { awaited, queue, records } = get();
-    if (!awaited.length) return;
-    const decision = resolvePendingAutoOpenTasks(awaited, queue, records ?? []);
-    forget([...decision.open.map(({ taskId }) => taskId), ...decision.dropIds]);
+  const openStartedChats = () => {
+    const { pendingChats, queue, records } = get();
+    if (!pendingChats.length) return;
+    const decision = resolvePendingAutoOpenTasks(pendingChats, queue, records ?? []);
+    remove([...decision.open.map(({ taskId }) => taskId), ...decision.dropIds]);
     decision.open.forEach(open);
     for (const entry of decision.verify) void verify(entry);
   };
 
   return {
-    awaited: [],
+    pendingChats: [],
     openTaskChat(task, companies, records, { quiet = false } = {}) {
       const chatId = chatOf(task);
       if (chatId === null) return;
       const entry = { taskId: task.id, chatId, label: backgroundCheckChatLabel(companies) };
-      const { queue, awaited } = get();
-      const now = { taskId: task.id, taskStatus: task.status, queueStatus: queue, records };
-      if (shouldOpenTaskChatImmediately(now)) return open(entry);
-      if (!awaited.some(({ taskId }) => taskId === task.id)) set({ awaited: [...awaited, entry] });
+      const { queue, pendingChats } = get();
+      const state = { taskId: task.id, taskStatus: task.status, queueStatus: queue, records };
+      if (shouldOpenTaskChatImmediately(state)) return open(entry);
+      if (!pendingChats.some(({ taskId }) => taskId === task.id))
+        set({ pendingChats: [...pendingChats, entry] });
       if (!quiet) showGlobalToast('已加入背调队列，开始执行时将自动打开对话', 'info');
     },
 
-    settleAwaited,
+    openStartedChats,
   };
 }

@@ -2,8 +2,8 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { activeCompanies } from '@/prospects/store/by-id';
 import { canSubmitByQueue, formatQueueHint } from '../rules/queue';
 import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow } from '../types';
-import { readBegunProspects, readSubmittedRows } from './begun-elsewhere';
-import type { Asking, Part } from './types';
+import { readStartedProspects, readSubmittedRows } from './started-elsewhere';
+import type { CheckRequests, SliceContext } from './types';
 
 export const ALREADY_SUBMITTED = '有些公司已经提交过了，请核对剩下的';
 
@@ -16,8 +16,8 @@ const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput
   ...(row.raw_row && { raw_row: row.raw_row }),
 });
 
-/** The ways to have companies checked. Each ends in a question about the costs, which `submission.ts` carries out. */
-export function createAsking({ get, set, around }: Part): Asking {
+/** The ways to start checks. Each opens the confirmation, which `submission.ts` handles. */
+export function createCheckRequests({ get, set, host }: SliceContext): CheckRequests {
   const fits = (count: number): boolean => {
     const { queue } = get();
     if (!queue || canSubmitByQueue(count, queue)) return true;
@@ -30,13 +30,13 @@ export function createAsking({ get, set, around }: Part): Asking {
   };
 
   return {
-    ask(confirmation) {
-      // An answer that arrives late must not change what "确认并开始" is about to start.
+    requestConfirmation(confirmation) {
+      // A late response must not replace what the user is about to confirm.
       if (!get().confirmation) set({ confirmation });
     },
     startChecks(companies) {
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
-      if (fits(companies.length)) get().ask({ source: 'info', companies });
+      if (fits(companies.length)) get().requestConfirmation({ source: 'info', companies });
     },
     checkAgain({ company_name, domain, prospect_company_basic_id: id }, email) {
       const company = {
@@ -45,28 +45,28 @@ export function createAsking({ get, set, around }: Part): Asking {
         ...(email && { email }),
         ...(id && { prospect_company_basic_id: id }),
       };
-      if (fits(1)) get().ask({ source: 'info', companies: [company], isAgain: true });
+      if (fits(1)) get().requestConfirmation({ source: 'info', companies: [company], isAgain: true });
     },
     async startProspectChecks() {
-      const { companies, selectedCompanyIds, setSelectedCompanyIds } = around.prospects.getState();
-      const ticked = new Set(selectedCompanyIds);
-      const chosen = activeCompanies(companies).filter(({ id }) => ticked.has(id));
+      const { companies, selectedCompanyIds, setSelectedCompanyIds } = host.prospects.getState();
+      const selected = new Set(selectedCompanyIds);
+      const chosen = activeCompanies(companies).filter(({ id }) => selected.has(id));
       if (!chosen.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (!fits(chosen.length)) return;
-      // They would be paid for again.
+      // Companies already submitted elsewhere would be charged again.
       const ids = chosen.map(({ id }) => id);
-      const taken = await readBegunProspects(around.prospects, ids);
+      const started = await readStartedProspects(host.prospects, ids);
       const { view, confirmation } = get();
       if (view !== 'prospect' || confirmation) return;
-      if (taken.error !== undefined)
-        return showGlobalErrorNotice(taken, { onRetry: get().startProspectChecks });
-      if (taken.data.size) {
+      if (started.error !== undefined)
+        return showGlobalErrorNotice(started, { onRetry: get().startProspectChecks });
+      if (started.data.size) {
         setSelectedCompanyIds(
-          around.prospects.getState().selectedCompanyIds.filter((id) => !taken.data.has(id)),
+          host.prospects.getState().selectedCompanyIds.filter((id) => !started.data.has(id)),
         );
         return showGlobalToast(ALREADY_SUBMITTED, 'warning');
       }
-      get().ask({
+      get().requestConfirmation({
         source: 'prospect',
         companies: chosen.map(({ id, display_name, domain, priority }) => ({
           company_name: display_name || domain || `潜客 ${id}`,
@@ -79,7 +79,7 @@ export function createAsking({ get, set, around }: Part): Asking {
     async startSheetChecks() {
       const id = get().sheet?.upload.upload_id;
       if (id === undefined) return showGlobalToast('请先上传表格', 'error');
-      // Another window or a phone may have handed in some of these rows: they would be checked, and paid for, again.
+      // Rows already submitted by another window or device would be charged again.
       const submitted = await readSubmittedRows(id);
       const { sheet, view, confirmation } = get();
       if (sheet?.upload.upload_id !== id || view !== 'card' || confirmation) return;
@@ -94,7 +94,8 @@ export function createAsking({ get, set, around }: Part): Asking {
       }
       const companies = sheet.rows.filter(({ row_no }) => sheet.selected.has(row_no)).map(companyOfRow);
       if (!companies.length) return showGlobalToast('请至少选择一家公司', 'error');
-      if (fits(companies.length)) get().ask({ source: 'sheet', companies, uploadId: sheet.upload.upload_id });
+      if (fits(companies.length))
+        get().requestConfirmation({ source: 'sheet', companies, uploadId: sheet.upload.upload_id });
     },
   };
 }

@@ -3,61 +3,62 @@ import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { isRecord } from '@/platform/is-record';
 
 const KEY = 'sw.checks.handed_in';
-/** The same work after a day is meant to be checked anew. */
-const LASTS_MS = 24 * 60 * 60 * 1000;
-/** Typed text is kept for as long. */
-const KEPT_MS = 30 * LASTS_MS;
+/** After this time an equal submission is a new one. */
+const TOKEN_LIFETIME_MS = 24 * 60 * 60 * 1000;
+/** Entries are stored as long as drafts. */
+const STORED_MS = 30 * TOKEN_LIFETIME_MS;
 
-interface HandedIn {
-  /** The submission as JSON: equal submissions share a token. */
+/** Stored on the device, so fields keep their names. */
+interface PendingSubmission {
+  /** The submission as JSON; equal submissions share a token. */
   work: string;
   token: string;
-  /** When it was last sent. */
+  /** The time of the last attempt. */
   at: number;
-  /** When it was first sent. */
+  /** The time of the first attempt. */
   since: number;
-  /** The companies of a typed submission. */
+  /** The names of typed companies. */
   typed: readonly string[];
 }
 
 function parse(text: string | null): unknown[] {
   try {
-    // Earlier versions kept a single submission.
+    // Earlier versions stored a single submission.
     return [JSON.parse(text ?? '[]')].flat();
   } catch {
     return [];
   }
 }
-const read = (): HandedIn[] =>
+const read = (): PendingSubmission[] =>
   parse(readItemSync('localStorage', KEY)).flatMap((entry) => {
     if (!isRecord(entry)) return [];
     const { work, token, at, since = at, typed } = entry;
     if (typeof work !== 'string' || typeof token !== 'string') return [];
-    if (typeof at !== 'number' || typeof since !== 'number' || Date.now() - at > KEPT_MS) return [];
+    if (typeof at !== 'number' || typeof since !== 'number' || Date.now() - at > STORED_MS) return [];
     return [{ work, token, at, since, typed: Array.isArray(typed) ? (typed as string[]) : [] }];
   });
-const write = (entries: readonly HandedIn[]) =>
+const write = (entries: readonly PendingSubmission[]) =>
   writeItemSync('localStorage', KEY, entries.length ? JSON.stringify(entries) : null);
 
 /**
- * Submissions without an answer so far, those of all windows. They outlive a restart: the same one sent again carries the same
- * token, by which the service recognises it, so it is charged once.
+ * Submissions without a response, from all windows, stored on the device. A retry sends the same token, even after a restart,
+ * so that the service recognizes it and charges only once.
  */
-export const handedIn = {
+export const pendingSubmissions = {
   has: (work: unknown): boolean =>
-    read().some((entry) => entry.work === JSON.stringify(work) && Date.now() - entry.at < LASTS_MS),
-  /** The token to send this work with, which is remembered until `forget`. */
+    read().some((entry) => entry.work === JSON.stringify(work) && Date.now() - entry.at < TOKEN_LIFETIME_MS),
+  /** The token for this submission, stored until `forget` is called. */
   tokenFor(work: unknown, typed: readonly string[] = []): string {
     const text = JSON.stringify(work);
     const at = Date.now();
     const all = read();
-    const known = all.find((entry) => entry.work === text && at - entry.at < LASTS_MS);
+    const known = all.find((entry) => entry.work === text && at - entry.at < TOKEN_LIFETIME_MS);
     const { token, since } = known ?? { token: `bg-${at}-${randomBase36(8)}`, since: at };
     write([...all.filter((entry) => entry.work !== text), { work: text, token, at, since, typed }]);
     return token;
   },
-  /** Typed submissions that name one of these companies. */
-  withAnyOf: (names: readonly string[]): HandedIn[] =>
+  /** Typed submissions that contain one of these companies. */
+  withAnyOf: (names: readonly string[]): PendingSubmission[] =>
     read().filter(({ typed }) => typed.some((name) => names.includes(name))),
   forget: (...tokens: readonly string[]): void =>
     write(read().filter(({ token }) => !tokens.includes(token))),

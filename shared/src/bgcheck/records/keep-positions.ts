@@ -1,0 +1,24 @@
+import type { BackgroundCheckRecord } from '../types';
+
+type Records = readonly BackgroundCheckRecord[];
+
+/** The status of a record that is no longer listed. It has no actions. */
+const UNLISTED = '已不在列表中';
+
+/**
+ * Updates records without moving them while the pointer is over the list, so that the user does not cancel the wrong company.
+ * `unlisted` are current records that another page or filter shows now. Returns the same array if nothing has changed.
+ */
+export function keepPositions(before: Records, now: Records, unlisted: Records = []): Records {
+  const known = new Set(before.map(({ record_id: id }) => id));
+  const current = new Map([...unlisted, ...now].map((record) => [record.record_id, record]));
+  const next = [
+    ...before.map((old) => {
+      const record = current.get(old.record_id);
+      if (record || old.status === UNLISTED) return record ?? old;
+      return { ...old, status: UNLISTED, task_status: null, report_key: null };
+    }),
+    ...now.filter(({ record_id: id }) => !known.has(id)),
+  ];
+  return next.length === before.length && next.every((record, at) => record === before[at]) ? before : next;
+}

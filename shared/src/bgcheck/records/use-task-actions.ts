@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import type { FailedResult } from '@/core/http';
+import { isResponseLost } from '@/core/http/lost-response';
+import { readBefore } from '@/core/http/read-before';
+import { showGlobalErrorNotice } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import {
+  cancelBackgroundCheckTask,
+  cancelBackgroundCheckTaskItem,
+  getBackgroundCheckTask,
+  retryBackgroundCheckTask,
+} from '../api';
+import type { BackgroundCheckRecord } from '../types';
+import { companyRecordPrimaryAction, isRepeatable } from './actions';
+
+/** The key of a busy row. Cancelling an unconfirmed card task affects all of its rows, so they share a key. */
+const keyOf = (record: BackgroundCheckRecord): string =>
+  companyRecordPrimaryAction(record) === 'cancel_task'
+    ? `task:${record.task_id}`
+    : `record:${record.record_id}`;
+
+type Retry =
+  /** Retries the whole task, or nothing. */
+  | { scope: 'task' | 'none' }
+  /** Checks the company in a new task. */
+  | { scope: 'company'; email?: string | null | undefined }
+  | { scope: 'unknown'; failure: FailedResult };
+
+/**
+ * Decides how to retry a company. The service can only retry and charge a whole task, so if that would include other
+ * companies, this one is checked in a new task. Nothing is retried if another window has done so already.
+ */
+async function resolveRetry(
+  task: number,
+  { seq, company_name: name }: BackgroundCheckRecord,
+): Promise<Retry> {
+  const response = await readBefore(() => getBackgroundCheckTask(task));
+  if (response.error !== undefined)
+    return response.status === 404 ? { scope: 'company' } : { scope: 'unknown', failure: response };
+  const { data } = response;
+  const isRetryable = ({ status }: (typeof data.items)[number]) => !status || isRepeatable(status);
+  // Items may have no position; then they are found by name.
+  const isMatch = (item: (typeof data.items)[number]) =>
+    typeof item.seq === 'number' ? item.seq === seq : item.company_name === name;
+  const own = data.items.filter(isMatch);
+  // Several companies may have the same name, but only one of them was selected.
+  const [first, ...duplicates] = own.filter(isRetryable);
+  if (own.length && !first) return { scope: 'none' };
+  if (duplicates.length) return { scope: 'company' };
+  const includesOthers = data.items.some((item) => item !== first && isRetryable(item));
+  return includesOthers ? { scope: 'company', email: first?.email } : { scope: 'task' };
+}
+
+/** Cancels and retries checks. `checkAgain` opens the confirmation for checking a single company. */
+export function useTaskActions(
+  onChanged: () => unknown,
+  checkAgain: (record: BackgroundCheckRecord, email?: string | null) => unknown,
+) {
+  const [busy, setBusy] = useState<ReadonlySet<string>>(new Set());
+
+  const run = async (action: 'cancel' | 'cancel_task' | 'retry', record: BackgroundCheckRecord) => {
+    const { task_id: task, seq } = record;
+    const key = keyOf(record);
+    if (typeof task !== 'number' || (action === 'cancel' && typeof seq !== 'number') || busy.has(key)) return;
+    setBusy((keys) => new Set(keys).add(key));
+    const release = () => setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
+    const onRetry = () => run(action, record);
+    const retry: Retry = action === 'retry' ? await resolveRetry(task, record) : { scope: 'task' };
+    if (retry.scope !== 'task') {
+      if (retry.scope === 'none') await onChanged();
+      release();
+      if (retry.scope === 'unknown') showGlobalErrorNotice(retry.failure, { onRetry });
+      return retry.scope === 'company' ? checkAgain(record, retry.email) : undefined;
+    }
+    const response = await (action === 'cancel'
+      ? cancelBackgroundCheckTaskItem(task, Number(seq))
+      : action === 'cancel_task'
+        ? cancelBackgroundCheckTask(task)
+        : retryBackgroundCheckTask(task));
+    if (response.error !== undefined)
+      showGlobalErrorNotice(response, {
+        fallback: '操作失败',
+        ...(action === 'cancel_task' && { onRetry }),
+      });
+    if (response.error === undefined || isResponseLost(response)) {
+      emitCrossPlatformEvent('credit_done', {});
+      // Keeps the row busy until the list shows the new status.
+      await onChanged();
+    }
+    release();
+  };
+  return {
+    run,
+    isBusy: (record: BackgroundCheckRecord) => busy.has(keyOf(record)),
+    isAnyBusy: busy.size > 0,
+  };
+}

@@ -1,0 +1,117 @@
+import type { StoreApi } from 'zustand';
+import { fieldsMerger, textMerger } from '@/core/storage/merge-drafts';
+import { persistDrafts, type DraftMerger } from '@/core/storage/persist-drafts';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
+import { showGlobalToast } from '@/design/theme';
+import type { RowChanges } from '../sheet/rows';
+import type { Checks } from './types';
+
+const HOME = 'home';
+const GUEST_TEXT_KEY = 'sw.checks.guests_text';
+/** Stored on the device, so fields keep their names. */
+interface StoredInput {
+  // In the entry `home`: the typed companies and the note.
+  text?: string;
+  note?: string;
+  // In the entry of an upload, named after its id.
+  rows?: RowChanges;
+  chosen?: readonly number[];
+  removed?: readonly number[];
+}
+
+const textsOf = ({ text = '', note = '' }: StoredInput = {}) => ({ text, note });
+/** Merges the texts of two windows. For uploads the last change wins. */
+const merger: DraftMerger<StoredInput> = {
+  contains: (there, own) => own.text !== undefined && fieldsMerger.contains(textsOf(there), textsOf(own)),
+  replace: (there, before, now) =>
+    there.text === undefined
+      ? (now ?? there)
+      : fieldsMerger.replace(textsOf(there), textsOf(before), textsOf(now)),
+};
+
+function withEntry<Value>(
+  all: Readonly<Record<string, Value>>,
+  name: string,
+  value: Value | undefined,
+): Readonly<Record<string, Value>> {
+  const { [name]: _, ...others } = all;
+  return value === undefined ? others : { ...others, [name]: value };
+}
+
+/**
+ * Persists the user's input until it is submitted. Returns a function that stops it. A guest's text is stored for the session
+ * of the window and restored after signing in.
+ */
+export function persistInput(
+  { getState, setState, subscribe }: StoreApi<Checks>,
+  userId: string | undefined,
+): () => void {
+  const guestText = readItemSync('sessionStorage', GUEST_TEXT_KEY);
+  if (guestText && !getState().text) setState({ text: guestText });
+  if (!userId)
+    return subscribe(({ text }, before) => {
+      if (text !== before.text) writeItemSync('sessionStorage', GUEST_TEXT_KEY, text.trim() ? text : null);
+    });
+  writeItemSync('sessionStorage', GUEST_TEXT_KEY, null);
+  return persistDrafts<StoredInput>({
+    prefix: `checks_${userId}_`,
+    restore: ({ [HOME]: home, ...uploads }) => {
+      setState((now) => {
+        const corrections = { ...now.corrections };
+        const choices = { ...now.choices };
+        const removed = { ...now.removed };
+        for (const [id, stored] of Object.entries(uploads)) {
+          if (stored.rows) corrections[id] ??= stored.rows;
+          if (stored.chosen) choices[id] ??= stored.chosen;
+          if (stored.removed) removed[id] ??= stored.removed;
+        }
+        return { corrections, choices, removed };
+      });
+      // The address may contain a company, and the user may already be typing, so the texts are merged.
+      if (home?.text) setState({ text: textMerger.replace(home.text, undefined, getState().text) ?? '' });
+      if (home?.note && !getState().note) setState({ note: home.note });
+      // The records may have been loaded before the text; checks again whether it was already submitted.
+      void getState().removeStartedText();
+    },
+    read: (): Record<string, StoredInput> => {
+      const { text, note, corrections, choices, removed } = getState();
+      const uploads = Object.keys({ ...corrections, ...choices, ...removed }).map(
+        (id): [string, StoredInput] => {
+          const [rows, chosen, removedRows] = [corrections[id], choices[id], removed[id]];
+          return [
+            id,
+            {
+              ...(rows && { rows }),
+              ...(chosen && { chosen }),
+              ...(removedRows && { removed: removedRows }),
+            },
+          ];
+        },
+      );
+      return {
+        ...Object.fromEntries(uploads),
+        ...(text.trim() || note.trim() ? { [HOME]: { text, note } } : {}),
+      };
+    },
+    subscribe,
+    merger,
+    onRemoteChange(name, stored) {
+      const { text, note, corrections, choices, removed, confirmation, confirmSubmitting } = getState();
+      if (name !== HOME)
+        return setState({
+          corrections: withEntry(corrections, name, stored?.rows),
+          choices: withEntry(choices, name, stored?.chosen),
+          removed: withEntry(removed, name, stored?.removed),
+        });
+      // Only follows text that this window also contains; new text from another window is ignored.
+      if (!text && !note) return;
+      if (stored) return setState({ text: stored.text ?? '', note: stored.note ?? '' });
+      // The text was submitted in another window; confirming it here would charge it again.
+      const isConfirming = confirmation?.source === 'info' && !confirmation.isAgain && !confirmSubmitting;
+      setState({ text: '', note: '', ...(isConfirming && { confirmation: null }) });
+      if (isConfirming) showGlobalToast('这些公司刚在另一个窗口处理过，请核对背调记录', 'warning');
+      void getState().reload();
+    },
+    isSending: () => getState().confirmSubmitting,
+  }).stop;
+}
