@@ -85,7 +85,7 @@ it('shows an error message that the service sends in the place of the gift', asy
 
 it.each([
   ['another dialog', () => registerOverlay({ kind: 'dialog', order: 0, onEscape: undefined })],
-  ['a suspended chat', suspendAutoOpen],
+  ['a chat in which the user has asked something', suspendAutoOpen],
   [
     'a text box in use',
     () => {
