@@ -1,5 +1,4 @@
 import type { BackgroundCheckQueue, BackgroundCheckSheetUpload } from '../types';
-import { toNumber } from './to-number';
 
 type Queue = BackgroundCheckQueue | null | undefined;
 
@@ -41,6 +40,12 @@ export const maxRowsPerTask = (
 /** Whether the companies do not fit into the queue now, but will after others are finished. */
 export const fitsLater = (companyCount: number, queue: Queue): boolean =>
   Boolean(queue) && companyCount > queue!.remaining_companies && companyCount <= queue!.queue_limit;
+
+/** Converts a number or numeric text; NaN for anything else. */
+const toNumber = (value: unknown): number => {
+  const number = typeof value === 'object' && value !== null ? Number.NaN : Number(value);
+  return Number.isFinite(number) ? number : Number.NaN;
+};
 
 interface QueueCapacity {
   limit: number;

@@ -79,8 +79,8 @@ export function createRecordsAndQueue({ get, set, host, isMounted }: SliceContex
     if (!isCurrent()) return response;
     if (response.error === undefined) {
       const { items, total } = response.data;
-      const isUnchanged = isSame(get().records, items) && isSame(get().unlisted, unlisted);
       // Unchanged records keep their identity, so the list does not re-render.
+      const isUnchanged = isSame(get().records, items) && isSame(get().unlisted, unlisted);
       const listVersion = get().listVersion + Number(isUserWaiting);
       isUserWaiting = false;
       set({ ...(isUnchanged ? {} : { records: items, unlisted }), total, listVersion, hasFailed: false });
