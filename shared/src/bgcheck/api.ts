@@ -1,7 +1,7 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
-import { FILE_LIMIT } from '@/core/time-limits';
+import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import { readQueue, readRecords, readSheet, readTask, readUploads } from './read-records';
 import type {
   BackgroundCheckCompanyInput,
@@ -122,7 +122,7 @@ export async function uploadBackgroundCheckSheet(file: File) {
     await apiCall<Envelope<BackgroundCheckSheetUpload>>(UPLOADS, {
       method: 'POST',
       body,
-      timeLimit: FILE_LIMIT,
+      timeoutMs: FILE_TIMEOUT_MS,
     }),
     '文件解析失败',
     readSheet,

@@ -112,7 +112,7 @@ test('an answer is complete after a restart, even if the service has not stored 
   fake.service.lateCopies = ['half'];
   const session = open();
   session.poll.watch(CHAT);
-  await session.reads.get(CHAT);
+  await session.loader.get(CHAT);
   await vi.advanceTimersByTimeAsync(8000);
   expect(fake.service.lateCopies).toEqual([]);
   expectStored(session);
@@ -197,7 +197,7 @@ test.each([false, true])(
       void session.streams.startGlobalSSEStream({ ...ACCOUNT, chatId: CHAT, ...answer });
     } else send(session);
     await vi.advanceTimersByTimeAsync(150);
-    await session.reads.refresh(CHAT);
+    await session.loader.refresh(CHAT);
     await vi.advanceTimersByTimeAsync(100);
     await watchUntil(session, 2000);
     expectStored(session);
@@ -221,10 +221,10 @@ test('an answer behind a dead connection is resumed within a minute', async () =
 test('an answer that is never stored is removed after a minute', async () => {
   const session = open();
   session.messages.write(CHAT, [{ id: ANSWER, type: 'SYSTEM', message: '答' }]);
-  session.reads.awaitStoredAnswer(CHAT, ANSWER);
-  expect(await session.reads.refresh(CHAT)).toHaveLength(1);
+  session.loader.awaitStoredAnswer(CHAT, ANSWER);
+  expect(await session.loader.refresh(CHAT)).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(61_000);
-  expect(await session.reads.refresh(CHAT)).toEqual([]);
+  expect(await session.loader.refresh(CHAT)).toEqual([]);
 });
 
 test('a stopped answer keeps its text until the service has stored it', async () => {
@@ -232,16 +232,16 @@ test('a stopped answer keeps its text until the service has stored it', async ()
   const stopped: ChatMessage = { id: ANSWER, type: 'CANCELLED', message: '找到很多客户' };
   session.messages.write(CHAT, [stopped]);
   fake.service.stored = [{ ...stopped, message: '找到' }];
-  session.reads.awaitStoredAnswer(CHAT, ANSWER);
-  expect(await session.reads.refresh(CHAT)).toMatchObject([stopped]);
+  session.loader.awaitStoredAnswer(CHAT, ANSWER);
+  expect(await session.loader.refresh(CHAT)).toMatchObject([stopped]);
 });
 
 test('a failed answer shows its error at once, even if more text was received', async () => {
   const session = open();
   session.messages.write(CHAT, [{ id: ANSWER, type: 'SYSTEM', message: '找到很多客户' }]);
   fake.service.stored = [{ id: ANSWER, type: 'ERROR', message: '出错了' }];
-  session.reads.awaitStoredAnswer(CHAT, ANSWER);
-  expect(await session.reads.refresh(CHAT)).toMatchObject([{ type: 'ERROR', message: '出错了' }]);
+  session.loader.awaitStoredAnswer(CHAT, ANSWER);
+  expect(await session.loader.refresh(CHAT)).toMatchObject([{ type: 'ERROR', message: '出错了' }]);
 });
 
 const restarts = frames.flatMap((at) =>
@@ -259,9 +259,9 @@ test.each(restarts)(
     before.setAccount(null);
 
     const session = open();
-    if (first === 'the stored messages') await session.reads.refresh(CHAT);
+    if (first === 'the stored messages') await session.loader.refresh(CHAT);
     session.poll.watch(CHAT);
-    await session.reads.get(CHAT);
+    await session.loader.get(CHAT);
     await watchUntil(session, 6000);
     expectStored(session);
   },
@@ -281,7 +281,7 @@ test("a colleague's answer, which cannot be streamed, is complete after its end"
   service.faults = frames.map(() => ({ status: 404 }));
   const session = open();
   session.poll.watch(CHAT);
-  await session.reads.get(CHAT);
+  await session.loader.get(CHAT);
   await vi.advanceTimersByTimeAsync(service.frameInterval * SCRIPT.length + 6000);
   expectStored(session);
 });

@@ -4,7 +4,7 @@ import { sameId } from './messages/chat-id';
 import { StreamEventIdStore } from './messages/event-ids';
 import { whenIdle } from './messages/idle';
 import { ChatMessageCache } from './messages/message-cache';
-import { MessageReads } from './messages/message-reads';
+import { MessageLoader } from './messages/message-loader';
 import { StoredMessages } from './messages/stored-messages';
 import { isUnsent } from './messages/unsent-messages';
 import { chatTitles } from '@/navigation/chat-titles';
@@ -34,10 +34,10 @@ export class ChatSession {
   readonly streams: ChatStreamRegistry = new ChatStreamRegistry(this);
   readonly recovery: StreamRecovery = new StreamRecovery(this);
   readonly poll: StatusPoll = new StatusPoll(this);
-  readonly reads = new MessageReads(this.messages, this.stored, {
-    isRunning: (chatId, id, turnOver) =>
+  readonly loader = new MessageLoader(this.messages, this.stored, {
+    isRunning: (chatId, id, hasTurnEnded) =>
       this.streams.isWriting(chatId, id) ||
-      (!turnOver && this.states.isBusy(chatId) && sameId(this.states.getSSEState(chatId).currentMid, id)),
+      (!hasTurnEnded && this.states.isBusy(chatId) && sameId(this.states.getSSEState(chatId).currentMid, id)),
     isBeingSent: (chatId, message) => this.turns.isBeingSent(chatId, message),
   });
   /** The signed-in user. Without one, nothing is recovered. */
@@ -79,7 +79,7 @@ export class ChatSession {
     const { watched } = this.poll;
     if (watched === null || !this.account) return;
     if (this.states.isBusy(watched) || this.recovery.isRecovering(watched)) return;
-    this.reads.refresh(watched, { onlyLastPage: true }).catch(() => undefined);
+    this.loader.refresh(watched, { onlyLastPage: true }).catch(() => undefined);
   }
 
   /** Saves the chat's current messages to the device. */
@@ -103,7 +103,7 @@ export class ChatSession {
     }
     const earlier = this.turns.get(chatId)?.sent;
     // If this fails, sending fails too and reports the error.
-    await this.reads.refresh(chatId, { turnOver: true }).catch(() => undefined);
+    await this.loader.refresh(chatId, { hasTurnEnded: true }).catch(() => undefined);
     const message = this.messages.find(chatId, messageId);
     if (!message || !isUnsent(message) || this.states.isBusy(chatId)) return false;
     const { message: text, files, quotes } = message;
@@ -128,14 +128,14 @@ export class ChatSession {
   clearMessages(chatId: ChatId): void {
     if (this.states.isBusy(chatId)) return;
     this.messages.drop(chatId);
-    this.reads.resetChat(chatId);
+    this.loader.resetChat(chatId);
   }
 
   #clearUser(): void {
     this.signOut();
     this.poll.watch(null);
     for (const [chatId] of this.messages.chats()) this.messages.drop(chatId);
-    this.reads.reset();
+    this.loader.reset();
     this.eventIds.clear();
     this.snapshots.clear();
     this.turns.clear();

@@ -101,7 +101,7 @@ test('loads messages sent from a phone when the user returns', async () => {
 test('loads messages that could not be read after a restart once the service is back', async () => {
   const { session } = begin();
   fake.service.stored = old(3);
-  await session.reads.refresh(CHAT);
+  await session.loader.refresh(CHAT);
   session.messages.change(CHAT, (list) => [
     ...list,
     { id: 'w', type: 'USER', message: '找客户', waiting: true },
@@ -111,7 +111,7 @@ test('loads messages that could not be read after a restart once the service is 
   const restarted = open();
   fake.service.isDown = true;
   restarted.poll.watch(CHAT);
-  void restarted.reads.get(CHAT);
+  void restarted.loader.get(CHAT);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(restarted.messages.read(CHAT)).toHaveLength(4);
   fake.service.isDown = false;
@@ -166,7 +166,7 @@ test.each(['cleared', 'removed by a full storage'])(
     expect(chat.getMessagesFromMemory(CHAT)).toMatchObject([{ message: '找客户', failed: true }]);
     fake.service.stored = old(2);
     const restarted = open();
-    await restarted.reads.get(CHAT);
+    await restarted.loader.get(CHAT);
     await vi.advanceTimersByTimeAsync(10);
     expect(restarted.messages.read(CHAT)).toMatchObject([{ id: 1 }, { id: 2 }, { failed: true }]);
   },

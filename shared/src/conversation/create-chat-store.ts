@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { apiCall } from '@/core/http';
-import { READ_LIMIT } from '@/core/time-limits';
+import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import { applyChange } from '@/platform/change';
 import type { ChatContextValue, ComposerExtras, ComposerIntent } from './chat-context';
 import type { ChatSession } from './chat-session';
@@ -27,7 +27,7 @@ const resolvesWithin = (milliseconds: number, work: Promise<void>): Promise<bool
 
 /** Creates the store through which screens use a chat session, with the shared state of the composer. */
 export function createChatStore(session: ChatSession): StoreApi<ChatContextValue> {
-  const { messages, reads, stored, streams, states, recovery, eventIds } = session;
+  const { messages, loader, stored, streams, states, recovery, eventIds } = session;
   const activeStreams = new Set<string>();
   let intent: ComposerIntent | null = null;
   let requestedAt = 0;
@@ -79,14 +79,14 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
       set({ composerQuotes: [] });
     },
 
-    getMessages: (chatId, _useCache, groupId) => reads.get(chatId, groupId),
+    getMessages: (chatId, _useCache, groupId) => loader.get(chatId, groupId),
     setMessages: (chatId, change) => void messages.write(chatId, applyChange(change, messages.read(chatId))),
     getMessagesFromMemory: messages.read,
     subscribe: (chatId, listener) => messages.subscribeToChat(chatId, listener),
     getMessage: (chatId, id) => messages.find(chatId, id),
     subscribeToMessage: (chatId, id, listener) => messages.subscribeToMessage(chatId, id, listener),
     refreshMessagesFromServer: (chatId, { preferServerOnRecovery = false } = {}) =>
-      reads.refresh(chatId, { turnOver: preferServerOnRecovery }),
+      loader.refresh(chatId, { hasTurnEnded: preferServerOnRecovery }),
     saveToStorage: (chatId) => session.saveLater(chatId),
     async clearCache(chatId) {
       session.clearMessages(chatId);
@@ -116,7 +116,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     stopSSEStream: (chatId) => streams.stopGlobalSSEStream(chatId),
     async stopChatGeneration(chatId) {
       const requestStop = async () => {
-        const request = { method: 'POST', timeLimit: READ_LIMIT };
+        const request = { method: 'POST', timeoutMs: READ_TIMEOUT_MS };
         const { data, error } = await apiCall<{ data?: { stopped?: boolean } }>(
           `/chats/${chatId}/stop`,
           request,

@@ -37,7 +37,7 @@ test('events sent before a part is loaded are replayed', async () => {
     useCrossPlatformEvent('credit_done', onEvent);
     return <p>points</p>;
   }
-  const Later = laterPart(async () => Points, { replaysEvents: ['credit_done'] });
+  const Later = laterPart(async () => Points, { eventsToReplay: ['credit_done'] });
   render(<Later />);
   emitCrossPlatformEvent('credit_done', {});
   await screen.findByText('points');

@@ -12,15 +12,17 @@ let resolveFirstScreen: () => void;
 const firstPaint = new Promise<void>((resolve) => (resolveFirstPaint = resolve));
 /** Resolves when the first screen is complete and the page is idle. */
 const firstScreen = new Promise<void>((resolve) => (resolveFirstScreen = resolve));
-/** Loading parts that are visible at the start. */
-const visibleParts: Promise<unknown>[] = [];
+/** The first load attempts of all parts that are visible at the start. */
+const visiblePartLoads: Promise<unknown>[] = [];
 
 let isWatching = false;
 function watchFirstScreen(): void {
   if (isWatching) return;
   isWatching = true;
   requestAnimationFrame(() => setTimeout(resolveFirstPaint));
-  void firstPaint.then(() => Promise.allSettled(visibleParts)).then(() => runWhenIdle(resolveFirstScreen));
+  void firstPaint
+    .then(() => Promise.allSettled(visiblePartLoads))
+    .then(() => runWhenIdle(resolveFirstScreen));
 }
 
 /** Preloads code after the first screen is complete. Errors are ignored, as the first use loads it again. */
@@ -61,9 +63,10 @@ function useMissedEvents(names: readonly EventName[], isLoaded: boolean): void {
 }
 
 /**
- * A component that is not needed for the first screen: a closed panel, dialogs, notices. It renders nothing until the
- * first screen is complete and the page is idle; then all such parts are loaded. With `isVisibleAtStart` it is loaded
- * directly after the first paint, before the others. Events in `replaysEvents` are emitted again when it is loaded, so
+ * A component that is not needed for the first screen: a closed panel, dialogs, notices. Unlike a `lazyPart`, it is
+ * loaded without being rendered first: when the first screen is complete and the page is idle. Until then it renders
+ * nothing. With `isVisibleAtStart` it is loaded
+ * directly after the first paint, before the others. Events in `eventsToReplay` are emitted again when it is loaded, so
  * that early clicks are not lost.
  *
  * Also use it for elements that open within a page: if the code of a `lazyPart` cannot be loaded, the whole page fails.
@@ -72,18 +75,19 @@ export function laterPart<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   {
     isVisibleAtStart = false,
-    replaysEvents = [],
-  }: { isVisibleAtStart?: boolean; replaysEvents?: readonly EventName[] } = {},
+    eventsToReplay = [],
+  }: { isVisibleAtStart?: boolean; eventsToReplay?: readonly EventName[] } = {},
 ) {
   const Part = lazyPart(load);
-  const startTime = isVisibleAtStart ? firstPaint : firstScreen;
+  const loadTrigger = isVisibleAtStart ? firstPaint : firstScreen;
   let isPartLoaded = false;
-  const loading = startTime
+  const loading = loadTrigger
     .then(() => retryUntilLoaded(Part.preload))
     .then(() => {
       isPartLoaded = true;
     });
-  if (isVisibleAtStart) visibleParts.push(startTime.then(Part.preload));
+  // Only the first attempt: a part that cannot be loaded must not delay the others.
+  if (isVisibleAtStart) visiblePartLoads.push(loadTrigger.then(Part.preload));
 
   return function LaterPart(props: Props) {
     const [isLoaded, setLoaded] = useState(isPartLoaded);
@@ -91,7 +95,7 @@ export function laterPart<Props extends object>(
       watchFirstScreen();
       if (!isLoaded) void loading.then(() => setLoaded(true));
     }, [isLoaded]);
-    useMissedEvents(replaysEvents, isLoaded);
+    useMissedEvents(eventsToReplay, isLoaded);
     return isLoaded ? (
       <Suspense>
         <Part {...props} />

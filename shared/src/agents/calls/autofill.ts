@@ -30,7 +30,7 @@ export const autofillAgentPreferences = async ({
         ...(file_keys.length ? { file_keys } : {}),
         ...(url || file_keys.length ? {} : { source: 'knowledge_base' }),
       }),
-      timeLimit: 180_000,
+      timeoutMs: 180_000,
     }),
     '加载失败',
     ({ preferences, fieldSources }) => {

@@ -38,7 +38,7 @@ import styles from './window.module.css';
 const ChatResultsPanel = laterPart(
   async () => (await import('../cards/panel/ChatResultsPanel')).ChatResultsPanel,
   {
-    replaysEvents: [
+    eventsToReplay: [
       'chat:chatCardSidebarOpen',
       'chat:chatCardMetadataSync',
       'chat:companyBasicDetailOpen',

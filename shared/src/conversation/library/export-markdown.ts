@@ -1,6 +1,6 @@
 import { apiCall, ApiFailure, jsonRequest, publicCall } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
-import { FILE_LIMIT } from '@/core/time-limits';
+import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import { saveFileCrossPlatform } from '@/platform/files';
 import { EXTENSION_MIME_MAP } from '@/platform/mime';
 import { toSafeFileName } from './safe-file-name';
@@ -56,7 +56,7 @@ export async function exportMarkdownDocument(
       filename: toSafeFileName(name, '').replace(/\.(?:md|markdown)$/i, '') || 'document',
       pdf_engine: 'xelatex',
     }),
-    timeLimit: FILE_LIMIT,
+    timeoutMs: FILE_TIMEOUT_MS,
   });
   if (response.error !== undefined) throw new ApiFailure(response);
   const { contentBase64: base64, filename, mimeType } = response.data?.data ?? {};

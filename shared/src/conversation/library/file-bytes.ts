@@ -1,7 +1,7 @@
 import { WEB_API_BASE_URL } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { isPageInsteadOf } from '@/core/http/web-page';
-import { FILE_LIMIT } from '@/core/time-limits';
+import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import { mimeTypeOfName } from '@/platform/mime';
 import type { FileLibraryItem } from './types';
 
@@ -18,7 +18,7 @@ export async function requestFile(
     const headers = new Headers(init.headers);
     if (token) headers.set('Authorization', `Bearer ${token}`);
     const response = await fetch(WEB_API_BASE_URL.replace(/\/$/, '') + path, {
-      signal: AbortSignal.timeout(FILE_LIMIT),
+      signal: AbortSignal.timeout(FILE_TIMEOUT_MS),
       ...init,
       headers,
     });

@@ -15,9 +15,9 @@ export const toggleFileReference = (files: readonly FileReference[], file: FileR
     : [...files, file];
 
 export function referenceLimitOf(limits: { maxReferences?: unknown } | null | undefined): number {
-  const most = limits?.maxReferences;
-  return typeof most === 'number' && Number.isFinite(most) && most >= 1
-    ? Math.floor(most)
+  const limit = limits?.maxReferences;
+  return typeof limit === 'number' && Number.isFinite(limit) && limit >= 1
+    ? Math.floor(limit)
     : DEFAULT_REFERENCE_LIMIT;
 }
 

@@ -4,12 +4,12 @@ import type { ChatMessage } from '../types';
 type Interrupts = ChatMessage['interrupts'];
 
 /** Merges two copies of an answer's questions. A question that is answered in one copy is not asked again. */
-export function mergeInterrupts(held: Interrupts, sent: Interrupts): Interrupts {
-  if (!held?.length || !sent?.length) return sent?.length ? sent : held;
-  const [more, less] = sent.length >= held.length ? [sent, held] : [held, sent];
-  return more.map((entry, index) =>
-    hasInterruptResumeValue(entry) ? entry : (answeredAt(less, index) ?? entry),
+export function mergeInterrupts(local: Interrupts, incoming: Interrupts): Interrupts {
+  if (!local?.length || !incoming?.length) return incoming?.length ? incoming : local;
+  const [longer, shorter] = incoming.length >= local.length ? [incoming, local] : [local, incoming];
+  return longer.map((entry, index) =>
+    hasInterruptResumeValue(entry) ? entry : (answeredAt(shorter, index) ?? entry),
   );
 }
-const answeredAt = (interrupts: NonNullable<Interrupts>, at: number) =>
-  hasInterruptResumeValue(interrupts[at]) ? interrupts[at] : undefined;
+const answeredAt = (interrupts: NonNullable<Interrupts>, index: number) =>
+  hasInterruptResumeValue(interrupts[index]) ? interrupts[index] : undefined;

@@ -21,23 +21,28 @@ const KEPT_WHEN_ABSENT = [
 const KEPT_WHEN_EMPTY = ['intent', 'kb_used', 'total_points', 'points_details'] as const;
 
 /** Returns the longer text; the service's text if both have the same length. */
-export const longerText = (held: string | null | undefined, sent: string | null | undefined): string =>
-  (held?.length ?? 0) > (sent?.length ?? 0) ? (held ?? '') : (sent ?? '');
+export const longerText = (local: string | null | undefined, incoming: string | null | undefined): string =>
+  (local?.length ?? 0) > (incoming?.length ?? 0) ? (local ?? '') : (incoming ?? '');
 
 /** Merges the service's copy of a message into the local one, keeping what only the client has. */
-export function mergeServerMessage(sent: ChatMessage, held: ChatMessage): ChatMessage {
-  const fields: Record<string, unknown> = { ...sent, message: longerText(held.message, sent.message) };
-  const joined = {
-    status: longerText(held.status, sent.status),
-    report_preview_markdown: longerText(held.report_preview_markdown, sent.report_preview_markdown),
-    files: mergeChatMessageFilesPreferOrigin(sent.files, held.files),
+export function mergeServerMessage(incoming: ChatMessage, local: ChatMessage): ChatMessage {
+  const fields: Record<string, unknown> = {
+    ...incoming,
+    message: longerText(local.message, incoming.message),
+  };
+  const merged = {
+    status: longerText(local.status, incoming.status),
+    report_preview_markdown: longerText(local.report_preview_markdown, incoming.report_preview_markdown),
+    files: mergeChatMessageFilesPreferOrigin(incoming.files, local.files),
   };
   // Fields missing on both sides stay missing, or an unchanged message would count as changed.
-  for (const [name, value] of Object.entries(joined)) if (value.length || name in sent) fields[name] = value;
-  for (const name of KEPT_WHEN_ABSENT) if (!(name in sent) && name in held) fields[name] = held[name];
-  for (const name of KEPT_WHEN_EMPTY) if (name in held) fields[name] = sent[name] ?? held[name];
-  if (!sent.quotes && held.quotes) fields['quotes'] = held.quotes;
-  if ((held.actions?.length ?? 0) > (sent.actions?.length ?? 0)) fields['actions'] = held.actions;
-  if (!sent.thinking_seconds && held.thinking_seconds) fields['thinking_seconds'] = held.thinking_seconds;
+  for (const [name, value] of Object.entries(merged))
+    if (value.length || name in incoming) fields[name] = value;
+  for (const name of KEPT_WHEN_ABSENT) if (!(name in incoming) && name in local) fields[name] = local[name];
+  for (const name of KEPT_WHEN_EMPTY) if (name in local) fields[name] = incoming[name] ?? local[name];
+  if (!incoming.quotes && local.quotes) fields['quotes'] = local.quotes;
+  if ((local.actions?.length ?? 0) > (incoming.actions?.length ?? 0)) fields['actions'] = local.actions;
+  if (!incoming.thinking_seconds && local.thinking_seconds)
+    fields['thinking_seconds'] = local.thinking_seconds;
   return fields as unknown as ChatMessage;
 }

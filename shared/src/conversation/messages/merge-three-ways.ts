@@ -5,13 +5,13 @@ import { mergeServerMessage } from './merge-server-messages';
 import { hasSameContent } from './same-content';
 import { findStoredCopies, isUnsent } from './unsent-messages';
 
-interface ServerRead {
+interface MergeInput {
   /** The chat's messages when the request was sent. */
-  before: ChatMessage[];
-  /** The service's response. */
-  server: ChatMessage[];
+  atRequest: ChatMessage[];
+  /** The messages to merge in: the service's response, or the device's copy. */
+  incomingMessages: ChatMessage[];
   /** The chat's messages now. */
-  now: ChatMessage[];
+  current: ChatMessage[];
   /** Whether the answer is still streaming, so that its text is complete up to a known frame. */
   isRunning(id: string): boolean;
 }
@@ -23,62 +23,69 @@ const TEXTS = ['message', 'status', 'report_preview_markdown'] as const;
  * Merges the service's messages with changes made here during the request: deleted messages stay deleted, new
  * and unsent ones stay, changed fields keep their change, and a streaming answer keeps its text.
  */
-export function mergeServerDataWithMemory({ before, server, now, isRunning }: ServerRead): ChatMessage[] {
-  const old = byId(before);
-  const held = byId(now);
-  const copies = findStoredCopies(now, server);
+export function mergeServerDataWithMemory({
+  atRequest,
+  incomingMessages,
+  current,
+  isRunning,
+}: MergeInput): ChatMessage[] {
+  const oldById = byId(atRequest);
+  const localById = byId(current);
+  const copies = findStoredCopies(current, incomingMessages);
   const originals = new Map([...copies].map(([unsent, copy]) => [copy, unsent]));
 
-  const merged = server.flatMap((sent): ChatMessage[] => {
-    const id = String(sent.id);
-    const known = held.get(id);
-    if (known) {
+  const merged = incomingMessages.flatMap((incoming): ChatMessage[] => {
+    const id = String(incoming.id);
+    const local = localById.get(id);
+    if (local) {
       const next = isRunning(id)
-        ? { ...withoutTexts(sent), ...known, id: sent.id, ...resultsSoFar(known, sent) }
-        : mergeMessage(sent, known, old.get(id));
+        ? { ...withoutTexts(incoming), ...local, id: incoming.id, ...resultsSoFar(local, incoming) }
+        : mergeMessage(incoming, local, oldById.get(id));
       // Unchanged messages keep their identity, so their rows do not re-render.
-      return [hasSameContent(next, known) ? known : next];
+      return [hasSameContent(next, local) ? local : next];
     }
-    if (old.has(id)) return [];
-    const original = originals.get(sent);
-    return [original ? withSentFiles(sent, original) : sent];
+    if (oldById.has(id)) return [];
+    const original = originals.get(incoming);
+    return [original ? withOriginalFiles(incoming, original) : incoming];
   });
 
-  const listed = byId(server);
+  const listed = byId(incomingMessages);
   const isLocalOnly = (message: ChatMessage) => {
     const id = String(message.id);
-    return !listed.has(id) && !copies.has(message) && (!old.has(id) || isUnsent(message) || isRunning(id));
+    return (
+      !listed.has(id) && !copies.has(message) && (!oldById.has(id) || isUnsent(message) || isRunning(id))
+    );
   };
-  return insertInPlace(merged, now, isLocalOnly);
+  return insertInPlace(merged, current, isLocalOnly);
 }
 
 /** Removes the texts that the stream delivers, including those that it has not started yet. */
-function withoutTexts(sent: ChatMessage): ChatMessage {
-  const { status: _status, report_preview_markdown: _preview, tool_text: _tool, ...rest } = sent;
+function withoutTexts(incoming: ChatMessage): ChatMessage {
+  const { status: _status, report_preview_markdown: _preview, tool_text: _tool, ...rest } = incoming;
   return rest;
 }
 
 /** After a restart, the stored copy of a running answer may lack results. */
-function resultsSoFar(known: ChatMessage, sent: ChatMessage): Partial<ChatMessage> {
-  const interrupts = mergeInterrupts(known.interrupts, sent.interrupts);
-  const isBehind = (sent.actions?.length ?? 0) > (known.actions?.length ?? 0);
-  return { ...(interrupts ? { interrupts } : {}), ...(isBehind ? { actions: sent.actions } : {}) };
+function resultsSoFar(local: ChatMessage, incoming: ChatMessage): Partial<ChatMessage> {
+  const interrupts = mergeInterrupts(local.interrupts, incoming.interrupts);
+  const isBehind = (incoming.actions?.length ?? 0) > (local.actions?.length ?? 0);
+  return { ...(interrupts ? { interrupts } : {}), ...(isBehind ? { actions: incoming.actions } : {}) };
 }
 
-const withSentFiles = (sent: ChatMessage, original: ChatMessage): ChatMessage =>
+const withOriginalFiles = (incoming: ChatMessage, original: ChatMessage): ChatMessage =>
   original.files?.length
-    ? { ...sent, files: mergeChatMessageFilesPreferOrigin(sent.files, original.files) }
-    : sent;
+    ? { ...incoming, files: mergeChatMessageFilesPreferOrigin(incoming.files, original.files) }
+    : incoming;
 
-function mergeMessage(sent: ChatMessage, known: ChatMessage, old: ChatMessage | undefined): ChatMessage {
-  const merged: ChatMessage = mergeServerMessage(sent, known);
+function mergeMessage(incoming: ChatMessage, local: ChatMessage, old: ChatMessage | undefined): ChatMessage {
+  const merged: ChatMessage = mergeServerMessage(incoming, local);
   const fields = merged as unknown as Record<string, unknown>;
   // A finished answer uses the service's text, which corrects anything duplicated or missed during streaming.
-  const finished = !sent.thinking && !sent.isGenerating;
-  if (finished) for (const name of TEXTS) if (sent[name]) fields[name] = sent[name];
-  if (known !== old) {
+  const finished = !incoming.thinking && !incoming.isGenerating;
+  if (finished) for (const name of TEXTS) if (incoming[name]) fields[name] = incoming[name];
+  if (local !== old) {
     const earlier = (old ?? {}) as Record<string, unknown>;
-    for (const [name, value] of Object.entries(known)) {
+    for (const [name, value] of Object.entries(local)) {
       if (name !== 'id' && value !== earlier[name]) fields[name] = value;
     }
   }
@@ -88,16 +95,18 @@ function mergeMessage(sent: ChatMessage, known: ChatMessage, old: ChatMessage | 
 /** Inserts local messages after the neighbour that they follow here. */
 function insertInPlace(
   merged: ChatMessage[],
-  now: ChatMessage[],
+  current: ChatMessage[],
   isLocalOnly: (message: ChatMessage) => boolean,
 ): ChatMessage[] {
   const result = [...merged];
-  now.forEach((message, index) => {
+  current.forEach((message, index) => {
     if (!isLocalOnly(message)) return;
     const present = new Set(result.map((other) => String(other.id)));
-    const neighbour = now.slice(0, index).findLast((other) => present.has(String(other.id)));
-    const behind = neighbour ? result.findIndex((other) => String(other.id) === String(neighbour.id)) : -1;
-    result.splice(behind < 0 ? result.length : behind + 1, 0, message);
+    const neighbour = current.slice(0, index).findLast((other) => present.has(String(other.id)));
+    const neighbourIndex = neighbour
+      ? result.findIndex((other) => String(other.id) === String(neighbour.id))
+      : -1;
+    result.splice(neighbourIndex < 0 ? result.length : neighbourIndex + 1, 0, message);
   });
   return result;
 }

@@ -3,7 +3,7 @@ import { findLastMessage } from './find-message';
 import { stampMessagesWithChatId } from './chat-id';
 import { Listeners } from './listeners';
 
-const FAILED = '[ChatContext] Error in listener callback:';
+const LISTENER_ERROR = '[ChatContext] Error in listener callback:';
 const EMPTY: ChatMessage[] = [];
 
 /**
@@ -12,7 +12,7 @@ const EMPTY: ChatMessage[] = [];
  */
 export class ChatMessageCache {
   readonly #memoryCache = new Map<string, ChatMessage[]>();
-  readonly #chatListeners = new Listeners<ChatMessage[]>(FAILED);
+  readonly #chatListeners = new Listeners<ChatMessage[]>(LISTENER_ERROR);
   readonly #messageListeners = new Map<string, Listeners<undefined>>();
 
   /** Returns the same empty list while there are no messages. */
@@ -44,7 +44,7 @@ export class ChatMessageCache {
 
   subscribeToMessage(chatId: ChatId, id: MessageId, listener: () => void): () => void {
     const key = String(chatId);
-    const listeners = this.#messageListeners.get(key) ?? new Listeners<undefined>(FAILED);
+    const listeners = this.#messageListeners.get(key) ?? new Listeners<undefined>(LISTENER_ERROR);
     this.#messageListeners.set(key, listeners);
     return listeners.add(String(id), listener);
   }
@@ -58,8 +58,8 @@ export class ChatMessageCache {
     const key = String(chatId);
     const before = this.read(chatId);
     this.#memoryCache.set(key, messages);
-    const rows = this.#messageListeners.get(key);
-    if (rows) for (const id of changedIds(before, messages)) rows.notify(id, undefined);
+    const listeners = this.#messageListeners.get(key);
+    if (listeners) for (const id of changedIds(before, messages)) listeners.notify(id, undefined);
     this.#chatListeners.notify(key, messages);
   }
 }
@@ -67,11 +67,11 @@ export class ChatMessageCache {
 /** Returns the ids of changed and removed messages, compared by identity. */
 function changedIds(before: ChatMessage[], after: ChatMessage[]): Set<string> {
   const ids = new Set<string>();
-  for (let at = 0; at < Math.max(before.length, after.length); at++) {
-    const [old, now] = [before[at], after[at]];
-    if (old === now) continue;
-    if (old) ids.add(String(old.id));
-    if (now) ids.add(String(now.id));
+  for (let index = 0; index < Math.max(before.length, after.length); index++) {
+    const [oldMessage, newMessage] = [before[index], after[index]];
+    if (oldMessage === newMessage) continue;
+    if (oldMessage) ids.add(String(oldMessage.id));
+    if (newMessage) ids.add(String(newMessage.id));
   }
   return ids;
 }

@@ -27,24 +27,24 @@ const time = (message: ChatMessage): number => readUtc(message.created_at)?.getT
  * after the message that preceded it here, or before it if that one is its answer. If there is no preceding
  * message, the whole history is new, so the copy must not be older than the unsent message.
  */
-export function findStoredCopies(held: ChatMessage[], sent: ChatMessage[]): Map<ChatMessage, ChatMessage> {
+export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): Map<ChatMessage, ChatMessage> {
   const copies = new Map<ChatMessage, ChatMessage>();
-  if (!held.some(isUnsent)) return copies;
-  const places = new Map(sent.map((message, index) => [String(message.id), index]));
-  const known = new Set(held.map((message) => String(message.id)));
+  if (!local.some(isUnsent)) return copies;
+  const indexes = new Map(stored.map((message, index) => [String(message.id), index]));
+  const localIds = new Set(local.map((message) => String(message.id)));
   const matched = new Set<ChatMessage>();
   let precedingIndex = -1;
-  for (const message of held) {
-    precedingIndex = Math.max(precedingIndex, places.get(String(message.id)) ?? -1);
+  for (const message of local) {
+    precedingIndex = Math.max(precedingIndex, indexes.get(String(message.id)) ?? -1);
     if (!isUnsent(message)) continue;
-    const isCopy = (copy: ChatMessage, at: number) =>
-      at >= precedingIndex - 1 &&
+    const isCopy = (copy: ChatMessage, index: number) =>
+      index >= precedingIndex - 1 &&
       copy.type === 'USER' &&
-      !known.has(String(copy.id)) &&
+      !localIds.has(String(copy.id)) &&
       !matched.has(copy) &&
       isSameQuestion(copy, message) &&
       (precedingIndex >= 0 || !(time(copy) < time(message) - CLOCK_TOLERANCE_MS));
-    const copy = sent.find(isCopy);
+    const copy = stored.find(isCopy);
     if (copy) copies.set(message, copy);
     if (copy) matched.add(copy);
   }

@@ -66,8 +66,12 @@ test('a question counts as answered if either copy contains the answer', () => {
     const current = [{ ...held, interrupts: [here] }];
     const server = [{ ...held, interrupts: [there] }];
     expect(
-      mergeServerDataWithMemory({ before: current, now: current, server, isRunning: () => true })[0]
-        ?.interrupts,
+      mergeServerDataWithMemory({
+        atRequest: current,
+        current,
+        incomingMessages: server,
+        isRunning: () => true,
+      })[0]?.interrupts,
     ).toEqual([expected]);
   }
 });

@@ -11,8 +11,12 @@ function upsertReportAction(actions: string[] | undefined, snapshot: PartialSnap
   if (!preview && !key && !snapshot.report_generating) return actions;
   const list = actions ?? [];
   const at = list.findIndex((text) => parseJsonObject(text)?.['type'] === 'report');
-  const held = parseJsonObject(list[at]) ?? { index: snapshot.report_anchor_index ?? 0, type: 'report' };
-  const text = JSON.stringify({ ...held, key: held['key'] || key || '', name: held['name'] || name || '' });
+  const existing = parseJsonObject(list[at]) ?? { index: snapshot.report_anchor_index ?? 0, type: 'report' };
+  const text = JSON.stringify({
+    ...existing,
+    key: existing['key'] || key || '',
+    name: existing['name'] || name || '',
+  });
   return at < 0 ? [...list, text] : list.with(at, text);
 }
 

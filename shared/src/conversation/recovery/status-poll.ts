@@ -42,7 +42,7 @@ export class StatusPoll {
   async findOtherAnswer(chatId: ChatId, isOutcomeUnknown: boolean): Promise<StreamStatus | null> {
     if ((this.#isKnown && !isOutcomeUnknown) || !this.isWatched(chatId)) return null;
     // A message to be sent waits for this request.
-    const status = await fetchChatStreamStatus(chatId, { timeLimit: STREAM_STATUS_POLL_INTERVAL_MS });
+    const status = await fetchChatStreamStatus(chatId, { timeoutMs: STREAM_STATUS_POLL_INTERVAL_MS });
     return status?.active ? status : null;
   }
 
@@ -60,7 +60,7 @@ export class StatusPoll {
   }
 
   async runStreamStatusPollTick(chatId: ChatId): Promise<void> {
-    const { recovery, states, streams, turns, reads, account } = this.session;
+    const { recovery, states, streams, turns, loader, account } = this.session;
     const isHandled = () => streams.hasActiveSseConnection(chatId) || recovery.isRecovering(chatId);
     if (this.isWatched(chatId) && streams.connection(chatId)) this.#isKnown = true;
     if (!account || isHandled()) return;
@@ -74,10 +74,10 @@ export class StatusPoll {
     this.#wasActive = status.active;
     const isPending = states.isBusy(chatId) || turns.get(chatId)?.isOutcomeUnknown === true;
     if (status.active || isPending) await recovery.recoverChatStream(chatId, { status });
-    else if (hasEnded || failures || reads.isOutdated(chatId)) {
+    else if (hasEnded || failures || loader.isOutdated(chatId)) {
       // The service was unreachable, or the answer was a colleague's, which cannot be streamed: new messages
       // must be read.
-      await reads.refresh(chatId, { onlyLastPage: true }).catch(() => {
+      await loader.refresh(chatId, { onlyLastPage: true }).catch(() => {
         this.#failures = failures + 1;
       });
     }

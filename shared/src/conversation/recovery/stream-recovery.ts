@@ -60,7 +60,7 @@ export class StreamRecovery {
    * incomplete.
    */
   async refreshAfterTurn(chatId: ChatId, delays = READ_DELAYS_MS): Promise<void> {
-    const { reads, states, account } = this.session;
+    const { loader, states, account } = this.session;
     const refresh = Symbol('refresh');
     this.#latestRefreshes.set(String(chatId), refresh);
     for (const [attempt, delay] of delays.entries()) {
@@ -68,9 +68,9 @@ export class StreamRecovery {
       // The next answer is running, even if its connection has just broken.
       if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
       if (this.#latestRefreshes.get(String(chatId)) !== refresh) return;
-      if (attempt === delays.length - 1) reads.stopAwaitingStoredAnswer(chatId);
-      const isRead = await reads.refresh(chatId, { turnOver: true, onlyLastPage: true }).then(
-        () => !reads.isAwaitingStoredAnswer(chatId),
+      if (attempt === delays.length - 1) loader.stopAwaitingStoredAnswer(chatId);
+      const isRead = await loader.refresh(chatId, { hasTurnEnded: true, onlyLastPage: true }).then(
+        () => !loader.isAwaitingStoredAnswer(chatId),
         () => false,
       );
       if (isRead) return;
@@ -115,14 +115,14 @@ export class StreamRecovery {
 
   /** Reads the stored messages and ends the turn. */
   async syncMessagesFromServer(chatId: ChatId, refusal?: unknown): Promise<void> {
-    const { states, reads, snapshots, streams, turns, messages } = this.session;
+    const { states, loader, snapshots, streams, turns, messages } = this.session;
     const turn = turns.get(chatId);
     const broken = messages.read(chatId).findLast(({ thinking, isGenerating }) => thinking || isGenerating);
-    const answered = broken?.id ?? states.getSSEState(chatId).currentMid;
-    if (answered !== null) reads.awaitStoredAnswer(chatId, answered);
+    const answerId = broken?.id ?? states.getSSEState(chatId).currentMid;
+    if (answerId !== null) loader.awaitStoredAnswer(chatId, answerId);
     states.setSSEState(chatId, { recoveryPhase: 'syncing', isReconnecting: true });
     try {
-      await reads.refresh(chatId, { turnOver: true });
+      await loader.refresh(chatId, { hasTurnEnded: true });
     } catch (error) {
       if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
       console.error('[StreamRecovery] DB sync failed for chat', chatId, error);
@@ -142,10 +142,11 @@ export class StreamRecovery {
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
     }
     streams.finishDisconnectedTurn(chatId);
-    const [, soon = 0, ...later] = READ_DELAYS_MS;
-    if (reads.isAwaitingStoredAnswer(chatId)) void this.refreshAfterTurn(chatId, [soon, ...later]);
+    const [, secondDelay = 0, ...laterDelays] = READ_DELAYS_MS;
+    if (loader.isAwaitingStoredAnswer(chatId))
+      void this.refreshAfterTurn(chatId, [secondDelay, ...laterDelays]);
     // The answer's end was not received, so the stored copy may be incomplete.
-    else if (turn && refusal === undefined) void this.refreshAfterTurn(chatId, [soon]);
+    else if (turn && refusal === undefined) void this.refreshAfterTurn(chatId, [secondDelay]);
     settleSend(this.session, chatId, turn, refusal);
   }
 
@@ -155,24 +156,24 @@ export class StreamRecovery {
     const snapshot = snapshots.peekRememberedPartialSnapshot(chatId);
     const { assistant_message_id: id, last_event_id: last } = snapshot ?? {};
     if (!snapshot || !id || !last) return;
-    const held = eventIds.ofMessage(chatId, id);
-    if (held && compareStreamEventIds(held, last) >= 0) return;
+    const received = eventIds.ofMessage(chatId, id);
+    if (received && compareStreamEventIds(received, last) >= 0) return;
     messages.change(chatId, (list) => mergePartialSnapshotIntoMessages(list, snapshot, chatId));
     eventIds.storeEventId(chatId, last, id);
   }
 
   async #recover(
     chatId: ChatId,
-    { syncOnly, status: known }: { syncOnly?: boolean | undefined; status?: StreamStatus | null },
+    { syncOnly, status: knownStatus }: { syncOnly?: boolean | undefined; status?: StreamStatus | null },
   ): Promise<void> {
     const { states, streams, snapshots, account } = this.session;
     if (streams.hasActiveSseConnection(chatId)) {
-      if (syncOnly) await this.session.reads.refresh(chatId).catch(() => undefined);
+      if (syncOnly) await this.session.loader.refresh(chatId).catch(() => undefined);
       return;
     }
     states.setSSEState(chatId, { recoveryPhase: 'checking', isReconnecting: true });
     if (syncOnly) return this.syncMessagesFromServer(chatId);
-    const status = known ?? (await fetchChatStreamStatus(chatId));
+    const status = knownStatus ?? (await fetchChatStreamStatus(chatId));
     // Another user may have signed in meanwhile.
     const current = this.session.account;
     if (streams.hasActiveSseConnection(chatId) || !current || current.userId !== account?.userId) return;
@@ -195,13 +196,13 @@ export class StreamRecovery {
 
   /** Confirms the message if the stored messages contain it. The running answer may belong to another one. */
   async #confirmQuestion(chatId: ChatId): Promise<void> {
-    const { turns, reads, messages } = this.session;
+    const { turns, loader, messages } = this.session;
     const turn = turns.get(chatId);
     for (const delay of READ_DELAYS_MS) {
       await pause(delay);
       if (turns.get(chatId) !== turn) return;
       const isUnconfirmed = messages.read(chatId).some(isUnsent);
-      const isRead = !isUnconfirmed || (await reads.refresh(chatId).then(Boolean, () => false));
+      const isRead = !isUnconfirmed || (await loader.refresh(chatId).then(Boolean, () => false));
       if (isRead) return confirmSend(this.session, chatId);
     }
   }

@@ -24,7 +24,7 @@ export interface StreamStatus {
 }
 
 interface Limit {
-  timeLimit?: number;
+  timeoutMs?: number;
 }
 
 /** Reads whether an answer is running in this chat. */

@@ -150,9 +150,9 @@ function addInterrupt(message: ChatMessage, value: unknown): ChatMessage {
   const interrupt = readInterrupt(value);
   if (!interrupt) return message;
   const { approval_id } = interrupt;
-  const held = message.interrupts ?? [];
-  const isKnown = approval_id && held.some((other) => other && sameId(other.approval_id, approval_id));
-  return isKnown ? message : { ...message, interrupts: [...held, interrupt] };
+  const interrupts = message.interrupts ?? [];
+  const isKnown = approval_id && interrupts.some((other) => other && sameId(other.approval_id, approval_id));
+  return isKnown ? message : { ...message, interrupts: [...interrupts, interrupt] };
 }
 
 function addCredit(messages: ChatMessage[], { v, target }: Frame): ChatMessage[] {

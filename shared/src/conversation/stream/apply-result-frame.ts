@@ -100,9 +100,9 @@ export function readCardUpdate({ v }: Frame): { id: number; title?: string; stat
   const raw = card?.['id'];
   const id = typeof raw === 'number' || (typeof raw === 'string' && raw) ? Number(raw) : Number.NaN;
   if (!card || !Number.isFinite(id)) return null;
-  const given = (name: 'title' | 'status') =>
+  const textField = (name: 'title' | 'status') =>
     card[name] === undefined || card[name] === null ? {} : { [name]: textOf(card[name]) };
-  return { id, ...given('title'), ...given('status') };
+  return { id, ...textField('title'), ...textField('status') };
 }
 
 export function readCustomsRecords(

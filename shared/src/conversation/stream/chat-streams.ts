@@ -74,10 +74,10 @@ export class ChatStreamRegistry {
     }
     const isOutcomeUnknown = session.turns.get(chatId)?.isOutcomeUnknown === true;
     const { slot, turn } = this.#reserveSlot(options);
-    const answering = options.message_id ?? session.states.getSSEState(chatId).currentMid;
-    const after =
+    const answerId = options.message_id ?? session.states.getSSEState(chatId).currentMid;
+    const lastEventId =
       isResume && !options.forceFreshStream
-        ? session.eventIds.resolveStoredEventId(chatId, answering)
+        ? session.eventIds.resolveStoredEventId(chatId, answerId)
         : undefined;
     console.info(
       '[SSE] Starting stream for chat',
@@ -85,34 +85,36 @@ export class ChatStreamRegistry {
       mode === 'replay' ? '(replay)' : isResume ? '(resume)' : '(new)',
     );
     // After a restart, a resumed stream continues in the messages stored on the device.
-    if (isResume) await session.reads.loadFromDevice(chatId);
-    const request = await buildStreamRequest(options, after);
-    const connectionModule = await loadConnectionModule().catch((failure: unknown) => {
-      console.error('[SSE] The connection module could not be loaded:', failure);
+    if (isResume) await session.loader.loadFromDevice(chatId);
+    const request = await buildStreamRequest(options, lastEventId);
+    const connectionModule = await loadConnectionModule().catch((error: unknown) => {
+      console.error('[SSE] The connection module could not be loaded:', error);
       return null;
     });
-    const needsObstacleCheck =
-      !isResume && !options.opensChat && options.waitingMessageId && mode !== 'replay';
-    const obstacle = needsObstacleCheck
-      ? await connectionModule?.findObstacle(session, turn, chatId, isOutcomeUnknown)
-      : null;
+    const needsCheck = !isResume && !options.opensChat && options.waitingMessageId && mode !== 'replay';
+    const check =
+      needsCheck && connectionModule
+        ? await connectionModule.checkBeforeSending(session, turn, chatId, isOutcomeUnknown)
+        : 'send';
     await stop;
     if (this.#slots.get(String(chatId)) !== slot) {
       console.info('[SSE] Stream start cancelled for chat', chatId);
       return;
     }
-    if (connectionModule && !obstacle) {
-      slot.connection = connectionModule.openConnection(session, turn, options, request, after);
+    if (connectionModule && check === 'send') {
+      slot.connection = connectionModule.openConnection(session, turn, options, request, lastEventId);
       return;
     }
     this.release(chatId);
-    if (!obstacle) return session.recovery.handleStreamLoss(chatId);
-    if (obstacle.status) {
-      // The message stays in the composer.
-      failSend(session, chatId, turn, { description: STILL_ANSWERING });
-      session.turns.end(chatId);
+    if (check === 'send') return session.recovery.handleStreamLoss(chatId);
+    if (check === 'alreadyReceived') {
+      void session.recovery.recoverChatStream(chatId);
+      return;
     }
-    void session.recovery.recoverChatStream(chatId, obstacle);
+    // The message stays in the composer.
+    failSend(session, chatId, turn, { description: STILL_ANSWERING });
+    session.turns.end(chatId);
+    void session.recovery.recoverChatStream(chatId, { status: check.otherAnswer });
   }
 
   /** Ends the chat's previous stream and starts or continues the turn of the new one. */

@@ -49,7 +49,7 @@ export class ConnectionOutcome {
     streams.endTurn(chatId, connection.turn);
     session.save(chatId);
     if (!session.account) return;
-    if (answerId !== null) session.reads.awaitStoredAnswer(chatId, answerId);
+    if (answerId !== null) session.loader.awaitStoredAnswer(chatId, answerId);
     void recovery.refreshAfterTurn(chatId);
   }
 
@@ -62,7 +62,7 @@ export class ConnectionOutcome {
   }
 
   /** Handles an error response (its HTTP status) or a broken connection (status 0). */
-  failed({ chatId, hasEnded }: ChatStreamConnection, status: number, answer: string): void {
+  failed({ chatId, hasEnded }: ChatStreamConnection, status: number, body: string): void {
     const { streams, recovery, states, account } = this.session;
     streams.release(chatId);
     if (hasEnded) {
@@ -70,7 +70,7 @@ export class ConnectionOutcome {
       return;
     }
     console.error('[SSE] Connection error for chat', chatId, status);
-    const { code, text } = readRefusal(answer);
+    const { code, text } = readRefusal(body);
     const isFinal = code !== null && NON_RETRIABLE_SSE_ERROR_CODES.has(code);
     if (!isFinal && !isPermanentRefusal(status)) {
       recovery.handleStreamLoss(chatId, status);
@@ -94,8 +94,8 @@ export class ConnectionOutcome {
     connection.resetSilence();
     const status = await fetchChatStreamStatus(chatId);
     if (streams.connection(chatId) !== connection) return;
-    const [newest, held] = [status?.last_event_id, connection.lastEventId];
-    const isBehind = !!newest && (!held || compareStreamEventIds(newest, held) > 0);
+    const [newest, received] = [status?.last_event_id, connection.lastEventId];
+    const isBehind = !!newest && (!received || compareStreamEventIds(newest, received) > 0);
     if (status?.active && !isBehind) return;
     streams.release(chatId);
     if (connection.hasEnded) streams.finishTurn(chatId);

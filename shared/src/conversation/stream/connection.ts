@@ -46,12 +46,12 @@ export class ChatStreamConnection {
     readonly options: StreamStartOptions,
     request: StreamRequest,
     /** The messages already include all frames up to this one. */
-    private readonly after: string | undefined,
+    private readonly resumedAfter: string | undefined,
     private readonly outcome: ConnectionOutcome,
   ) {
     this.chatId = options.chatId;
     this.answerId = options.message_id ?? null;
-    this.lastEventId = after;
+    this.lastEventId = resumedAfter;
     this.#reader = new StreamReader(request, {
       open: () => outcome.opened(this),
       message: (data, eventId) => this.#receive(data, eventId),
@@ -129,7 +129,8 @@ export class ChatStreamConnection {
   #isRepeat(frame: StreamEvent, eventId: string | undefined): boolean {
     if (!eventId) return false;
     const key = `${eventId} ${frame.type} ${frame.mid ?? ''}`;
-    if (this.#seen.has(key) || (this.after && compareStreamEventIds(eventId, this.after) <= 0)) return true;
+    if (this.#seen.has(key) || (this.resumedAfter && compareStreamEventIds(eventId, this.resumedAfter) <= 0))
+      return true;
     this.#seen.add(key);
     return false;
   }

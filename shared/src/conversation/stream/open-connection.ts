@@ -9,39 +9,43 @@ import { limitConnections } from './limit-connections';
 import { confirmSend } from './settle-send';
 import type { Turn } from './turn';
 
+/** Why a message must not be sent: the service already has it, or another answer is running. */
+type SendCheck = 'send' | 'alreadyReceived' | { otherAnswer: StreamStatus };
+
 /**
- * Checks whether a message must not be sent: because an unknown answer is still running (`status`), which the
- * message would end, or because the service already has this message.
+ * Checks whether a message can be sent. It must not be sent while an answer is running that this client did not
+ * start or has lost track of, because the message would end that answer.
  *
- * @param isOutcomeUnknown the outcome of the previous message is unknown. If the user sends the same one
- * again, the first answer is shown and paid for once
+ * @param isOutcomeUnknown whether the service received the previous message is unknown. If this message is the
+ * same one again and the service has it, it must not be sent and charged twice
  */
-export async function findObstacle(
+export async function checkBeforeSending(
   session: ChatSession,
   turn: Turn,
   chatId: ChatId,
   isOutcomeUnknown: boolean,
-): Promise<{ status?: StreamStatus } | null> {
+): Promise<SendCheck> {
   if (isOutcomeUnknown) {
     // If this fails, sending fails too and reports the error.
-    await session.reads.refresh(chatId, { onlyLastPage: true }).catch(() => undefined);
+    await session.loader.refresh(chatId, { onlyLastPage: true }).catch(() => undefined);
+    // Sets `turn.isAccepted` if the stored messages contain the message.
     confirmSend(session, chatId);
-    if (turn.isAccepted) return {};
+    if (turn.isAccepted) return 'alreadyReceived';
   }
-  const status = await session.poll.findOtherAnswer(chatId, isOutcomeUnknown);
-  return status && { status };
+  const otherAnswer = await session.poll.findOtherAnswer(chatId, isOutcomeUnknown);
+  return otherAnswer ? { otherAnswer } : 'send';
 }
 
-/** Opens a chat's stream. */
+/** Opens a chat's stream, which continues after the frame `lastEventId`. */
 export const openConnection = (
   session: ChatSession,
   turn: Turn,
   options: StreamStartOptions,
   request: StreamRequest,
-  after: string | undefined,
+  lastEventId: string | undefined,
 ): ChatStreamConnection => {
   const outcome = new ConnectionOutcome(session);
-  const connection = new ChatStreamConnection(session, turn, options, request, after, outcome);
+  const connection = new ChatStreamConnection(session, turn, options, request, lastEventId, outcome);
   limitConnections(session, connection);
   return connection;
 };

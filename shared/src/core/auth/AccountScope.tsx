@@ -1,27 +1,31 @@
 import { Fragment, useEffect, useState, type ReactNode } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { AccountReadings, AccountReadingsContext } from '@/core/reading/account-readings';
+import { AccountQueryCache, AccountQueryCacheContext } from '@/core/reading/account-query-cache';
 
 /**
  * Remounts its children when another user signs in or this one signs out, so that all stores, input and
- * cached data belong to one user. A guest who signs in keeps everything. So does a user whose session was
- * lost: the login gate opens above the unchanged page.
+ * cached data belong to one user. A guest who signs in keeps everything. Losing
+ * the session remounts nothing either: `authData` keeps the user id, and the login gate opens above the page.
  */
 export function AccountScope({ children }: { children?: ReactNode }) {
   const userId = useAuthContext((state) => state.authData?.userId ?? null);
-  const [scope, setScope] = useState(() => ({ owner: userId, number: 0, readings: new AccountReadings() }));
+  const [scope, setScope] = useState(() => ({
+    owner: userId,
+    mountKey: 0,
+    queryCache: new AccountQueryCache(),
+  }));
   if (userId !== scope.owner) {
     setScope(
       scope.owner === null
         ? { ...scope, owner: userId }
-        : { owner: userId, number: scope.number + 1, readings: new AccountReadings() },
+        : { owner: userId, mountKey: scope.mountKey + 1, queryCache: new AccountQueryCache() },
     );
   }
-  const { number, readings } = scope;
-  useEffect(() => () => readings.clear(), [readings]);
+  const { mountKey, queryCache } = scope;
+  useEffect(() => () => queryCache.clear(), [queryCache]);
   return (
-    <AccountReadingsContext value={readings}>
-      <Fragment key={number}>{children}</Fragment>
-    </AccountReadingsContext>
+    <AccountQueryCacheContext value={queryCache}>
+      <Fragment key={mountKey}>{children}</Fragment>
+    </AccountQueryCacheContext>
   );
 }

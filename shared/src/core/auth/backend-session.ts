@@ -1,7 +1,7 @@
 import { STORAGE_BASE_URL } from '../http/base-addresses';
 import type { AuthData } from '../session/auth-data';
 import { getEnvVar } from '../settings';
-import { READ_LIMIT } from '../time-limits';
+import { READ_TIMEOUT_MS } from '../timeouts';
 
 /** The authentication service has the same host as the object storage. */
 const HOUR = 3_600_000;
@@ -23,7 +23,7 @@ async function refreshSupabaseSession(data: AuthData): Promise<AuthData | null> 
       method: 'POST',
       headers: { 'Content-Type': 'application/json', apikey },
       body: JSON.stringify({ refresh_token: data.refreshToken }),
-      signal: AbortSignal.timeout(READ_LIMIT),
+      signal: AbortSignal.timeout(READ_TIMEOUT_MS),
     });
     if (!response.ok) return null;
     const answer = (await response.json()) as TokenAnswer;

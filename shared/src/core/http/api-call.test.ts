@@ -108,7 +108,7 @@ describe('ends a request without a response', () => {
     ['a reading', 30, '/chats', {}],
     ['a new chat', 30, '/chats', jsonRequest('POST', {})],
     ['a change', 120, '/chats/101', jsonRequest('PATCH', {})],
-    ['one whose caller names its time', 300, '/chats/101', { method: 'DELETE', timeLimit: 300_000 }],
+    ['one whose caller names its time', 300, '/chats/101', { method: 'DELETE', timeoutMs: 300_000 }],
   ])('%s after %i seconds', async (_, seconds, path, request) => {
     service.faults.add({ path: '/*', slow: 3_600_000 });
     const settled = vi.fn<(result: unknown) => void>();

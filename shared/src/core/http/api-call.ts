@@ -1,4 +1,4 @@
-import { startTimeLimit, timeLimitOf } from '../time-limits';
+import { startTimeout, timeoutFor } from '../timeouts';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { isViewSessionReadonlyResponse } from '../session/handoff';
 import { notifyViewSessionReadonly } from '../session/handoff-notices';
@@ -12,7 +12,7 @@ import { isWebPage } from './web-page';
 
 export interface ApiRequest extends RequestInit {
   /** The timeout in milliseconds, if it differs from the default. */
-  timeLimit?: number;
+  timeoutMs?: number;
   /**
    * The request is idempotent and is sent again when the connection breaks. Always true for PUT and DELETE.
    */
@@ -33,7 +33,7 @@ export const jsonRequest = (method: string, body: unknown): RequestInit => ({
 
 /**
  * Sends a request to the service. All requests go through this function, except uploads with progress and
- * event streams. Never throws, and always ends after a timeout (`time-limits.ts`).
+ * event streams. Never throws, and always ends after a timeout (`timeouts.ts`).
  *
  * @param path starts with "/" and may contain a query
  * @param noBody only the status matters
@@ -42,16 +42,16 @@ export const jsonRequest = (method: string, body: unknown): RequestInit => ({
  */
 export async function apiCall<Data = unknown>(
   path: string,
-  { timeLimit, isRepeatable, ...init }: ApiRequest = {},
+  { timeoutMs, isRepeatable, ...init }: ApiRequest = {},
   query?: Query | null,
   target: RequestTarget = 'web',
   noBody = false,
   tokenOverride?: string | null,
   skipAuth = false,
 ): Promise<ApiResult<Data>> {
-  const limit = startTimeLimit(timeLimit ?? timeLimitOf(path, init.method), init.signal);
+  const timeout = startTimeout(timeoutMs ?? timeoutFor(path, init.method), init.signal);
   const address = baseAddress(target) + withQuery(path, query ?? {});
-  const request = { ...init, signal: limit.signal };
+  const request = { ...init, signal: timeout.signal };
   const expected = noBody ? 'none' : target === 'storage' ? 'bytes' : 'json';
   const usesSession = !tokenOverride && !skipAuth;
   const isDeletion = init.method === 'DELETE';
@@ -59,7 +59,7 @@ export async function apiCall<Data = unknown>(
   try {
     return await send().catch(async (failure: unknown) => {
       const mayRepeat = isDeletion || init.method === 'PUT' || isRepeatable;
-      if (!mayRepeat || skipAuth || limit.signal.aborted) throw failure;
+      if (!mayRepeat || skipAuth || timeout.signal.aborted) throw failure;
       // Perhaps only the response was lost: a record that was already deleted is then not found.
       const again = await send();
       // The service did not process this attempt, so the outcome of the first one is still unknown.
@@ -69,7 +69,7 @@ export async function apiCall<Data = unknown>(
   } catch (failure) {
     return failedCall(failure, path, init.signal);
   } finally {
-    limit.stop();
+    timeout.stop();
   }
 }
 

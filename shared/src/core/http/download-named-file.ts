@@ -1,6 +1,6 @@
 import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
-import { FILE_LIMIT } from '../time-limits';
+import { FILE_TIMEOUT_MS } from '../timeouts';
 import { refusal, REFUSED, type ApiResult, type FailedResult } from './api-result';
 import { WEB_API_BASE_URL } from './base-addresses';
 import { withQuery, type Query } from './query';
@@ -46,7 +46,7 @@ export async function downloadNamedFile(
     const token = await getGlobalAuthTokenStorage().getAccessToken();
     const response = await fetch(WEB_API_BASE_URL + withQuery(path, query), {
       headers: token ? { Authorization: `Bearer ${token}` } : {},
-      signal: AbortSignal.timeout(FILE_LIMIT),
+      signal: AbortSignal.timeout(FILE_TIMEOUT_MS),
     });
     const { status, headers } = response;
     if (!response.ok) return await readRefusal(response);

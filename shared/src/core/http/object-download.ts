@@ -1,4 +1,4 @@
-import { FILE_LIMIT } from '../time-limits';
+import { FILE_TIMEOUT_MS } from '../timeouts';
 import { apiCall } from './api-call';
 import { withFallbackError, type ApiResult } from './api-result';
 import { objectPath } from './object-paths';
@@ -10,7 +10,7 @@ export async function downloadFile(object: {
 }): Promise<ApiResult<ArrayBuffer>> {
   const path = objectPath(object.bucket, object.path);
   return withFallbackError(
-    await apiCall<ArrayBuffer>(path, { timeLimit: FILE_LIMIT }, null, 'storage'),
+    await apiCall<ArrayBuffer>(path, { timeoutMs: FILE_TIMEOUT_MS }, null, 'storage'),
     '下载失败',
   );
 }

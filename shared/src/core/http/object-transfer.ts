@@ -1,5 +1,5 @@
 import { preventPageClose } from '@/platform/prevent-page-close';
-import { CHANGE_LIMIT, FILE_LIMIT } from '../time-limits';
+import { CHANGE_TIMEOUT_MS, FILE_TIMEOUT_MS } from '../timeouts';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { apiCall } from './api-call';
 import { withFallbackError, refusal, type ApiResult } from './api-result';
@@ -35,7 +35,7 @@ export async function sendWithProgress<Data = unknown>(
 ): Promise<ApiResult<Data>> {
   if (typeof XMLHttpRequest === 'undefined') {
     onProgress?.(0, 0);
-    const request = { method: 'POST', body, timeLimit: FILE_LIMIT, ...(headers ? { headers } : {}) };
+    const request = { method: 'POST', body, timeoutMs: FILE_TIMEOUT_MS, ...(headers ? { headers } : {}) };
     return apiCall<Data>(path, request, query, target);
   }
   try {
@@ -66,7 +66,7 @@ function post<Data>(
     let stallTimer: ReturnType<typeof setTimeout>;
     const resetStallTimer = () => {
       clearTimeout(stallTimer);
-      stallTimer = setTimeout(() => request.abort(), CHANGE_LIMIT);
+      stallTimer = setTimeout(() => request.abort(), CHANGE_TIMEOUT_MS);
     };
     const settle = (answer: ApiResult<Data>) => {
       clearTimeout(stallTimer);
@@ -125,7 +125,12 @@ const uploadQuery = ({ options }: ObjectUploadRequest) => (options?.upsert ? { u
 
 export async function uploadFile(request: ObjectUploadRequest): Promise<ApiResult> {
   const path = objectPath(request.bucket, request.path);
-  const init = { method: 'POST', headers: uploadHeaders(request), body: request.file, timeLimit: FILE_LIMIT };
+  const init = {
+    method: 'POST',
+    headers: uploadHeaders(request),
+    body: request.file,
+    timeoutMs: FILE_TIMEOUT_MS,
+  };
   return uploaded(await apiCall(path, init, uploadQuery(request), 'storage'));
 }
 

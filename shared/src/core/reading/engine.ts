@@ -6,7 +6,7 @@ import {
   type QueryObserverResult,
 } from '@tanstack/query-core';
 import type { ApiFailure, ApiResult, FailedResult, GoodResult } from '@/core/http';
-import type { AccountReadings } from './account-readings';
+import type { AccountQueryCache } from './account-query-cache';
 
 /** What a component currently reads. */
 export interface ReadRequest<Data> {
@@ -29,16 +29,16 @@ class ReadError extends Error {
 }
 
 async function fetchData<Data>({ read }: ReadRequest<Data>, signal: AbortSignal): Promise<GoodResult<Data>> {
-  let answer: ApiResult<Data>;
+  let response: ApiResult<Data>;
   try {
-    answer = await read(signal);
-  } catch (thrown) {
-    console.error('Reading failed:', thrown);
-    const { message = '', status = 500 } = thrown as Partial<ApiFailure>;
+    response = await read(signal);
+  } catch (error) {
+    console.error('Reading failed:', error);
+    const { message = '', status = 500 } = error as Partial<ApiFailure>;
     throw new ReadError({ error: message || 'Unknown error', status });
   }
-  if (answer.error !== undefined) throw new ReadError(answer);
-  return answer;
+  if (response.error !== undefined) throw new ReadError(response);
+  return response;
 }
 
 // Renders a response in the same tick in which it arrives.
@@ -69,12 +69,12 @@ const toQueryOptions = <Data>(request: ReadRequest<Data>): Options<Data> => ({
 
 /** What a component renders. A background refresh is not part of it, unless the last attempt failed. */
 interface ReadState<Data> {
-  answer: GoodResult<Data> | undefined;
+  response: GoodResult<Data> | undefined;
   isLoading: boolean;
   failure: FailedResult | null;
 }
 const toReadState = <Data>(result: QueryObserverResult<GoodResult<Data>, ReadError>): ReadState<Data> => ({
-  answer: result.data,
+  response: result.data,
   isLoading: result.isPending,
   failure: result.error && !result.isFetching ? result.error.response : null,
 });
@@ -86,8 +86,8 @@ export class ReadObserver<Data> {
   private state: ReadState<Data>;
   private previous: GoodResult<Data> | undefined;
 
-  constructor(account: AccountReadings, request: ReadRequest<Data>) {
-    this.client = account.client ??= newClient();
+  constructor(queryCache: AccountQueryCache, request: ReadRequest<Data>) {
+    this.client = queryCache.client ??= newClient();
     this.observer = new QueryObserver(this.client, toQueryOptions(request));
     this.state = toReadState(this.observer.getCurrentResult());
   }
@@ -102,8 +102,8 @@ export class ReadObserver<Data> {
   /** Returns the same object until there is something new to render. */
   snapshot = (): ReadState<Data> => {
     const current = toReadState(this.observer.getCurrentResult());
-    const { answer, isLoading, failure } = this.state;
-    if (current.answer !== answer || current.isLoading !== isLoading || current.failure !== failure)
+    const { response, isLoading, failure } = this.state;
+    if (current.response !== response || current.isLoading !== isLoading || current.failure !== failure)
       this.state = current;
     return this.state;
   };
@@ -116,8 +116,8 @@ export class ReadObserver<Data> {
   /** Returns the state for a request, already in the render that makes it. */
   stateOf(request: ReadRequest<Data>) {
     const options = this.client.defaultQueryOptions(toQueryOptions(request));
-    const { answer, isLoading, failure } = toReadState(this.observer.getOptimisticResult(options));
-    const data = (answer ?? (request.keepPreviousData ? this.previous : undefined))?.data;
+    const { response, isLoading, failure } = toReadState(this.observer.getOptimisticResult(options));
+    const data = (response ?? (request.keepPreviousData ? this.previous : undefined))?.data;
     return { data: request.key ? data : undefined, isLoading, failure };
   }
 
@@ -138,7 +138,7 @@ export class ReadObserver<Data> {
     const { queryKey, state } = this.observer.getCurrentQuery();
     this.client.setQueryData<GoodResult<Data>>(
       queryKey,
-      (known) => known && { ...known, data: update(known.data) },
+      (current) => current && { ...current, data: update(current.data) },
     );
     if (state.fetchStatus === 'fetching') void this.refetch();
   }

@@ -11,7 +11,7 @@ import { useAuthContext } from '@/core/auth';
 import type { ApiResult, FailedResult } from '@/core/http';
 import { onFirstUse } from '@/platform/on-first-use';
 import { onReturn } from '@/platform/on-return';
-import { AccountReadingsContext } from './account-readings';
+import { AccountQueryCacheContext } from './account-query-cache';
 import type { ReadRequest, ReadObserver } from './engine';
 
 export interface Reading<Data> {
@@ -61,7 +61,7 @@ export function useReading<Data>(
     forGuests = false,
   }: ReadingOptions = {},
 ): Reading<Data> {
-  const account = useContext(AccountReadingsContext);
+  const queryCache = useContext(AccountQueryCacheContext);
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const isEnabled = key !== null && (isSignedIn || forGuests);
@@ -76,7 +76,7 @@ export function useReading<Data>(
 
   // The query library is not part of the first screen; the first reading loads it.
   const [observer, setObserver] = useState<ReadObserver<Data> | null>(() =>
-    engine ? new engine.ReadObserver(account, request) : null,
+    engine ? new engine.ReadObserver(queryCache, request) : null,
   );
   const [loadFailure, setLoadFailure] = useState<FailedResult | null>(null);
   const latest = useRef({ observer, request });
@@ -86,10 +86,10 @@ export function useReading<Data>(
   useEffect(() => {
     if (!isEnabled || observer || loadFailure) return;
     loadEngine().then(
-      ({ ReadObserver: Observer }) => setObserver(new Observer(account, latest.current.request)),
+      ({ ReadObserver: Observer }) => setObserver(new Observer(queryCache, latest.current.request)),
       (reason: Error) => setLoadFailure({ error: reason.message, status: 500 }),
     );
-  }, [isEnabled, observer, loadFailure, account]);
+  }, [isEnabled, observer, loadFailure, queryCache]);
 
   useSyncExternalStore(
     useCallback((listener) => observer?.subscribe(listener) ?? nothing, [observer]),

@@ -1,5 +1,5 @@
 import { getEnvVar } from '../settings';
-import { READ_LIMIT } from '../time-limits';
+import { READ_TIMEOUT_MS } from '../timeouts';
 import { notifyViewSessionExpired } from './handoff-notices';
 import {
   clearHandoffSession,
@@ -22,7 +22,7 @@ async function exchangeHandoffCode(code: string): Promise<void> {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ code }),
-    signal: AbortSignal.timeout(READ_LIMIT),
+    signal: AbortSignal.timeout(READ_TIMEOUT_MS),
   });
   const reply: unknown = await response.json().catch(() => null);
   const session = response.ok ? pickSession(reply) : null;

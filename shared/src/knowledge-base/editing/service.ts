@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, type ApiRequest, type ApiResult } from '@/core/http';
-import { READ_LIMIT } from '@/core/time-limits';
+import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import { trimmedText } from '@/platform/text-of';
 import { withKnowledgeBaseOwner, type KbQuery } from '../api/owner-scope';
 import { kbResult, recordOf, type KbApiResult } from '../api/result';
@@ -50,6 +50,7 @@ export const readOlder = (role: EditRole, throughSeq: number, beforeSeq: number 
 export const sendPrompt = (role: EditRole, requestId: string, text: string) =>
   apiPost('/kb/edit/prompt', { role, requestId, text, mode: 'queue' });
 /** Has a short time limit, because the next request waits for it. */
-export const cancelTurn = (role: EditRole) => apiPost('/kb/edit/cancel', { role }, { timeLimit: READ_LIMIT });
+export const cancelTurn = (role: EditRole) =>
+  apiPost('/kb/edit/cancel', { role }, { timeoutMs: READ_TIMEOUT_MS });
 export const sendAnswer = (role: EditRole, callId: string, answers: readonly EditAnswer[]) =>
   apiPost('/kb/edit/answer', { role, callId, answers });

@@ -1,7 +1,7 @@
 import { useContext, useEffect, useState } from 'react';
 import { fetchFileBlob } from '@/conversation/library/file-bytes';
 import type { FileLibraryItem } from '@/conversation/library/types';
-import { AccountReadingsContext } from '@/core/reading/account-readings';
+import { AccountQueryCacheContext } from '@/core/reading/account-query-cache';
 import { onceFor } from '@/platform/once-for';
 import { getKnowledgeBaseAsset } from '../api/asset';
 
@@ -69,7 +69,7 @@ export function useFileThumb(
   item: FileLibraryItem,
   isEnabled: boolean,
 ): { src: string | null; isLoading: boolean } {
-  const account = useContext(AccountReadingsContext);
+  const account = useContext(AccountQueryCacheContext);
   const [state, setState] = useState<{ of: string; src: string | null } | null>(null);
   const key = thumbKeyOf(item);
   useEffect(() => {

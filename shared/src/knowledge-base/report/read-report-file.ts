@@ -2,7 +2,7 @@ import { apiCall, STORAGE_BASE_URL, type ApiResult } from '@/core/http';
 import { buildPublicObjectUrl } from '@/core/http/object-paths';
 import { isWebPage } from '@/core/http/web-page';
 import { getGlobalAuthTokenStorage } from '@/core/session';
-import { startTimeLimit, FILE_LIMIT } from '@/core/time-limits';
+import { startTimeout, FILE_TIMEOUT_MS } from '@/core/timeouts';
 import { textOf } from '@/platform/text-of';
 import { recordOf } from '../api/result';
 
@@ -58,7 +58,7 @@ export function reportAddresses({ key, url }: Pick<ReportMeta, 'key' | 'url'>) {
 
 /** Returns null for any failure, so that the next address is tried. */
 async function readText(url: string, token: string | null | undefined): Promise<string | null> {
-  const limit = startTimeLimit(FILE_LIMIT);
+  const limit = startTimeout(FILE_TIMEOUT_MS);
   try {
     const headers = new Headers({ 'Content-Type': 'text/plain; charset=utf-8' });
     if (token) headers.set('Authorization', `Bearer ${token}`);

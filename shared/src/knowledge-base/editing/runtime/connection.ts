@@ -1,5 +1,5 @@
 import { isUnconfirmed } from '@/core/http/lost-response';
-import { READ_LIMIT } from '@/core/time-limits';
+import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import { Batcher } from '@/platform/batcher';
 import { latestRun } from '@/platform/latest-run';
 import { onReturn } from '@/platform/on-return';
@@ -274,7 +274,7 @@ export function createConnection(
         if (!hasSession()) return startRoleSession(role);
       }
       if (current?.role !== role) return hadSession && !isVisible() ? null : NO_SNAPSHOT;
-      const isReceived = await Promise.race([current.snapshot, pause(READ_LIMIT)]);
+      const isReceived = await Promise.race([current.snapshot, pause(READ_TIMEOUT_MS)]);
       return isReceived ? null : NO_SNAPSHOT;
     },
     startRoleSession,

@@ -1,7 +1,7 @@
 import { isRecord } from '@/platform/is-record';
 import { jsonRequest, type ApiResult } from '@/core/http';
 import { flag, listOf, number, record, recordWithoutNulls, text, word } from '@/core/http/read-record';
-import { FILE_LIMIT } from '@/core/time-limits';
+import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import type {
   ProspectImportCommitPreview,
   ProspectImportCommitResult,
@@ -18,7 +18,7 @@ export async function startProspectCompanyImport(
   const body = new FormData();
   for (const file of files) body.append('files', file, file.name);
   return readData(
-    await request('/companies/import/preview', { method: 'POST', body, timeLimit: FILE_LIMIT }),
+    await request('/companies/import/preview', { method: 'POST', body, timeoutMs: FILE_TIMEOUT_MS }),
     recordWithoutNulls<{ job_id: string }>({ job_id: text }, 'job_id'),
     '未获取到解析任务，请稍后重试',
   );

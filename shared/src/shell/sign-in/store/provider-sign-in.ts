@@ -1,6 +1,6 @@
 import type { AuthData } from '@/core/auth';
 import { callWith, jsonRequest, STORAGE_BASE_URL } from '@/core/http';
-import { READ_LIMIT } from '@/core/time-limits';
+import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import { getEnvVar } from '@/core/settings';
 
 const HOUR = 3_600_000;
@@ -16,7 +16,7 @@ async function userOfToken(token: string): Promise<ProviderUser & { id: string }
   if (!apikey || !getEnvVar('SUPABASE_URL')) throw new Error('Supabase URL and ANON_KEY must be configured');
   const response = await fetch(`${STORAGE_BASE_URL}/auth/v1/user`, {
     headers: { apikey, Authorization: `Bearer ${token}` },
-    signal: AbortSignal.timeout(READ_LIMIT),
+    signal: AbortSignal.timeout(READ_TIMEOUT_MS),
   });
   const user = response.ok ? ((await response.json()) as ProviderUser) : {};
   if (!user.id) throw new Error('Failed to get user info from token');

@@ -5,7 +5,7 @@ import type { QueryClient } from '@tanstack/query-core';
  * The cache of everything that one user's screens have read. `AccountScope` creates it, and clears it when
  * the user changes.
  */
-export class AccountReadings {
+export class AccountQueryCache {
   /** Created by the first reading, since the query library is loaded on demand. */
   client?: QueryClient;
 
@@ -15,4 +15,4 @@ export class AccountReadings {
   }
 }
 
-export const AccountReadingsContext = createContext(new AccountReadings());
+export const AccountQueryCacheContext = createContext(new AccountQueryCache());

@@ -13,24 +13,24 @@ const CHECK_DELAY_MS = 500;
 /** After this time, the answer stored by the service counts as complete. */
 const STORED_ANSWER_TIMEOUT_MS = 60_000;
 
-/** The state of running answers that reads depend on. */
+/** What the loader must know about running answers. */
 interface RunningAnswers {
-  /** Whether the answer is still streaming. `turnOver`: the caller knows that the turn has ended. */
-  isRunning(chatId: ChatId, messageId: string, turnOver: boolean): boolean;
+  /** Whether the answer is still streaming. `hasTurnEnded` is set if the caller knows that the turn has ended. */
+  isRunning(chatId: ChatId, messageId: string, hasTurnEnded: boolean): boolean;
   /** Whether this message is still being sent. */
   isBeingSent(chatId: ChatId, message: ChatMessage): boolean;
 }
 interface ReadOptions {
   /** Reads only the last page; at the end of a turn, earlier pages have not changed. */
   onlyLastPage?: boolean;
-  turnOver?: boolean;
+  hasTurnEnded?: boolean;
 }
 
 /** Loads a chat's messages into memory, first from the device, then from the service. */
-export class MessageReads {
+export class MessageLoader {
   readonly #loads = new Map<string, Promise<ChatMessage[]>>();
-  /** By chat, the message before its last page. */
-  readonly #lastPages = new Map<string, string | number | undefined>();
+  /** By chat, the id of the message before its last page: the cursor with which this page can be read again. */
+  readonly #lastPageCursors = new Map<string, string | number | undefined>();
   /** Chats that were loaded from the device or the service; the others contain only streamed messages. */
   readonly #loaded = new Set<string>();
   /** By chat, a finished answer that the service has not completely stored yet. */
@@ -47,8 +47,8 @@ export class MessageReads {
   ) {}
 
   /**
-   * Returns messages from memory or the device and then checks them with the service; without any, reads them
-   * from the service.
+   * Returns the messages in memory or on the device, and checks them with the service in the background. If
+   * there are none, waits for the service.
    */
   async get(chatId: ChatId, groupId?: number | null): Promise<ChatMessage[]> {
     if (groupId) {
@@ -57,12 +57,12 @@ export class MessageReads {
     if (!isSavedChat(chatId)) return this.cache.read(chatId);
     const key = String(chatId);
     await this.loadFromDevice(chatId);
-    const held = this.cache.read(chatId);
-    if (!held.length) return this.#load(chatId);
-    if (this.#loaded.has(key) && !held.every(isUnsent))
+    const cached = this.cache.read(chatId);
+    if (!cached.length) return this.#load(chatId);
+    if (this.#loaded.has(key) && !cached.every(isUnsent))
       whenIdle(() => this.#check(chatId), MAX_CHECK_DELAY_MS, CHECK_DELAY_MS);
     else this.#check(chatId);
-    return held;
+    return cached;
   }
 
   /** Reads the messages from the service. */
@@ -90,7 +90,7 @@ export class MessageReads {
 
   resetChat(chatId: ChatId): void {
     this.#loaded.delete(String(chatId));
-    this.#lastPages.delete(String(chatId));
+    this.#lastPageCursors.delete(String(chatId));
   }
 
   reset(): void {
@@ -99,23 +99,25 @@ export class MessageReads {
     this.#awaitedAnswers.clear();
     this.#outdated.clear();
     this.#loaded.clear();
-    this.#lastPages.clear();
+    this.#lastPageCursors.clear();
   }
 
   /** Loads the device's copy into memory, unless the chat has been loaded already. */
   async loadFromDevice(chatId: ChatId): Promise<void> {
     if (this.#loaded.has(String(chatId))) return;
-    const user = this.#userGeneration;
+    const generation = this.#userGeneration;
     const stored = await this.stored.getMessagesFromStorageAsync(chatId);
-    if (!stored?.length || user !== this.#userGeneration || this.#loaded.has(String(chatId))) return;
+    if (!stored?.length || generation !== this.#userGeneration || this.#loaded.has(String(chatId))) return;
     this.#loaded.add(String(chatId));
     const current = this.cache.read(chatId);
     // Messages stored as unsent may have been confirmed since.
     const confirmed = findStoredCopies(stored, current);
-    const server = stored.filter((message) => !confirmed.has(message));
+    const incomingMessages = stored.filter((message) => !confirmed.has(message));
+    // All are treated as streaming, so that texts in memory win over the device's older copy.
+    const isRunning = () => true;
     this.cache.write(
       chatId,
-      mergeServerDataWithMemory({ before: [], server, now: current, isRunning: () => true }),
+      mergeServerDataWithMemory({ atRequest: [], incomingMessages, current, isRunning }),
     );
   }
 
@@ -140,61 +142,69 @@ export class MessageReads {
 
   async #read(
     chatId: ChatId,
-    { onlyLastPage = false, turnOver = false }: ReadOptions = {},
+    { onlyLastPage = false, hasTurnEnded = false }: ReadOptions = {},
   ): Promise<ChatMessage[]> {
     const key = String(chatId);
-    const user = this.#userGeneration;
-    const before = this.cache.read(chatId);
-    const known = onlyLastPage ? this.#lastPages.get(key) : undefined;
-    const after = known !== undefined && findLastMessage(before, known) >= 0 ? known : undefined;
-    const { messages: server, lastPageAfter } = await loadMessagesFromServer(chatId, { after }).catch(
-      (error: unknown) => {
-        this.#outdated.add(key);
-        throw error;
-      },
-    );
-    if (user !== this.#userGeneration) return [];
+    const generation = this.#userGeneration;
+    const atRequest = this.cache.read(chatId);
+    const lastPageCursor = onlyLastPage ? this.#lastPageCursors.get(key) : undefined;
+    const cursor =
+      lastPageCursor !== undefined && findLastMessage(atRequest, lastPageCursor) >= 0
+        ? lastPageCursor
+        : undefined;
+    const response = await loadMessagesFromServer(chatId, { after: cursor }).catch((error: unknown) => {
+      this.#outdated.add(key);
+      throw error;
+    });
+    if (generation !== this.#userGeneration) return [];
     this.#outdated.delete(key);
+    const { messages: incomingMessages, lastPageAfter } = response;
     const current = this.cache.read(chatId);
-    const begin = after === undefined ? 0 : findLastMessage(current, after) + 1;
-    if (after !== undefined && begin === 0) return this.#read(chatId, { turnOver });
+    const firstIndex = cursor === undefined ? 0 : findLastMessage(current, cursor) + 1;
+    // The message before the last page was removed meanwhile, so all pages are read.
+    if (cursor !== undefined && firstIndex === 0) return this.#read(chatId, { hasTurnEnded });
 
-    const { id: awaited, since = 0 } = this.#awaitedAnswers.get(key) ?? {};
-    const isLate = Math.abs(Date.now() - since) > STORED_ANSWER_TIMEOUT_MS;
+    const { id: awaitedId, since = 0 } = this.#awaitedAnswers.get(key) ?? {};
+    // `Math.abs`, because the clock may have been set back.
+    const isTimedOut = Math.abs(Date.now() - since) > STORED_ANSWER_TIMEOUT_MS;
     const missing =
-      awaited === undefined || isLate ? 0 : missingLength(server, this.cache.find(chatId, awaited));
-    // If the service's copy is longer than the local one, it may still grow.
+      awaitedId === undefined || isTimedOut
+        ? 0
+        : missingLength(incomingMessages, this.cache.find(chatId, awaitedId));
+    // Not if the service's copy is longer than the local one: it may still grow.
     if (missing === 0) this.#awaitedAnswers.delete(key);
-    // Right after a restart, only the device's copy shows that the service has not stored the whole answer
-    // yet.
-    const newest = current.slice(begin).findLast(({ type }) => type === 'SYSTEM');
-    if (!this.#lastPages.has(key) && missingLength(server, newest) > 0) this.#outdated.add(key);
+    // At the first read after a restart, no answer is awaited. If the service's copy is shorter than the
+    // device's, the service has not stored all of it yet.
+    const isFirstRead = !this.#lastPageCursors.has(key);
+    const newest = current.slice(firstIndex).findLast(({ type }) => type === 'SYSTEM');
+    if (isFirstRead && missingLength(incomingMessages, newest) > 0) this.#outdated.add(key);
     const tail = mergeServerDataWithMemory({
-      before: before.slice(after === undefined ? 0 : findLastMessage(before, after) + 1),
-      server,
-      now: current.slice(begin),
-      isRunning: (id) => (missing > 0 && id === awaited) || this.answers.isRunning(chatId, id, turnOver),
+      atRequest: atRequest.slice(cursor === undefined ? 0 : findLastMessage(atRequest, cursor) + 1),
+      incomingMessages,
+      current: current.slice(firstIndex),
+      isRunning: (id) =>
+        (missing > 0 && id === awaitedId) || this.answers.isRunning(chatId, id, hasTurnEnded),
     }).map((message) =>
       message.waiting && !this.answers.isBeingSent(chatId, message)
         ? { ...message, waiting: false, failed: true }
         : message,
     );
-    this.#lastPages.set(key, lastPageAfter);
+    this.#lastPageCursors.set(key, lastPageAfter);
     this.#loaded.add(key);
-    const merged = stampMessagesWithChatId([...current.slice(0, begin), ...tail], chatId);
-    const changed =
+    const merged = stampMessagesWithChatId([...current.slice(0, firstIndex), ...tail], chatId);
+    const isChanged =
       merged.length !== current.length || merged.some((message, index) => message !== current[index]);
-    const list = changed ? this.cache.write(chatId, merged) : current;
+    const list = isChanged ? this.cache.write(chatId, merged) : current;
     void this.stored.saveMessagesToStorage(chatId, list);
     return list;
   }
 }
 
 /** Returns how many characters the service's copy lacks; negative if it has more than the local one. */
-function missingLength(server: ChatMessage[], held: ChatMessage | undefined): number {
-  if (!held) return 0;
-  const copy = server[findLastMessage(server, held.id)];
+function missingLength(stored: ChatMessage[], local: ChatMessage | undefined): number {
+  if (!local) return 0;
+  const copy = stored[findLastMessage(stored, local.id)];
   // The answer was stopped, failed or was withdrawn elsewhere.
-  if (copy && copy.type !== held.type) return 0;
-  return copy ? (held.message?.length ?? 0) - (copy.message?.length ?? 0) : Infinity;
+  if (copy && copy.type !== local.type) return 0;
+  return copy ? (local.message?.length ?? 0) - (copy.message?.length ?? 0) : Infinity;
 }
