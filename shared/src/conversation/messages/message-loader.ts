@@ -113,11 +113,15 @@ export class MessageLoader {
     // Messages stored as unsent may have been confirmed since.
     const confirmed = findStoredCopies(stored, current);
     const incomingMessages = stored.filter((message) => !confirmed.has(message));
-    // All are treated as streaming, so that texts in memory win over the device's older copy.
-    const isRunning = () => true;
     this.cache.write(
       chatId,
-      mergeServerDataWithMemory({ atRequest: [], incomingMessages, current, isRunning }),
+      mergeServerDataWithMemory({
+        atRequest: [],
+        incomingMessages,
+        current,
+        // All are treated as streaming, so that texts in memory win over the device's older copy.
+        isRunning: () => true,
+      }),
     );
   }
 
