@@ -5,7 +5,7 @@ import { nameOf } from '../knowledge-base/write-changes';
 import { LAMPS, type Trade } from '../trade/example';
 import { uploadedPage } from '../trade/uploaded-page';
 import { readTrade } from '../trade/read-trade';
-import { strengthsOf } from '../trade/sentences';
+import { strengthsText } from '../trade/sentences';
 import { tradeOf } from '../trade/trade';
 
 /** Audience settings derived from a trade. */
@@ -14,7 +14,7 @@ const settingsFrom = (trade: Trade) => ({
     // A fallback that matches the seeded agents.
     company_name: trade.company || '澜策照明',
     main_products: mainProducts(trade),
-    selling_points: strengthsOf(trade),
+    selling_points: strengthsText(trade),
   },
   icp: {
     countries:

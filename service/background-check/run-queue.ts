@@ -2,12 +2,12 @@ import { startAnswer } from '../chat/answer/start';
 import { updateTurns, runningTurn, stopTurn, answerPace } from '../chat/answer/turns';
 import { messagesOf } from '../chat/message-store';
 import { writeCheck } from '../chat/scripts/background-check';
-import type { Script } from '../chat/scripts/script';
+import type { AnswerScript } from '../chat/scripts/script';
 import { chats } from '../chat/seed';
 import { SECOND } from '../core/clock';
 import { beforeEachRequest } from '../core/jobs';
 import type { World } from '../core/world';
-import { subjectOf } from '../prospects/subject';
+import { resolveTopic } from '../prospects/topic';
 import { tradeOf } from '../trade/trade';
 import { inbox } from '../shell/seed';
 import { refund } from './charge';
@@ -24,7 +24,7 @@ const UNKNOWN = /查无|失败/;
 
 /** The script of the answer that checks one company. */
 const checkScript =
-  (world: World, task: CheckTask, item: CheckedCompany): Script =>
+  (world: World, task: CheckTask, item: CheckedCompany): AnswerScript =>
   (reply, asked) => {
     if (UNKNOWN.test(item.company_name)) {
       reply.step('确认公司主体', [`正在核对 ${item.company_name}`, '比对官网与工商登记']);
@@ -33,7 +33,7 @@ const checkScript =
     }
     const existing = prospectFinder(world, task.user_id)(item);
     const id = existing?.id ?? task.id * 100 + item.seq;
-    const subject = subjectOf({
+    const topic = resolveTopic({
       text: '',
       user_id: task.user_id,
       time: asked.time,
@@ -42,9 +42,9 @@ const checkScript =
       find: () => existing,
       newId: () => id,
     });
-    if (!existing && item.domain) subject.company.domain = item.domain;
+    if (!existing && item.domain) topic.company.domain = item.domain;
     reply.step('确认公司主体', [`正在核对 ${item.company_name}`, '比对官网与工商登记']);
-    return writeCheck(reply, subject, {
+    return writeCheck(reply, topic, {
       key: `reports/${task.user_id}/task-${task.id}-${item.seq}/check--${existing?.id ?? 'new'}.md`,
       time: asked.time,
     });

@@ -3,7 +3,7 @@ import { SECOND } from '../core/clock';
 import type { World } from '../core/world';
 import { findMarkets } from '../prospects/markets';
 import { LAMPS, type Trade } from '../trade/example';
-import { strengthsOf } from '../trade/sentences';
+import { strengthsText } from '../trade/sentences';
 import { tradeOf } from '../trade/trade';
 import { baseOf } from './knowledge-base';
 import { isBuilding } from './build/start';
@@ -95,7 +95,7 @@ function proposalsFor(trade: Trade) {
       .join('、'),
     companyTypes: ['进口商', '经销商'],
     headcountRanges: ['11-50', '51-200'],
-    sellingPoints: strengthsOf(trade),
+    sellingPoints: strengthsText(trade),
     priorityRules: { p1: '近三个月有进口记录', p2: `在售${name}`, p3: '其他' },
     targetTitles: ['采购经理'],
   }));

@@ -1,5 +1,5 @@
 import { inventCustoms } from '../prospects/invent';
-import { subjectOf } from '../prospects/subject';
+import { resolveTopic } from '../prospects/topic';
 import type { Trade } from '../trade/example';
 
 /** Reads the company name from the name of a customs data file. */
@@ -7,7 +7,7 @@ export const companyName = (file_name: string): string => file_name.replace(/ æµ
 
 /** A company report from customs and business registers. */
 export function customsReport(name: string, id: number, user_id: string, time: string, trade: Trade) {
-  const { company, market, product } = subjectOf({ text: name, user_id, time, trade, newId: () => id });
+  const { company, market, product } = resolveTopic({ text: name, user_id, time, trade, newId: () => id });
   const records = inventCustoms({ company, market, product, count: 34, time });
   return {
     query_company_name: name,

@@ -1,7 +1,7 @@
 import { withoutMarkets } from '../prospects/markets';
 import type { Table } from '../prospects/import/cells';
 import { goodsByName, isKnownGoods, isLatin, type Product } from './goods';
-import type { Page } from './figures';
+import type { Page } from './company-facts';
 
 const NAMED = [
   /(?:公司名称|企业名称|公司全称|供应商)\s*[:：|]\s*(\p{sc=Han}[\p{sc=Han}（）()]{2,24})/u,

@@ -1,5 +1,5 @@
 import { findMarkets, type Market } from '../prospects/markets';
-import type { Figures } from './figures';
+import type { CompanyFacts } from './company-facts';
 import { goodsByName, type Product } from './goods';
 
 /** What a user sells, and to whom, with the data of the user's company. */
@@ -9,7 +9,7 @@ export interface Trade {
   /** Main goods first. */
   goods: [Product, ...Product[]];
   markets: Market[];
-  figures: Figures;
+  facts: CompanyFacts;
   certificates: { held: string[]; pending: string[] };
   /** Paths of the pages from which these data were read. */
   sources: string[];
@@ -27,7 +27,7 @@ export const LAMPS: Trade = {
   company: '',
   goods: [goodsByName('灯具'), goodsByName('筒灯'), goodsByName('露营灯'), goodsByName('太阳能灯')],
   markets: findMarkets('德国、波兰、意大利'),
-  figures: {
+  facts: {
     founded: '2009',
     employees: '140',
     capacity: '月产能 40,000 件',

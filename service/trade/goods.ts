@@ -151,10 +151,10 @@ export function goodsOf({
 export const isLatin = (text: string): boolean => text !== '' && !/\p{sc=Han}/u.test(text);
 
 /**
- * The English name of goods for the middle of a sentence. Without one, `own` goods with a matching name are
- * used.
+ * The English name of goods, in lower case for the middle of a sentence. Goods without an English name take that of
+ * `own` goods with a matching name.
  */
-export function inSentence({ name, english }: Product, own: readonly Product[] = []): string {
+export function englishName({ name, english }: Product, own: readonly Product[] = []): string {
   const named = own.find((one) => name.includes(one.name) && isLatin(one.english))?.english;
   return (isLatin(english) ? english : (named ?? 'products')).replace(/^[A-Z](?=[a-z])/, (sign) =>
     sign.toLowerCase(),

@@ -2,7 +2,7 @@ import { findMarkets } from '../prospects/markets';
 import { findCompanyName, findGoods, smallestOrder } from './company';
 import type { Trade } from './example';
 import { cityIn } from './places';
-import { findCertificates, readFigures, type Page } from './figures';
+import { findCertificates, readCompanyFacts, type Page } from './company-facts';
 
 /** Reads a trade from a company's documents; undefined when they name no goods. */
 export function readTrade(pages: readonly Page[]): Omit<Trade, 'sender'> | undefined {
@@ -13,14 +13,14 @@ export function readTrade(pages: readonly Page[]): Omit<Trade, 'sender'> | undef
     /(?:出口|销往|远销|主要市场|目标市场|客户(?:主要)?(?:在|来自|分布)|export)[^。；\n]*/gi,
   );
   const markets = findMarkets(sold?.join('\n') ?? '');
-  const { figures, sources } = readFigures(pages);
+  const { facts, sources } = readCompanyFacts(pages);
   const company = findCompanyName(pages);
-  const { city = '' } = figures;
+  const { city = '' } = facts;
   return {
-    company: company || (figures.english ?? ''),
+    company: company || (facts.english ?? ''),
     goods: [main, ...more],
     markets: markets.length ? markets : findMarkets(text),
-    figures: { moq: smallestOrder(pages), ...figures, city: cityIn(city) || city || cityIn(company) },
+    facts: { moq: smallestOrder(pages), ...facts, city: cityIn(city) || city || cityIn(company) },
     certificates: findCertificates(text),
     sources,
   };

@@ -2,7 +2,7 @@ import type { Trade } from './example';
 import { cityInEnglish } from './places';
 
 /** The city in English; "China" when it is unknown. */
-export const cityOf = ({ figures: { city = '' } }: Trade): string => cityInEnglish(city) ?? 'China';
+export const cityOf = ({ facts: { city = '' } }: Trade): string => cityInEnglish(city) ?? 'China';
 
 const UNITS: [RegExp, string][] = [
   [/[件个只]$/, 'pcs'],
@@ -24,11 +24,11 @@ export function amountInEnglish(amount: string): string {
 }
 
 /** Sample and delivery times: "7 天出样，30 天交货"; '' when unknown. */
-export const timesOf = ({ figures: { sampleDays, leadDays } }: Trade, between = '，'): string =>
+export const deliveryTimesText = ({ facts: { sampleDays, leadDays } }: Trade, between = '，'): string =>
   [sampleDays && `${sampleDays} 天出样`, leadDays && `${leadDays} 天交货`].filter(Boolean).join(between);
 
 /** The same as an English sentence. */
-export function timesInEnglish({ figures: { sampleDays, leadDays } }: Trade): string {
+export function deliveryTimesInEnglish({ facts: { sampleDays, leadDays } }: Trade): string {
   const days = leadDays?.replace(/[至到~]/, '–');
   if (sampleDays && days)
     return `Samples leave within ${sampleDays} days, mass production takes ${days} days.`;
@@ -37,11 +37,12 @@ export function timesInEnglish({ figures: { sampleDays, leadDays } }: Trade): st
 }
 
 /** The certificates: "CE 与 RoHS 齐全"; '' when none are known. */
-export const certificatesOf = ({ certificates: { held } }: Trade): string =>
+export const certificatesText = ({ certificates: { held } }: Trade): string =>
   held.length ? `${held.slice(0, 2).join(' 与 ')} 齐全` : '';
 export const certificatesInEnglish = ({ certificates: { held } }: Trade): string =>
   held.length ? ` ${held.slice(0, 3).join(held.length > 2 ? ', ' : ' and ')} files are included.` : '';
 
 /** The company's selling points. */
-export const strengthsOf = (trade: Trade): string =>
-  [timesOf(trade), certificatesOf(trade)].filter(Boolean).join('，') || `专做${trade.goods[0].name}`;
+export const strengthsText = (trade: Trade): string =>
+  [deliveryTimesText(trade), certificatesText(trade)].filter(Boolean).join('，') ||
+  `专做${trade.goods[0].name}`;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { requestAs } from '../ask';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
-import { findGoodsIn, goodsByName, inSentence } from './goods';
+import { findGoodsIn, goodsByName, englishName } from './goods';
 import { readTrade } from './read-trade';
 
 test.each([
@@ -32,7 +32,7 @@ test.each([
   '分析一下 Bluefjord AS 公司',
 ])('finds no goods in "%s"', (text) => expect(findGoodsIn(text)).toBeUndefined());
 
-test('reads goods, markets and figures from documents, but not the goods of a customer', () => {
+test('reads goods, markets and company facts from documents, but not the goods of a customer', () => {
   const pages = [
     {
       path: '/wiki/a.md',
@@ -46,7 +46,7 @@ test('reads goods, markets and figures from documents, but not the goods of a cu
   const trade = readTrade(pages);
   expect(trade).toMatchObject({
     company: '安吉竹韵竹制品有限公司',
-    figures: { founded: '2012', employees: '160', sampleDays: '5-7', leadDays: '35', moq: '500 套' },
+    facts: { founded: '2012', employees: '160', sampleDays: '5-7', leadDays: '35', moq: '500 套' },
     certificates: { held: ['FSC'], pending: ['BSCI'] },
   });
   expect(trade?.goods.map(({ name }) => name)).toEqual(['竹制餐具', '竹砧板', '竹制沙拉碗']);
@@ -64,11 +64,11 @@ test('ignores nicknames of places and dates above a price list, and lists a cate
       text: '| 日期：2026-01-08 |  | 有效期30天 |\n| --- | --- | --- |\n| 品名 | FOB上海 | MOQ(套) |\n| 防蜂服 | 12.5 | 100 |',
     },
   ]);
-  expect(trade?.figures).toMatchObject({ city: '安吉', leadDays: '25', contact: 'Joy Shen', moq: '100 套' });
+  expect(trade?.facts).toMatchObject({ city: '安吉', leadDays: '25', contact: 'Joy Shen', moq: '100 套' });
   expect(trade?.goods.map(({ name }) => name)).toEqual(['养蜂器具', '摇蜜机', '蜂箱', '防蜂服']);
   // Mails to foreign buyers must not contain Chinese words.
-  expect(inSentence(goodsByName('养蜂器具、摇蜜机'), trade?.goods)).toBe('beekeeping equipment');
-  expect(inSentence(goodsByName('鲜花饼'), trade?.goods)).toBe('products');
+  expect(englishName(goodsByName('养蜂器具、摇蜜机'), trade?.goods)).toBe('beekeeping equipment');
+  expect(englishName(goodsByName('鲜花饼'), trade?.goods)).toBe('products');
 });
 
 test('an unknown web site does not turn the company into the seeded lamp factory', async () => {

@@ -11,7 +11,7 @@ import { filesOf, textOf } from '../knowledge-base/files';
 import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, type Trade } from './example';
-import type { Figures, Page } from './figures';
+import type { CompanyFacts, Page } from './company-facts';
 import { findGoodsIn, goodsByName, isLatin, findStatedGoods, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
 import { readTrade } from './read-trade';
@@ -79,7 +79,7 @@ function goodsNamedBy(
 const tradeWithGoods = (goods: Product): Partial<Trade> => ({
   goods: [goods],
   markets: [],
-  figures: {},
+  facts: {},
   certificates: { held: [], pending: [] },
 });
 
@@ -100,14 +100,14 @@ export function tradeOf(world: World, user_id: string): Trade {
     ...(read ?? (goods || !isSeeded ? tradeWithGoods(goods ?? EXAMPLE) : {})),
     isExample: !read && !goods && !isSeeded,
     company: read?.company || base?.displayName || '',
-    sender: senderOf(world, user_id, read?.figures),
+    sender: senderOf(world, user_id, read?.facts),
   };
 }
 
 /** Signature when no name in Latin letters is known. */
 export const SALES_TEAM = 'Sales Team';
 
-function senderOf(world: World, user_id: string, { contact, english }: Figures = {}): string {
+function senderOf(world: World, user_id: string, { contact, english }: CompanyFacts = {}): string {
   if (user_id === ACCOUNTS.complete.user_id) return LAMPS.sender;
   const { nickname } = accountOf(world, user_id);
   return [contact, nickname, english].find((name) => name && isLatin(name)) ?? SALES_TEAM;

@@ -1,7 +1,7 @@
 import type { World } from '../core/world';
 import { contentOf } from '../files/seed';
 import { readUpload } from '../knowledge-base/build/read-upload';
-import type { Page } from './figures';
+import type { Page } from './company-facts';
 
 /** The text of an uploaded file as a page; empty when the file was deleted. */
 export function uploadedPage(world: World, key: string, name: string, mime = ''): Page[] {

@@ -79,7 +79,7 @@ function countDrawnCards() {
   /** @param {Fiber | null} fiber @param {unknown} card */
   const walk = (fiber, card) => {
     for (let one = fiber; one; one = one.sibling) {
-      const own = one.memoizedProps?.['data-member'] ?? card;
+      const own = one.memoizedProps?.['data-anchor-key'] ?? card;
       if (own && one.flags & PERFORMED_WORK) drawn.add(own);
       // A fiber that is not rendered next time keeps its flags and would be counted again.
       one.flags &= ~PERFORMED_WORK;
@@ -145,7 +145,7 @@ export default async function bench(report, args) {
     route.fulfill({ json: { data: board(count, changed) } }),
   );
   await page.goto(`${world}/#/outreach`);
-  const cards = page.locator('[data-member]');
+  const cards = page.locator('[data-anchor-key]');
   await cards.first().waitFor();
 
   const session = await context.newCDPSession(page);
@@ -162,7 +162,7 @@ export default async function bench(report, args) {
     const before = await busy();
     await tab.click();
     await page.waitForFunction(
-      (wanted) => document.querySelectorAll('[data-member]').length === wanted,
+      (wanted) => document.querySelectorAll('[data-anchor-key]').length === wanted,
       size,
     );
     await page.waitForTimeout(300);

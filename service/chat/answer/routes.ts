@@ -10,7 +10,7 @@ import { startRun } from '../../agents/start-run';
 import { revisionScript } from '../../outreach/pool/revise-plan';
 import { chooseScript } from '../scripts/choose';
 import { findBuyers } from '../scripts/find-buyers';
-import type { Script } from '../scripts/script';
+import type { AnswerScript } from '../scripts/script';
 import { DEMO_QUESTION } from '../scripts/recognise-request';
 import { chatOf } from '../chat-of';
 import { messagesOf } from '../message-store';
@@ -87,7 +87,7 @@ function startTurn(call: Call, chat: ChatRecord): Turn {
 
 /** Ids of the demonstration answers; each deployment's client has its own. */
 const DEMO_IDS = new Set([882, 1206, 13_708]);
-const freeSearch: Script = (reply, asked) => findBuyers(reply, { ...asked, points: Infinity });
+const freeSearch: AnswerScript = (reply, asked) => findBuyers(reply, { ...asked, points: Infinity });
 /** Starts the demonstration for new users, free of charge. */
 function startDemo(call: Call, chat: ChatRecord): Turn {
   if (!DEMO_IDS.has(Number(call.body['replayMessageId']))) throw new HttpError(404, '演示内容不存在');

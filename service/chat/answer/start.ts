@@ -3,7 +3,7 @@ import type { World } from '../../core/world';
 import { addAttachment } from '../../files/seed';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
-import type { Script } from '../scripts/script';
+import type { AnswerScript } from '../scripts/script';
 import { scriptInput } from './script-input';
 import { Reply } from './reply';
 import { beginTurn, runningTurn, stopTurn } from './turns';
@@ -24,7 +24,7 @@ export function startAnswer(
   world: World,
   chat: ChatRecord,
   text: string,
-  script: Script,
+  script: AnswerScript,
   { files = [], quotes = [], title }: QuestionOptions = {},
 ): Turn {
   const previous = runningTurn(world, chat.id);

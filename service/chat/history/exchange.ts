@@ -1,6 +1,6 @@
 import type { ChatMessageFile, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
 import type { StoredMessage } from '../records';
-import type { Script } from '../scripts/script';
+import type { AnswerScript } from '../scripts/script';
 
 /** A question and its answer in a past conversation. */
 export interface Exchange {
@@ -15,7 +15,7 @@ export interface Exchange {
   /** Later changes of the answer: stopped, rated. */
   updates?: Partial<StoredMessage>;
   /** A script to use instead of the one that the question would select. */
-  script?: Script;
+  script?: AnswerScript;
   /** Quotes the first company found in this conversation. */
   quotesFound?: boolean;
   /** Quotes companies from other conversations. */

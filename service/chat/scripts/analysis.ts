@@ -1,10 +1,10 @@
 import { countryName } from '../../prospects/markets';
-import { sortByImports, companiesOf, findSubject, importsLastYear } from './company';
-import type { Script } from './script';
+import { sortByImports, companiesOf, findTopic, importsLastYear } from './company';
+import type { AnswerScript } from './script';
 
 /** Analyses one company. */
-export const analyseCompany: Script = (reply, input) => {
-  const { company, market, product } = findSubject(input);
+export const analyseCompany: AnswerScript = (reply, input) => {
+  const { company, market, product } = findTopic(input);
   const person = company.key_contact[0];
   reply
     .step('读取公司资料', [`正在访问 ${company.domain}`, '整理产品线与门店信息'])
@@ -27,7 +27,7 @@ export const analyseCompany: Script = (reply, input) => {
 };
 
 /** Compares several companies and offers a follow-up action for them. */
-export const compareCompanies: Script = (reply, input) => {
+export const compareCompanies: AnswerScript = (reply, input) => {
   const companies = sortByImports(companiesOf(input, 6));
   const rows = companies.map(
     (company) =>

@@ -1,13 +1,13 @@
 import { CHECK_PRICE } from '../../background-check/quota';
-import type { Subject } from '../../prospects/subject';
+import type { Topic } from '../../prospects/topic';
 import type { AnswerResult, Reply } from '../answer/reply';
 import { checkReport } from './check-report';
-import { findSubject, recordsLastYear, importsLastYear } from './company';
-import type { AnsweredInput, ScriptInput, Script } from './script';
+import { findTopic, recordsLastYear, importsLastYear } from './company';
+import type { AnsweredInput, ScriptInput, AnswerScript } from './script';
 
 /** Identifies the company, then asks for approval before points are spent. */
-export const backgroundCheck: Script = (reply, input) => {
-  const { company } = findSubject(input);
+export const backgroundCheck: AnswerScript = (reply, input) => {
+  const { company } = findTopic(input);
   reply.step('确认公司主体', [`正在核对 ${company.display_name}`, '比对官网与工商登记']);
   if (input.rememberedChoices.checks === 'approve') return runPaidCheck(reply, input);
   if (input.rememberedChoices.checks === 'reject') return declineCheck(reply, input);
@@ -30,16 +30,16 @@ export const backgroundCheck: Script = (reply, input) => {
 /** The check itself: customs records, the report, and a summary. */
 export function writeCheck(
   reply: Reply,
-  subject: Subject,
+  topic: Topic,
   { key, time }: { key: string; time: string },
 ): AnswerResult {
-  const { company, product } = subject;
+  const { company, product } = topic;
   reply.step('查询工商与信用信息', ['正在读取注册资料', '检查诉讼与失信记录']);
-  reply.customs(company.display_name, recordsLastYear(subject, time));
+  reply.customs(company.display_name, recordsLastYear(topic, time));
   reply
     .step('分析采购规律', ['按月份汇总到港记录'], `近一年共 **${importsLastYear(company)} 票**到港记录。`)
     .step('撰写背调报告', ['正在整理结论与建议']);
-  reply.report(key, `${company.display_name} 背景调查报告`, checkReport(subject, time));
+  reply.report(key, `${company.display_name} 背景调查报告`, checkReport(topic, time));
   reply.endSteps().say(`${company.display_name} 的背景调查已完成，结论是**可以合作，建议从小单开始**。
 
 - **真实性**：注册信息、官网和进口记录三方一致。
@@ -52,10 +52,10 @@ export function writeCheck(
 
 /** Runs the check and charges for it. */
 function runPaidCheck(reply: Reply, input: ScriptInput): AnswerResult {
-  const subject = findSubject(input);
-  const { company } = subject;
+  const topic = findTopic(input);
+  const { company } = topic;
   const key = `reports/${input.user_id}/check--${company.id}.md`;
-  const ending = writeCheck(reply, subject, { key, time: input.time });
+  const ending = writeCheck(reply, topic, { key, time: input.time });
   const others = input.quotes.length ? input.companies.filter(({ id }) => id !== company.id) : [];
   if (others.length)
     reply.say(`
@@ -70,14 +70,14 @@ function runPaidCheck(reply: Reply, input: ScriptInput): AnswerResult {
 }
 
 function declineCheck(reply: Reply, input: ScriptInput): AnswerResult {
-  const { company } = findSubject(input);
+  const { company } = findTopic(input);
   reply.endSteps().say(`好的，这次先不对 ${company.display_name} 做背景调查，没有消耗小鱼干。
 
 在正式报价之前，你可以先自己看三点：官网是否有实体地址和固定电话、邮箱域名与官网是否一致、对方能不能说清楚目标数量和到货时间。需要时随时告诉我继续。`);
   return {};
 }
 
-export const afterCheckApproval: Script<AnsweredInput> = (reply, input) =>
+export const afterCheckApproval: AnswerScript<AnsweredInput> = (reply, input) =>
   input.texts.length && Number(input.answer.value) === 0
     ? runPaidCheck(reply, input)
     : declineCheck(reply, input);

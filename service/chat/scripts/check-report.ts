@@ -1,13 +1,13 @@
 import { countryName } from '../../prospects/markets';
-import type { Subject } from '../../prospects/subject';
+import type { Topic } from '../../prospects/topic';
 import { recordsLastYear } from './company';
 
 /** The report of a background check, dated `time`. */
-export function checkReport(subject: Subject, time: string): string {
-  const { company, market, product } = subject;
+export function checkReport(topic: Topic, time: string): string {
+  const { company, market, product } = topic;
   const year = Number(time.slice(0, 4));
   const founded = 1984 + (company.id % 31);
-  const imports = recordsLastYear(subject, time);
+  const imports = recordsLastYear(topic, time);
   const value = Math.round(imports.reduce((sum, { sumOfUsd }) => sum + sumOfUsd, 0) / 10_000);
   const city = company.location.split(',')[0];
   return `# ${company.display_name} 背景调查报告

@@ -1,10 +1,10 @@
 import { inventCustoms, inventName } from '../../prospects/invent';
-import { findSubject } from './company';
-import type { Script } from './script';
+import { findTopic } from './company';
+import type { AnswerScript } from './script';
 
 /** Lists the competitors of a company. */
-export const listCompetitors: Script = (reply, input) => {
-  const { company, market, product } = findSubject(input);
+export const listCompetitors: AnswerScript = (reply, input) => {
+  const { company, market, product } = findTopic(input);
   const [first, second, third] = [1, 2, 3].map((step) => inventName(market, company.id + step * 5));
   reply
     .step('确认公司定位', [`公司：${company.display_name}`])
@@ -26,8 +26,8 @@ ${company.display_name} 约占 **8%**，优势是本地配送，短板是新品�
 };
 
 /** Assesses the risk of an order from a company. */
-export const assessTradeRisk: Script = (reply, input) => {
-  const { company, market, product } = findSubject(input);
+export const assessTradeRisk: AnswerScript = (reply, input) => {
+  const { company, market, product } = findTopic(input);
   reply.step('查询海关贸易数据', [`公司：${company.display_name}`]);
   reply.customs(
     company.display_name,
@@ -51,8 +51,8 @@ export const assessTradeRisk: Script = (reply, input) => {
 };
 
 /** Estimates when a company will buy next. */
-export const predictNextPurchase: Script = (reply, input) => {
-  const { company, market, product } = findSubject(input);
+export const predictNextPurchase: AnswerScript = (reply, input) => {
+  const { company, market, product } = findTopic(input);
   const records = inventCustoms({ company, market, product, count: 24, time: input.time });
   const next = new Date(Date.parse(input.time) + 40 * 86_400_000);
   const month = `${next.getUTCFullYear()} 年 ${next.getUTCMonth() + 1} 月`;

@@ -1,11 +1,11 @@
 import { inventCompany, inventCustoms } from '../../prospects/invent';
 import { findMarkets, MARKETS, type Market } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
-import { subjectOf, type Subject } from '../../prospects/subject';
+import { resolveTopic, type Topic } from '../../prospects/topic';
 import { findGoodsIn, type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
 
-export const findSubject = ({
+export const findTopic = ({
   text,
   user_id,
   time,
@@ -14,8 +14,8 @@ export const findSubject = ({
   lastCompany,
   find,
   newId,
-}: ScriptInput): Subject =>
-  subjectOf({
+}: ScriptInput): Topic =>
+  resolveTopic({
     text,
     user_id,
     time,
@@ -40,7 +40,7 @@ export const importsLastYear = ({
 }: Pick<ProspectCompany, 'trade_presence'>): number => trade?.total ?? 12;
 
 /** The customs records counted by `importsLastYear`. */
-export function recordsLastYear({ company, market, product }: Subject, time: string) {
+export function recordsLastYear({ company, market, product }: Topic, time: string) {
   const count = importsLastYear(company);
   return inventCustoms({ company, market, product, count, time, every: Math.min(11, 340 / count) });
 }

@@ -3,7 +3,7 @@ import { marketOfCountry } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import type { AnswerResult, Reply } from '../answer/reply';
 import { companiesOf } from './company';
-import type { AnsweredInput, ScriptInput, Script } from './script';
+import type { AnsweredInput, ScriptInput, AnswerScript } from './script';
 
 /** Number of companies to look at when the chat has no list. */
 const DEFAULT_COUNT = 5;
@@ -26,7 +26,7 @@ const addContacts = (company: ProspectCompany): ProspectCompany => {
 };
 
 /** Asks for approval first, because finding contacts costs points. */
-export const findContacts: Script = (reply, input) => {
+export const findContacts: AnswerScript = (reply, input) => {
   const count = input.count ?? (input.companies.length || DEFAULT_COUNT);
   const price = priceOf(input, input.companies, count);
   reply.step('整理公司名单', [`共 ${count} 家公司，核对现有联系人`]);
@@ -85,7 +85,7 @@ function declineContacts(reply: Reply): AnswerResult {
   return {};
 }
 
-export const afterContactsApproval: Script<AnsweredInput> = (reply, input) =>
+export const afterContactsApproval: AnswerScript<AnsweredInput> = (reply, input) =>
   input.texts.length && Number(input.answer.value) === 0
     ? runContactSearch(reply, input)
     : declineContacts(reply);

@@ -1,10 +1,10 @@
 import { inventCustoms } from '../../prospects/invent';
-import { findSubject } from './company';
-import type { Script } from './script';
+import { findTopic } from './company';
+import type { AnswerScript } from './script';
 
 /** Sends a company's customs records in several rounds and summarises them. */
-export const customsRecords: Script = (reply, input) => {
-  const { company, market, product } = findSubject(input);
+export const customsRecords: AnswerScript = (reply, input) => {
+  const { company, market, product } = findTopic(input);
   const rounds = /全部|500|所有/.test(input.text) ? [100, 200, 200] : [10, 15, 6];
   const total = rounds.reduce((sum, size) => sum + size, 0);
   reply.step('查询海关数据', [`公司：${company.display_name}`, '时间范围：近 24 个月']);

@@ -1,7 +1,7 @@
-import type { Script } from './script';
+import type { AnswerScript } from './script';
 
 /** Fails in the middle of the work. */
-export const failingAnswer: Script = (reply) => {
+export const failingAnswer: AnswerScript = (reply) => {
   reply
     .step('检索海外买家', ['正在连接数据源', '等待响应'])
     .say('我先查一下这个市场最近的进口情况')
@@ -10,7 +10,7 @@ export const failingAnswer: Script = (reply) => {
 };
 
 /** Is withdrawn after some text because of a violation. */
-export const withdrawnAnswer: Script = (reply) => {
+export const withdrawnAnswer: AnswerScript = (reply) => {
   reply
     .step('理解问题')
     .say('关于你提到的这类货物')

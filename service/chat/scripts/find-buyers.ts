@@ -4,7 +4,7 @@ import { marketOfCountry, findMarkets } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import { findGoodsIn, goodsOf } from '../../trade/goods';
 import { marketAndGoods, sortByImports, recordsLastYear, importsLastYear } from './company';
-import type { Script } from './script';
+import type { AnswerScript } from './script';
 
 /** Names of companies added to an existing list start at this index, so that no first search returns them. */
 const EXTENSION_OFFSET = 900;
@@ -20,7 +20,7 @@ function countIn(text: string): number | undefined {
 /**
  * Finds buyers of a product in a market: working steps, customs records, the list, and a table of the best.
  */
-export const findBuyers: Script = (reply, input) => {
+export const findBuyers: AnswerScript = (reply, input) => {
   // Requests for more customers extend the existing list.
   const list = /更多|再找一批/.test(input.text) ? input.card : undefined;
   // A request without market or goods takes them from the previous list.

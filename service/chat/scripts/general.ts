@@ -1,6 +1,6 @@
-import { certificatesOf, timesInEnglish } from '../../trade/sentences';
+import { certificatesText, deliveryTimesInEnglish } from '../../trade/sentences';
 import type { Trade } from '../../trade/example';
-import type { Script } from './script';
+import type { AnswerScript } from './script';
 
 type Topic = [words: RegExp, answer: string | ((trade: Trade) => string)];
 
@@ -36,7 +36,7 @@ const TOPICS: Topic[] = [
 2. **材料声明**：欧盟看 REACH 或 RoHS，接触食品的还要食品级检测。
 3. **标签和说明书**：当地语言，写明进口商和可回收标识。
 
-${certificatesOf(trade) ? `你的资料里 ${certificatesOf(trade)}，可以随报价一起发。` : '手上还没有证书时，先问买家要哪几份，再去送检。'}还在办理的，只写预计时间，不要写“已通过”。`,
+${certificatesText(trade) ? `你的资料里 ${certificatesText(trade)}，可以随报价一起发。` : '手上还没有证书时，先问买家要哪几份，再去送检。'}还在办理的，只写预计时间，不要写“已通过”。`,
   ],
   [
     /物流|海运|空运|交期|运费|清关|查验|货代|FOB|CIF/i,
@@ -170,7 +170,7 @@ const WORDING_TOPICS: Topic[] = [
 
 > Hi,
 >
-> Thank you for your enquiry. Yes, we can supply this model. ${timesInEnglish(trade)} The price list and test reports are attached.
+> Thank you for your enquiry. Yes, we can supply this model. ${deliveryTimesInEnglish(trade)} The price list and test reports are attached.
 >
 > Which quantity and delivery port should I quote for?
 
@@ -198,7 +198,7 @@ const ENGLISH_WELCOME = `I can help you in three ways:
 For a first order, 30% deposit and 70% before shipment is the usual and safest way to be paid. Questions like this one cost nothing.`;
 
 /** Free advice on common export topics, or an overview of what the assistant can do. */
-export const giveAdvice: Script = (reply, { text, trade }) => {
+export const giveAdvice: AnswerScript = (reply, { text, trade }) => {
   const isEnglish = !/\p{sc=Han}/u.test(text) && /[a-z]{2,} [a-z]{2,}/i.test(text);
   const answer = [...WORDING_TOPICS, ...OTHER_TOPICS, ...TOPICS].find(([words]) => words.test(text))?.[1];
   const welcome = `${GREETING.test(text) ? '我是你的外贸助手，' : '这一句我还答不好，就不乱说了。'}${WELCOME(trade)}`;

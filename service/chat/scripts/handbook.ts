@@ -1,7 +1,7 @@
 import type { Market } from '../../prospects/markets';
 import type { Product } from '../../trade/goods';
 import { marketAndGoods } from './company';
-import type { Script } from './script';
+import type { AnswerScript } from './script';
 
 /** Twelve subjects with four parts each make sixty chapters, for testing long reports. */
 const SUBJECTS = [
@@ -50,7 +50,7 @@ export function handbook(market: Market, product: Product): string {
   return `${handbookName(market, product)}\n---\n\n${chapters.join('\n\n')}\n`;
 }
 
-export const writeHandbook: Script = (reply, input) => {
+export const writeHandbook: AnswerScript = (reply, input) => {
   const { market, product } = marketAndGoods(input);
   const key = `reports/${input.user_id}/handbook--${market.code}-${input.newId('approval')}.md`;
   reply
@@ -63,7 +63,7 @@ export const writeHandbook: Script = (reply, input) => {
 };
 
 /** A long report without headings, under a very long name. */
-export const writePlainReport: Script = (reply, input) => {
+export const writePlainReport: AnswerScript = (reply, input) => {
   const name =
     '拜访记录整理：法兰克福照明展期间与二十三家批发商、四家连锁总部和两家工程公司的谈话要点以及后续安排';
   const lines = Array.from(

@@ -1,7 +1,7 @@
 import { MARKETS } from '../../prospects/markets';
 import type { Product } from '../../trade/goods';
 import { marketAndGoods } from './company';
-import type { Script } from './script';
+import type { AnswerScript } from './script';
 
 const allConstructs = ({ name, english, hsCode }: Product) => `# 出口开发全流程指南
 
@@ -77,7 +77,7 @@ flowchart LR
 `;
 
 /** An answer with every markdown construct, followed by one chapter per market. */
-export const longAnswer: Script = (reply, input) => {
+export const longAnswer: AnswerScript = (reply, input) => {
   const { product } = marketAndGoods(input);
   reply
     .step('梳理提纲', ['共 20 章'])

@@ -1,21 +1,21 @@
-import { inSentence } from '../../trade/goods';
+import { englishName } from '../../trade/goods';
 import {
   amountInEnglish,
   certificatesInEnglish,
   cityOf,
-  timesInEnglish,
-  timesOf,
+  deliveryTimesInEnglish,
+  deliveryTimesText,
 } from '../../trade/sentences';
-import { findSubject, firstNameToGreet } from './company';
-import type { Script } from './script';
+import { findTopic, firstNameToGreet } from './company';
+import type { AnswerScript } from './script';
 
 /** Writes a first mail in English and explains its wording. */
-export const outreachMail: Script = (reply, input) => {
-  const { company, product } = findSubject(input);
+export const outreachMail: AnswerScript = (reply, input) => {
+  const { company, product } = findTopic(input);
   const { trade } = input;
   const person = firstNameToGreet(company, input.text);
-  const goods = inSentence(product, trade.goods);
-  const { moq } = trade.figures;
+  const goods = englishName(product, trade.goods);
+  const { moq } = trade.facts;
   const extras = [
     certificatesInEnglish(trade)
       .trim()
@@ -37,7 +37,7 @@ export const outreachMail: Script = (reply, input) => {
 >
 > What may be useful for your next season:
 >
-> - ${timesInEnglish(trade).replace(/\.$/, '').replace(/^S/, 's').replace(/^M/, 'm')}${extras.length ? `\n> - ${extras.join(', ')}` : ''}
+> - ${deliveryTimesInEnglish(trade).replace(/\.$/, '').replace(/^S/, 's').replace(/^M/, 'm')}${extras.length ? `\n> - ${extras.join(', ')}` : ''}
 >
 > Would it make sense to send you three models that fit your current price range?
 >
@@ -47,7 +47,7 @@ export const outreachMail: Script = (reply, input) => {
 **为什么这样写**
 
 1. 第一句说的是对方，不是自我介绍，打开后更容易读下去。
-2. 只给能验证的承诺${timesOf(trade) && `：${timesOf(trade)}`}，不堆形容词。
+2. 只给能验证的承诺${deliveryTimesText(trade) && `：${deliveryTimesText(trade)}`}，不堆形容词。
 3. 结尾是一个可以用“是”或“否”回答的小问题，回复成本低。
 
 建议在对方时间周二或周三上午发送；4 个工作日没有回复，再发第二封，只补充一张实拍图。`);
@@ -55,8 +55,8 @@ export const outreachMail: Script = (reply, input) => {
 };
 
 /** Replies to a buyer who asked for prices and samples. */
-export const replyMail: Script = (reply, input) => {
-  const { company, product } = findSubject(input);
+export const replyMail: AnswerScript = (reply, input) => {
+  const { company, product } = findTopic(input);
   const { trade } = input;
   reply
     .step('查看往来邮件', [`公司：${company.display_name}`])
@@ -65,7 +65,7 @@ export const replyMail: Script = (reply, input) => {
 
 > Hi ${firstNameToGreet(company, input.text)},
 >
-> Thank you for your interest in our ${inSentence(product, trade.goods)}. ${timesInEnglish(trade)} The price list is attached.
+> Thank you for your interest in our ${englishName(product, trade.goods)}. ${deliveryTimesInEnglish(trade)} The price list is attached.
 >
 > Two samples are ready for you. Could you confirm the delivery address?
 >

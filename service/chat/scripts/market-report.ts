@@ -1,7 +1,7 @@
 import type { Market } from '../../prospects/markets';
 import type { Product } from '../../trade/goods';
 import { marketAndGoods } from './company';
-import type { Script } from './script';
+import type { AnswerScript } from './script';
 
 export const reportName = (market: Market, product: Product): string =>
   `${market.name}${product.name}市场分析`;
@@ -56,7 +56,7 @@ function pointsOf({ code, cities, port }: Market): string {
 }
 
 /** Writes a market report and summarises it in the chat. */
-export const writeReport: Script = (reply, input) => {
+export const writeReport: AnswerScript = (reply, input) => {
   const { market, product } = marketAndGoods(input);
   const name = reportName(market, product);
   reply

@@ -1,6 +1,6 @@
 import type { ChatInterrupt } from '@/conversation/types';
 import { findBuyers } from './find-buyers';
-import type { AnsweredInput, ScriptInput, Script } from './script';
+import type { AnsweredInput, ScriptInput, AnswerScript } from './script';
 
 const MARKET_CHOICES = [
   { label: '德国', description: '进口量大，重视认证与交期' },
@@ -50,7 +50,7 @@ function questionFor({ text }: ScriptInput): ChatInterrupt {
 }
 
 /** Asks a question before searching. */
-export const askForDetails: Script = (reply, input) => {
+export const askForDetails: AnswerScript = (reply, input) => {
   reply
     .step('理解需求', ['信息还不够具体'])
     .note('需要你补充信息\n<interrupt index=0 />\n')
@@ -59,7 +59,7 @@ export const askForDetails: Script = (reply, input) => {
 };
 
 /** Searches with what the user has selected. */
-export const searchWithAnswers: Script<AnsweredInput> = (reply, input) => {
+export const searchWithAnswers: AnswerScript<AnsweredInput> = (reply, input) => {
   if (!input.texts.length) {
     reply.endSteps().say('好的，这几个方向先放下。你也可以直接告诉我产品和国家，我换一批思路重新来找。');
     return {};

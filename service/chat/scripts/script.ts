@@ -44,4 +44,7 @@ export interface AnsweredInput extends ScriptInput {
 }
 
 /** Writes an answer into the reply. Scripts do not access the service, so that seeds can use them too. */
-export type Script<Input extends ScriptInput = ScriptInput> = (reply: Reply, input: Input) => AnswerResult;
+export type AnswerScript<Input extends ScriptInput = ScriptInput> = (
+  reply: Reply,
+  input: Input,
+) => AnswerResult;

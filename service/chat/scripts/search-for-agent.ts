@@ -4,7 +4,7 @@ import { inventCompany, variedName } from '../../prospects/invent';
 import type { Market } from '../../prospects/markets';
 import type { Product } from '../../trade/goods';
 import type { ProspectCompany } from '../../prospects/records';
-import type { Script } from './script';
+import type { AnswerScript } from './script';
 
 interface AgentSearch {
   markets: Market[];
@@ -25,7 +25,7 @@ const INTERVAL = 2.5 * SECOND;
  * The search of an agent: only companies that the user does not have yet, each stored as soon as it is named.
  */
 export const searchForAgent =
-  ({ markets, product, count, hasContacts, points }: AgentSearch): Script =>
+  ({ markets, product, count, hasContacts, points }: AgentSearch): AnswerScript =>
   (reply, input) => {
     const id = input.newId('chat-card');
     const found: ProspectCompany[] = [];

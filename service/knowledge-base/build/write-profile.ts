@@ -1,6 +1,6 @@
 import { countryName, type Market } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';
-import { certificatesOf, strengthsOf, timesOf } from '../../trade/sentences';
+import { certificatesText, strengthsText, deliveryTimesText } from '../../trade/sentences';
 import { documentsOf, pagesOf, textPage, type Company } from '../seeded/profile';
 import { titleOf, type KbChange } from '../write-changes';
 
@@ -18,8 +18,8 @@ const bullets = (lines: readonly (string | false | undefined)[]): string =>
 const links = (sources: readonly string[]): string =>
   sources.map((path) => `[${titleOf(path).replace(/\.\w+$/, '')}](${path})`).join('、');
 
-/** The known figures in one sentence. */
-function describeFigures({ figures: { founded, employees, capacity, city } }: Trade): string {
+/** The known facts in one sentence. */
+function describeFacts({ facts: { founded, employees, capacity, city } }: Trade): string {
   const facts = [
     founded && `成立于 ${founded} 年`,
     city && `位于${city}`,
@@ -30,16 +30,16 @@ function describeFigures({ figures: { founded, employees, capacity, city } }: Tr
 }
 const offersOf = (trade: Trade): string =>
   bullets([
-    timesOf(trade),
-    certificatesOf(trade),
-    trade.figures.moq && `${trade.figures.moq}起订`,
-    trade.figures.payment,
+    deliveryTimesText(trade),
+    certificatesText(trade),
+    trade.facts.moq && `${trade.facts.moq}起订`,
+    trade.facts.payment,
   ]);
 
-function describeGaps({ certificates, figures }: Trade): string {
+function describeGaps({ certificates, facts }: Trade): string {
   const missing = [
-    !figures.leadDays && '交期',
-    !figures.moq && '起订量',
+    !facts.leadDays && '交期',
+    !facts.moq && '起订量',
     !certificates.held.length && '认证',
   ].filter(Boolean);
   return (
@@ -61,7 +61,7 @@ ${company}${trade.isExample ? '的主营产品还没有写明，补充一份产�
 
 ## 我们是谁
 
-${describeFigures(trade)}${trade.sources.length ? `来源：${links(trade.sources)}` : ''}
+${describeFacts(trade)}${trade.sources.length ? `来源：${links(trade.sources)}` : ''}
 
 ${trade.isExample ? '' : `## 卖什么\n\n${bullets(trade.goods.slice(0, 8).map(({ name }) => name))}\n\n`}## 凭什么
 
@@ -89,7 +89,7 @@ ${marketNames(trade.markets) || '海外'}经营${trade.isExample ? '同类产品
 
 ## 第一句说什么
 
-从对方官网上的一个品类说起，再说${timesOf(trade) || '能补上的那一款'}。
+从对方官网上的一个品类说起，再说${deliveryTimesText(trade) || '能补上的那一款'}。
 
 ## 怎么跟进
 
@@ -117,7 +117,7 @@ const PAGES: readonly [path: string, text: (company: string, trade: Trade) => st
   [
     '公司介绍',
     (company, trade) =>
-      `${company}主营${trade.goods[0].name}。${describeFigures(trade)}\n\n## 为什么选择我们\n\n${strengthsOf(trade)}。`,
+      `${company}主营${trade.goods[0].name}。${describeFacts(trade)}\n\n## 为什么选择我们\n\n${strengthsText(trade)}。`,
   ],
   [
     '产品/index',

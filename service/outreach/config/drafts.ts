@@ -12,7 +12,7 @@ import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
-import { certificatesOf, strengthsOf, timesOf } from '../../trade/sentences';
+import { certificatesText, strengthsText, deliveryTimesText } from '../../trade/sentences';
 import { SALES_TEAM, tradeOf } from '../../trade/trade';
 import { uniqueAssistantName } from '../unique-assistant-name';
 
@@ -20,11 +20,11 @@ import { uniqueAssistantName } from '../unique-assistant-name';
 const suggestedSteps = (trade: Trade) => [
   step(
     1,
-    timesOf(trade) ? '用交期切入' : '用产品切入',
+    deliveryTimesText(trade) ? '用交期切入' : '用产品切入',
     'professional',
     [
       `点名客户在售的${trade.goods[0].name}`,
-      timesOf(trade) ? `说明 ${timesOf(trade, '、')}` : '说明能补上的那一款',
+      deliveryTimesText(trade) ? `说明 ${deliveryTimesText(trade, '、')}` : '说明能补上的那一款',
       '问一个关于补货的问题',
     ],
     ['不超过 120 词'],
@@ -33,7 +33,7 @@ const suggestedSteps = (trade: Trade) => [
     2,
     '降低首单门槛',
     'friendly',
-    ['首单可以混装几个型号', certificatesOf(trade) || '附上产品照片'],
+    ['首单可以混装几个型号', certificatesText(trade) || '附上产品照片'],
     ['不超过 150 词'],
   ),
   step(3, '提出寄样', 'concise', ['免费寄两款样品', '只需回复“可以”'], ['不超过 80 词']),
@@ -96,7 +96,7 @@ function toDraft(call: Call, { source, profile, seaGroups, companies, mailbox, n
     sender: {
       sender_name: trade.sender,
       sender_title: 'Sales Manager',
-      value_props: strengthsOf(trade),
+      value_props: strengthsText(trade),
     },
     copy_policy: { talking_hooks: ['交期', '认证'], send_preferences: [], send_prohibitions: ['不报价'] },
     sample_count: samples,
@@ -110,10 +110,10 @@ function companyName({ world, me }: Call): string {
 }
 
 function signature(call: Call, company: string): string {
-  const { sender, figures } = tradeOf(call.world, call.me);
+  const { sender, facts } = tradeOf(call.world, call.me);
   const name = call.text('sender_name') || sender;
   // Buyers cannot read a Chinese company name.
-  const signed = isLatin(company) ? company : (figures.english ?? '');
+  const signed = isLatin(company) ? company : (facts.english ?? '');
   const title = call.text('sender_title') || (name === SALES_TEAM ? '' : 'Sales Manager');
   const lines = [name, title, call.text('company_name') || signed];
   return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;

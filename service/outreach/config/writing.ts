@@ -2,7 +2,7 @@ import { recordOf } from '../../agents/merge';
 import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
 import type { Trade } from '../../trade/example';
-import { inSentence } from '../../trade/goods';
+import { englishName } from '../../trade/goods';
 import { cityOf } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
 import { readTemplate } from './template';
@@ -15,15 +15,15 @@ const plain = (html: string) =>
     .trim();
 
 const openings = (trade: Trade) => [
-  `I came across your ${inSentence(trade.goods[0])} while looking at importers in Hamburg.`,
-  `Your spring catalogue caught my eye: the ${inSentence(trade.goods[0])} in particular.`,
+  `I came across your ${englishName(trade.goods[0])} while looking at importers in Hamburg.`,
+  `Your spring catalogue caught my eye: the ${englishName(trade.goods[0])} in particular.`,
   `A quick question from a factory in ${cityOf(trade)}.`,
 ];
 
 /** Writes one mail of the sequence for an invented customer. Variants differ in their opening. */
 function preview(call: Call) {
   const trade = tradeOf(call.world, call.me);
-  const subject = `Quick question about your range of ${inSentence(trade.goods[0])}`;
+  const subject = `Quick question about your range of ${englishName(trade.goods[0])}`;
   const step = recordOf(call.body['step']);
   const variant = call.number('variant', 0);
   const template = readTemplate(step['source_template']);

@@ -1,7 +1,7 @@
 import { HOUR, MINUTE, SECOND } from '../../core/clock';
 import { part, type SeedContext, type World } from '../../core/world';
 import { LAMPS } from '../../trade/example';
-import { goodsOf, inSentence, type Product } from '../../trade/goods';
+import { goodsOf, englishName, type Product } from '../../trade/goods';
 import { tradeOf } from '../../trade/trade';
 import { mailboxOf } from '../mailboxes';
 import { agentOfMember, companyOfMember, members } from '../pool/members';
@@ -29,7 +29,7 @@ const insightOf = ({ name }: Product) => ({
   next_suggestion: '先确认样品收件地址，再发一份三档报价。',
 });
 const replyText = (name: string, goods: Product) =>
-  `Hello,\n\nthanks for reaching out. Could you tell me your price for 500 pieces of your ${inSentence(goods)} and the lead time?\nWe would also like to see two samples first.\n\nKind regards\n${name}`;
+  `Hello,\n\nthanks for reaching out. Could you tell me your price for 500 pieces of your ${englishName(goods)} and the lead time?\nWe would also like to see two samples first.\n\nKind regards\n${name}`;
 const AUTO_REPLY = 'I am out of office until Monday and will answer when I am back.';
 
 /**

@@ -1,13 +1,13 @@
 import type { World } from '../../core/world';
 import { marketOfCountry } from '../../prospects/markets';
-import { certificatesOf, timesOf } from '../../trade/sentences';
+import { certificatesText, deliveryTimesText } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
 import { mailsOfMember } from '../mails/mails';
 import { beijingTime, localTimeIn } from '../mails/local-time';
 import { mailStatusOf } from '../mails/status';
 import type { PoolMember, SentMail, StoredStep } from '../records';
 import { companyOfMember } from './members';
-import { reviewsOf } from './reviews';
+import { findHandoffReview } from './reviews';
 
 const percent = (part: number, whole: number) => (whole ? Math.round((part / whole) * 1000) / 10 : 0);
 const STATES: Record<string, [state: string, label: string]> = {
@@ -23,9 +23,11 @@ const STATES: Record<string, [state: string, label: string]> = {
 };
 
 function rowOf(member: PoolMember, step: StoredStep, mail: SentMail | undefined) {
-  const tracked = mail && mailStatusOf(mail);
+  const mailStatus = mail && mailStatusOf(mail);
   const isPaused = member.paused_at && !mail;
-  const [state, state_label] = isPaused ? ['paused', '已暂停'] : (STATES[tracked ?? step.status] ?? ['', '']);
+  const [state, state_label] = isPaused
+    ? ['paused', '已暂停']
+    : (STATES[mailStatus ?? step.status] ?? ['', '']);
   return {
     time: step.executed_at ?? step.scheduled_at,
     row: {
@@ -49,8 +51,8 @@ function rowOf(member: PoolMember, step: StoredStep, mail: SentMail | undefined)
       full_text: step.full_text,
       ...(mail
         ? {
-            email_status: tracked,
-            bounced: tracked === 'bounced',
+            email_status: mailStatus,
+            bounced: mailStatus === 'bounced',
             read_at: mail.opened_at[0] ?? '',
             open_count: mail.opened_at.length,
             email_record_id: mail.id,
@@ -89,9 +91,9 @@ interface Row {
 }
 /** The title of a day: its first mail, or the customer's reply. */
 function titleOf(rows: readonly Row[]): string {
-  const firstMail = Math.min(...rows.map(({ row }) => row.sequence_no ?? Infinity));
-  if (firstMail === Infinity) return '客户回复';
-  return firstMail === 1 ? '首次联系' : `第 ${firstMail - 1} 次跟进`;
+  const firstMailNumber = Math.min(...rows.map(({ row }) => row.sequence_no ?? Infinity));
+  if (firstMailNumber === Infinity) return '客户回复';
+  return firstMailNumber === 1 ? '首次联系' : `第 ${firstMailNumber - 1} 次跟进`;
 }
 
 const DAY_STATES = { completed: '已完成', in_progress: '进行中', planned: '未开始', cancelled: '已取消' };
@@ -142,7 +144,7 @@ export function overviewOf(world: World, member: PoolMember) {
     sent.filter(({ opened_at }) => opened_at.length).length,
     sent.filter(({ replies }) => replies.length).length,
   ];
-  const openHandoff = reviewsOf(world, member).find(({ kind }) => kind === 'outreach_complete');
+  const handoff = findHandoffReview(world, member);
   const answered = sent.findLast(({ replies }) => replies.some(({ is_auto_reply }) => !is_auto_reply));
   const reply = answered?.replies.findLast(({ is_auto_reply }) => !is_auto_reply);
   const contactedIds = new Set(steps.map(({ contact_id }) => contact_id));
@@ -179,13 +181,13 @@ export function overviewOf(world: World, member: PoolMember) {
       open_rate: percent(opened, sent.length),
       reply_rate: percent(replied, sent.length),
       todos: {
-        pending_handoff: openHandoff ? 1 : 0,
+        pending_handoff: handoff ? 1 : 0,
         paused: member.paused_at ? steps.filter(({ executed_at }) => !executed_at).length : 0,
         bounced: count('bounced'),
       },
     },
     takeover_card:
-      openHandoff && answered && reply
+      handoff && answered && reply
         ? {
             title: '客户已回复，建议由你接管',
             intent_label: reply.insight?.intent_label ?? '',
@@ -226,15 +228,15 @@ export function overviewOf(world: World, member: PoolMember) {
         headline: '交期',
         primary: true,
         when: '首封使用',
-        body: `近半年它的进口间隔从 30 天拉长到 45 天，可以用${timesOf(trade) || '更快的补货'}切入。`,
+        body: `近半年它的进口间隔从 30 天拉长到 45 天，可以用${deliveryTimesText(trade) || '更快的补货'}切入。`,
       },
       {
         index: 2,
         headline: '认证',
         primary: false,
         when: '对方问起资质时',
-        body: certificatesOf(trade)
-          ? `${certificatesOf(trade)}，可以随报价一起发。`
+        body: certificatesText(trade)
+          ? `${certificatesText(trade)}，可以随报价一起发。`
           : '先问清对方需要哪几份，再随报价一起发。',
       },
     ],

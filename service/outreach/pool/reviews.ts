@@ -27,6 +27,10 @@ export const handoffReview = (world: World, member: PoolMember): NewReview => {
   };
 };
 
+/** The pending proposal that the user takes over, if there is one. */
+export const findHandoffReview = (world: World, member: PoolMember): StoredReview | undefined =>
+  reviewsOf(world, member).find(({ kind }) => kind === 'outreach_complete');
+
 /** Proposes to return the company after all mails stayed without a reply. */
 export const returnReview = (member: PoolMember): NewReview => ({
   ...forCompany(member),

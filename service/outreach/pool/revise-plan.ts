@@ -1,4 +1,4 @@
-import type { Script } from '../../chat/scripts/script';
+import type { AnswerScript } from '../../chat/scripts/script';
 import { escapeHtml } from '../../core/responses';
 import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
@@ -60,7 +60,7 @@ const describeStep = ({ contact_name, contact_email, sequence_no }: StoredStep) 
 
 /** The script of the chat about one company's plan. The plan changes once the answer has announced it. */
 export const revisionScript =
-  (world: World, mission: string): Script =>
+  (world: World, mission: string): AnswerScript =>
   (reply, { text }) => {
     const steps = openSteps(missionOf(world, mission));
     const [next] = steps;

@@ -4,8 +4,8 @@ import { escapeHtml } from '../../core/responses';
 import { DAY, MINUTE } from '../../core/clock';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
-import { goodsOf, inSentence } from '../../trade/goods';
-import { certificatesInEnglish, cityOf, timesInEnglish } from '../../trade/sentences';
+import { goodsOf, englishName } from '../../trade/goods';
+import { certificatesInEnglish, cityOf, deliveryTimesInEnglish } from '../../trade/sentences';
 import type { PoolMember, StoredStep } from '../records';
 import { templatesOf, type Template } from '../config/template';
 import { nextWorkTime } from '../work-hours';
@@ -19,13 +19,13 @@ interface MailText {
 
 /** The mail texts for a company, about the goods for which it was found or the user's main goods. */
 function mailTexts(company: ProspectCompany, trade: Trade): MailText[] {
-  const goods = inSentence(goodsOf(company) ?? trade.goods[0], trade.goods);
+  const goods = englishName(goodsOf(company) ?? trade.goods[0], trade.goods);
   return [
     {
       subject: `Quick question about your range of ${goods}`,
       lines: [
         `I noticed ${company.display_name} has been expanding its range of ${goods} this year. We make the same category in ${cityOf(trade)} and would like to supply your region.`,
-        `${timesInEnglish(trade)}${certificatesInEnglish(trade)}`,
+        `${deliveryTimesInEnglish(trade)}${certificatesInEnglish(trade)}`,
         'Would it make sense to send you three models that fit your current price range?',
       ],
       rationale: '首封介绍身份，只提一个容易回答的问题',

@@ -14,7 +14,7 @@ import type {
 type Data = OutreachDashboardV2Data;
 type Part<Name extends keyof Data> = NonNullable<Data[Name]>;
 
-const drill = recordWithoutNulls<OutreachDashboardDrill>({
+const drillDownFilter = recordWithoutNulls<OutreachDashboardDrill>({
   tab: text,
   status: text,
   period: text,
@@ -29,6 +29,7 @@ const drill = recordWithoutNulls<OutreachDashboardDrill>({
 /** Invalid entries become 0 instead of being dropped, since all lists of a trend share the same indexes. */
 const counts = listOf(numberOf);
 
+/** `text` and `number` drop invalid values, `textOf` and `numberOf` replace them by '' and 0. */
 const kpis = listOf(
   recordWithoutNulls<OutreachDashboardKpi>(
     {
@@ -39,7 +40,7 @@ const kpis = listOf(
       delta_kind: text,
       unit: text,
       subtitle: text,
-      drill,
+      drill: drillDownFilter,
     },
     'key',
     // Required, since a missing value is not 0.
@@ -51,7 +52,15 @@ const parts = recordWithoutNulls<
 >({
   actions: listOf(
     recordWithoutNulls<OutreachDashboardAction>(
-      { key: text, label: text, count: numberOf, unit: text, preview: text, cta: text, drill },
+      {
+        key: text,
+        label: text,
+        count: numberOf,
+        unit: text,
+        preview: text,
+        cta: text,
+        drill: drillDownFilter,
+      },
       'key',
       'count',
     ),
@@ -135,7 +144,7 @@ const parts = recordWithoutNulls<
   ),
 });
 
-/** Reads the dashboard; undefined without a list of KPIs. */
+/** Parses the dashboard; undefined if it has no list of KPIs. */
 export function readDashboard(data: Data): Data | undefined {
   const kpiList = kpis(data.kpis);
   return kpiList ? { ...parts(data), kpis: kpiList } : undefined;

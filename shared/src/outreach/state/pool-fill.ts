@@ -19,8 +19,9 @@ function report({ status, error, skippedReason, recommendedCount }: OutreachPool
 
 /** Searches for companies that fit a pool, one at a time per assistant. */
 export function createPoolFill(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
+  /** Prevents a second search at once; `poolFillAgentIds` is what the screens show. */
   const running = new Set<number>();
-  /** Running checks whether an assistant has a search in progress. */
+  /** Pending status requests, by assistant. */
   const statusChecks = new Map<number, Promise<unknown>>();
   const markRunning = (id: number) =>
     store.setState(({ poolFillAgentIds }) => ({ poolFillAgentIds: [...poolFillAgentIds, id] }));
@@ -29,17 +30,17 @@ export function createPoolFill(store: StoreApi<OutreachState>, auth: StoreApi<Au
   async function runOnce(id: number, run: () => Promise<OutreachPoolFillResult | null>): Promise<void> {
     if (!(id > 0) || running.has(id)) return;
     running.add(id);
-    const me = auth.getState().authData?.userId;
+    const userId = auth.getState().authData?.userId;
     const result = await run().finally(() => {
       running.delete(id);
       // Only updates the list if needed, since a new array re-renders the whole board for each assistant.
       if (store.getState().poolFillAgentIds.includes(id))
         store.setState(({ poolFillAgentIds }) => ({
-          poolFillAgentIds: poolFillAgentIds.filter((known) => known !== id),
+          poolFillAgentIds: poolFillAgentIds.filter((agentId) => agentId !== id),
         }));
     });
     // Another user may have signed in meanwhile.
-    if (!result || auth.getState().authData?.userId !== me) return;
+    if (!result || auth.getState().authData?.userId !== userId) return;
     report(result);
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
   }

@@ -7,9 +7,9 @@ import type { Board } from './state';
 
 interface BoardResponse {
   list: OutreachWorkbenchPage;
-  /** Further pages of single assistants. */
+  /** Later pages that the user has opened, by assistant. */
   pages: GroupPages;
-  /** All assistants, if they were loaded besides the selected one. */
+  /** Set if all assistants were loaded in addition to the selected one. */
   allAgents: readonly OutreachWorkbenchAgent[] | undefined;
   /** The user requested this load, so the list may be reordered. */
   isRequestedByUser: boolean;
@@ -19,23 +19,24 @@ interface BoardResponse {
  * Applies a response to the board. Background updates do not reorder the list while the user is interacting with it.
  */
 export function applyResponse(
-  { store, host }: Pick<Board, 'store' | 'host'>,
+  { store, getProps }: Pick<Board, 'store' | 'getProps'>,
   freeze: ListFreeze,
-  { list, pages: mergedPages, allAgents, isRequestedByUser }: BoardResponse,
+  { list, pages: newPages, allAgents, isRequestedByUser }: BoardResponse,
 ): void {
-  const { query, data: before, selected, frozenOrder, pages, removedMember } = store.getState();
-  const frozenData = !isRequestedByUser && freeze.isFrozen() ? before : null;
+  const { query, data: oldData, selected, frozenOrder, pages, removedMember } = store.getState();
+  const frozenData = !isRequestedByUser && freeze.isFrozen() ? oldData : null;
   const items = frozenData ? [...freeze.keepPositions(list.items, frozenData.members)] : list.items;
-  const data = mergeBoardPage({ ...list, items }, before, query.agentId, allAgents ?? before?.agents ?? []);
-  const previousView = before && !isRequestedByUser ? { data: before, query, pages } : null;
+  const data = mergeBoardPage({ ...list, items }, oldData, query.agentId, allAgents ?? oldData?.agents ?? []);
+  const previousView = oldData && !isRequestedByUser ? { data: oldData, query, pages } : null;
   store.setState({
     data,
-    pages: mergedPages,
+    pages: newPages,
     failure: null,
     frozenOrder:
       frozenData && arrangeGroups(frozenData, query, pages, frozenOrder).map(({ agent }) => agent.agent_id),
     removedMember: frozenData && (freeze.findRemovedMember(frozenData, data) ?? removedMember),
-    selected: refreshSelection(selected, { data, query, pages: mergedPages }, previousView),
+    selected: refreshSelection(selected, { data, query, pages: newPages }, previousView),
   });
-  if (typeof list.unread_reply_count === 'number') host().onUnreadReplyCountChange?.(list.unread_reply_count);
+  if (typeof list.unread_reply_count === 'number')
+    getProps().onUnreadReplyCountChange?.(list.unread_reply_count);
 }

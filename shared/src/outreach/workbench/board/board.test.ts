@@ -9,7 +9,7 @@ import { memberSelectionKey } from '../model/member-key';
 import { createBatchRun } from './batch-run';
 import { createBoard } from './create-board';
 import { NO_INTERACTION } from './list-freeze';
-import type { BoardHost } from './state';
+import type { WorkbenchProps } from './state';
 
 const service = testService({ as: 'complete' });
 const LIST = '/outreach/workbench';
@@ -18,9 +18,9 @@ beforeEach(() => void showToast.mockClear());
 afterEach(() => vi.useRealTimers());
 
 type Options = Partial<Parameters<typeof createBoard>[0]>;
-const HOST: BoardHost = { agents: [], onSelectAgentId: () => undefined, isReadOnly: () => false };
+const PROPS: WorkbenchProps = { agents: [], onSelectAgentId: () => undefined, isReadOnly: () => false };
 async function openBoard({ agentId = null, ...options }: Options = {}) {
-  const board = createBoard({ agentId, batch: createBatchRun(), host: HOST, ...options });
+  const board = createBoard({ agentId, batch: createBatchRun(), props: PROPS, ...options });
   await board.load('full');
   const now = () => board.store.getState();
   const members = () => now().data?.members ?? [];
@@ -110,8 +110,8 @@ test('keeps a company visible that was resumed for step-by-step approval', async
 
 test('refreshes the other assistants once a minute while one is selected', async () => {
   const allBoard = await openBoard();
-  const agents = (allBoard.now().data?.agents ?? []) as unknown as BoardHost['agents'];
-  const { board, now } = await openBoard({ agentId: 23, host: { ...HOST, agents } });
+  const agents = (allBoard.now().data?.agents ?? []) as unknown as WorkbenchProps['agents'];
+  const { board, now } = await openBoard({ agentId: 23, props: { ...PROPS, agents } });
   const elsewhere = awaitingMember(allBoard.members());
   const id = Number(elsewhere.agent_id);
   const waits = () => now().data?.agents.find(({ agent_id }) => agent_id === id)?.pending_approval ?? 0;
@@ -129,7 +129,7 @@ test('shows the first response even if a reload has started meanwhile', async ()
   const board = createBoard({
     agentId: 21,
     batch: createBatchRun(),
-    host: HOST,
+    props: PROPS,
     initialFilter: { companyNameKeyword: '' },
   });
   for (const slow of [20, 300]) service.faults.add({ path: LIST, method: 'GET', slow, times: 1 });
@@ -212,7 +212,7 @@ test('a background update preserves the order, leaves a placeholder and does not
   await board.showStatus('pending_approval');
   const [first, second] = members() as [OutreachPoolMember, OutreachPoolMember];
   const [key, other] = [memberSelectionKey(first), memberSelectionKey(second)];
-  board.freeze.setInteraction({ isOverList: true, hovered: { key, height: 300 }, editing: other });
+  board.freeze.setInteraction({ isOverList: true, hovered: { key, height: 300 }, editedKey: other });
   service.faults.add({
     path: LIST,
     method: 'GET',

@@ -9,7 +9,7 @@ import { boardBusyKey, nameOfAgent, type Board } from './state';
 
 /** The callbacks of the cards: open a confirmation dialog where one is needed, else run the action. */
 export function createCardActions(board: Board, memberActions: MemberActions, rules: () => SelectionRules) {
-  const { store, host, refresh } = board;
+  const { store, getProps, refresh } = board;
   const open = (dialog: BoardDialog) => store.setState({ dialog });
   const agentOf = (member: OutreachPoolMember) => member.agent_id ?? store.getState().query.agentId ?? 0;
   const isBusy = () => boardBusyKey(board) !== '';
@@ -18,7 +18,8 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
   function hasMailbox({ agent_id = 0 }: OutreachPlanCard): boolean {
     const agent = store.getState().data?.agents.find((one) => one.agent_id === agent_id);
     if (agent?.has_mailbox !== false) return true;
-    if (agent_id > 0) open({ kind: 'mailbox', agentId: agent_id, agentName: nameOfAgent(host(), agent_id) });
+    if (agent_id > 0)
+      open({ kind: 'mailbox', agentId: agent_id, agentName: nameOfAgent(getProps(), agent_id) });
     return false;
   }
   const confirmOrRun = (start: ApprovalStart, approve: (resume: boolean) => unknown) => {
@@ -58,10 +59,10 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
     onSendCardNow: (card) => {
       if (!isBusy() && hasMailbox(card)) open({ kind: 'sendCard', card });
     },
-    onOpenDetail: (member) => host().onOpenProspectDetail?.(member, agentOf(member)),
-    onAdjustPlan: (member, preset) => host().onAdjustPlan?.(agentOf(member), [member], preset),
+    onOpenDetail: (member) => getProps().onOpenProspectDetail?.(member, agentOf(member)),
+    onAdjustPlan: (member, preset) => getProps().onAdjustPlan?.(agentOf(member), [member], preset),
     onOpenEmailRecords: (member, recordId) =>
-      host().onOpenEmailRecords?.(member.company_basic_id, recordId, agentOf(member)),
+      getProps().onOpenEmailRecords?.(member.company_basic_id, recordId, agentOf(member)),
     onResolved: refresh,
   } satisfies CardActions;
 }

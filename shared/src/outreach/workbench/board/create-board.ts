@@ -26,18 +26,18 @@ import {
   withoutKeys,
   type SelectionRules,
 } from './selection';
-import type { BoardHost, BoardState } from './state';
+import type { WorkbenchProps, BoardState } from './state';
 
 interface BoardOptions {
   agentId: number | null;
   initialFilter?: Partial<OutreachPoolFilter> | null | undefined;
   batch: StoreApi<BatchRun>;
-  host: BoardHost;
+  props: WorkbenchProps;
 }
 /** Creates the state and operations of one board; lives as long as the board is open. */
-export function createBoard({ agentId, initialFilter, batch, host: first }: BoardOptions) {
-  let current = first;
-  const host = () => current;
+export function createBoard({ agentId, initialFilter, batch, props: initialProps }: BoardOptions) {
+  let current = initialProps;
+  const getProps = () => current;
   const store = createStore<BoardState>(() => ({
     query: initialQuery(agentId, initialFilter),
     data: null,
@@ -60,13 +60,13 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     return data ? visibleMembers(data, query, pages) : [];
   });
   const defaultStatus = createDefaultStatus(get, freeze);
-  const loads = createLoads({ store, batch, host }, freeze, defaultStatus);
-  const board = { store, batch, host, refresh: loads.refresh };
+  const loads = createLoads({ store, batch, getProps }, freeze, defaultStatus);
+  const board = { store, batch, getProps, refresh: loads.refresh };
   const selectAll = createSelectAll(board);
   const memberActions = createMemberActions(board);
   const rules = (): SelectionRules => ({
     agentId: get().query.agentId,
-    isReadOnly: host().isReadOnly,
+    isReadOnly: getProps().isReadOnly,
     batchStatuses: batch.getState().statuses,
   });
   if (initialFilter) defaultStatus.markChosen();
@@ -96,7 +96,7 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
   return {
     ...board,
     /** Updates the callbacks, which the shell recreates on each render. */
-    setHost: (next: BoardHost) => {
+    setProps: (next: WorkbenchProps) => {
       current = next;
     },
     freeze,

@@ -11,9 +11,9 @@ interface Interaction {
   isOverList: boolean;
   hovered: { key: string; height: number } | null;
   /** The company whose text the user is editing. */
-  editing: string | null;
+  editedKey: string | null;
 }
-export const NO_INTERACTION: Interaction = { isOverList: false, hovered: null, editing: null };
+export const NO_INTERACTION: Interaction = { isOverList: false, hovered: null, editedKey: null };
 
 const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member);
 const find = (members: readonly OutreachPoolMember[], key: string | undefined) =>
@@ -30,7 +30,7 @@ export function createListFreeze(visibleMembers: () => readonly OutreachPoolMemb
     setInteraction: (next: Interaction) => {
       interaction = next;
     },
-    isFrozen: () => interaction.isOverList || interaction.editing !== null,
+    isFrozen: () => interaction.isOverList || interaction.editedKey !== null,
 
     /**
      * Updates the records but keeps their order. The company being edited keeps its old record, even if it is no
@@ -40,10 +40,10 @@ export function createListFreeze(visibleMembers: () => readonly OutreachPoolMemb
       items: readonly OutreachPoolMember[],
       before: readonly OutreachPoolMember[],
     ): readonly OutreachPoolMember[] => {
-      const { editing } = interaction;
-      if (!interaction.isOverList && editing === null) return items;
-      const edited = find(before, editing ?? '');
-      const others = edited ? items.filter((member) => memberSelectionKey(member) !== editing) : items;
+      const { editedKey } = interaction;
+      if (!interaction.isOverList && editedKey === null) return items;
+      const edited = find(before, editedKey ?? '');
+      const others = edited ? items.filter((member) => memberSelectionKey(member) !== editedKey) : items;
       return keepOrder(edited ? [...others, edited] : others, keyOf, before.map(keyOf));
     },
     findRemovedMember: (before: BoardData, now: BoardData): RemovedMember | null => {

@@ -24,7 +24,7 @@ const pageBefore = ({ members, total }: BoardData, query: BoardQuery): BoardQuer
   !members.length && query.page > 1 ? { ...query, page: Math.min(query.page - 1, pageCountOf(total)) } : null;
 
 export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, defaultStatus: DefaultStatus) {
-  const { store, host } = board;
+  const { store, getProps } = board;
   const { getState: get, setState: set } = store;
   const groupPages = createGroupPages(store, freeze);
   /** Number of the last load started. */
@@ -42,7 +42,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
   function readBoard(kind: LoadKind, query: BoardQuery, pages: GroupPages) {
     const { agentId } = query;
     const isDue = kind !== 'background' || Math.abs(Date.now() - othersLoadedAt) > OTHERS_INTERVAL_MS;
-    const loadsOthers = isDue && agentId !== null && host().agents.length > 1;
+    const loadsOthers = isDue && agentId !== null && getProps().agents.length > 1;
     if (loadsOthers) othersLoadedAt = Date.now();
     const readList = () => getOutreachWorkbench(...listRequest(query));
     return Promise.all([

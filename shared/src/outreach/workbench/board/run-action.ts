@@ -53,7 +53,7 @@ async function performAction<Result>(
 
 function showFailure<Result>(board: Board, action: BoardAction<Result>, error: unknown): FollowUpNotice {
   const { fallback, mailboxAgentId, prerequisite } = action;
-  const { store, host } = board;
+  const { store, getProps } = board;
   if (isStateUnknown(error))
     return () => showGlobalErrorNotice(error, { onRetry: () => runAction(board, action) });
   if (!isWorkflowNotReadyError(error)) {
@@ -72,7 +72,11 @@ function showFailure<Result>(board: Board, action: BoardAction<Result>, error: u
   // Keeps a dialog that the user has opened meanwhile.
   if (error.reason === PAUSED_MAILBOX_SLUG && mailboxAgentId && !store.getState().dialog)
     store.setState({
-      dialog: { kind: 'mailbox', agentId: mailboxAgentId, agentName: nameOfAgent(host(), mailboxAgentId) },
+      dialog: {
+        kind: 'mailbox',
+        agentId: mailboxAgentId,
+        agentName: nameOfAgent(getProps(), mailboxAgentId),
+      },
     });
   else showGlobalToast(error.message, 'warning');
   return undefined;

@@ -45,7 +45,10 @@ export interface BoardState {
 }
 
 /** The board's props, read when needed. */
-export interface BoardHost extends Omit<OutreachWorkbenchViewProps, 'selectedAgentId' | 'initialFilter'> {
+export interface WorkbenchProps extends Omit<
+  OutreachWorkbenchViewProps,
+  'selectedAgentId' | 'initialFilter'
+> {
   /** Whether the user may not operate this assistant. */
   isReadOnly: (agentId: number) => boolean;
 }
@@ -54,7 +57,7 @@ export interface BoardHost extends Omit<OutreachWorkbenchViewProps, 'selectedAge
 export interface Board {
   store: StoreApi<BoardState>;
   batch: StoreApi<BatchRun>;
-  host: () => BoardHost;
+  getProps: () => WorkbenchProps;
   /** Reloads everything and ignores responses to earlier requests. */
   refresh: () => Promise<void>;
 }
@@ -63,5 +66,5 @@ export interface Board {
 export const boardBusyKey = ({ store, batch }: Pick<Board, 'store' | 'batch'>): string =>
   batch.getState().busyKey || store.getState().busyKey;
 
-export const nameOfAgent = ({ agents }: BoardHost, agentId: number): string | null =>
+export const nameOfAgent = ({ agents }: WorkbenchProps, agentId: number): string | null =>
   agents.find(({ id }) => id === agentId)?.name ?? null;

@@ -87,7 +87,7 @@ export const InfoCard = ({
 );
 
 /** Explains why, or gives a warning. */
-export const WhyCard = ({ title, lines }: { title?: string; lines: readonly (string | false)[] }) => (
+export const ExplanationCard = ({ title, lines }: { title?: string; lines: readonly (string | false)[] }) => (
   <section className={styles.why}>
     <CircleAlert size={16} aria-hidden />
     <div>

@@ -1,5 +1,5 @@
 import { Spinner } from '@/design/controls/loading';
-import { ConfirmFrame, InfoCard, OptionBox, WhyCard } from './ConfirmFrame';
+import { ConfirmFrame, InfoCard, OptionBox, ExplanationCard } from './ConfirmFrame';
 import styles from './confirm.module.css';
 import type { OutreachApproveAllConfirmModalProps } from './props';
 
@@ -71,7 +71,7 @@ export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmM
         />
       ) : null}
       {isNow ? (
-        <WhyCard
+        <ExplanationCard
           title="为什么每位联系人只有 1 封会立即发送？"
           lines={[hasFollowUpEmails ? FOLLOW_UPS : ONE_EACH]}
         />

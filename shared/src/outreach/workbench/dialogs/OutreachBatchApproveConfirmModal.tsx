@@ -1,4 +1,4 @@
-import { ConfirmFrame, InfoCard, OptionBox, WhyCard } from './ConfirmFrame';
+import { ConfirmFrame, InfoCard, OptionBox, ExplanationCard } from './ConfirmFrame';
 import styles from './confirm.module.css';
 import type { OutreachBatchApproveConfirmModalProps } from './props';
 
@@ -50,7 +50,7 @@ export function OutreachBatchApproveConfirmModal(props: OutreachBatchApproveConf
         onToggle={onToggleSendImmediately}
       />
       {isNow ? (
-        <WhyCard
+        <ExplanationCard
           title="为什么只立即发首封 & 为何依次间隔发出？"
           lines={[
             '• 同位联系人只有最早一封待审批邮件会立即发出，后续跟进邮件仍按规划时间推进，避免同日高频骚扰；',

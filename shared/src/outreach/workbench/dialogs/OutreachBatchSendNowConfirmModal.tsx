@@ -1,4 +1,4 @@
-import { ConfirmFrame, InfoCard, OptionBox, WhyCard } from './ConfirmFrame';
+import { ConfirmFrame, InfoCard, OptionBox, ExplanationCard } from './ConfirmFrame';
 import type { OutreachBatchSendNowConfirmModalProps } from './props';
 
 /** Confirms the immediate sending of the first approved mails of several companies. */
@@ -30,7 +30,7 @@ export function OutreachBatchSendNowConfirmModal(props: OutreachBatchSendNowConf
           onToggle={onToggleResumePaused}
         />
       ) : null}
-      <WhyCard
+      <ExplanationCard
         title="为什么只立即发首封 & 为何错峰发出？"
         lines={[
           hasFollowUpEmails

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { summarizeSendablePendingEmails } from '../../approval/send-now';
-import { ConfirmFrame, InfoCard, WhyCard } from './ConfirmFrame';
+import { ConfirmFrame, InfoCard, ExplanationCard } from './ConfirmFrame';
 import type { OutreachSendCardNowConfirmModalProps } from './props';
 
 /** Confirms the immediate sending of each contact's first approved mail at one company. */
@@ -28,7 +28,7 @@ export function OutreachSendCardNowConfirmModal(props: OutreachSendCardNowConfir
         ) : null}
         {mails.timing ? <p>{mails.timing}</p> : null}
       </InfoCard>
-      <WhyCard
+      <ExplanationCard
         title="为什么只立即发首封 & 注意事项？"
         lines={[
           mails.hasFollowUpEmails &&

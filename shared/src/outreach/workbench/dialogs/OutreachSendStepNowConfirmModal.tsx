@@ -1,6 +1,6 @@
 import { LastSentNote } from '../cards/LastSentNote';
 import { resolveLastSentBadge, resolveStepTimeLabel } from '../model/step-labels';
-import { ConfirmFrame, InfoCard, WhyCard } from './ConfirmFrame';
+import { ConfirmFrame, InfoCard, ExplanationCard } from './ConfirmFrame';
 import styles from './confirm.module.css';
 import type { OutreachSendStepNowConfirmModalProps } from './props';
 
@@ -33,7 +33,7 @@ export function OutreachSendStepNowConfirmModal(props: OutreachSendStepNowConfir
           <LastSentNote badge={resolveLastSentBadge(step.last_sent_at)} />
         </div>
       </InfoCard>
-      <WhyCard
+      <ExplanationCard
         lines={[
           '确认后将忽略工作时间段限制立即发出，发信后不可撤回；同公司其余已批准跟进邮件仍保持原规划时间发送。',
         ]}

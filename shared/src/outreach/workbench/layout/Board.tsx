@@ -12,7 +12,7 @@ import { BoardBody } from './BoardBody';
 import { BoardDialogs } from './BoardDialogs';
 import { DailySummary } from './DailySummary';
 import { SharedBoardPropsProvider, SharedCardPropsProvider, type SharedCardProps } from './shared-props';
-import { MailboxNotice, PendingBar, PendingSplit } from './Notices';
+import { MailboxNotice, PendingBar, PendingByAgent } from './Notices';
 import { BoardToolbar } from './BoardToolbar';
 import { useBoardLayout, useSize } from './use-layout-size';
 import { usePlanning } from './use-planning';
@@ -101,7 +101,7 @@ export function Board(props: BoardProps) {
         ) : null}
         <DailySummary visiblePending={visiblePending} onShowCompanies={showCompanies} />
         {query.agentId === null && visiblePending ? (
-          <PendingSplit count={pending} groups={groups} onSelect={onSelectAgentId} />
+          <PendingByAgent count={pending} groups={groups} onSelect={onSelectAgentId} />
         ) : null}
         <BoardToolbar ref={toolbar} top={toolbarTop} />
         <SharedCardPropsProvider value={cardProps}>

@@ -23,7 +23,7 @@ export const BoardCard = memo(function BoardCard({
   const isChosen = useBoardState((state) => state.selected.has(key));
   const isOff = isPoolCardSelectionDisabled(member, isPoolBatchActiveStatus(batchStatus));
   return (
-    <div data-member={key}>
+    <div data-anchor-key={key}>
       <PoolCard
         member={member}
         agentId={agentId}

@@ -83,8 +83,8 @@ interface PendingSplitProps {
   groups: readonly BoardGroup[];
   onSelect: (agentId: number) => void;
 }
-/** Links to the single assistants, since the combined view shows only the first companies of each. */
-export const PendingSplit = ({ count, groups, onSelect }: PendingSplitProps) => (
+/** Links to each assistant, since the combined view shows only the first companies of each. */
+export const PendingByAgent = ({ count, groups, onSelect }: PendingSplitProps) => (
   <p className={styles.split}>
     待审批 {count} 家：每个助手先展示优先的几条
     {groups

@@ -13,9 +13,11 @@ export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
   const { agents, selectedAgentId, initialFilter, onSummaryAgentsChange } = props;
   const batch = useBatchRunStore();
   const isReadOnly = useIsReadOnly(agents);
-  const host = { ...props, isReadOnly };
-  const [board] = useState(() => createBoard({ agentId: selectedAgentId, initialFilter, batch, host }));
-  useLayoutEffect(() => board.setHost(host));
+  const currentProps = { ...props, isReadOnly };
+  const [board] = useState(() =>
+    createBoard({ agentId: selectedAgentId, initialFilter, batch, props: currentProps }),
+  );
+  useLayoutEffect(() => board.setProps(currentProps));
   useEffect(() => {
     const unmounted = new AbortController();
     const isLinked = Boolean(board.store.getState().query.search);

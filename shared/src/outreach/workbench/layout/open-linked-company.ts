@@ -8,7 +8,7 @@ const MAX_MATCHES = 50;
  * user has taken it over.
  */
 export async function openLinkedCompany(
-  { store, host }: Pick<WorkbenchBoard, 'store' | 'host'>,
+  { store, getProps }: Pick<WorkbenchBoard, 'store' | 'getProps'>,
   signal: AbortSignal,
 ): Promise<void> {
   const { query, data, failure } = store.getState();
@@ -18,7 +18,7 @@ export async function openLinkedCompany(
   if (response.error !== undefined || signal.aborted || store.getState().query !== query) return;
   const company = response.data.companies.find(({ display_name }) => display_name?.trim() === name);
   if (company)
-    host().onOpenProspectDetail?.(
+    getProps().onOpenProspectDetail?.(
       { company_basic_id: company.id, display_name: name },
       query.agentId ?? company.outreach_agent?.id ?? 0,
     );

@@ -2,14 +2,15 @@ import { useEffect, useLayoutEffect, useRef, type FocusEvent, type PointerEvent 
 import { useBoard, useBoardState } from '../board/board-context';
 import { NO_INTERACTION } from '../board/list-freeze';
 
-/** Marks an element that keeps its position under the pointer: a company, or the pager below a list. */
-export const pagerAnchor = (agentId: number) => ({ 'data-member': `pager:${agentId}` });
+/** Attributes that keep the pager below a list in place under the pointer, like the card of a company. */
+export const pagerAnchor = (agentId: number) => ({ 'data-anchor-key': `pager:${agentId}` });
 /** Attribute of the element that scrolls the board. */
 export const SCROLLER = 'data-workbench-scroller';
 const TEXT_FIELDS = 'textarea, [contenteditable="true"], input:not([type="checkbox"])';
 
-const cardOf = (target: EventTarget | null): HTMLElement | null =>
-  target instanceof Element ? target.closest<HTMLElement>('[data-member]') : null;
+/** The company or pager that contains an element. */
+const findAnchor = (target: EventTarget | null): HTMLElement | null =>
+  target instanceof Element ? target.closest<HTMLElement>('[data-anchor-key]') : null;
 /** The mail editor may be in a shadow tree, so `target` is not enough. */
 const isTextField = ({ nativeEvent, target }: FocusEvent): boolean => {
   const [inner] = nativeEvent.composedPath();
@@ -21,7 +22,7 @@ function focusedCompany(): string | undefined {
   const { activeElement: focused } = document;
   if (!focused?.matches(':focus-visible')) return undefined;
   const { top, bottom } = focused.getBoundingClientRect();
-  return bottom > 0 && top < window.innerHeight ? cardOf(focused)?.dataset['member'] : undefined;
+  return bottom > 0 && top < window.innerHeight ? findAnchor(focused)?.dataset['anchorKey'] : undefined;
 }
 
 /**
@@ -35,7 +36,7 @@ export function useListFreeze() {
   const data = useBoardState((state) => state.data);
   const removedMember = useBoardState((state) => state.removedMember);
   const pages = useBoardState((state) => state.pages);
-  const find = (key: string) => list.current?.querySelector<HTMLElement>(`[data-member="${key}"]`);
+  const find = (key: string) => list.current?.querySelector<HTMLElement>(`[data-anchor-key="${key}"]`);
 
   useEffect(
     () =>
@@ -47,8 +48,8 @@ export function useListFreeze() {
         )
           return;
         // Runs before React renders, so the card is still at its old position.
-        const { hovered, editing } = freeze.getInteraction();
-        const key = editing ?? hovered?.key ?? focusedCompany();
+        const { hovered, editedKey } = freeze.getInteraction();
+        const key = editedKey ?? hovered?.key ?? focusedCompany();
         const card = key ? find(key) : null;
         anchor.current = key && card ? { key, top: card.getBoundingClientRect().top } : null;
       }),
@@ -58,13 +59,13 @@ export function useListFreeze() {
     const { current: anchored } = anchor;
     anchor.current = null;
     const card = anchored && find(anchored.key);
-    const moved = card ? card.getBoundingClientRect().top - anchored.top : 0;
+    const offset = card ? card.getBoundingClientRect().top - anchored.top : 0;
     const scroller = list.current?.closest(`[${SCROLLER}]`);
-    if (moved && scroller) scroller.scrollTop += moved;
+    if (offset && scroller) scroller.scrollTop += offset;
   }, [data, removedMember, pages]);
 
   const setHovered = (card: HTMLElement | null) => {
-    const key = card?.dataset['member'];
+    const key = card?.dataset['anchorKey'];
     freeze.setInteraction({
       ...freeze.getInteraction(),
       isOverList: true,
@@ -76,16 +77,16 @@ export function useListFreeze() {
     ref: list,
     onPointerOver: ({ target }: PointerEvent) => {
       const isPlaceholder = target instanceof Element && target.closest('[data-removed]');
-      if (!isPlaceholder) setHovered(cardOf(target));
+      if (!isPlaceholder) setHovered(findAnchor(target));
     },
     onPointerLeave: () => {
-      freeze.setInteraction({ ...NO_INTERACTION, editing: freeze.getInteraction().editing });
+      freeze.setInteraction({ ...NO_INTERACTION, editedKey: freeze.getInteraction().editedKey });
       if (store.getState().removedMember) store.setState({ removedMember: null });
     },
     onFocus: (event: FocusEvent) => {
-      const editing = isTextField(event) ? (cardOf(event.target)?.dataset['member'] ?? null) : null;
-      freeze.setInteraction({ ...freeze.getInteraction(), editing });
+      const editedKey = isTextField(event) ? (findAnchor(event.target)?.dataset['anchorKey'] ?? null) : null;
+      freeze.setInteraction({ ...freeze.getInteraction(), editedKey });
     },
-    onBlur: () => freeze.setInteraction({ ...freeze.getInteraction(), editing: null }),
+    onBlur: () => freeze.setInteraction({ ...freeze.getInteraction(), editedKey: null }),
   };
 }

@@ -12,7 +12,7 @@ import {
 } from './draft';
 import { createDrafting } from './drafting';
 import { selectorCollapsesForManual } from './layout';
-import type { SavedQuickStart, QuickStartHost, QuickStartState } from './state';
+import type { SavedQuickStart, QuickStartProps, QuickStartState } from './state';
 
 /** After this time a creation started before a restart has ended, and its assistant may have been changed since. */
 const MAX_CREATION_MS = 5 * 60 * 1000;
@@ -21,15 +21,15 @@ const MAX_CREATION_MS = 5 * 60 * 1000;
  * State and actions of the quick start. Generating a draft (`drafting.ts`) and creating the assistant (`creation.ts`) run
  * independently.
  */
-export function createQuickStart(initialHost: QuickStartHost) {
-  const host = { ...initialHost };
+export function createQuickStart(initialProps: QuickStartProps) {
+  const props = { ...initialProps };
   const store = createStore<QuickStartState>(() => ({
     phase: 'choose',
     option: null,
     isFormOpen: false,
     isSelectorCollapsed: false,
     isMoreOpen: false,
-    draft: buildInitialDraft(host.userData),
+    draft: buildInitialDraft(props.userData),
     isUnsent: false,
     key: newKey(),
     job: null,
@@ -41,7 +41,7 @@ export function createQuickStart(initialHost: QuickStartHost) {
     creating: { step: 'creating_agent', error: null },
   }));
   const { getState: get, setState: set } = store;
-  const creation = createCreation(store, host);
+  const creation = createCreation(store, props);
   /** The user had no mailbox at the last check. */
   let lacksMailbox = false;
 
@@ -57,9 +57,9 @@ export function createQuickStart(initialHost: QuickStartHost) {
       option: 'manual',
       isAttempted: false,
       isFormOpen: true,
-      isSelectorCollapsed: selectorCollapsesForManual(host.layout),
+      isSelectorCollapsed: selectorCollapsesForManual(props.layout),
     });
-  const drafting = createDrafting(store, host, { isCreating: creation.isRunning, openForm });
+  const drafting = createDrafting(store, props, { isCreating: creation.isRunning, openForm });
 
   /** Restores a draft stored before a restart, unless the user has started a new one. */
   function restore(saved: SavedQuickStart): void {
@@ -88,12 +88,12 @@ export function createQuickStart(initialHost: QuickStartHost) {
     if ((phase !== 'choose' && phase !== 'preview') || creation.isRunning()) return;
     set({ phase: 'choose', isUnsent: false });
     if (saved) restore({ ...saved, job: null });
-    else set({ draft: buildInitialDraft(host.userData), key: newKey(), sent: null });
+    else set({ draft: buildInitialDraft(props.userData), key: newKey(), sent: null });
   }
   /** The user was not told that the creation failed, and would lose the draft. */
   async function restoreIfFailed(jobId: string, saved: SavedQuickStart): Promise<void> {
     const error = await creation.readError(jobId);
-    if (error === null || host.isSignedOut()) return;
+    if (error === null || props.isSignedOut()) return;
     restore({ ...saved, job: null });
     showGlobalToast(`助手没有创建成功：${error}`, 'error');
   }
@@ -102,9 +102,9 @@ export function createQuickStart(initialHost: QuickStartHost) {
   return {
     store,
     /** Updates the screen's props. */
-    updateHost: (change: Partial<QuickStartHost>) => void Object.assign(host, change),
+    updateProps: (change: Partial<QuickStartProps>) => void Object.assign(props, change),
     /** Neither visible nor working in the background. */
-    isIdle: () => !host.isMounted && !creation.isRunning() && get().phase !== 'generating',
+    isIdle: () => !props.isMounted && !creation.isRunning() && get().phase !== 'generating',
     update,
     generate: drafting.generate,
     submit: creation.submit,
@@ -117,7 +117,7 @@ export function createQuickStart(initialHost: QuickStartHost) {
     syncFromOtherWindow,
     /** Called when data about the user was loaded: mailboxes, membership or readiness. */
     applyLoadedData(): void {
-      const { userData } = host;
+      const { userData } = props;
       const { readiness } = userData;
       const mailbox = buildInitialDraft(userData).emailAccountId;
       // A first mailbox connected during the setup is meant for this assistant.
@@ -139,7 +139,7 @@ export function createQuickStart(initialHost: QuickStartHost) {
     },
     backToOptions(): void {
       closeForm();
-      const { readiness } = host.userData;
+      const { readiness } = props.userData;
       const option = readiness && defaultOption(readiness);
       if (option && option !== 'manual') set({ option });
     },
@@ -151,7 +151,7 @@ export function createQuickStart(initialHost: QuickStartHost) {
     toggleSelector: () => set(({ isSelectorCollapsed }) => ({ isSelectorCollapsed: !isSelectorCollapsed })),
     restoreDefaults(): void {
       const { draft, isCapacityTouched } = get();
-      const defaults = defaultSettings(host.userData.tier);
+      const defaults = defaultSettings(props.userData.tier);
       const replaced: Partial<OutreachQuickStartDraft> = Object.fromEntries(
         Object.entries(draft).filter(([name]) => name in defaults),
       );
@@ -178,7 +178,7 @@ export function createQuickStart(initialHost: QuickStartHost) {
       const { draft } = get();
       const { agentName, emailAccountId, seaGroupIds, companyBasicIds } = draft;
       if (draft.source !== 'manual') {
-        const defaults = buildInitialDraft(host.userData, 'manual');
+        const defaults = buildInitialDraft(props.userData, 'manual');
         set({
           isCapacityTouched: false,
           draft: {

@@ -13,7 +13,7 @@ import { POLL_INTERVAL_MS, serviceErrorText } from './generate-draft';
 import { isCreatedFrom } from './is-created-from';
 import { buildQuickStartPayload, findDraftProblem } from './request';
 import { saveNotification } from './save-notification';
-import type { QuickStartHost, QuickStartState } from './state';
+import type { QuickStartProps, QuickStartState } from './state';
 
 const MAX_SUBMIT_POLLS = 90;
 const FAILED = '创建或匹配潜客失败，可重试或调整条件';
@@ -24,7 +24,7 @@ export const newKey = () => `qs-${Date.now()}-${randomBase36(6).padEnd(6, '0')}`
 /** Creates the assistant from the draft, one at a time, and follows the job until it ends. */
 export function createCreation(
   { getState: get, setState: set }: StoreApi<QuickStartState>,
-  host: Readonly<QuickStartHost>,
+  props: Readonly<QuickStartProps>,
 ) {
   let isCreating = false;
   /** The user has submitted again meanwhile: runs if the current creation fails. */
@@ -42,7 +42,7 @@ export function createCreation(
     const sentDraft = previous?.key === key ? previous : { key, draft, isAccepted: false };
     // Stored before the request, since the client may be closed before the response arrives.
     set({ sent: sentDraft });
-    const payload = buildQuickStartPayload(draft, key, host.userData.tier);
+    const payload = buildQuickStartPayload(draft, key, props.userData.tier);
     // Retries first: after a reported failure the user may edit the mails, but with the same key the service would keep
     // the old ones.
     const started = await readWithRetries(() => submitOutreachQuickStart(payload));
@@ -74,7 +74,7 @@ export function createCreation(
         if (step) set(({ creating }) => ({ creating: { ...creating, step } }));
       },
     });
-    if (host.isSignedOut()) return null;
+    if (props.isSignedOut()) return null;
     set({ job: null });
     if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
     const job = ended.answer;
@@ -91,15 +91,15 @@ export function createCreation(
     const keepsDraft = isFromUnconfirmed || isEditedSince(draft);
     set({ isUnsent: keepsDraft, key: newKey() });
     if (keepsDraft) backToDraft();
-    else host.discard();
+    else props.discard();
     // Read before the list reloads: the page replaces this screen as soon as the list contains the first assistant.
-    const { isMounted } = host;
+    const { isMounted } = props;
     const usedDraft = isFromUnconfirmed ? unconfirmedDraft : draft;
     const isNotificationSaved =
-      agentId === null || (await saveNotification(agentId, usedDraft, host.userData.tier));
-    const agents = await host.refreshAgents();
+      agentId === null || (await saveNotification(agentId, usedDraft, props.userData.tier));
+    const agents = await props.refreshAgents();
     // Retries, since the form is empty again and the user might create a missing assistant twice.
-    if (!agents.length) await host.refreshAgents();
+    if (!agents.length) await props.refreshAgents();
     // The assistant's pool has its first companies, which the prospects' lists must no longer offer.
     emitCrossPlatformEvent('customer:refreshCompanies');
     const { text, type } = createdNotice(usedDraft.agentName.trim(), job);
@@ -109,7 +109,7 @@ export function createCreation(
       !isNotificationSaved && '通知与执行策略保存失败，请重新编辑保存',
       keepsDraft && '它用的是提交时的内容；之后写的内容没有用上，仍留在新建页面',
     ].filter(Boolean);
-    const open = () => host.onCompleted(agentId, job);
+    const open = () => props.onCompleted(agentId, job);
     const action = keepsDraft ? { label: '查看助手', onPress: open } : undefined;
     showGlobalToast(
       messages.join('。'),
@@ -130,10 +130,10 @@ export function createCreation(
   async function submit(): Promise<void> {
     const { draft, auto } = get();
     set({ isAttempted: true });
-    const problem = findDraftProblem(draft, host.userData.tier);
+    const problem = findDraftProblem(draft, props.userData.tier);
     if (problem) {
       if (problem.field === 'schedule.pool_capacity') set({ isMoreOpen: true });
-      host.showField(problem.field);
+      props.showField(problem.field);
       return showGlobalToast(problem.text, 'error');
     }
     if (!canSaveSignature()) return;
@@ -159,7 +159,7 @@ export function createCreation(
     if (!error) return;
     set(({ creating }) => ({ creating: { ...creating, error } }));
     // The user is elsewhere and does not see the error in the form.
-    if (get().phase !== 'submitting' || !host.isMounted)
+    if (get().phase !== 'submitting' || !props.isMounted)
       showGlobalToast(`助手没有创建成功：${error}`, 'error');
   }
 

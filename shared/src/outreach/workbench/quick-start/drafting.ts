@@ -5,7 +5,7 @@ import { showOutreachLinkToast } from '../../outreach-toasts';
 import { newKey } from './creation';
 import { applyGeneratedDraft } from './draft';
 import { generateDraft } from './generate-draft';
-import type { Progress, QuickStartHost, QuickStartState } from './state';
+import type { Progress, QuickStartProps, QuickStartState } from './state';
 
 interface Dependencies {
   /** An assistant is being created from the previous draft. */
@@ -16,7 +16,7 @@ interface Dependencies {
 /** Generates a draft from the company profile or from customers. A new request cancels the previous one. */
 export function createDrafting(
   { getState: get, setState: set }: StoreApi<QuickStartState>,
-  host: Readonly<QuickStartHost>,
+  props: Readonly<QuickStartProps>,
   { isCreating, openForm }: Dependencies,
 ) {
   let current = new AbortController();
@@ -33,10 +33,10 @@ export function createDrafting(
       signal,
       onStep: (step) => updateProgress({ step }),
     });
-    if (!result || host.isSignedOut()) return;
+    if (!result || props.isSignedOut()) return;
     if (result.error !== undefined) {
       updateProgress({ error: result.error });
-      if (!host.isMounted) showOutreachLinkToast(result.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
+      if (!props.isMounted) showOutreachLinkToast(result.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
       return;
     }
     const { draft: before, isCapacityTouched, sent } = get();
@@ -44,7 +44,7 @@ export function createDrafting(
     if (!isCreating() && !sent) set({ key: newKey() });
     set({
       phase: 'preview',
-      draft: applyGeneratedDraft(result.draft, host.userData),
+      draft: applyGeneratedDraft(result.draft, props.userData),
       isUnsent: true,
       isCapacityTouched: false,
       auto: 'unasked',
@@ -61,7 +61,7 @@ export function createDrafting(
     // Offers to undo if the draft has replaced the user's own input.
     const replacesInput = before.targetProfileDescription.trim() || before.signature.trim();
     const action = replacesInput ? { label: '撤销', onPress: undo } : undefined;
-    if (host.isMounted) showGlobalToast(message, 'success', undefined, action);
+    if (props.isMounted) showGlobalToast(message, 'success', undefined, action);
     else showOutreachLinkToast(message, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
   }
   return { generate, abort: () => current.abort() };

@@ -9,7 +9,7 @@ import { applyGeneratedDraft, buildInitialDraft, clampQuickStartPoolCapacity } f
 import { persistQuickStart } from './persist-quick-start';
 import { startOptions } from './options';
 import { findDraftProblem } from './request';
-import type { QuickStartHost } from './state';
+import type { QuickStartProps } from './state';
 
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');
@@ -21,7 +21,7 @@ afterEach(() => {
 });
 
 function createHarness() {
-  const host = {
+  const props = {
     userData,
     layout: 'split',
     isMounted: true,
@@ -30,11 +30,11 @@ function createHarness() {
     discard: vi.fn(),
     refreshAgents: vi.fn(async (): Promise<readonly unknown[]> => created()),
     onCompleted: vi.fn(),
-  } satisfies QuickStartHost;
-  const quickStart = createQuickStart(host);
+  } satisfies QuickStartProps;
+  const quickStart = createQuickStart(props);
   const now = () => quickStart.store.getState();
   const write = () => quickStart.update({ agentName: ' 北欧照明 ', targetProfileDescription: '灯具批发商' });
-  return { host, quickStart, now, write };
+  return { props, quickStart, now, write };
 }
 /** Lets the service complete the running jobs, and the client notice it. */
 const finish = async () => {
@@ -52,7 +52,7 @@ const stops: (() => void)[] = [];
 afterEach(() => stops.splice(0).forEach((stop) => stop()));
 async function openScreen() {
   const harness = createHarness();
-  stops.push(persistQuickStart(harness.quickStart, auth, harness.host.discard)!.stop);
+  stops.push(persistQuickStart(harness.quickStart, auth, harness.props.discard)!.stop);
   await vi.advanceTimersByTimeAsync(10);
   return harness;
 }
@@ -129,16 +129,16 @@ it('distinguishes a failed readiness check from missing data', () => {
 });
 
 test('keeps the input after a failed draft, and asks before enabling automatic sending', async () => {
-  const { quickStart, now, write, host } = createHarness();
+  const { quickStart, now, write, props } = createHarness();
   write();
   const status = '/outreach/agents/config:generate/status';
   service.faults.add({ path: status, body: { data: { status: 'failed', error: '档案太短' } }, times: 1 });
-  quickStart.updateHost({ isMounted: false });
+  quickStart.updateProps({ isMounted: false });
   await quickStart.generate('kb');
   expect(now().generating.error).toBe('档案太短');
   // The user is on another page and does not see the error here.
   expect(toastTexts()).toEqual(['智能触达：档案太短']);
-  quickStart.updateHost({ isMounted: true });
+  quickStart.updateProps({ isMounted: true });
   quickStart.switchToManual();
   expect(now()).toMatchObject({
     phase: 'choose',
@@ -161,7 +161,7 @@ test('keeps the input after a failed draft, and asks before enabling automatic s
   expect(service.sent(SUBMIT)).toEqual([]);
   quickStart.confirmAuto(true);
   await finish();
-  expect(host.onCompleted).toHaveBeenCalledOnce();
+  expect(props.onCompleted).toHaveBeenCalledOnce();
   // The draft does not name any companies.
   expect(service.sent(SUBMIT)).toMatchObject([{ execution_mode: 'full_auto', company_basic_ids: [5001] }]);
 });
@@ -195,7 +195,7 @@ test('selects a first mailbox connected during the setup, unless the user desele
   const { quickStart, now, write } = createHarness();
   write();
   const loadMailbox = (id: number | null) => {
-    quickStart.updateHost({
+    quickStart.updateProps({
       userData: { ...userData, readiness: { default_email_account_id: id } as never },
     });
     quickStart.applyLoadedData();
@@ -218,7 +218,7 @@ test('undoes "恢复默认值" without losing later edits', () => {
 });
 
 test('completes a creation in the background and creates only one assistant', async () => {
-  const { quickStart, now, write, host } = createHarness();
+  const { quickStart, now, write, props } = createHarness();
   write();
   const first = quickStart.submit();
   await vi.advanceTimersByTimeAsync(1100);
@@ -233,11 +233,11 @@ test('completes a creation in the background and creates only one assistant', as
   await finish();
   await Promise.all([first, drafting]);
   expect(created()).toHaveLength(1);
-  expect(host.onCompleted.mock.calls).toMatchObject([[created()[0]?.id, { status: 'succeeded' }]]);
+  expect(props.onCompleted.mock.calls).toMatchObject([[created()[0]?.id, { status: 'succeeded' }]]);
 });
 
 test('keeps input made during a creation for another assistant, even after a restart', async () => {
-  const { quickStart, now, write, host } = await openScreen();
+  const { quickStart, now, write, props } = await openScreen();
   write();
   const creating = quickStart.submit();
   await vi.advanceTimersByTimeAsync(1100);
@@ -258,7 +258,7 @@ test('keeps input made during a creation for another assistant, even after a res
     isUnsent: true,
     draft: { targetProfileDescription: '工程商' },
   });
-  expect([host.discard.mock.calls, host.onCompleted.mock.calls]).toEqual([[], []]);
+  expect([props.discard.mock.calls, props.onCompleted.mock.calls]).toEqual([[], []]);
   expect(toastTexts().at(-1)).toMatch(/^已创建「北欧照明」.*之后写的内容没有用上/);
   void quickStart.submit();
   await finish();
@@ -345,7 +345,7 @@ test('does not report a draft edited after a restart as created from the earlier
 });
 
 test('reports a failure on other pages, retries with the same key, and saves the notification settings', async () => {
-  const { quickStart, now, write, host } = createHarness();
+  const { quickStart, now, write, props } = createHarness();
   write();
   const { scheduleSettings } = now().draft;
   const notification = {
@@ -356,12 +356,12 @@ test('reports a failure on other pages, retries with the same key, and saves the
   quickStart.update({ scheduleSettings: { ...scheduleSettings, notification } });
   const failed = { data: { status: 'failed', error_message: '稍后再试' } };
   service.faults.add({ path: '/outreach/agents/quick-start/:job', body: failed, times: 1 });
-  quickStart.updateHost({ isMounted: false });
+  quickStart.updateProps({ isMounted: false });
   await quickStart.submit();
   expect(now().creating.error).toBe('稍后再试');
   expect(toastTexts()).toEqual(['助手没有创建成功：稍后再试']);
-  quickStart.updateHost({ isMounted: true });
-  host.refreshAgents.mockResolvedValueOnce([]);
+  quickStart.updateProps({ isMounted: true });
+  props.refreshAgents.mockResolvedValueOnce([]);
   const done = quickStart.submit();
   await finish();
   await done;
@@ -370,7 +370,7 @@ test('reports a failure on other pages, retries with the same key, and saves the
   const [agent] = created();
   expect(service.sent(`PUT /agents/${agent?.id}/schedule`)).toMatchObject([{ notification, enabled: true }]);
   // Called again because the first reload failed.
-  expect(host.refreshAgents).toHaveBeenCalledTimes(2);
+  expect(props.refreshAgents).toHaveBeenCalledTimes(2);
   expect(toastTexts().at(-1)).toBe('已创建「北欧照明」，绑定发信邮箱后即可开始发信');
 });
 
@@ -441,7 +441,7 @@ test('follows a creation after a restart, and resubmits an unconfirmed one only 
   const second = await openScreen();
   expect(second.now().phase).toBe('submitting');
   await finish();
-  expect(second.host.onCompleted).toHaveBeenCalledWith(created()[0]?.id, expect.anything());
+  expect(second.props.onCompleted).toHaveBeenCalledWith(created()[0]?.id, expect.anything());
 
   const third = await openScreen();
   third.write();

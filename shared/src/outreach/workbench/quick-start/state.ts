@@ -36,7 +36,7 @@ export type SavedQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'is
   Partial<Pick<QuickStartState, 'key' | 'job' | 'sent'>>;
 
 /** Props and callbacks of the screen. */
-export interface QuickStartHost {
+export interface QuickStartProps {
   userData: QuickStartUserData;
   layout: QuickStartLayout;
   /** Whether the screen is mounted. */

@@ -16,7 +16,7 @@ import { useOutreachContext, useOutreachStore } from '../../store';
 import { createQuickStart, type QuickStart } from './create-quick-start';
 import { persistQuickStart } from './persist-quick-start';
 import { resolveQuickStartLayout } from './layout';
-import type { QuickStartHost } from './state';
+import type { QuickStartProps } from './state';
 import type { OutreachQuickStartFlowProps } from './props';
 
 const NO_ACCOUNTS: readonly OutreachEmailAccount[] = [];
@@ -67,14 +67,14 @@ const activeQuickStarts = new WeakMap<Account, ActiveQuickStart>();
 
 function startQuickStart(
   account: Account,
-  host: Omit<QuickStartHost, 'discard' | 'isMounted'>,
+  props: Omit<QuickStartProps, 'discard' | 'isMounted'>,
 ): ActiveQuickStart {
   let stopPersisting: (() => void) | undefined;
   const discard = () => {
     activeQuickStarts.delete(account);
     stopPersisting?.();
   };
-  const quickStart = createQuickStart({ ...host, discard, isMounted: true });
+  const quickStart = createQuickStart({ ...props, discard, isMounted: true });
   const active: ActiveQuickStart = {
     quickStart,
     persistFor: (auth) => {
@@ -112,7 +112,7 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
   const tier = storedTier ?? readiness?.pool_tier ?? null;
 
   const account = useOutreachStore();
-  const host = {
+  const props = {
     userData: { readiness, mailboxes, tier },
     isSignedOut: () => userId !== undefined && auth.getState().authData?.userId !== userId,
     layout,
@@ -121,16 +121,16 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
     showField,
   };
   const [{ quickStart, persistFor }] = useState(
-    () => activeQuickStarts.get(account) ?? startQuickStart(account, host),
+    () => activeQuickStarts.get(account) ?? startQuickStart(account, props),
   );
-  useLayoutEffect(() => quickStart.updateHost(host));
+  useLayoutEffect(() => quickStart.updateProps(props));
   // A guest's draft is kept after the sign-in.
   useEffect(() => {
     if (userId) persistFor(auth);
   }, [persistFor, auth, userId]);
   useEffect(() => {
-    quickStart.updateHost({ isMounted: true });
-    return () => quickStart.updateHost({ isMounted: false });
+    quickStart.updateProps({ isMounted: true });
+    return () => quickStart.updateProps({ isMounted: false });
   }, [quickStart]);
   useEffect(() => quickStart.applyLoadedData(), [quickStart, readiness, mailboxes, tier]);
 

@@ -288,7 +288,7 @@ it.each(['same', 'reopened'])(
     const card = poolOf(service.world, 21)
       .filter(({ plan }) => plan?.steps[0]?.status === 'AWAITING_APPROVAL')
       .map(({ company_basic_id }) =>
-        document.querySelector<HTMLElement>(`[data-member="21:${company_basic_id}"]`),
+        document.querySelector<HTMLElement>(`[data-anchor-key="21:${company_basic_id}"]`),
       )
       .find((shown) => shown !== null)!;
     await user.click(within(card).getAllByRole('button', { name: /展开详情$/ })[0]!);
@@ -302,7 +302,7 @@ it.each(['same', 'reopened'])(
       },
       { timeout: 10_000, interval: 500 },
     );
-    expect(approved(21)).not.toContain(Number(card.dataset['member']?.split(':')[1]));
+    expect(approved(21)).not.toContain(Number(card.dataset['anchorKey']?.split(':')[1]));
     await waitFor(
       () => {
         service.clock.advance(DAY / 24);

@@ -1,5 +1,5 @@
 /** Facts about a company, read from its documents. */
-export interface Figures {
+export interface CompanyFacts {
   founded?: string;
   employees?: string;
   capacity?: string;
@@ -21,7 +21,7 @@ const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作�
 const GAP = String.raw`[^\d\n。；]{0,12}`;
 
 const pattern = (text: string) => new RegExp(text, 'i');
-const PATTERNS: Record<keyof Figures, RegExp[]> = {
+const PATTERNS: Record<keyof CompanyFacts, RegExp[]> = {
   founded: [
     pattern(String.raw`(?:成立|创立|创办|始创|始建|建厂|建)(?:于|时间|年份)?${GAP}((?:19|20)\d\d)`),
     pattern(String.raw`((?:19|20)\d\d)\s*年(?:成立|创立|创办|建厂|起)`),
@@ -61,9 +61,9 @@ export interface Page {
 }
 
 /**
- * Reads the figures, with the pages that contain them. Patterns are tried in order, the most specific first.
+ * Reads the company facts, with the pages that contain them. Patterns are tried in order, the most specific first.
  */
-export function readFigures(pages: readonly Page[]): { figures: Figures; sources: string[] } {
+export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts; sources: string[] } {
   const found = Object.entries(PATTERNS).flatMap(([name, patterns]) =>
     patterns
       .flatMap((words) =>
@@ -73,7 +73,7 @@ export function readFigures(pages: readonly Page[]): { figures: Figures; sources
       .slice(0, 1),
   );
   return {
-    figures: Object.fromEntries(
+    facts: Object.fromEntries(
       found.map(({ name, value }) => [
         name,
         value.replaceAll(/(?<=\d)(?=\p{sc=Han})|(?<=\p{sc=Han})(?=\d)/gu, ' '),

@@ -5,7 +5,7 @@ import type { ProspectCompany } from './records';
 import type { Trade } from '../trade/example';
 
 /** The company that a conversation is about, with its market and goods. */
-export interface Subject {
+export interface Topic {
   company: ProspectCompany;
   market: Market;
   product: Product;
@@ -15,7 +15,7 @@ const NAMED = /[A-ZÀ-Ý][\p{Script=Latin}.'-]+(?:\s+(?:&\s+)?\(?\p{Script=Latin
 const sum = (text: string) => Array.from(text).reduce((total, sign) => total + (sign.codePointAt(0) ?? 0), 0);
 
 /** Determines the company in question: quoted, named in the text, or invented for the named market. */
-export function subjectOf(options: {
+export function resolveTopic(options: {
   text: string;
   user_id: string;
   time: string;
@@ -27,25 +27,25 @@ export function subjectOf(options: {
   /** Looks up a company that the user already has. */
   find?: ((name: string) => ProspectCompany | undefined) | undefined;
   newId(): number;
-}): Subject {
+}): Topic {
   const { text, user_id, time, quoted, fallbackName, trade } = options;
-  const said = quoted?.display_name ?? NAMED.exec(text)?.[0].trim() ?? fallbackName;
+  const companyName = quoted?.display_name ?? NAMED.exec(text)?.[0].trim() ?? fallbackName;
   const market =
-    MARKETS.find(({ roots }) => roots.some((root) => said?.startsWith(root))) ??
-    MARKETS.find(({ form }) => said?.endsWith(form)) ??
+    MARKETS.find(({ roots }) => roots.some((root) => companyName?.startsWith(root))) ??
+    MARKETS.find(({ form }) => companyName?.endsWith(form)) ??
     findMarkets(text)[0] ??
     trade.markets[0] ??
     MARKETS[0]!;
-  const namedGoods = findGoodsIn(said ? text.replace(said, '') : text);
+  const namedGoods = findGoodsIn(companyName ? text.replace(companyName, '') : text);
   const product = namedGoods ?? trade.goods[0];
-  const existing = said ? options.find?.(said) : undefined;
+  const existing = companyName ? options.find?.(companyName) : undefined;
   if (existing)
     return {
       company: existing,
       market: existing.country_code ? marketOfCountry(existing.country_code) : market,
       product: namedGoods ?? goodsOf(existing) ?? product,
     };
-  const name = said ?? inventName(market, sum(text));
+  const name = companyName ?? inventName(market, sum(text));
   const id = quoted?.id ?? options.newId();
   const company = inventCompany({ id, user_id, market, product, number: sum(name), time, name });
   return { company, market, product };
