@@ -27,18 +27,18 @@ interface Report {
   contact: string;
 }
 const EMPTY_REPORT: Report = { type: TYPES[0], description: '', contact: '' };
-const useBegunReport = defineDraft<Report>('report', (report) =>
+const useReportDraft = defineDraft<Report>('report', (report) =>
   report.description || report.contact ? report : null,
 );
 
-/** Takes the user's suggestions and complaints; it keeps its text until that has been sent. */
+/** The dialog for suggestions and complaints. Keeps the text until it has been sent. */
 export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelProps) {
-  const begun = useBegunReport('');
-  const { type, description, contact } = begun.value ?? EMPTY_REPORT;
-  const change = (fields: Partial<Report>) => begun.save({ ...EMPTY_REPORT, ...begun.read(), ...fields });
+  const draft = useReportDraft('');
+  const { type, description, contact } = draft.value ?? EMPTY_REPORT;
+  const change = (fields: Partial<Report>) => draft.save({ ...EMPTY_REPORT, ...draft.read(), ...fields });
   const [isSending, setSending] = useState(false);
   const [isSent, setSent] = useState(false);
-  // Each time it opens, it offers the form again.
+  // Shows the form again whenever the dialog opens.
   const [wasVisible, setWasVisible] = useState(visible);
   if (visible !== wasVisible) {
     setWasVisible(visible);
@@ -58,8 +58,8 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
     setSending(false);
     if (error !== undefined) return showGlobalToast('提交失败，请稍后重试', 'error');
     setSent(true);
-    // What has been written meanwhile is there when the dialog opens again.
-    const now = begun.read();
+    // Keeps text that was typed while sending.
+    const now = draft.read();
     change({
       ...(now?.description === description && { description: '' }),
       ...(now?.contact === contact && { contact: '' }),

@@ -3,7 +3,7 @@ import { GeneralInput } from '@/design/controls/input';
 import { GeneralPressable } from '@/design/controls/pressable';
 import styles from './feedback.module.css';
 
-/** Why the user answered as they did. */
+/** The reasons for an answer. */
 export interface Reason {
   tags: readonly string[];
   text: string;

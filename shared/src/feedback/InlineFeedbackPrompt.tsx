@@ -1,28 +1,28 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { useKbReady } from '@/knowledge-base/use-kb-ready';
-import { mayAskForFeedback } from './may-ask';
+import { canAskForFeedback } from './can-ask';
 import { QuestionBox, type Question } from './QuestionBox';
 import { reportPromptShown } from './shown-marker';
 
 interface InlineFeedbackPromptProps extends Question {
-  /** A bar goes away by itself, unless something is being written in it. */
+  /** A bar closes automatically, unless the user is typing in it. */
   variant?: 'bar' | 'card';
-  /** 0 keeps a bar. */
+  /** 0 disables closing automatically. */
   autoHideMs?: number;
-  /** Under one name the showing is reported once on this device. */
+  /** Prompts with the same key are reported as shown only once on this device. */
   dedupeKey?: string;
-  /** Asks nobody who has no knowledge base yet. */
+  /** Hides the prompt until the user has a knowledge base. */
   requireKbReady?: boolean;
   onDone?: () => void;
 }
 
-/** One question inside a screen. The service decides whether it is asked now. */
+/** A question inside a screen. The service decides whether it appears. */
 export function InlineFeedbackPrompt({ requireKbReady = false, ...props }: InlineFeedbackPromptProps) {
   const prompt = <Prompt key={`${props.scene} ${props.dedupeKey}`} {...props} />;
-  return requireKbReady ? <OnceKbReady>{prompt}</OnceKbReady> : prompt;
+  return requireKbReady ? <WhenKbReady>{prompt}</WhenKbReady> : prompt;
 }
 
-const OnceKbReady = ({ children }: { children: ReactNode }) => (useKbReady() ? children : null);
+const WhenKbReady = ({ children }: { children: ReactNode }) => (useKbReady() ? children : null);
 
 function Prompt({
   variant = 'bar',
@@ -38,8 +38,8 @@ function Prompt({
 
   useEffect(() => {
     let isCurrent = true;
-    void mayAskForFeedback(scene).then((mayAsk) => {
-      if (!mayAsk || !isCurrent) return;
+    void canAskForFeedback(scene).then((canAsk) => {
+      if (!canAsk || !isCurrent) return;
       setShown(true);
       reportPromptShown(scene, dedupeKey);
     });

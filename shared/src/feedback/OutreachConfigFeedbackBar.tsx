@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { InlineFeedbackPrompt } from './InlineFeedbackPrompt';
 
-/** Asks whether the configuration that the knowledge base wrote into an assistant's form fits. */
+/** Asks whether the configuration generated from the knowledge base fits. */
 export function OutreachConfigFeedbackBar() {
-  // One day, one report: also for a form that stays open past midnight.
+  // Reported once a day, also if the form stays open past midnight.
   const [day] = useState(() => new Date().toISOString().slice(0, 10));
   return (
     <InlineFeedbackPrompt

@@ -18,7 +18,7 @@ export interface Question {
   source: string;
   question: string;
   options: readonly Answer[];
-  /** The answers after which the user is asked for reasons. */
+  /** The answers that lead to a follow-up question. */
   followUpKeys?: readonly string[];
   followUpTags?: readonly { label: string; value: string }[];
   followUpPlaceholder?: string;
@@ -30,7 +30,7 @@ export interface Question {
 
 interface QuestionBoxProps extends Question {
   isCard: boolean;
-  /** Whether words stand in it that have not been sent. */
+  /** Called with whether there is unsent text. */
   onWriting: (isWriting: boolean) => void;
   onAnswered: () => void;
   onDismissed: () => void;
@@ -38,11 +38,11 @@ interface QuestionBoxProps extends Question {
 
 const NO_REASON: Reason = { tags: [], text: '' };
 
-/** The question with its answers, the reasons some of them ask for, and the thanks. */
+/** A question with its answers, a follow-up for some of them, and a confirmation. */
 export function QuestionBox({ isCard, onWriting, onAnswered, onDismissed, ...question }: QuestionBoxProps) {
   const { scene, options, followUpKeys = [] } = question;
   const [explained, setExplained] = useState<Answer | null>(null);
-  /** By answer: what was said about one never goes along with another. */
+  /** Reasons by answer, so that they are only sent with their own answer. */
   const [reasons, setReasons] = useState<Record<string, Reason>>({});
   const [isSending, setSending] = useState(false);
   const [isSent, setSent] = useState(false);

@@ -1,7 +1,7 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
 
-/** A short rating that the client asks for in place. The service decides per scene whether it may ask. */
-export interface ProductFeedback {
+/** A short rating inside a screen. The service decides for each scene whether to ask for it. */
+interface ProductFeedback {
   source: string;
   scene: string;
   subject_type?: string | undefined;
@@ -13,7 +13,7 @@ export interface ProductFeedback {
   context?: Record<string, unknown> | undefined;
 }
 
-/** What the user writes of their own accord. */
+/** Feedback from the feedback dialog. */
 interface ResidentFeedback {
   type: string;
   description: string;
@@ -28,13 +28,13 @@ interface FeedbackEligibility {
 
 type Body = Record<string, unknown>;
 
-/** The body, or the `data` inside it. */
+/** The `data` of a body, or the body itself. */
 const unwrapFeedbackData = (body: Body): Body => (body['data'] as Body | null | undefined) ?? body;
 
 const post = (path: string, body: object): Promise<ApiResult> =>
   apiCall(`/feedbacks/${path}`, jsonRequest('POST', body));
 
-/** Which of the scenes may ask now. */
+/** Whether each scene may ask for feedback now. */
 export const getFeedbackEligibility = async (
   scenes: readonly string[],
 ): Promise<ApiResult<{ items: FeedbackEligibility[] }>> =>

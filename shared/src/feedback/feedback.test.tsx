@@ -16,10 +16,11 @@ beforeEach(() => {
 const press = (name: string) => fireEvent.click(screen.getByText(name));
 const panel = (visible: boolean) => <FeedbackPanel visible={visible} onClose={() => {}} />;
 const field = () => screen.getByLabelText<HTMLTextAreaElement>('反馈内容');
-const said = (text: string) => expect(toast.mock.lastCall?.[0]).toMatchObject({ type: 'error', text1: text });
-const asked = (path: string) => service.requests.filter((request) => request.path === path).length;
+const expectToast = (text: string) =>
+  expect(toast.mock.lastCall?.[0]).toMatchObject({ type: 'error', text1: text });
+const countRequests = (path: string) => service.requests.filter((request) => request.path === path).length;
 
-test('a suggestion is sent once it says something, and stays until the service has it', async () => {
+test('requires a minimum text, and keeps it until it has been sent', async () => {
   const { rerender, unmount } = render(panel(true));
   const write = (text: string) => fireEvent.change(field(), { target: { value: text } });
 
@@ -27,11 +28,11 @@ test('a suggestion is sent once it says something, and stays until the service h
   fireEvent.change(screen.getByLabelText('联系方式'), { target: { value: '  ' } });
   write(' 太慢了啊  ');
   press('提交');
-  said('请至少写 5 个字，方便我们定位问题');
+  expectToast('请至少写 5 个字，方便我们定位问题');
   write(' 列表太慢了 ');
   service.faults.add({ path: '/feedbacks/entry', times: 1 });
   press('提交');
-  await waitFor(() => said('提交失败，请稍后重试'));
+  await waitFor(() => expectToast('提交失败，请稍后重试'));
   expect(field().value).toBe(' 列表太慢了 ');
   press('提交');
   fireEvent.change(screen.getByLabelText('联系方式'), { target: { value: 'wx-1' } });
@@ -44,11 +45,11 @@ test('a suggestion is sent once it says something, and stays until the service h
   rerender(panel(false));
   rerender(panel(true));
   expect(field().value).toBe('');
-  // Written while the rest was on its way.
+  // Typed while sending.
   expect(screen.getByLabelText<HTMLInputElement>('联系方式').value).toBe('wx-1');
   expect(screen.getByRole('radio', { checked: true }).textContent).toBe('体验问题');
 
-  // A narrow window has no sidebar, and so no panel.
+  // Narrow windows unmount the sidebar and the panel.
   write('导出也很慢');
   unmount();
   render(panel(true));
@@ -56,7 +57,7 @@ test('a suggestion is sent once it says something, and stays until the service h
 });
 
 describe('a question inside a screen', () => {
-  test('waits for a knowledge base, and reports its showing once a day', async () => {
+  test('waits for a knowledge base, and is reported as shown once a day', async () => {
     render(
       <AuthProvider>
         <OutreachConfigFeedbackBar />
@@ -64,7 +65,7 @@ describe('a question inside a screen', () => {
       </AuthProvider>,
     );
     expect(await screen.findAllByText('很贴合')).toHaveLength(2);
-    expect(asked('/kb/overview')).toBe(1);
+    expect(countRequests('/kb/overview')).toBe(1);
     expect(service.sent('POST /feedbacks/product/shown')).toEqual([{ scene: 'outreach_config' }]);
   });
 
@@ -87,7 +88,7 @@ describe('a question inside a screen', () => {
     />
   );
 
-  test('reasons go only with the answer that they were given for', async () => {
+  test('sends reasons only with their own answer', async () => {
     render(question());
     fireEvent.click(await screen.findByText('不是'));
     press('不准');
@@ -115,7 +116,7 @@ describe('a question inside a screen', () => {
     });
   });
 
-  test('goes away by itself after its time, and when it is sent away', async () => {
+  test('closes automatically after a timeout, or when dismissed', async () => {
     const { unmount } = render(question(200));
     await screen.findByText('不是');
     await waitFor(() => expect(screen.queryByText('不是')).toBeNull());

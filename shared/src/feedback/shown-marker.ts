@@ -3,12 +3,11 @@ import { markFeedbackShown } from './api';
 
 const KEY = 'sw_feedback_shown_';
 
-export const hasReportedPromptShown = (prompt: string): boolean =>
+const hasReportedPromptShown = (prompt: string): boolean =>
   readItemSync('localStorage', KEY + prompt) === '1';
-export const markPromptReportedShown = (prompt: string): void =>
-  writeItemSync('localStorage', KEY + prompt, '1');
+const markPromptReportedShown = (prompt: string): void => writeItemSync('localStorage', KEY + prompt, '1');
 
-/** Tells the service that a prompt was shown; one with a name only once on this device. */
+/** Reports a prompt as shown; with a key only once on this device. */
 export function reportPromptShown(scene: string, prompt?: string): void {
   if (prompt !== undefined) {
     if (hasReportedPromptShown(prompt)) return;

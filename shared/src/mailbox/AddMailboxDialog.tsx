@@ -9,7 +9,7 @@ import { FormDialog } from '@/design/controls/modal';
 import { GeneralSelect } from '@/design/controls/select';
 import { Form } from '@/design/screen';
 import styles from './management.module.css';
-import { MALFORMED, type NewAccountForm } from './new-account';
+import { INVALID_ADDRESS, type NewAccountForm } from './new-account';
 import { useEmailContext } from './use-mails';
 
 interface AddMailboxDialogProps {
@@ -21,15 +21,15 @@ interface AddMailboxDialogProps {
   onSubmit: () => unknown;
 }
 
-/** What was typed is its owner's, and still there when it opens again. */
+/** The dialog for adding a mailbox. The parent holds the form, so that the input survives closing. */
 export const AddMailboxDialog = ({ open, onClose, ...fields }: AddMailboxDialogProps) => (
   <FormDialog visible={open} title="添加邮箱" width={440} onClose={onClose}>
     <Fields {...fields} />
   </FormDialog>
 );
 
-/** Neither an address nor a code is a word to be corrected. */
-const AS_TYPED = { autoCorrect: 'off', spellCheck: false };
+/** Addresses and codes must not be autocorrected. */
+const NO_CORRECTION = { autoCorrect: 'off', spellCheck: false };
 
 function Fields({ form, isBusy, onChange, onSubmit }: Omit<AddMailboxDialogProps, 'open' | 'onClose'>) {
   const [showsCode, setShowsCode] = useState(false);
@@ -46,13 +46,13 @@ function Fields({ form, isBusy, onChange, onSubmit }: Omit<AddMailboxDialogProps
       <GeneralFormField label="邮箱类型" required>
         <Providers value={form.provider} onChange={(provider) => onChange({ provider })} />
       </GeneralFormField>
-      <GeneralFormField label="邮箱地址" required hasError={isMalformed} errorText={MALFORMED}>
+      <GeneralFormField label="邮箱地址" required hasError={isMalformed} errorText={INVALID_ADDRESS}>
         <GeneralTextInput
           value={form.address}
           onChangeText={(address) => onChange({ address })}
           placeholder="请输入邮箱地址"
           keyboardType="email-address"
-          webDomProps={AS_TYPED}
+          webDomProps={NO_CORRECTION}
           hasError={isMalformed}
         />
       </GeneralFormField>
@@ -63,7 +63,7 @@ function Fields({ form, isBusy, onChange, onSubmit }: Omit<AddMailboxDialogProps
             onChangeText={(code) => onChange({ code })}
             placeholder="请输入授权码"
             secureTextEntry={!showsCode}
-            webDomProps={{ ...AS_TYPED, onPaste: pasteSecret }}
+            webDomProps={{ ...NO_CORRECTION, onPaste: pasteSecret }}
           />
           <IconButton
             Icon={showsCode ? EyeOff : Eye}

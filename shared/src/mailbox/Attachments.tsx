@@ -21,19 +21,19 @@ interface AttachmentsProps {
   attachments: readonly EmailAttachment[];
 }
 
-/** What came with a mail; a press saves it. */
+/** The attachments of a mail; a press downloads one. */
 export function Attachments({ mailId, attachments }: AttachmentsProps) {
   const [busy, setBusy] = useState<number | null>(null);
   const save = async (index: number) => {
     setBusy(index);
-    const answer = await downloadEmailAttachmentNew(mailId, index, attachments[index]?.filename);
-    if (answer.error !== undefined) {
-      console.error('Failed to download attachment:', answer.error);
+    const response = await downloadEmailAttachmentNew(mailId, index, attachments[index]?.filename);
+    if (response.error !== undefined) {
+      console.error('Failed to download attachment:', response.error);
       Toast.show({ type: 'error', text1: '下载失败', text2: '无法下载附件，请稍后重试' });
     } else {
-      const { data, contentType, filename: named } = answer.data;
+      const { data, contentType, filename: named } = response.data;
       const filename = toSafeFileName(named || attachments[index]?.filename, `attachment_${index}`);
-      // Where it cannot be saved, the user has been told already.
+      // If saving fails, the user has already seen the error.
       if (await saveFileFromArrayBuffer({ arrayBuffer: data, mimeType: contentType, filename }))
         Toast.show({ type: 'success', text1: '下载成功', text2: filename });
     }
@@ -46,10 +46,10 @@ export function Attachments({ mailId, attachments }: AttachmentsProps) {
         {attachments.map((attachment, index) => {
           const kind = kindOf(attachment);
           const Icon = ICONS[kind];
-          // A sign that turns the reading direction could show an "…fdp.exe" as "…exe.pdf".
+          // A character that reverses the text direction could show "…fdp.exe" as "…exe.pdf".
           const name = toSafeFileName(attachment.filename, '未命名附件');
           return (
-            // Two may have the same name; their order is that of the mail.
+            // Names are not unique, but the order never changes.
             <li key={index}>
               <button type="button" title={name} disabled={busy === index} onClick={() => void save(index)}>
                 <i data-kind={kind}>

@@ -3,7 +3,7 @@ import { getFirstCharacter } from '@/design/values/first-character';
 import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
 import styles from './mailbox.module.css';
 
-/** A name's first character on its own colour; without a name the sign of a mail. */
+/** The first character of a name on a colour derived from it, or a mail icon without a name. */
 export const Avatar = ({
   name,
   size,

@@ -14,12 +14,12 @@ import { bodyOf } from './body';
 import styles from './detail.module.css';
 import frame from './mailbox.module.css';
 import type { MailNavigator } from './navigator';
-import { embeddedPictures, readEmbeddedPictures } from './pictures-in-mail';
+import { findEmbeddedPictures, readEmbeddedPictures } from './embedded-pictures';
 import { senderOf } from './sender';
 import type { EmailAttachment, EmailMessageDetail } from './types';
 import { useEmailContext } from './use-mails';
 
-/** The chosen mail: who wrote it, what, and what came with it. */
+/** The open mail with its sender, text and attachments. */
 export function EmailDetail({ navigator }: { navigator?: MailNavigator }) {
   const account = useEmailContext((state) => state.selectedEmailAccount?.id);
   const hasFolder = useEmailContext((state) => state.selectedEmailFolder !== null);
@@ -28,7 +28,7 @@ export function EmailDetail({ navigator }: { navigator?: MailNavigator }) {
   const isChosen = account !== undefined && hasFolder && id !== null;
   const { data, isLoading, failure, retry } = useReading(
     isChosen ? ['mail', account, id] : null,
-    // Whoever leafs through the mails waits for none but the last.
+    // Cancelled when the user opens another mail.
     (signal) => getEmailMessageDetailNew(id ?? '', signal),
   );
   const mail = isChosen ? data : undefined;
@@ -67,7 +67,7 @@ interface HtmlBodyProps {
   attachments: readonly EmailAttachment[];
 }
 function HtmlBody({ id, html, attachments }: HtmlBodyProps) {
-  const embedded = useMemo(() => embeddedPictures(html, attachments), [html, attachments]);
+  const embedded = useMemo(() => findEmbeddedPictures(html, attachments), [html, attachments]);
   const { data: pictures } = useReading(embedded.length ? ['pictures in mail', id] : null, () =>
     readEmbeddedPictures(id, embedded),
   );

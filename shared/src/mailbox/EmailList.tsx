@@ -7,7 +7,7 @@ import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/co
 import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { Avatar } from './Avatar';
-import { Choice, Drop } from './Drop';
+import { DropdownOption, Dropdown } from './Dropdown';
 import { EmailRows } from './EmailRows';
 import { decodeImapUtf7 } from './folder-names';
 import styles from './list.module.css';
@@ -16,10 +16,10 @@ import type { MailNavigator } from './navigator';
 import type { EmailMessage } from './types';
 import { useEmailContext, useMailFlow } from './use-mails';
 
-/** Six mailboxes; more scroll. */
+/** The height of six mailboxes; more of them scroll. */
 const ACCOUNT_MENU_HEIGHT = 358;
 
-/** The mails of one folder of one of the user's mailboxes. */
+/** The mails of the selected folder, with the choice of mailbox and folder. */
 export function EmailList({ navigator }: { navigator?: MailNavigator }) {
   const flow = useMailFlow();
   const mails = useEmailContext();
@@ -39,7 +39,7 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
     [flow, navigator],
   );
   const retry = () => {
-    if (failed === 'accounts') return flow.begin();
+    if (failed === 'accounts') return flow.loadMailbox();
     if (failed === 'refresh') return flow.refresh();
     return failed === 'folders' ? flow.openAccount(account) : folder && flow.openFolder(folder);
   };
@@ -149,9 +149,9 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
           <LoadFailure text="未能收取新邮件" onRetry={retry} className={styles.failure} />
         ) : null}
         {content()}
-        <Drop open={open === 'accounts'} label="选择邮箱" maxHeight={ACCOUNT_MENU_HEIGHT} onClose={close}>
+        <Dropdown open={open === 'accounts'} label="选择邮箱" maxHeight={ACCOUNT_MENU_HEIGHT} onClose={close}>
           {emailAccounts.map((each) => (
-            <Choice
+            <DropdownOption
               key={each.id}
               isChosen={each.id === account?.id}
               onChoose={() => {
@@ -161,13 +161,13 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
             >
               <Avatar name={each.email} size={36} />
               <b title={each.email}>{each.email}</b>
-            </Choice>
+            </DropdownOption>
           ))}
           {emailAccounts.length ? null : <p className={styles.none}>还没有绑定邮箱</p>}
-        </Drop>
-        <Drop open={open === 'folders'} label="全部文件夹" maxHeight="70%" onClose={close}>
+        </Dropdown>
+        <Dropdown open={open === 'folders'} label="全部文件夹" maxHeight="70%" onClose={close}>
           {emailFolders.map((each) => (
-            <Choice
+            <DropdownOption
               key={each.name}
               isChosen={each.name === folder?.name}
               onChoose={() => {
@@ -176,9 +176,9 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
               }}
             >
               <b>{decodeImapUtf7(each.name)}</b>
-            </Choice>
+            </DropdownOption>
           ))}
-        </Drop>
+        </Dropdown>
       </div>
     </section>
   );

@@ -14,14 +14,14 @@ import { checkNewAccount, EMPTY_FORM, toNewAccount } from './new-account';
 import type { EmailAccount } from './types';
 import { useEmailContext, useMailFlow } from './use-mails';
 
-const MOST = 5;
+const MAX_ACCOUNTS = 5;
 
 interface Alert {
   title: string;
   text: string;
 }
 
-/** The user's mailboxes: which there are, a new one, one less. */
+/** Lists, adds and removes the user's mailboxes. */
 export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
   const { addAccount, removeAccount } = useMailFlow();
   const page = useRef<HTMLElement>(null);
@@ -29,21 +29,21 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
   const accounts = useEmailContext((state) => state.emailAccounts);
   const providers = useEmailContext((state) => state.emailProviders);
   const [alert, setAlert] = useState<Alert | null>(null);
-  const [leaving, setLeaving] = useState<EmailAccount | null>(null);
+  const [accountToRemove, setAccountToRemove] = useState<EmailAccount | null>(null);
   const [isAdding, setAdding] = useState(false);
   const [form, setForm] = useState(EMPTY_FORM);
   const latest = useLatest(form);
   const [busy, setBusy] = useState<'add' | 'remove' | null>(null);
 
   const add = async () => {
-    const wrong = checkNewAccount(form);
+    const errorText = checkNewAccount(form);
     const provider = providers.find(({ id }) => String(id) === form.provider);
-    if (wrong || !provider) return setAlert({ title: '错误', text: wrong ?? '请填写所有必填项' });
+    if (errorText || !provider) return setAlert({ title: '错误', text: errorText ?? '请填写所有必填项' });
     setBusy('add');
     const failure = await addAccount(toNewAccount(form, provider.id));
     setBusy(null);
     if (failure !== null) return setAlert({ title: '错误', text: `添加失败: ${failure}` });
-    // The next one may have been begun meanwhile.
+    // The user may have started to enter the next mailbox meanwhile.
     if (latest.current === form) {
       setAdding(false);
       setForm(EMPTY_FORM);
@@ -51,7 +51,7 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
     setAlert({ title: '成功', text: '邮箱已添加' });
   };
   const remove = async (account: EmailAccount) => {
-    setLeaving(null);
+    setAccountToRemove(null);
     setBusy('remove');
     const failure = await removeAccount(account);
     setBusy(null);
@@ -61,17 +61,17 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
         : { title: '错误', text: `删除失败: Error: ${failure}` },
     );
   };
-  const begin = () =>
-    accounts.length >= MOST
-      ? setAlert({ title: '无法添加', text: `最多只能绑定 ${MOST} 个邮箱账号` })
+  const openForm = () =>
+    accounts.length >= MAX_ACCOUNTS
+      ? setAlert({ title: '无法添加', text: `最多只能绑定 ${MAX_ACCOUNTS} 个邮箱账号` })
       : setAdding(true);
 
   return (
     <Page ref={page} title="邮件管理" onBack={navigator?.back}>
       <ContentCard
-        title={`已添加的邮箱 (${accounts.length}/${MOST})`}
+        title={`已添加的邮箱 (${accounts.length}/${MAX_ACCOUNTS})`}
         actions={
-          <Button tone="primary" size="small" Icon={Plus} onClick={begin}>
+          <Button tone="primary" size="small" Icon={Plus} onClick={openForm}>
             添加邮箱
           </Button>
         }
@@ -88,7 +88,7 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
                   title="删除邮箱"
                   className={styles.remove}
                   disabled={busy === 'remove'}
-                  onClick={() => setLeaving(account)}
+                  onClick={() => setAccountToRemove(account)}
                 />
               </li>
             ))}
@@ -106,13 +106,13 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
         onSubmit={add}
       />
       <ConfirmDialog
-        visible={leaving !== null}
+        visible={accountToRemove !== null}
         title="删除邮箱"
-        description={`确定要删除邮箱 "${leaving?.email}" 吗？此操作不可恢复。`}
+        description={`确定要删除邮箱 "${accountToRemove?.email}" 吗？此操作不可恢复。`}
         confirmText="删除"
         isDanger
-        onClose={() => setLeaving(null)}
-        onConfirm={() => leaving && void remove(leaving)}
+        onClose={() => setAccountToRemove(null)}
+        onConfirm={() => accountToRemove && void remove(accountToRemove)}
       />
       <GeneralModal
         visible={alert !== null}

@@ -11,19 +11,22 @@ import styles from './mailbox.module.css';
 import type { MailNavigator } from './navigator';
 import { useEmailContext, useMailFlow } from './use-mails';
 
-/** The list beside the open mail, on phones above it; the mailboxes themselves are managed in their place. */
-export function EmailPageContent() {
-  const { begin, refresh, progress } = useMailFlow();
+/**
+ * The list and the open mail, side by side or, on phones, one after the other. The management of mailboxes replaces
+ * both.
+ */
+function EmailPageContent() {
+  const { loadMailbox, refresh, progress } = useMailFlow();
   const isGuest = useAuthContext(({ authData, loading }) => !authData && !loading);
-  // Again once a guest has signed in over the page: nothing could be read until then.
-  useEffect(() => void begin(), [begin, isGuest]);
-  // What a lost session has kept back comes once the user has signed in again.
+  // Runs again after a guest has signed in, as nothing could be loaded before.
+  useEffect(() => void loadMailbox(), [loadMailbox, isGuest]);
+  // Retries after the user has signed in again, as requests fail without a session.
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   useEffect(() => {
-    if (isSignedIn && progress.getState().failed) void begin();
-  }, [begin, isSignedIn, progress]);
-  // Customers answer overnight.
-  useOnReturn(() => refresh({ isAsked: false }));
+    if (isSignedIn && progress.getState().failed) void loadMailbox();
+  }, [loadMailbox, isSignedIn, progress]);
+  // New mails may have arrived meanwhile.
+  useOnReturn(() => refresh({ isManual: false }));
   const [isManaging, setManaging] = useState(false);
   const navigator = useMemo<MailNavigator>(
     () => ({

@@ -6,7 +6,7 @@ import styles from './list.module.css';
 import { senderInList } from './sender';
 import type { EmailMessage } from './types';
 
-const NOTHING_WRITTEN = '此邮件没有文字内容，请点击查看更多邮件内容详情。';
+const NO_TEXT = '此邮件没有文字内容，请点击查看更多邮件内容详情。';
 
 interface EmailRowProps {
   mail: EmailMessage;
@@ -41,7 +41,7 @@ export const EmailRow = memo(function EmailRow({ mail, isOpen, onOpen, style }: 
             {time ? <time>{time}</time> : null}
           </span>
           <span className={styles.subject}>{mail.subject || '(无主题)'}</span>
-          <span className={styles.preview}>{mail.preview || NOTHING_WRITTEN}</span>
+          <span className={styles.preview}>{mail.preview || NO_TEXT}</span>
         </span>
       </button>
     </li>

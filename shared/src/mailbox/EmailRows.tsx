@@ -5,13 +5,13 @@ import { Spinner } from '@/design/controls/loading';
 import { Button } from '@/design/controls/button';
 import { EmailRow } from './EmailRow';
 import styles from './list.module.css';
-import type { ListProgress } from './folder-reading';
+import type { ListProgress } from './folder-loader';
 import type { EmailMessage } from './types';
 import { useMailFlow } from './use-mails';
 
 const ROW_HEIGHT = 72;
-/** How far a finger pulls the list down to ask for new mails. */
-const PULL = 64;
+/** The distance of a pull-to-refresh gesture in pixels. */
+const PULL_DISTANCE = 64;
 
 interface EmailRowsProps extends Pick<ListProgress, 'busy' | 'ended'> {
   mails: readonly EmailMessage[];
@@ -20,9 +20,9 @@ interface EmailRowsProps extends Pick<ListProgress, 'busy' | 'ended'> {
   onOpen: (mail: EmailMessage) => unknown;
 }
 
-/** The mails of a folder, newest first; older ones are read when the end comes near. */
+/** The mails of a folder, newest first. Loads older mails near the end of the list. */
 export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen }: EmailRowsProps) {
-  const { readNextPage, refresh, listPlace } = useMailFlow();
+  const { loadNextPage, refresh, listPlace } = useMailFlow();
   const scroller = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLUListElement>(null);
   const pulledFrom = useRef<number | null>(null);
@@ -36,7 +36,7 @@ export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen 
     initialOffset: () => listPlace.top,
   });
 
-  // New mails come in above: what is being looked at stays where it is.
+  // Keeps the visible rows in place when new mails are added above them.
   const before = useRef(rows);
   useLayoutEffect(() => {
     const [box, old] = [scroller.current, before.current];
@@ -47,14 +47,14 @@ export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen 
     if (place > first) box.scrollTop += (place - first) * ROW_HEIGHT;
   }, [rows]);
 
-  const readOnNearEnd = () => {
+  const loadNearEnd = () => {
     const box = scroller.current;
     if (!box || hasFailed || box.clientHeight === 0) return;
-    if (box.scrollHeight - box.scrollTop - box.clientHeight <= box.clientHeight / 10) void readNextPage();
+    if (box.scrollHeight - box.scrollTop - box.clientHeight <= box.clientHeight / 10) void loadNextPage();
   };
-  // A folder of few mails has an end without being scrolled.
+  // Also needed for short folders, which never scroll.
   // oxlint-disable-next-line react-hooks/exhaustive-deps -- when there are others, or nothing is on its way any more
-  useEffect(readOnNearEnd, [rows.length, busy]);
+  useEffect(loadNearEnd, [rows.length, busy]);
 
   const moveByRow = (event: KeyboardEvent<HTMLElement>) => {
     const isDown = event.key === 'ArrowDown';
@@ -64,9 +64,9 @@ export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen 
     const next = isDown ? row?.nextElementSibling : row?.previousElementSibling;
     next?.querySelector('button')?.focus();
   };
-  const pull = ({ changedTouches }: TouchEvent) => {
-    const way = (changedTouches[0]?.clientY ?? 0) - (pulledFrom.current ?? Infinity);
-    if (way > PULL) void refresh();
+  const refreshOnPull = ({ changedTouches }: TouchEvent) => {
+    const distance = (changedTouches[0]?.clientY ?? 0) - (pulledFrom.current ?? Infinity);
+    if (distance > PULL_DISTANCE) void refresh();
   };
   return (
     <div
@@ -74,14 +74,14 @@ export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen 
       className={styles.scroller}
       onScroll={({ currentTarget }) => {
         listPlace.top = currentTarget.scrollTop;
-        readOnNearEnd();
+        loadNearEnd();
       }}
       onTouchStart={({ touches }) => {
         pulledFrom.current = scroller.current?.scrollTop ? null : (touches[0]?.clientY ?? null);
       }}
-      onTouchEnd={pull}
+      onTouchEnd={refreshOnPull}
     >
-      {/* The rows are the controls; the list only passes the focus on. */}
+      {/* The rows are the controls; the list only moves the focus between them. */}
       {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions */}
       <ul
         ref={list}
@@ -107,7 +107,7 @@ export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen 
       <div className={styles.foot} role="status">
         {busy === 'next' ? <Spinner size={18} /> : null}
         {hasFailed && !busy ? (
-          <Button size="small" tone="quiet" onClick={() => void readNextPage()}>
+          <Button size="small" tone="quiet" onClick={() => void loadNextPage()}>
             加载失败，点击重试
           </Button>
         ) : null}

@@ -18,12 +18,12 @@ interface Envelope<Data> {
 }
 type Id = number | string;
 
-/** Nothing in the place of the list is an empty one. */
+/** Reads a list; a missing one counts as empty. */
 const list = async <Item>(path: string, read: Reader<Item>): Promise<ApiResult<Item[]>> => {
-  const answer = readList(await apiCall<Envelope<unknown>>(path), ({ data }) => ({
+  const response = readList(await apiCall<Envelope<unknown>>(path), ({ data }) => ({
     items: listOf(read)(data ?? []),
   }));
-  return answer.error === undefined ? { data: answer.data.items, status: answer.status } : answer;
+  return response.error === undefined ? { data: response.data.items, status: response.status } : response;
 };
 
 export const listEmailAccounts = () =>
@@ -37,17 +37,17 @@ export interface NewEmailAccount {
   email_provider_id: Id;
   email: string;
   imap_username: string;
-  /** The authorisation code: it goes into this request and nowhere else. */
+  /** The authorisation code; never stored or logged. */
   imap_secret: string;
 }
 export async function createEmailAccount(account: NewEmailAccount): Promise<ApiResult<EmailAccount>> {
-  const answer = await apiCall<Envelope<EmailAccount>>('/email-account', jsonRequest('POST', account));
-  const { status } = answer;
+  const response = await apiCall<Envelope<EmailAccount>>('/email-account', jsonRequest('POST', account));
+  const { status } = response;
   const missing = 'Failed to create email account';
-  if (answer.error === undefined && status !== 200 && status !== 201)
-    return { error: answer.data?.error || missing, status };
+  if (response.error === undefined && status !== 200 && status !== 201)
+    return { error: response.data?.error || missing, status };
   return resolveOutcome(
-    readBody(answer, ({ data }) => data, missing),
+    readBody(response, ({ data }) => data, missing),
     listEmailAccounts,
     (accounts) => accounts.find(({ email }) => email === account.email),
   );
@@ -75,17 +75,17 @@ const mailFields = record<EmailMessage>(
   },
   'id',
 );
-/** Mails without a number of their folder's would count as one and the same. */
+/** Uses the id if the uid is missing, as mails without a uid would count as the same mail. */
 const readMessage: Reader<EmailMessage> = (value) => {
   const mail = mailFields(value);
   return mail && { ...mail, uid: mail.uid ?? mail.id };
 };
 export async function getEmailMessagesNew(query: PageQuery): Promise<ApiResult<EmailMessage[]>> {
-  const answer = await apiCall<Envelope<unknown>>('/email/messages', {}, { ...query, flags: true });
-  // The mail server's refusal arrives in an answer that is otherwise well.
-  if (answer.error === undefined && answer.data?.error)
-    return { error: answer.data.error, status: answer.status };
-  const page = readList(answer, ({ data }) => ({ items: listOf(readMessage)(data ?? []) }));
+  const response = await apiCall<Envelope<unknown>>('/email/messages', {}, { ...query, flags: true });
+  // Errors of the mail server arrive in a successful response.
+  if (response.error === undefined && response.data?.error)
+    return { error: response.data.error, status: response.status };
+  const page = readList(response, ({ data }) => ({ items: listOf(readMessage)(data ?? []) }));
   return page.error === undefined ? { data: page.data.items, status: page.status } : page;
 }
 const attachment = record<EmailAttachment>({ filename: text, content_type: text, size: number });
@@ -95,7 +95,7 @@ const readDetail = record<EmailMessageDetail>({
   internaldate: text,
   body_html: text,
   body_text: text,
-  // They are asked for by their place in the list.
+  // Unreadable attachments stay as placeholders, because attachments are requested by index.
   attachments: listOf((value) => attachment(value) ?? {}),
 });
 export const getEmailMessageDetailNew = async (

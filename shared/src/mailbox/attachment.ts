@@ -2,7 +2,7 @@ import type { EmailAttachment } from './types';
 
 const UNITS = ['B', 'KB', 'MB', 'GB'];
 
-/** "1.18 MB"; nothing for a size that is not known. */
+/** Formats a size such as "1.18 MB"; empty if unknown. */
 export function sizeLabel(size: number | null | undefined): string {
   if (typeof size !== 'number' || !(size >= 0) || !Number.isFinite(size)) return '';
   const step = size < 1 ? 0 : Math.min(Math.floor(Math.log2(size) / 10), UNITS.length - 1);

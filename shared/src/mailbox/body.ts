@@ -6,11 +6,11 @@ const ADDRESS = /<(\s*(?:[^\s<>"'=@]+@[^\s<>"'=@]+|(?:https?|mailto):[^\s<>"']+)
 
 export type MailBody = { html: string } | { text: string } | null;
 
-/** What to show of a mail: HTML, also where it was sent as text, before text. */
+/** The visible content of a mail: its HTML, HTML that was sent as text, or plain text. */
 export function bodyOf({ body_html, body_text }: EmailMessageDetail): MailBody {
   if (body_html?.trim()) return { html: body_html };
   if (!body_text?.trim()) return null;
-  // An address in its bracket begins like a tag and would vanish with it.
+  // Escapes addresses in angle brackets, which would disappear as unknown tags.
   const html = body_text.replaceAll(ADDRESS, '&lt;$1&gt;');
   return OPENING_TAG.test(html) ? { html } : { text: body_text };
 }

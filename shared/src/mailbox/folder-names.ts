@@ -1,4 +1,4 @@
-/** The base64 of IMAP, where a comma stands for the slash, as UTF-16. */
+/** Decodes a run of IMAP's base64, which uses a comma for the slash and contains UTF-16. */
 function readRun(run: string, encoded: string): string {
   if (!encoded) return '&';
   try {
@@ -12,6 +12,6 @@ function readRun(run: string, encoded: string): string {
   }
 }
 
-/** A folder's name in modified UTF-7 as people read it. What is malformed stays as it came. */
+/** Decodes a folder's name from modified UTF-7; returns malformed parts as they are. */
 export const decodeImapUtf7 = (name: string): string =>
   name === 'INBOX' ? '收件箱' : name.replaceAll(/&([^-]*)-/g, readRun);

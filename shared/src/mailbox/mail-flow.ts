@@ -2,31 +2,31 @@ import type { StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { createEmailAccount, deleteEmailAccount, markEmailAsRead, type NewEmailAccount } from './api';
-import { createFolderReading } from './folder-reading';
-import { readChosenAccount, type EmailState } from './mail-store';
+import { createFolderLoader } from './folder-loader';
+import { readStoredAccountId, type EmailState } from './mail-store';
 import type { EmailAccount, EmailMessage } from './types';
 
-/** The mail server's own words, unless they are those of the network. */
-const reasonOf = (answer: FailedResult): string =>
-  /[\u4e00-\u9fff]/.test(answer.error) ? answer.error : toUserMessage(answer).message;
+/** The error text of the mail server, which is Chinese, or a general text for network errors. */
+const errorTextOf = (response: FailedResult): string =>
+  /[\u4e00-\u9fff]/.test(response.error) ? response.error : toUserMessage(response).message;
 
-/** What the mail screens do, one after the other: mailboxes, the folders of one, the mails of a folder. */
+/** The actions of the mail screens: open mailboxes, folders and mails, and manage mailboxes. */
 export function createMailFlow(store: StoreApi<EmailState>) {
-  const reading = createFolderReading(store);
-  const { progress, listPlace, listKey, openFolder, readNextPage } = reading;
+  const folderLoader = createFolderLoader(store);
+  const { progress, listPlace, listKey, openFolder, loadNextPage } = folderLoader;
   const mails = store.getState;
 
   async function openAccount(account: EmailAccount | null): Promise<void> {
-    const isLatest = reading.startAnew();
-    // The folders of the former mailbox would lead into this one.
+    const isLatest = folderLoader.cancelLoads();
+    // Clears the folders, which belong to the previous mailbox.
     store.setState({ selectedEmailId: null, emailFolders: [], selectedEmailFolder: null });
     progress.setState({ busy: account && 'folders', failed: null, ended: false });
     void mails().setSelectedEmailAccount(account);
-    const answer = await mails().refreshEmailFolders(account);
-    if (!isLatest() || !answer) return;
-    if (answer.error !== undefined) {
-      console.error('Failed to load email list:', answer.error);
-      const { message: reason } = toUserMessage(answer, { fallback: '文件夹加载失败' });
+    const response = await mails().refreshEmailFolders(account);
+    if (!isLatest() || !response) return;
+    if (response.error !== undefined) {
+      console.error('Failed to load email list:', response.error);
+      const { message: reason } = toUserMessage(response, { fallback: '文件夹加载失败' });
       return progress.setState({ busy: null, failed: 'folders', reason });
     }
     const { selectedEmailFolder: chosen } = mails();
@@ -34,31 +34,31 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     progress.setState({ busy: null });
   }
 
-  /** New mails. Whoever did not ask for them sees nothing of it, unless it fails. */
-  async function refresh({ isAsked = true } = {}): Promise<void> {
-    if (!isAsked && !progress.getState().busy) {
-      // Mailboxes may have been bound and given up on another device.
+  /** Loads new mails. Automatic refreshes show no progress, only failures. */
+  async function refresh({ isManual = true } = {}): Promise<void> {
+    if (!isManual && !progress.getState().busy) {
+      // Mailboxes may have been added or removed on another device.
       const { emailAccounts: before, selectedEmailAccount: chosen, refreshEmailAccounts } = mails();
       await refreshEmailAccounts();
       const { emailAccounts: now, selectedEmailAccount } = mails();
       const isFirst = !before.length && now.length > 0 && !listKey();
       if (isFirst || (chosen && chosen === selectedEmailAccount && !now.some(({ id }) => id === chosen.id)))
-        return begin();
+        return loadMailbox();
     }
-    return reading.refresh(isAsked);
+    return folderLoader.refresh(isManual);
   }
 
-  /** What the page needs when it opens; mails read before are brought up to date where they stand. */
-  async function begin(): Promise<void> {
+  /** Loads the data of the page when it opens; refreshes mails that are already loaded. */
+  async function loadMailbox(): Promise<void> {
     if (!mails().emailAccounts.length) progress.setState({ busy: 'accounts', failed: null });
     void mails().refreshEmailProviders();
-    const [answer, remembered] = await Promise.all([mails().refreshEmailAccounts(), readChosenAccount()]);
+    const [response, storedId] = await Promise.all([mails().refreshEmailAccounts(), readStoredAccountId()]);
     const { emailAccounts: accounts, selectedEmailAccount: chosen, selectedEmailFolder: folder } = mails();
-    if (answer.error !== undefined)
+    if (response.error !== undefined)
       return progress.setState({ busy: null, failed: accounts.length ? null : 'accounts' });
     if (chosen && folder && accounts.some(({ id }) => id === chosen.id)) return refresh();
-    const usual = accounts.find(({ id }) => String(id) === String(chosen?.id ?? remembered)) ?? accounts[0];
-    return openAccount(usual ?? null);
+    const account = accounts.find(({ id }) => String(id) === String(chosen?.id ?? storedId)) ?? accounts[0];
+    return openAccount(account ?? null);
   }
 
   async function openMail({ id, uid, is_seen }: EmailMessage): Promise<void> {
@@ -73,22 +73,22 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     }));
   }
 
-  /** Binds a mailbox; gives the reason where that failed. The first one is opened. */
+  /** Adds a mailbox and opens it if it is the first one. Returns the error text, or null. */
   async function addAccount(account: NewEmailAccount): Promise<string | null> {
-    const answer = await createEmailAccount(account);
-    if (answer.error !== undefined) return reasonOf(answer);
+    const response = await createEmailAccount(account);
+    if (response.error !== undefined) return errorTextOf(response);
     store.setState(({ emailAccounts }) => ({
-      emailAccounts: [...emailAccounts.filter(({ id }) => id !== answer.data.id), answer.data],
+      emailAccounts: [...emailAccounts.filter(({ id }) => id !== response.data.id), response.data],
     }));
     void mails().refreshEmailAccounts();
-    if (!mails().selectedEmailAccount) void openAccount(answer.data);
+    if (!mails().selectedEmailAccount) void openAccount(response.data);
     return null;
   }
 
-  /** Lets a mailbox go with all that was read of it; gives the reason where that failed. */
+  /** Removes a mailbox and its loaded mails. Returns the error text, or null. */
   async function removeAccount({ id }: EmailAccount): Promise<string | null> {
-    const answer = await deleteEmailAccount(id);
-    if (answer.error !== undefined) return reasonOf(answer);
+    const response = await deleteEmailAccount(id);
+    if (response.error !== undefined) return errorTextOf(response);
     store.setState(({ emailAccounts, emailList }) => ({
       emailAccounts: emailAccounts.filter((account) => account.id !== id),
       emailList: Object.fromEntries(Object.entries(emailList).filter(([key]) => !key.startsWith(`${id}-`))),
@@ -101,11 +101,11 @@ export function createMailFlow(store: StoreApi<EmailState>) {
   return {
     progress,
     listPlace,
-    begin,
+    loadMailbox,
     openAccount,
     openFolder,
     refresh,
-    readNextPage,
+    loadNextPage,
     openMail,
     addAccount,
     removeAccount,

@@ -4,38 +4,41 @@ import { getGlobalStorageManager } from '@/core/storage';
 import { latestRun } from '@/platform/latest-run';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { getEmailMessagesNew, listEmailAccounts, listEmailFolders, listEmailProviders } from './api';
-import { mergePage, withoutReadSince } from './merge-page';
+import { mergePage, keepReadState } from './merge-page';
 import type { EmailAccount, EmailFolder, EmailMessage, EmailProviderOption } from './types';
 
 export const EMAIL_LIMIT = 15;
-const CHOSEN_KEY = 'email.selected_account_id';
-const CHOSEN_PLACE = { namespace: STORAGE_NAMESPACES.APP };
+const ACCOUNT_KEY = 'email.selected_account_id';
+const ACCOUNT_STORAGE = { namespace: STORAGE_NAMESPACES.APP };
 
-/** The user's own mailboxes and what has been read of them. It asks for nothing by itself: `mail-flow.ts` does. */
+/** The user's mailboxes and their loaded mails. `mail-flow.ts` decides when to load. */
 export interface EmailState {
   EMAIL_LIMIT: number;
   emailAccounts: EmailAccount[];
   emailProviders: EmailProviderOption[];
   selectedEmailAccount: EmailAccount | null;
-  /** Those of the chosen mailbox that can hold mails. */
+  /** The folders of the selected mailbox that can contain mails. */
   emailFolders: EmailFolder[];
   selectedEmailFolder: EmailFolder | null;
-  /** By `getEmailListKey`, in the service's order. */
+  /** Mails by `getEmailListKey`, in the service's order. */
   emailList: Readonly<Record<string, EmailMessage[]>>;
   selectedEmailId: EmailMessage['id'] | null;
-  /** Lists of which the last page could not be read. */
+  /** Lists whose last page failed to load. */
   failedLists: Readonly<Record<string, boolean>>;
   refreshEmailAccounts(): Promise<ApiResult<EmailAccount[]>>;
   refreshEmailProviders(): Promise<ApiResult<EmailProviderOption[]>>;
-  /** Also chooses the inbox, or else the first folder. Nothing without a mailbox, or once another one was asked for. */
+  /**
+   * Also selects the inbox, or the first folder. Returns undefined without a mailbox, or if another one was opened
+   * meanwhile.
+   */
   refreshEmailFolders(account?: EmailAccount | null): Promise<ApiResult<EmailFolder[]> | undefined>;
   setSelectedEmailAccount(account: EmailAccount | null): Promise<void>;
   setSelectedEmailFolder(folder: EmailFolder | null): void;
   setSelectedEmailId(id: EmailMessage['id'] | null): void;
   getEmailListKey(account: EmailAccount, folder: EmailFolder): string;
   /**
-   * Gives the page; an empty one when it failed. Offset 0 begins the list anew unless `refresh` is set. A page that does not
-   * fit when it comes leaves the list as it is.
+   * Returns the page, or an empty one on failure. Offset 0 replaces the list unless `refresh` is set. The list only
+   * changes if `fits` accepts the page.
    */
   fetchEmailList(
     offset: number,
@@ -45,10 +48,10 @@ export interface EmailState {
   ): Promise<EmailMessage[] | undefined>;
 }
 
-/** The mailbox that was open last, on this device. */
-export const readChosenAccount = async (): Promise<unknown> =>
+/** The id of the last open mailbox, stored on this device. */
+export const readStoredAccountId = async (): Promise<unknown> =>
   getGlobalStorageManager()
-    .get(CHOSEN_KEY, CHOSEN_PLACE)
+    .get(ACCOUNT_KEY, ACCOUNT_STORAGE)
     .catch(() => null);
 
 export function createEmailStore(): StoreApi<EmailState> {
@@ -66,33 +69,33 @@ export function createEmailStore(): StoreApi<EmailState> {
 
     async refreshEmailAccounts() {
       const isLatest = accountRun();
-      const answer = await listEmailAccounts();
-      if (answer.error === undefined && isLatest()) set({ emailAccounts: answer.data });
-      return answer;
+      const response = await listEmailAccounts();
+      if (response.error === undefined && isLatest()) set({ emailAccounts: response.data });
+      return response;
     },
     async refreshEmailProviders() {
-      const answer = await listEmailProviders();
-      if (answer.error === undefined) set({ emailProviders: answer.data });
-      return answer;
+      const response = await listEmailProviders();
+      if (response.error === undefined) set({ emailProviders: response.data });
+      return response;
     },
     async refreshEmailFolders(account = get().selectedEmailAccount) {
       const isLatest = folderRun();
       if (!account) return undefined;
-      const answer = await listEmailFolders(account.id);
+      const response = await listEmailFolders(account.id);
       if (!isLatest()) return undefined;
-      if (answer.error !== undefined) return answer;
-      const folders = answer.data.filter(({ selectable }) => selectable);
+      if (response.error !== undefined) return response;
+      const folders = response.data.filter(({ selectable }) => selectable);
       const chosen = folders.find(({ name }) => name === 'INBOX') ?? folders[0];
       set({ emailFolders: folders, ...(chosen && { selectedEmailFolder: chosen }) });
-      return { data: folders, status: answer.status };
+      return { data: folders, status: response.status };
     },
     async setSelectedEmailAccount(account) {
       set({ selectedEmailAccount: account });
       const storage = getGlobalStorageManager();
       try {
         await (account
-          ? storage.set(CHOSEN_KEY, String(account.id), CHOSEN_PLACE)
-          : storage.remove(CHOSEN_KEY, CHOSEN_PLACE));
+          ? storage.set(ACCOUNT_KEY, String(account.id), ACCOUNT_STORAGE)
+          : storage.remove(ACCOUNT_KEY, ACCOUNT_STORAGE));
       } catch (failure) {
         console.warn('Failed to persist selectedEmailAccount:', failure);
       }
@@ -108,26 +111,26 @@ export function createEmailStore(): StoreApi<EmailState> {
     ) {
       if (!account || !folder) return undefined;
       const key = get().getEmailListKey(account, folder);
-      const asked = get().emailList[key] ?? [];
-      const answer = await getEmailMessagesNew({
+      const before = get().emailList[key] ?? [];
+      const response = await getEmailMessagesNew({
         account_id: account.id,
         folder: folder.name,
         offset,
         limit: EMAIL_LIMIT,
       });
-      const hasFailed = answer.error !== undefined;
-      if (hasFailed) console.error('Failed to fetch email list:', answer.error);
-      const page = answer.error === undefined ? answer.data : [];
+      const hasFailed = response.error !== undefined;
+      if (hasFailed) console.error('Failed to fetch email list:', response.error);
+      const page = response.error === undefined ? response.data : [];
       set(({ emailList, failedLists }) => {
-        const held = emailList[key] ?? [];
-        const news = withoutReadSince(page, asked, held);
+        const known = emailList[key] ?? [];
+        const newMails = keepReadState(page, before, known);
         return {
           failedLists: { ...failedLists, [key]: hasFailed },
           ...(!hasFailed &&
             fits(page) && {
               emailList: {
                 ...emailList,
-                [key]: offset > 0 || refresh ? mergePage(held, news, offset) : news,
+                [key]: offset > 0 || refresh ? mergePage(known, newMails, offset) : newMails,
               },
             }),
         };

@@ -19,29 +19,29 @@ function openMails() {
   const mails = () => store.getState().emailList['1-INBOX'] ?? [];
   return { store, flow, mails, progress: flow.progress.getState };
 }
-/** Answers to the assistants' mails have numbers of their own. */
+/** Replies to the assistants' mails have separate numbers. */
 function gapsIn(mails: readonly EmailMessage[]): number {
   const uids = mails.map(({ uid }) => Number(uid)).filter((uid) => uid < 1000);
   return Math.max(...uids) - Math.min(...uids) + 1 - uids.length;
 }
 const INBOX = { path: '/email/messages', method: 'GET' };
 
-it('a long folder keeps its place when a mail is read, and a page that failed is asked for again', async () => {
+it('keeps a long folder when a mail is read, and retries a failed page', async () => {
   const { flow, mails, progress } = openMails();
-  await flow.begin();
+  await flow.loadMailbox();
   vi.spyOn(console, 'error').mockReturnValue();
   service.faults.add({ ...INBOX, status: 500, times: 1 });
-  await flow.readNextPage();
+  await flow.loadNextPage();
   expect([mails().length, progress()]).toEqual([15, { busy: null, failed: 'next', ended: false }]);
-  while (!progress().ended) await flow.readNextPage();
-  const held = mails().length;
-  expect(held).toBeGreaterThan(45);
+  while (!progress().ended) await flow.loadNextPage();
+  const known = mails().length;
+  expect(known).toBeGreaterThan(45);
   const place = mails().findLastIndex(({ is_seen }) => !is_seen);
   service.faults.add({ path: '/email/messages/:id/read', method: 'POST', status: 500, times: 1 });
   await flow.openMail(mails()[place]!);
   expect(mails()[place]?.is_seen).toBe(false);
   await flow.openMail(mails()[place]!);
-  expect(mails()).toHaveLength(held);
+  expect(mails()).toHaveLength(known);
   expect(mails()[place]?.is_seen).toBe(true);
 
   service.clock.advance(2 * HOUR);
@@ -51,62 +51,62 @@ it('a long folder keeps its place when a mail is read, and a page that failed is
       .map(({ uid }) => uid)
       .slice(0, 2),
   ).toEqual([49, 48]);
-  // More than a page of new mails: nothing may be left out between them and the old ones.
+  // More than a page of new mails must leave no gap.
   service.clock.advance(30 * HOUR);
   await flow.refresh();
-  for (let page = 0; page < 3; page += 1) await flow.readNextPage();
+  for (let page = 0; page < 3; page += 1) await flow.loadNextPage();
   expect(gapsIn(mails())).toBe(0);
 });
 
-it('whoever has gone on to older mails keeps the place when many new ones have come', async () => {
+it('keeps older mails loaded when many new ones arrive', async () => {
   const { flow, mails, progress } = openMails();
-  await flow.begin();
-  await flow.readNextPage();
-  const held = mails();
+  await flow.loadMailbox();
+  await flow.loadNextPage();
+  const known = mails();
   flow.listPlace.top = 1500;
   service.clock.advance(40 * HOUR);
   service.faults.add({ ...INBOX, slow: 1, times: 1 });
   service.faults.add({ ...INBOX, status: 500, times: 1 });
   vi.spyOn(console, 'error').mockReturnValue();
   await flow.refresh();
-  expect([mails(), progress().failed]).toEqual([held, 'refresh']);
+  expect([mails(), progress().failed]).toEqual([known, 'refresh']);
 
   service.faults.add({ ...INBOX, slow: 1, times: 1 });
   service.faults.add({ ...INBOX, slow: 300, times: 1 });
-  const unasked = flow.refresh({ isAsked: false });
-  await waitFor(() => expect(mails().length).toBeGreaterThan(held.length));
-  await Promise.all([unasked, flow.refresh(), flow.readNextPage()]);
+  const automatic = flow.refresh({ isManual: false });
+  await waitFor(() => expect(mails().length).toBeGreaterThan(known.length));
+  await Promise.all([automatic, flow.refresh(), flow.loadNextPage()]);
   expect(progress()).toMatchObject({ busy: null, failed: null });
-  expect(mails().length).toBeGreaterThan(held.length + 40);
+  expect(mails().length).toBeGreaterThan(known.length + 40);
   expect(gapsIn(mails())).toBe(0);
 });
 
 it.each([
   [
-    'were deleted on a phone',
-    (held: EmailMessage[]) => [...held, ...held.map((mail) => ({ ...mail, uid: `gone ${mail.uid}` }))],
+    'were deleted on another device',
+    (known: EmailMessage[]) => [...known, ...known.map((mail) => ({ ...mail, uid: `gone ${mail.uid}` }))],
   ],
-  ['have come since', (held: EmailMessage[]) => held.slice(14)],
-  ['have come since, more than a page', (held: EmailMessage[]) => held.slice(40)],
-])('scrolling on leaves no mail out after others %s', async (_, change) => {
+  ['have arrived', (known: EmailMessage[]) => known.slice(14)],
+  ['have arrived, more than a page', (known: EmailMessage[]) => known.slice(40)],
+])('skips no mail while scrolling after others %s', async (_, change) => {
   const whole = openMails();
-  await whole.flow.begin();
-  while (!whole.progress().ended) await whole.flow.readNextPage();
+  await whole.flow.loadMailbox();
+  while (!whole.progress().ended) await whole.flow.loadNextPage();
 
   const { store, flow, mails, progress } = openMails();
-  await flow.begin();
-  await flow.readNextPage();
-  await flow.readNextPage();
+  await flow.loadMailbox();
+  await flow.loadNextPage();
+  await flow.loadNextPage();
   store.setState({ emailList: { '1-INBOX': change(mails()) } });
-  for (let page = 0; page < 30 && !progress().ended; page += 1) await flow.readNextPage();
+  for (let page = 0; page < 30 && !progress().ended; page += 1) await flow.loadNextPage();
   await flow.refresh();
   const uids = new Set(mails().map(({ uid }) => uid));
   expect(whole.mails().filter(({ uid }) => !uids.has(uid))).toEqual([]);
 });
 
-it('a mail that is opened while new ones are fetched stays read', async () => {
+it('keeps a mail read that is opened during a refresh', async () => {
   const { flow, mails } = openMails();
-  await flow.begin();
+  await flow.loadMailbox();
   const [first] = mails();
   service.faults.add({ ...INBOX, slow: 200, status: 200, body: { data: mails() }, times: 1 });
   const fetched = flow.refresh();
@@ -115,7 +115,7 @@ it('a mail that is opened while new ones are fetched stays read', async () => {
   expect([first?.is_seen, mails()[0]?.is_seen]).toEqual([false, true]);
 });
 
-it('mails without a number of their folder are all there', async () => {
+it('shows all mails that have no uid', async () => {
   const { flow, mails } = openMails();
   const data = [
     { id: 1, subject: '报价' },
@@ -124,23 +124,23 @@ it('mails without a number of their folder are all there', async () => {
     { id: 3, subject: '船期' },
   ];
   service.faults.add({ ...INBOX, body: { data } });
-  await flow.begin();
+  await flow.loadMailbox();
   await flow.refresh();
   expect(mails().map(({ subject }) => subject)).toEqual(['报价', '样品', '船期']);
 });
 
-it('opens the inbox, wherever it stands among the folders, and tells when its server refuses', async () => {
+it('opens the inbox at any position among the folders, and reports errors of its server', async () => {
   const { store, flow, progress } = openMails();
   const data = ['Archive', 'INBOX'].map((name) => ({ name, selectable: true }));
   service.faults.add({ path: '/email/:account/folders', body: { data } });
   service.faults.add({ ...INBOX, body: { error: '邮箱登录失败' } });
   vi.spyOn(console, 'error').mockReturnValue();
-  await flow.begin();
+  await flow.loadMailbox();
   expect(store.getState().selectedEmailFolder?.name).toBe('INBOX');
   expect(progress().failed).toBe('first');
 });
 
-it('an attachment that cannot be read keeps its place: the others are fetched by theirs', async () => {
+it('keeps the index of an unreadable attachment, as others are requested by index', async () => {
   const data = { attachments: ['?', { filename: 'b.pdf' }] };
   service.faults.add({ path: '/email/messages/:id', body: { data } });
   expect(await getEmailMessageDetailNew(1)).toMatchObject({
@@ -148,23 +148,23 @@ it('an attachment that cannot be read keeps its place: the others are fetched by
   });
 });
 
-it('whoever comes back finds the folder that was open, after a restart the mailbox', async () => {
+it('restores the open folder on return, and the mailbox after a restart', async () => {
   const { store, flow, mails } = openMails();
-  await flow.begin();
+  await flow.loadMailbox();
   await flow.openMail(mails()[0]!);
   const { emailFolders, emailAccounts } = store.getState();
   await flow.openFolder(emailFolders[1]!);
-  await flow.begin();
+  await flow.loadMailbox();
   expect(store.getState()).toMatchObject({ selectedEmailFolder: emailFolders[1], selectedEmailId: null });
   await flow.openAccount(emailAccounts[1]!);
   const later = openMails();
-  await later.flow.begin();
+  await later.flow.loadMailbox();
   expect(later.store.getState().selectedEmailAccount).toEqual(emailAccounts[1]);
 });
 
-it('the folders of a slow mailbox never come under the name of another one', async () => {
+it('never shows the folders of a slow mailbox in another one', async () => {
   const { store, flow, progress } = openMails();
-  await flow.begin();
+  await flow.loadMailbox();
   const [first, empty, locked] = store.getState().emailAccounts;
   vi.spyOn(console, 'error').mockReturnValue();
   const slow = flow.openAccount(first!);
@@ -178,10 +178,10 @@ it('the folders of a slow mailbox never come under the name of another one', asy
   expect(progress()).toMatchObject({ failed: 'folders', reason: '邮箱登录失败，授权码可能已失效' });
 });
 
-it('an empty account binds a mailbox, reads a mail, saves its attachment and lets the mailbox go', async () => {
+it('adds a mailbox, reads a mail, downloads its attachment and removes the mailbox', async () => {
   service.signIn('newcomer');
   const user = userEvent.setup();
-  // There is no layout here: the list has room for some rows.
+  // The test has no layout, so the list gets a height.
   vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(600);
   const saved = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
   Object.assign(URL, { createObjectURL: () => 'blob:1', revokeObjectURL: () => {} });
@@ -197,7 +197,7 @@ it('an empty account binds a mailbox, reads a mail, saves its attachment and let
   expect(await screen.findByText(/^添加失败: 授权码不正确/)).toBeTruthy();
   await user.click(screen.getByText('知道了'));
   await user.clear(dialog.getByPlaceholderText('请输入授权码'));
-  // The reload that follows fails; the mailbox is bound all the same.
+  // The refresh afterwards fails, but the mailbox is added.
   service.faults.add({ path: '/email-account', method: 'GET', status: 500, times: 1 });
   vi.spyOn(console, 'error').mockReturnValue();
   await user.type(dialog.getByPlaceholderText('请输入授权码'), 'secret{Enter}');
@@ -208,16 +208,18 @@ it('an empty account binds a mailbox, reads a mail, saves its attachment and let
   await user.click(screen.getByRole('button', { name: '返回' }));
   await user.click(await screen.findByRole('button', { name: /^未读，Anna Kowalska/ }));
   expect(await screen.findByText(/Anna <anna@acme.com> wrote:/)).toBeTruthy();
-  const told = vi.spyOn(Toast, 'show');
+  const showToast = vi.spyOn(Toast, 'show');
   service.faults.add({ path: '/email/messages/:id/attachment/:index', status: 500, times: 1 });
   await user.click(screen.getByRole('button', { name: /50% off.pdf/ }));
-  await waitFor(() => expect(told).toHaveBeenLastCalledWith(expect.objectContaining({ text1: '下载失败' })));
+  await waitFor(() =>
+    expect(showToast).toHaveBeenLastCalledWith(expect.objectContaining({ text1: '下载失败' })),
+  );
   await user.click(screen.getByRole('button', { name: /50% off.pdf/ }));
   await waitFor(() => expect((saved.mock.contexts[0] as HTMLAnchorElement).download).toBe('50% off.pdf'));
-  // It would tell a stranger that the mail is read.
+  // External pictures would tell the sender that the mail was read.
   await user.click(screen.getByRole('button', { name: /Account Service/ }));
   expect(await screen.findByText('为保护隐私，没有加载外部图片')).toBeTruthy();
-  // What came with the mail is its own.
+  // Pictures attached to the mail are shown.
   await user.click(screen.getByRole('button', { name: /Karin Lindqvist/ }));
   await waitFor(() => {
     const mail = document.querySelector('.rich-text-viewer')?.shadowRoot;
@@ -235,7 +237,7 @@ it('an empty account binds a mailbox, reads a mail, saves its attachment and let
   expect(screen.getByRole('button', { name: '绑定邮箱' })).toBeTruthy();
 });
 
-it('the next mailbox can be typed while the one before is being bound', async () => {
+it('accepts the next mailbox while the previous one is being added', async () => {
   service.signIn('newcomer');
   const user = userEvent.setup();
   render(<EmailPage />, { wrapper: ClientStores });
@@ -253,37 +255,37 @@ it('the next mailbox can be typed while the one before is being bound', async ()
   expect(address.value).toBe('next@lanche.example');
 });
 
-const comeBack = (hours: number) => {
+const returnAfter = (hours: number) => {
   const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + hours * HOUR);
   window.dispatchEvent(new Event('focus'));
   later.mockRestore();
 };
 
-it('a mailbox bound on the phone, and later given up there, is known to whoever comes back to the window', async () => {
+it('on return, shows a mailbox that was added or removed on another device', async () => {
   service.signIn('newcomer');
   render(<EmailPage />, { wrapper: ClientStores });
   await screen.findByRole('button', { name: '绑定邮箱' });
   const account = { email_provider_id: 1, email: 'a@lanche.example', imap_username: 'a', imap_secret: 'x' };
   const bound = await createEmailAccount(account);
   if (bound.error !== undefined) throw new Error(bound.error);
-  comeBack(1);
+  returnAfter(1);
   expect(await screen.findByRole('button', { name: /Anna Kowalska/ })).toBeTruthy();
   await deleteEmailAccount(bound.data.id);
-  comeBack(2);
+  returnAfter(2);
   expect(await screen.findByRole('button', { name: '绑定邮箱' })).toBeTruthy();
   expect(screen.queryByRole('button', { name: /Anna Kowalska/ })).toBeNull();
 });
 
-it('mails that came overnight are there when somebody comes back to the window', async () => {
+it('on return, loads new mails', async () => {
   const user = userEvent.setup();
   vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(600);
   render(<EmailPage />, { wrapper: ClientStores });
   await screen.findByRole('button', { name: /Anna Kowalska/ });
   expect(screen.queryByText('船期确认 (71)')).toBeNull();
   service.clock.advance(24 * HOUR);
-  comeBack(24);
+  returnAfter(24);
   expect(await screen.findByText(/\(71\)/)).toBeTruthy();
-  // Whoever has gone on keeps the rows in view.
+  // After scrolling, the visible rows stay in place.
   const list = screen.getByRole('list', { name: '邮件' }).parentElement!;
   list.scrollTop = 720;
   service.clock.advance(2 * HOUR);

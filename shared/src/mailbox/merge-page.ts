@@ -1,31 +1,33 @@
 import type { EmailMessage } from './types';
 
 /**
- * A page joins what is held, in the service's order: by arrival. The time that a sender's clock gave a mail may lie days
- * back, and nobody looks there for a new one. A page without any known mail has the place that it was asked for by.
+ * Merges a page into the known mails, in the service's order of arrival. Sorting by date would place new mails with a
+ * wrong sender's clock among old ones. A page without known mails is inserted at its offset.
  */
 export function mergePage(
-  held: readonly EmailMessage[],
+  known: readonly EmailMessage[],
   page: readonly EmailMessage[],
   offset: number,
 ): EmailMessage[] {
-  const news = new Map(page.map((mail) => [String(mail.uid), mail]));
-  const isInPage = ({ uid }: EmailMessage) => news.has(String(uid));
-  const known = held.findIndex(isInPage);
-  return held.filter((mail) => !isInPage(mail)).toSpliced(known < 0 ? offset : known, 0, ...news.values());
+  const pageMails = new Map(page.map((mail) => [String(mail.uid), mail]));
+  const isInPage = ({ uid }: EmailMessage) => pageMails.has(String(uid));
+  const position = known.findIndex(isInPage);
+  return known
+    .filter((mail) => !isInPage(mail))
+    .toSpliced(position < 0 ? offset : position, 0, ...pageMails.values());
 }
 
 /**
- * What has been opened while a page was on its way is read, whatever the page says. `asked` are the mails that were held
- * when it was asked for, `held` those of now.
+ * Marks mails as read that were opened while the page was loading. `before` are the mails from before the request,
+ * `known` the current ones.
  */
-export function withoutReadSince(
+export function keepReadState(
   page: readonly EmailMessage[],
-  asked: readonly EmailMessage[],
-  held: readonly EmailMessage[],
+  before: readonly EmailMessage[],
+  known: readonly EmailMessage[],
 ): EmailMessage[] {
-  const unread = new Set(asked.filter(({ is_seen }) => !is_seen).map(({ uid }) => String(uid)));
-  const read = new Set(held.filter(({ is_seen }) => is_seen).map(({ uid }) => String(uid)));
+  const unread = new Set(before.filter(({ is_seen }) => !is_seen).map(({ uid }) => String(uid)));
+  const read = new Set(known.filter(({ is_seen }) => is_seen).map(({ uid }) => String(uid)));
   return page.map((mail) =>
     unread.has(String(mail.uid)) && read.has(String(mail.uid)) ? { ...mail, is_seen: true } : mail,
   );

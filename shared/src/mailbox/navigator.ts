@@ -1,4 +1,4 @@
-/** How a mail screen leads to another one. */
+/** Navigation between the mail screens. */
 export interface MailNavigator {
   open(screen: 'EmailDetail' | 'EmailManagement'): void;
   back(): void;

@@ -8,11 +8,15 @@ export interface NewAccountForm {
 }
 export const EMPTY_FORM: NewAccountForm = { provider: null, address: '', code: '' };
 
-export const MALFORMED = '请输入正确的邮箱格式';
+export const INVALID_ADDRESS = '请输入正确的邮箱格式';
 
-/** What is wrong with the form; it is sent as it was typed. */
+/** The error text for the form, or null. */
 export const checkNewAccount = ({ provider, address, code }: NewAccountForm): string | null =>
-  provider === null || !address || !code ? '请填写所有必填项' : validateEmail(address) ? null : MALFORMED;
+  provider === null || !address || !code
+    ? '请填写所有必填项'
+    : validateEmail(address)
+      ? null
+      : INVALID_ADDRESS;
 
 export const toNewAccount = (
   { address, code }: NewAccountForm,

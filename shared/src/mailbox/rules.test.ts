@@ -5,7 +5,7 @@ import { bodyOf } from './body';
 import { decodeImapUtf7 } from './folder-names';
 import { mergePage } from './merge-page';
 import { checkNewAccount } from './new-account';
-import { embeddedPictures } from './pictures-in-mail';
+import { findEmbeddedPictures } from './embedded-pictures';
 import { senderInList, senderOf } from './sender';
 
 it.each([
@@ -17,7 +17,7 @@ it.each([
   ['Sent &- Archive', 'Sent & Archive'],
   ['&2D3eAA-', '😀'],
   ['a &Xf- &é- b', 'a &Xf- &é- b'],
-])('the folder %s reads %s', (name, shown) => expect(decodeImapUtf7(name)).toBe(shown));
+])('decodes the folder %s as %s', (name, shown) => expect(decodeImapUtf7(name)).toBe(shown));
 
 it.each([
   ['"Anna Kowalska" <anna@acme.com>', 'Anna Kowalska', { name: 'Anna Kowalska', address: 'anna@acme.com' }],
@@ -29,13 +29,13 @@ it.each([
     { name: 'John <john@buyer.com>', address: 'eve@x.com' },
   ],
   ['', 'sent@by.it', { name: '未知', address: '' }],
-])('"%s" is shown as %s', (from, inList, open) => {
+])('shows "%s" as %s', (from, inList, open) => {
   expect(senderInList(from, 'sent@by.it')).toBe(inList);
   expect(senderOf(from)).toEqual(open);
 });
 
 const text = (body_text: string) => bodyOf({ body_html: ' ', body_text });
-it('text stays text, HTML sent as text is HTML, and an address in a bracket survives both', () => {
+it('detects HTML sent as text, and keeps addresses in angle brackets', () => {
   for (const plain of ['a < b', 'Anna <anna@acme.com> wrote:\n> <https://acme.com>', '<a@b.c>'])
     expect(text(plain)).toEqual({ text: plain });
   for (const html of ['<p>Hi</p>', 'a<br>b', '< p', '<approx', '<!DOCTYPE html>'])
@@ -54,7 +54,7 @@ it.each([
   [1024 ** 4, '1024 GB'],
   [-1, ''],
   [null, ''],
-])('%j bytes are "%s"', (size, label) => expect(sizeLabel(size)).toBe(label));
+])('formats %j bytes as "%s"', (size, label) => expect(sizeLabel(size)).toBe(label));
 
 it.each([
   ['notes.md', '', 'MD', 'text'],
@@ -62,7 +62,7 @@ it.each([
   ['scan.pdf', 'image/png', 'PDF', 'picture'],
   ['', 'application/pdf', '', 'pdf'],
   ['LICENSE', '', '', 'other'],
-])('%s of type "%s" is a %s: %s', (filename, content_type, label, kind) => {
+])('detects %s of type "%s" as %s: %s', (filename, content_type, label, kind) => {
   expect(typeLabel(filename)).toBe(label);
   expect(kindOf({ filename, content_type })).toBe(kind);
 });
@@ -74,7 +74,7 @@ it.each([
     ['Offer.pdf', 'image001.png', 'image002.png'],
     [2, 1],
   ],
-  ['Outlook, an older mail', ['image001.png@01DB', 'image001.png@01C7'], ['image001.png'], [0]],
+  ['Outlook, with an older mail', ['image001.png@01DB', 'image001.png@01C7'], ['image001.png'], [0]],
   ['Tencent', ['7AF0@3E.E1.png', '5C12@3E.E1.png'], ['5c12@3E.E1.png', '7AF0@3E.E1.png'], [1, 0]],
   [
     'Gmail, files',
@@ -85,9 +85,9 @@ it.each([
   ['Gmail, pasted', ['ii_1" alt="image.png', 'ii_2" alt="image.png'], ['image.png', 'image.png'], [0, 1]],
   ['NetEase', ['1$a$Coremail', '2$b$Coremail'], ['InsertPic_1.jpg', 'a.odd', 'InsertPic_2.jpg'], [0, 2]],
   ['no names, one too many', ['ii_1', 'ii_2'], ['a.png', 'b.png', 'c.png'], []],
-])('pictures in the text of a mail are those that came with it: %s', (_, names, files, found) => {
+])('finds the attachments of embedded pictures: %s', (_, names, files, found) => {
   const html = names.map((name) => `<p><img width=9 src="cid:${name}"></p>`).join('');
-  const pictures = embeddedPictures(
+  const pictures = findEmbeddedPictures(
     html,
     files.map((filename) => ({ filename, content_type: '' })),
   );
@@ -96,16 +96,16 @@ it.each([
 
 const mails = (uids: number[]) => uids.map((uid) => ({ id: uid, uid }));
 it.each([
-  ['new ones stand above', [5, 4, 3], [7, 6, 5], 0, [7, 6, 5, 4, 3]],
-  ['so do more than a page of them', [5, 4], [9, 8], 0, [9, 8, 5, 4]],
-  ['the next of these follow', [9, 8, 5, 4], [7, 6], 2, [9, 8, 7, 6, 5, 4]],
-  ['older ones stand below', [5, 4, 3], [3, 2, 1], 2, [5, 4, 3, 2, 1]],
-  ['also when new ones have come meanwhile', [9, 8, 7, 6], [8, 7], 3, [9, 8, 7, 6]],
-])('a page of mails joins those that are held: %s', (_, held, page, offset, all) => {
-  expect(mergePage(mails(held), mails(page), offset).map(({ uid }) => uid)).toEqual(all);
+  ['new mails above', [5, 4, 3], [7, 6, 5], 0, [7, 6, 5, 4, 3]],
+  ['more than a page of new mails above', [5, 4], [9, 8], 0, [9, 8, 5, 4]],
+  ['the next page of new mails', [9, 8, 5, 4], [7, 6], 2, [9, 8, 7, 6, 5, 4]],
+  ['older mails below', [5, 4, 3], [3, 2, 1], 2, [5, 4, 3, 2, 1]],
+  ['older mails after new ones have arrived', [9, 8, 7, 6], [8, 7], 3, [9, 8, 7, 6]],
+])('merges a page into the known mails: %s', (_, known, page, offset, all) => {
+  expect(mergePage(mails(known), mails(page), offset).map(({ uid }) => uid)).toEqual(all);
 });
 
-it('an address needs a dot within its domain, and every field something in it', () => {
+it('requires all fields and a dot in the domain of the address', () => {
   const wrong = ['a b@c.d', 'a@b', 'a@.d', 'a@b.', 'a@b@c.d', '@b.c'];
   expect(wrong.filter(validateEmail)).toEqual([]);
   const form = { provider: '1', address: 'a@b.c', code: 'x' };

@@ -1,16 +1,19 @@
 const withoutQuotes = (text: string): string => text.replace(/^["']/, '').replace(/["']$/, '').trim();
 
-/** Who a mail is from, as the list names them: the whole text where more than an address follows the name. */
+/** The sender's name in the list; the whole text if something follows the address. */
 export function senderInList(from?: string | null, address?: string | null): string {
   if (!from) return address || 'Unknown';
   const bracket = from.endsWith('>') ? from.lastIndexOf('<') : 0;
   return withoutQuotes(bracket > 0 ? from.slice(0, bracket).trimEnd() : from);
 }
 
-/** The address ends the text, at most a remark follows; a name may hold another one: "John <john@buyer.com>" <eve@x.com>. */
+/**
+ * The address is at the end, followed by at most a comment. The name may contain another address: "John
+ * <john@buyer.com>" <eve@x.com>.
+ */
 const WITH_ADDRESS = /^(.+)<([^<>]+)>\s*(?:\([^()]*\)\s*)?$/s;
 
-/** The same for an open mail, which has room for the address as well. */
+/** The sender's name and address in an open mail. */
 export function senderOf(from?: string | null): { name: string; address: string } {
   const text = from ?? '';
   const [, named, address] = WITH_ADDRESS.exec(text) ?? [];

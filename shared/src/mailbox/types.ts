@@ -3,22 +3,22 @@ export interface EmailAccount {
   email: string;
 }
 
-/** A kind of mailbox that the service can sign in to. */
+/** A mail provider that the service supports. */
 export interface EmailProviderOption {
   id: number | string;
   name: string;
 }
 
 export interface EmailFolder {
-  /** In modified UTF-7; `decodeImapUtf7` makes it readable. */
+  /** In modified UTF-7; see `decodeImapUtf7`. */
   name: string;
-  /** It can hold mails. */
+  /** Whether the folder can contain mails. */
   selectable: boolean;
 }
 
 export interface EmailMessage {
   id: number | string;
-  /** Tells the mails of a folder apart. */
+  /** Unique within the folder. */
   uid: number | string;
   from?: string | null;
   from_email?: string | null;

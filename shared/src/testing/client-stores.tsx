@@ -4,7 +4,7 @@ import { AuthProvider } from '@/core/auth';
 import { EventTrackingProvider } from '@/core/tracking';
 import { BusinessAppProviders } from '../../../renderer/BusinessAppProviders';
 
-/** The stores around a business screen, as the client has them: `render(<Screen />, { wrapper: ClientStores })`. */
+/** The stores of business screens, as in the client: `render(<Screen />, { wrapper: ClientStores })`. */
 export const ClientStores = ({ children }: { children?: ReactNode }) => (
   <EventTrackingProvider>
     <AuthProvider>

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { mayLeave } from '@/testing/may-leave';
+import { canClosePage } from '@/testing/can-close-page';
 import { testService } from '../../../../service/testing';
 import { buildPublicObjectUrl, buildStorageUploadUrl } from './object-paths';
 import { downloadNamedFile } from './download-named-file';
@@ -58,10 +58,10 @@ it('ends an upload after two minutes without progress, and asks before the page 
   void sendWithProgress('/kb/uploads', form).then(settled);
   await vi.advanceTimersByTimeAsync(119_000);
   expect(settled).not.toHaveBeenCalled();
-  expect(mayLeave()).toBe(false);
+  expect(canClosePage()).toBe(false);
   await vi.advanceTimersByTimeAsync(1000);
   expect(settled).toHaveBeenCalledWith({ error: '上传失败', status: 500 });
-  expect(mayLeave()).toBe(true);
+  expect(canClosePage()).toBe(true);
   vi.useRealTimers();
 });
 

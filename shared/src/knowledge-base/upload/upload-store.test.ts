@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { mayLeave } from '@/testing/may-leave';
+import { canClosePage } from '@/testing/can-close-page';
 import { testService } from '../../../../service/testing';
 import type { KbTask } from '../api/records';
 import { CANCELLED, createKbUpload, ctaLabelOf, describeUpload } from './upload-store';
@@ -91,9 +91,9 @@ test('asks for confirmation before the page is left during an upload', async () 
   service.signIn('complete');
   const { upload } = select('a.txt');
   const sending = upload.submit();
-  expect(mayLeave()).toBe(false);
+  expect(canClosePage()).toBe(false);
   await sending;
-  expect(mayLeave()).toBe(true);
+  expect(canClosePage()).toBe(true);
 });
 
 test('names a file that was changed after its selection, and uploads nothing', async () => {

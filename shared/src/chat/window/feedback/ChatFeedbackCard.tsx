@@ -1,7 +1,7 @@
 import { memo, useEffect, useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { getProductFeedbackStatus, markFeedbackDismissed, submitProductFeedback } from '@/feedback/api';
-import { mayAskForFeedback } from '@/feedback/may-ask';
+import { canAskForFeedback } from '@/feedback/can-ask';
 import { reportPromptShown } from '@/feedback/shown-marker';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { SCENE_COPY, SCENE_RATING, SCENE_TAG, type KbQuality } from './feedback-copy';
@@ -30,7 +30,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
   useEffect(() => {
     let isCurrent = true;
     const ask = async () => {
-      if (!(await mayAskForFeedback(scene)) || !isCurrent) return;
+      if (!(await canAskForFeedback(scene)) || !isCurrent) return;
       setStage((now) => (now === 'hidden' ? 'folded' : now));
       const { data, error } = await getProductFeedbackStatus(scene, String(messageId));
       if (!isCurrent) return;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
-import { mayLeave } from '@/testing/may-leave';
+import { canClosePage } from '@/testing/can-close-page';
 import type { OutreachPoolMember } from '../../model/member';
 import { testService } from '../../../../../service/testing';
 import { poolOf } from '../../../../../service/outreach/pool/members';
@@ -413,10 +413,10 @@ test('asks before leaving during a batch and reports the companies not processed
     .getState()
     .run([{ action: 'pause', label: '暂停触达', members: [...of(21).slice(0, 3), ...of(22).slice(0, 2)] }]);
   await vi.waitFor(() => expect(batch.getState().progress).toContain('暂停触达'));
-  expect(mayLeave()).toBe(false);
+  expect(canClosePage()).toBe(false);
   batch.getState().abort();
   await run;
-  expect(mayLeave()).toBe(true);
+  expect(canClosePage()).toBe(true);
   expect(toastTexts()).toEqual(['批量操作已中断，还有 2 家未处理']);
   expect(batch.getState()).toMatchObject({ isRunning: false, busyKey: '', statuses: {} });
 });

@@ -3,25 +3,26 @@ import { usePresence } from '@/design/controls/popover';
 import { useDialog } from '@/design/overlay';
 import styles from './drop.module.css';
 
-interface DropProps {
+interface DropdownProps {
   open: boolean;
   label: string;
   onClose: () => void;
-  /** Of the list below it: pixels or per cent. */
+  /** The maximum height in pixels, or in per cent of the list below. */
   maxHeight: number | string;
   children: ReactNode;
 }
 
 const CLOSE_MS = 250;
 
-/** A list of choices that comes down over the mails and dims them. */
-export const Drop = (props: DropProps) => (usePresence(props.open, CLOSE_MS) ? <Panel {...props} /> : null);
+/** A dropdown panel over the list of mails, which it dims. */
+export const Dropdown = (props: DropdownProps) =>
+  usePresence(props.open, CLOSE_MS) ? <Panel {...props} /> : null;
 
-function Panel({ open, label, onClose, maxHeight, children }: DropProps) {
+function Panel({ open, label, onClose, maxHeight, children }: DropdownProps) {
   const dialog = useDialog({ open, name: label, onDismiss: onClose });
   const box = dialog.ref;
   const closeFromOutside = useEffectEvent(({ target }: PointerEvent) => {
-    // Its own button and the dimmed mails are in the list's pane.
+    // The panel's button and the dimmed mails have their own handlers.
     if (open && !box.current?.closest('section')?.contains(target as Node)) onClose();
   });
   useEffect(() => {
@@ -31,7 +32,7 @@ function Panel({ open, label, onClose, maxHeight, children }: DropProps) {
   }, []);
   return (
     <div className={styles.layer} data-leaving={!open || undefined}>
-      {/* Escape does the same for the keyboard. */}
+      {/* Keyboard users close the panel with Escape. */}
       {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
       <div className={styles.dim} onClick={onClose} />
       <div {...dialog} className={styles.panel} style={{ maxHeight }}>
@@ -41,8 +42,8 @@ function Panel({ open, label, onClose, maxHeight, children }: DropProps) {
   );
 }
 
-/** One of the choices. */
-export const Choice = ({
+/** An option in the panel. */
+export const DropdownOption = ({
   isChosen,
   onChoose,
   children,

@@ -5,7 +5,9 @@ import { downloadEmailAttachmentNew } from './api';
 import { kindOf } from './attachment';
 import type { EmailAttachment, EmailMessage } from './types';
 
-/** A picture in the text of a mail that came with it: how the text names it, and its place among the attachments. */
+/**
+ * A picture in the mail's text that is attached to the mail: its source in the text and the index of the attachment.
+ */
 interface EmbeddedPicture {
   source: string;
   attachment: number;
@@ -20,11 +22,14 @@ const valueOf = (tag: string, attribute: string): string =>
     .find(Boolean) ?? '';
 
 /**
- * Outlook begins the name of a picture with that of its file: "cid:image001.png@01DB5F"; in mails from Tencent it is the
- * name of the file. Gmail and iPhones give it as the text in its place. Those without any are in the order in which they came,
- * if there are as many.
+ * Finds the attachment of each embedded picture. Outlook starts the content id with the file name
+ * ("cid:image001.png@01DB5F"), Tencent uses the file name as id, and Gmail and iPhones put it into the alternative
+ * text. The remaining pictures are matched by order if their number is equal.
  */
-export function embeddedPictures(html: string, attachments: readonly EmailAttachment[]): EmbeddedPicture[] {
+export function findEmbeddedPictures(
+  html: string,
+  attachments: readonly EmailAttachment[],
+): EmbeddedPicture[] {
   const named = new Map<string, string[]>();
   for (const [tag] of html.matchAll(PICTURE)) {
     const source = valueOf(tag, 'src');
@@ -50,14 +55,14 @@ export function embeddedPictures(html: string, attachments: readonly EmailAttach
   return Array.from(found, ([source, attachment]) => ({ source, attachment }));
 }
 
-const asAddress = (data: ArrayBuffer, type: string): Promise<string> =>
+const toDataUrl = (data: ArrayBuffer, type: string): Promise<string> =>
   new Promise((resolve) => {
     const reader = new FileReader();
     reader.addEventListener('load', () => resolve(reader.result as string));
     reader.readAsDataURL(new Blob([data], { type }));
   });
 
-/** What each source is to be shown from. One that cannot be had costs nothing but itself. */
+/** The data address for each source. Pictures that fail to load are left out. */
 export async function readEmbeddedPictures(
   mailId: EmailMessage['id'],
   pictures: readonly EmbeddedPicture[],
@@ -66,7 +71,7 @@ export async function readEmbeddedPictures(
     pictures.map(async ({ source, attachment }) => {
       const { error, data: file } = await downloadEmailAttachmentNew(mailId, attachment);
       if (error !== undefined) return [];
-      return [[source, await asAddress(file.data, file.contentType)] as const];
+      return [[source, await toDataUrl(file.data, file.contentType)] as const];
     }),
   );
   return { data: new Map(read.flat()), status: 200 };

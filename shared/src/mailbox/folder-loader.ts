@@ -1,0 +1,141 @@
+import { createStore, type StoreApi } from 'zustand';
+import { latestRun } from '@/platform/latest-run';
+import { EMAIL_LIMIT, type EmailState } from './mail-store';
+import type { EmailFolder, EmailMessage } from './types';
+
+/** The kinds of loading: mailboxes, folders of a mailbox, first page of a folder, new mails, older mails. */
+type Load = 'accounts' | 'folders' | 'first' | 'refresh' | 'next';
+
+/** The running and the failed load of the list. */
+export interface ListProgress {
+  busy: Load | null;
+  failed: Load | null;
+  /** The error text of a mailbox's server. */
+  reason?: string;
+  /** Whether the oldest mail is loaded. */
+  ended: boolean;
+}
+
+const MAX_NEW = 20 * EMAIL_LIMIT;
+
+/** Loads the open folder: first page, new mails, older mails. Opening another folder cancels running loads. */
+export function createFolderLoader(store: StoreApi<EmailState>) {
+  const progress = createStore<ListProgress>(() => ({ busy: null, failed: null, ended: false }));
+  const run = latestRun();
+  const mails = store.getState;
+  /** The scroll position of the list, restored when the user returns to the page. */
+  const listPlace = { top: 0 };
+  /** The running load of new mails. Nothing else is loaded until they are merged into the list. */
+  let loadingNew: Promise<void> | null = null;
+  const listKey = () => {
+    const { selectedEmailAccount: account, selectedEmailFolder: folder, getEmailListKey } = mails();
+    return account && folder ? getEmailListKey(account, folder) : null;
+  };
+
+  /** Ends a load, successful or not. */
+  const endLoad = (load: Load, key: string | null, more: Partial<ListProgress> = {}) =>
+    progress.setState({ busy: null, failed: key && mails().failedLists[key] ? load : null, ...more });
+
+  /** Loads a page and merges it into the open folder if it fits; null on failure. */
+  async function loadPage(
+    key: string,
+    offset: number,
+    fits: (page: readonly EmailMessage[]) => boolean,
+  ): Promise<EmailMessage[] | null> {
+    const page = await mails().fetchEmailList(offset, { refresh: true, fits });
+    return page && !mails().failedLists[key] ? page : null;
+  }
+
+  /** Cancels running loads. Returns a function that tells whether no later load has started. */
+  function cancelLoads(): () => boolean {
+    loadingNew = null;
+    return run();
+  }
+
+  async function openFolder(folder: EmailFolder): Promise<void> {
+    const isLatest = cancelLoads();
+    listPlace.top = 0;
+    store.setState({ selectedEmailFolder: folder, selectedEmailId: null });
+    progress.setState({ busy: 'first', failed: null, ended: false });
+    await mails().fetchEmailList(0, { fits: isLatest });
+    if (isLatest()) endLoad('first', listKey());
+  }
+
+  /**
+   * Loads new mails page by page until they join the known ones, so that there is no gap. If the user is at the top
+   * of the list, or after too many pages, the list starts again with the first page instead.
+   */
+  async function loadNew(key: string, isLatest: () => boolean): Promise<void> {
+    const known = new Set((mails().emailList[key] ?? []).map(({ uid }) => String(uid)));
+    const isKnown = ({ uid }: EmailMessage) => known.has(String(uid));
+    for (let next = EMAIL_LIMIT; ; next += EMAIL_LIMIT) {
+      const page = await loadPage(key, next - EMAIL_LIMIT, isLatest);
+      if (!isLatest()) return;
+      if (!page) {
+        // Removes the new mails again, as they would hide the gap below them.
+        store.setState(({ emailList }) => ({
+          emailList: { ...emailList, [key]: (emailList[key] ?? []).filter(isKnown) },
+        }));
+        return;
+      }
+      if (page.length < EMAIL_LIMIT || page.some(isKnown)) return;
+      if (!listPlace.top || next > MAX_NEW) {
+        progress.setState({ ended: false });
+        await mails().fetchEmailList(0, { fits: isLatest });
+        return;
+      }
+    }
+  }
+
+  /** Loads new mails. Automatic refreshes show no progress, only failures. */
+  async function refresh(isManual: boolean): Promise<void> {
+    const key = listKey();
+    const { busy } = progress.getState();
+    if (!key || busy === 'refresh' || (busy && !isManual)) return;
+    if (isManual) progress.setState({ busy: 'refresh', failed: null, ended: false });
+    if (loadingNew) return loadingNew;
+    const isLatest = run();
+    if (!isManual) progress.setState({ failed: null });
+    loadingNew = loadNew(key, isLatest).then(() => {
+      if (!isLatest()) return;
+      loadingNew = null;
+      endLoad('refresh', key);
+    });
+    return loadingNew;
+  }
+
+  /**
+   * Loads older mails. The page overlaps the last known mail: without any known mail, others were deleted elsewhere
+   * and the rest moved up; with only known mails, new ones have arrived above.
+   */
+  async function loadNextPage(): Promise<void> {
+    await loadingNew;
+    const key = listKey();
+    const known = (key && mails().emailList[key]) || [];
+    const { busy, ended } = progress.getState();
+    if (!key || !known.length || busy || ended) return;
+    const isLatest = run();
+    progress.setState({ busy: 'next', failed: null });
+    const uids = new Set(known.map(({ uid }) => String(uid)));
+    const isKnown = ({ uid }: EmailMessage) => uids.has(String(uid));
+    let [offset, step, hasEnded] = [known.length - 1, 0, false];
+    do {
+      const page = await loadPage(key, offset, (mailPage) => isLatest() && mailPage.some(isKnown));
+      if (!isLatest()) return;
+      if (!page) return endLoad('next', key);
+      hasEnded = page.length < EMAIL_LIMIT;
+      const knownCount = page.filter(isKnown).length;
+      if (!knownCount && !offset) {
+        // More than a page of new mails has arrived.
+        await loadNew(key, isLatest);
+        if (isLatest()) endLoad('next', key, { ended: hasEnded });
+        return;
+      }
+      step = !knownCount ? 1 - EMAIL_LIMIT : knownCount === EMAIL_LIMIT ? EMAIL_LIMIT - 1 : 0;
+      offset = Math.max(0, offset + step);
+    } while (step);
+    endLoad('next', key, { ended: hasEnded });
+  }
+
+  return { progress, listPlace, listKey, cancelLoads, openFolder, refresh, loadNextPage };
+}
