@@ -1,6 +1,6 @@
 import { flag, idOrText, listOf, number, record, text, withDefaults, word } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import type {
   BackgroundCheckQueue,
   BackgroundCheckRecord,
@@ -62,7 +62,7 @@ const readRows = listOf(
         likely_header: flag,
         extra: (value) =>
           isRecord(value)
-            ? Object.fromEntries(Object.entries(value).map(([name, cell]) => [name, textOf(cell)]))
+            ? Object.fromEntries(Object.entries(value).map(([name, cell]) => [name, textOrEmpty(cell)]))
             : null,
       },
       'row_no',

@@ -1,4 +1,4 @@
-import { textOrNull } from '@/platform/text-of';
+import { textOrNull } from '@/platform/read-value';
 import type { BackgroundCheckQuota } from './types';
 
 const FALLBACK_PRICE = 10;

@@ -1,4 +1,4 @@
-import { trimmedText } from '@/platform/text-of';
+import { trimmedText } from '@/platform/read-value';
 import type { PoolEntry } from './detail-url';
 
 /** How the client treats an inbox message about an outreach assistant. */

@@ -1,6 +1,6 @@
 import { readBody, type ApiResult } from '@/core/http';
 import { isRecord } from '@/platform/is-record';
-import { trimmedText } from '@/platform/text-of';
+import { trimmedText } from '@/platform/read-value';
 
 /** Uses the service's reason as the error. Agent and outreach endpoints send it in `details` or `error.description`. */
 export function withReason<Data>(response: ApiResult<Data>): ApiResult<Data> {

@@ -6,7 +6,7 @@ import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
 import { releaseLocalCopy, toMessageFile } from '../attachments/attachment';
 import type { AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { listOf, textOf } from '@/platform/text-of';
+import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 import { referenceUid } from '@/conversation/library/file-reference';
 import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import type { Draft, LinkedItemsByChat } from './linked-items';
@@ -88,11 +88,11 @@ export function restoreDraft({ navigation, attachments, linkedItems }: DraftStor
 type Question = Pick<ChatMessage, 'message' | 'files' | 'quotes'>;
 const contentOf = ({ message, files, quotes }: Question): string =>
   JSON.stringify([
-    textOf(message).trim(),
-    listOf(files)
+    textOrEmpty(message).trim(),
+    listOrEmpty(files)
       .map((file) => referenceUid(file as FileReference))
       .toSorted(),
-    listOf(quotes).map(composerQuoteKey).toSorted(),
+    listOrEmpty(quotes).map(composerQuoteKey).toSorted(),
   ]);
 /** Compares text, files and companies. */
 export const isSameQuestion = (one: Question, other: Question): boolean =>

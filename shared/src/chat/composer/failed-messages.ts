@@ -1,11 +1,11 @@
 import { draftKey } from '@/navigation/drafts';
 import type { ChatMessage } from '@/conversation/types';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import { releaseLocalCopy } from '../attachments/attachment';
 import { filesOf, isSameQuestion, type DraftStores } from './draft';
 import { NO_LINKED_ITEMS } from './linked-items';
 
-const wordsOf = ({ message }: ChatMessage): string => textOf(message).trim();
+const wordsOf = ({ message }: ChatMessage): string => textOrEmpty(message).trim();
 
 /** Removes a sent message from the composer of its chat, unless the draft has changed. */
 function removeFromComposer(

@@ -1,4 +1,4 @@
-import { trimmedText } from '@/platform/text-of';
+import { trimmedText } from '@/platform/read-value';
 import type { ChatMessage } from '../types';
 
 type Files = ChatMessage['files'];

@@ -1,4 +1,4 @@
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import type { ChatMessage } from '../types';
 import { sameId } from '../messages/chat-id';
 import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
@@ -35,7 +35,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
       return changeLast(messages, frame, (message) => ({
         ...message,
         tool_generating: true,
-        tool_text: appendBufferedChunkText(message.tool_text ?? '', textOf(v), frame.eventId),
+        tool_text: appendBufferedChunkText(message.tool_text ?? '', textOrEmpty(v), frame.eventId),
       }));
     case 'query_message':
       return confirmQuestion(messages, frame);
@@ -52,7 +52,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
     case 'violation':
       return messages.map((message) =>
         target !== null && sameId(message.id, target) && message.type !== 'USER'
-          ? withdraw(message, frame.type === 'e' ? 'ERROR' : 'VIOLATION', textOf(v))
+          ? withdraw(message, frame.type === 'e' ? 'ERROR' : 'VIOLATION', textOrEmpty(v))
           : message,
       );
     case 'interrupt':
@@ -85,7 +85,7 @@ function writeAnswer(
   frame: Frame,
   write: (message: ChatMessage, text: string) => ChatMessage,
 ): ChatMessage[] {
-  const text = textOf(frame.v);
+  const text = textOrEmpty(frame.v);
   if (frame.target === null || !text) return messages;
   if (findLastMessage(messages, frame.target) >= 0) {
     return changeLast(messages, frame, (message) => write(message, text));
@@ -164,7 +164,7 @@ function addCredit(messages: ChatMessage[], { v, target }: Frame): ChatMessage[]
     index >= messages.length - CREDIT_SEARCH_DEPTH && sameId(message.id, id)
       ? {
           ...message,
-          total_points: textOf(bill['total_points']),
+          total_points: textOrEmpty(bill['total_points']),
           ...(Array.isArray(details)
             ? { points_details: details as { title: string; points: number }[] }
             : {}),

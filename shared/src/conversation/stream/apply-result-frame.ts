@@ -1,4 +1,4 @@
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
 import type { ChatMessage } from '../types';
 import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
@@ -73,7 +73,7 @@ function writeReport(message: ChatMessage, { v, eventId }: Frame): ChatMessage {
     report_generating: true,
     report_preview_markdown: appendBufferedChunkText(
       message.report_preview_markdown ?? '',
-      textOf(v),
+      textOrEmpty(v),
       eventId,
     ),
   };
@@ -101,7 +101,7 @@ export function readCardUpdate({ v }: Frame): { id: number; title?: string; stat
   const id = typeof raw === 'number' || (typeof raw === 'string' && raw) ? Number(raw) : Number.NaN;
   if (!card || !Number.isFinite(id)) return null;
   const textField = (name: 'title' | 'status') =>
-    card[name] === undefined || card[name] === null ? {} : { [name]: textOf(card[name]) };
+    card[name] === undefined || card[name] === null ? {} : { [name]: textOrEmpty(card[name]) };
   return { id, ...textField('title'), ...textField('status') };
 }
 
@@ -111,7 +111,8 @@ export function readCustomsRecords(
   const wrapped = asRecord(frame.v);
   const raw = wrapped?.['type'] === 'tendata' ? wrapped['record'] : frame.v;
   if (!Array.isArray(raw)) return null;
-  const companyName = (textOf(frame.company_name) || textOf(wrapped?.['company_name'])).trim() || undefined;
+  const companyName =
+    (textOrEmpty(frame.company_name) || textOrEmpty(wrapped?.['company_name'])).trim() || undefined;
   const records = raw.map(normalizeTendataRecord).filter((record) => record !== null);
   return { records, companyName };
 }

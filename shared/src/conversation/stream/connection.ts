@@ -1,4 +1,4 @@
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { StreamReader, type StreamRequest } from '@/core/http/stream-reader';
@@ -189,9 +189,9 @@ export class ChatStreamConnection {
   #updateTurn({ type, v, c_id }: Frame): void {
     if (type === 'f' || type === 'interrupt') this.turn.hasAnswer = true;
     if (type === 'e' || type === 'violation') this.turn.isRejected = true;
-    if (type !== 'title' || !textOf(v)) return;
-    this.turn.title = textOf(v);
-    rememberChatTitle(c_id ?? this.chatId, textOf(v));
+    if (type !== 'title' || !textOrEmpty(v)) return;
+    this.turn.title = textOrEmpty(v);
+    rememberChatTitle(c_id ?? this.chatId, textOrEmpty(v));
   }
 
   /**

@@ -1,7 +1,7 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { isWebAndDesktop } from '@/platform/platform';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import { parseMessageAction } from '../results/actions';
 import type { ChatMessage } from '../types';
 import { findLastMessage } from '../messages/find-message';
@@ -31,10 +31,10 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
       // The error occurred before there was an answer to show it.
       if ((find(after)?.type ?? 'USER') !== 'USER') return undefined;
       return frame.type === 'e'
-        ? showGlobalErrorNotice({ description: textOf(v) }, { fallback: GENERATION_FAILED })
+        ? showGlobalErrorNotice({ description: textOrEmpty(v) }, { fallback: GENERATION_FAILED })
         : showGlobalToast(CONTENT_VIOLATION, 'error');
     case 'title': {
-      const title = textOf(v);
+      const title = textOrEmpty(v);
       if (title && frame.c_id)
         emitCrossPlatformEvent('chat:titleUpdated', { chatId: Number(frame.c_id), title });
       return undefined;
@@ -51,7 +51,7 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
     case 'chat_card': {
       const card = asRecord(v);
       if (mid === undefined || !card) return undefined;
-      return emitCardUpdate(chatId, Number(card['id']), textOf(card['title']));
+      return emitCardUpdate(chatId, Number(card['id']), textOrEmpty(card['title']));
     }
     case 'chat_card_update': {
       const update = readCardUpdate(frame);

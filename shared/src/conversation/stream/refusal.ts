@@ -1,6 +1,6 @@
 import { MEMBERSHIP_ENDED, TOO_FEW_POINTS } from '@/core/errors/refused-codes';
 import { parseJsonObject } from '@/platform/json-object';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 
 /** The error that the service returns instead of a stream. */
 export interface Refusal {
@@ -21,6 +21,7 @@ export function readRefusal(answer: string): Refusal {
   const code = Number(body?.['code'] ?? Number.NaN);
   return {
     code: Number.isFinite(code) ? code : null,
-    text: textOf(body?.['description']) || textOf(body?.['error']) || textOf(body?.['message']),
+    text:
+      textOrEmpty(body?.['description']) || textOrEmpty(body?.['error']) || textOrEmpty(body?.['message']),
   };
 }

@@ -1,7 +1,7 @@
 import { TENDATA_ACTION_INDEX } from '@/design/values/customs-record';
 import { normalizeRecordSizeList } from '@/design/values/record-sizes';
 import { parseJsonObject } from '@/platform/json-object';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import { parseMessageAction } from '../results/actions';
 import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
 import type { ActionCompanyBasic, ChatCard, ChatMessage, MessageId } from '../types';
@@ -66,13 +66,13 @@ export function buildChatCardFromSsePayload(
     id: finite(card['id']),
     chat_id: finite(chatId),
     chat_messages_id: finite(messageId),
-    user_id: textOf(card['user_id']),
-    title: textOf(card['title']),
-    type: textOf(card['type']),
+    user_id: textOrEmpty(card['user_id']),
+    title: textOrEmpty(card['title']),
+    type: textOrEmpty(card['type']),
     discover_params: asRecord(card['discover_params']) ?? {},
-    status: textOf(card['status']),
-    created_at: textOf(card['created_at']) || now,
-    updated_at: textOf(card['updated_at']) || now,
+    status: textOrEmpty(card['status']),
+    created_at: textOrEmpty(card['created_at']) || now,
+    updated_at: textOrEmpty(card['updated_at']) || now,
   };
 }
 
@@ -95,8 +95,8 @@ export function getChatCardMetaFromActions(
     const card = asRecord(readAction(text, 'chat_card')?.['card']);
     if (!card || !hasId(card, id)) continue;
     return {
-      ...(card['status'] === undefined ? {} : { status: textOf(card['status']) }),
-      ...(card['title'] === undefined ? {} : { title: textOf(card['title']).trim() }),
+      ...(card['status'] === undefined ? {} : { status: textOrEmpty(card['status']) }),
+      ...(card['title'] === undefined ? {} : { title: textOrEmpty(card['title']).trim() }),
     };
   }
   return null;
@@ -138,13 +138,13 @@ export function buildCompanyBasicFromSsePayload(
   if (!company || id <= 0) return null;
   const optional = Object.fromEntries(
     ['title', 'status', 'created_at', 'updated_at']
-      .map((name) => [name, textOf(company[name])] as const)
+      .map((name) => [name, textOrEmpty(company[name])] as const)
       .filter(([, text]) => text),
   );
   return {
     id,
-    user_id: textOf(company['user_id']),
-    display_name: textOf(company['display_name']),
+    user_id: textOrEmpty(company['user_id']),
+    display_name: textOrEmpty(company['display_name']),
     ...optional,
     ...(finite(chatId) ? { chat_id: finite(chatId) } : {}),
     ...(finite(messageId) ? { chat_message_id: finite(messageId) } : {}),
@@ -169,7 +169,7 @@ function recordSizeFromParsedAction(action: { record?: unknown; record_size?: un
   return Array.isArray(action.record) && action.record.length ? [action.record.length] : [];
 }
 
-const companyNameFromParsedAction = (action: Json): string => textOf(action['company_name']).trim();
+const companyNameFromParsedAction = (action: Json): string => textOrEmpty(action['company_name']).trim();
 
 const customsAction = (record: unknown[], record_size: number[], company_name: string | undefined): string =>
   JSON.stringify({

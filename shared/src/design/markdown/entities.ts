@@ -47,7 +47,7 @@ function character(code: number): string {
 }
 
 /** Decodes HTML character references ("&amp;", "&#8364;"); unknown ones stay unchanged. */
-export const decodeEntities = (text: string): string =>
+export const decodeMarkdownEntities = (text: string): string =>
   text.includes('&')
     ? text.replace(REFERENCE, (reference, decimal?: string, hex?: string, name?: string) => {
         if (decimal) return character(Number.parseInt(decimal, 10));

@@ -1,7 +1,7 @@
 import { Fragment, type ReactNode } from 'react';
 import type { Token, Tokens } from 'marked';
 import { withBreaks } from '@/design/controls/text/with-breaks';
-import { decodeEntities } from './entities';
+import { decodeMarkdownEntities } from './entities';
 import { Formula } from './Formula';
 import { normalizeMarkdownContent } from './internal-file-link';
 import { renderLink } from './links';
@@ -73,7 +73,7 @@ export function renderInlineTokens(tokens: readonly Token[] = [], depth = 0): Re
       const inner = renderInlineTokens(tokens.slice(at + 1, end), depth + 1);
       rendered.push(
         Element === 'a' ? (
-          renderLink(decodeEntities(HREF.exec(token.raw)?.[1] ?? ''), inner, at)
+          renderLink(decodeMarkdownEntities(HREF.exec(token.raw)?.[1] ?? ''), inner, at)
         ) : (
           <Element key={at}>{inner}</Element>
         ),
@@ -120,7 +120,7 @@ function renderToken(token: Tokens.Generic, key: number, depth: number): ReactNo
       return token.tokens ? (
         <Fragment key={key}>{inner()}</Fragment>
       ) : (
-        withBreaks(decodeEntities(token['text'] ?? token.raw))
+        withBreaks(decodeMarkdownEntities(token['text'] ?? token.raw))
       );
   }
 }

@@ -1,6 +1,6 @@
 import { Lexer, Tokenizer, type MarkedOptions, type Token } from 'marked';
 import { CHINESE_RULES, hideAsterisks, NO_EMPHASIS_START } from './emphasis-cjk';
-import { decodeEntities } from './entities';
+import { decodeMarkdownEntities } from './entities';
 import { formulaExtension, maskFormulas, MAY_HOLD_FORMULA } from './formula-syntax';
 import { withReferences } from './references';
 
@@ -9,7 +9,7 @@ export const NO_LINKS: Links = Object.freeze(Object.create(null) as Links);
 
 /** Decodes character references in the address of a link: "?a=1&amp;b=2". */
 function decodeHref<Link extends { href?: string } | undefined>(link: Link): Link {
-  if (link?.href?.includes('&')) link.href = decodeEntities(link.href);
+  if (link?.href?.includes('&')) link.href = decodeMarkdownEntities(link.href);
   return link;
 }
 
@@ -25,7 +25,7 @@ class ClientTokenizer extends Tokenizer {
   override url(source: string) {
     const link = decodeHref(super.url(source));
     if (link?.text.includes('&')) {
-      link.text = decodeEntities(link.text);
+      link.text = decodeMarkdownEntities(link.text);
       link.tokens = [textToken(link.text)];
     }
     return link;

@@ -1,7 +1,7 @@
 import type { Token, Tokens } from 'marked';
 import { languageOf } from './blocks';
 import { replaceDiagramsByImages } from './diagram-images';
-import { decodeEntities } from './entities';
+import { decodeMarkdownEntities } from './entities';
 import { readHtmlTable, toGrid } from './html-table';
 import { HREF, findElementPair, parseHtmlText, IMAGE_ADDRESS, stripTags } from './inline';
 import { resolveExternalHref } from './links';
@@ -69,7 +69,7 @@ function writeElement(
   ancestors: readonly string[],
 ): string {
   const inner = writeInline(tokens, [...ancestors, name]);
-  if (name === 'a') return writeLink(decodeEntities(HREF.exec(tag)?.[1] ?? ''), inner);
+  if (name === 'a') return writeLink(decodeMarkdownEntities(HREF.exec(tag)?.[1] ?? ''), inner);
   const raised = toRaisedText(tokens.map(({ raw }) => raw).join(''), name);
   if (raised) return raised;
   const mark = MARKS[name];
@@ -107,7 +107,7 @@ function writeToken(token: Tokens.Generic, ancestors: readonly string[]): string
     default:
       return token.tokens
         ? writeInline(token.tokens, ancestors)
-        : escapeText(decodeEntities(token['text'] ?? token.raw));
+        : escapeText(decodeMarkdownEntities(token['text'] ?? token.raw));
   }
 }
 

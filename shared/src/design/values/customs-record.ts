@@ -58,9 +58,9 @@ export function resolveTendataCompanyName({ company_name, record }: CustomsActio
 
 export const getTendataTotalCount = ({ record }: CustomsAction): number => record.length;
 
-const textOrEmpty = (value: Loose): string => normalizeStringOrNull(value) ?? EMPTY;
-export const formatTendataDate = textOrEmpty;
-export const formatTendataParty = textOrEmpty;
+const textOrDash = (value: Loose): string => normalizeStringOrNull(value) ?? EMPTY;
+export const formatTendataDate = textOrDash;
+export const formatTendataParty = textOrDash;
 export const formatTendataArrayField = (values: readonly string[] | null | undefined): string =>
   values?.length ? values.join(', ') : EMPTY;
 
@@ -84,6 +84,6 @@ export function formatTendataAmount(value: Loose): string {
 }
 
 export const getTendataProcurementLocation = (record: CustomsPlaces): string =>
-  textOrEmpty(normalizeStringOrNull(record.placeOfDestinationCn) ?? record.countryOfDestination);
+  textOrDash(normalizeStringOrNull(record.placeOfDestinationCn) ?? record.countryOfDestination);
 export const getTendataExportLocation = (record: CustomsPlaces): string =>
-  textOrEmpty(normalizeStringOrNull(record.placeOfOriginCn) ?? record.countryOfOrigin);
+  textOrDash(normalizeStringOrNull(record.placeOfOriginCn) ?? record.countryOfOrigin);

@@ -26,7 +26,7 @@ import {
   readTask,
   readTasks,
 } from './read-records';
-import { kbResult, recordOf, type KbApiResult } from './result';
+import { toKbResult, recordOrUndefined, type KbApiResult } from './result';
 
 /** Every call to `/kb/` except uploads (`uploads.ts`). None of them throws. */
 
@@ -41,8 +41,8 @@ const get = async <Data extends object>(
   query?: KbQuery,
   read = (record: Fields): Data | undefined => record as Data,
 ): Promise<KbApiResult<Data>> =>
-  kbResult(await apiCall(path, {}, withKnowledgeBaseOwner(query)), OK, (data) => {
-    const record = recordOf(data);
+  toKbResult(await apiCall(path, {}, withKnowledgeBaseOwner(query)), OK, (data) => {
+    const record = recordOrUndefined(data);
     return record && read(record);
   });
 
@@ -50,14 +50,14 @@ const request = (method: string, path: string, body?: Fields) =>
   apiCall(path, body ? jsonRequest(method, body) : { method }, withKnowledgeBaseOwner());
 /** Sends a change whose response carries data. */
 const send = async <Data extends object>(path: string, body: Fields, accepted = ACCEPTED) =>
-  kbResult(
+  toKbResult(
     await request('POST', path, body),
     accepted,
-    (data) => wholeBody(recordOf(data) ?? {}) as Data | undefined,
+    (data) => wholeBody(recordOrUndefined(data) ?? {}) as Data | undefined,
   );
 /** Sends a change of which only success or failure matters. */
 const change = async (method: string, path: string, body?: Fields): Promise<KbApiResult<true>> =>
-  kbResult(await request(method, path, body), OK, () => true);
+  toKbResult(await request(method, path, body), OK, () => true);
 
 export const getKnowledgeBaseOverview = () =>
   get('/kb/overview', {}, (overview): KbOverview => ({
@@ -143,10 +143,10 @@ export const getKnowledgeBaseSites = () =>
     maxSites: typeof maxSites === 'number' ? maxSites : KB_MAX_SITES,
   }));
 export const addKnowledgeBaseSite = async (url: string, confirmToken?: string) =>
-  kbResult(
+  toKbResult(
     await request('POST', '/kb/sites', { url, ...(confirmToken ? { confirmToken } : {}) }),
     [200, 201, 202],
-    (data): { site?: KbSite | undefined } => ({ site: readSites([recordOf(data)?.['site']])?.[0] }),
+    (data): { site?: KbSite | undefined } => ({ site: readSites([recordOrUndefined(data)?.['site']])?.[0] }),
   );
 
 // Pages and their versions.

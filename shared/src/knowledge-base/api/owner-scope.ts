@@ -1,7 +1,7 @@
 import type { Query, QueryValue } from '@/core/http';
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
-import { textOrNull } from '@/platform/text-of';
+import { textOrNull } from '@/platform/read-value';
 
 /** The owner of the open knowledge base, where it is not the signed-in user. */
 interface KbOwnerScope {

@@ -1,4 +1,4 @@
-import { trimmedText } from '@/platform/text-of';
+import { trimmedText } from '@/platform/read-value';
 import { isRecord } from '@/platform/is-record';
 import type { ApiResult, FailedResult, GoodResult } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
@@ -17,7 +17,8 @@ export interface KbFailure extends Omit<FailedResult, 'data'> {
 export type KbApiResult<Data = unknown> = (GoodResult<Data> & { success: true }) | KbFailure;
 
 type Fields = Record<string, unknown>;
-export const recordOf = (value: unknown): Fields | undefined => (isRecord(value) ? value : undefined);
+export const recordOrUndefined = (value: unknown): Fields | undefined =>
+  isRecord(value) ? value : undefined;
 
 const NETWORK_ERRORS = [
   'failed to fetch',
@@ -32,11 +33,11 @@ const NETWORK_ERRORS = [
   'connection refused',
 ];
 const isKbNetworkErrorText = (text: string | undefined): boolean =>
-  NETWORK_ERRORS.some((sign) => text?.toLowerCase().includes(sign));
+  NETWORK_ERRORS.some((phrase) => text?.toLowerCase().includes(phrase));
 
 /** The payload is in `data` or is the body itself. */
-const unwrapped = (body: unknown): unknown => {
-  const data = recordOf(body)?.['data'];
+const unwrapBody = (body: unknown): unknown => {
+  const data = recordOrUndefined(body)?.['data'];
   return data === undefined ? body : data;
 };
 
@@ -44,18 +45,18 @@ const unwrapped = (body: unknown): unknown => {
  * @param accepted the statuses that mean success
  * @param read converts the payload; undefined makes the response a failure
  */
-export function kbResult<Data>(
+export function toKbResult<Data>(
   response: ApiResult,
   accepted: readonly number[],
   read: (data: unknown) => Data | undefined,
 ): KbApiResult<Data> {
   const { data: body, status } = response;
-  const data = response.error === undefined && accepted.includes(status) ? read(unwrapped(body)) : undefined;
+  const data = response.error === undefined && accepted.includes(status) ? read(unwrapBody(body)) : undefined;
   if (data !== undefined) return { success: true, status, data };
 
   const error = response.error ?? REFUSED;
-  const fields = recordOf(body);
-  const details = recordOf(fields?.['details']);
+  const fields = recordOrUndefined(body);
+  const details = recordOrUndefined(fields?.['details']);
   const code = fields?.['code'];
   const reason = [code, details?.['reason'], fields?.['reason']].map(trimmedText).find(Boolean);
   const failure: KbFailure & FailedResult = {

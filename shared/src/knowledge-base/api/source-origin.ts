@@ -1,7 +1,7 @@
 import { apiCall } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { getKnowledgeBaseOwnerUserId, withKnowledgeBaseOwner } from './owner-scope';
-import { kbResult, recordOf } from './result';
+import { toKbResult, recordOrUndefined } from './result';
 
 /** Origins by owner and path; null if the service knows none. */
 const cache = new Map<string, string | null>();
@@ -16,7 +16,7 @@ export async function getKnowledgeBaseSourceOrigin(sourcePath: string): Promise<
   if (cached !== undefined) return cached;
 
   const response = await apiCall('/kb/source-origin', {}, withKnowledgeBaseOwner({ path }));
-  const result = kbResult(response, [200], (data) => recordOf(data)?.['url']);
+  const result = toKbResult(response, [200], (data) => recordOrUndefined(data)?.['url']);
   if (!result.success) return null;
   const url = typeof result.data === 'string' ? result.data.trim() : '';
   const origin = /^https?:\/\//i.test(url) ? url : null;

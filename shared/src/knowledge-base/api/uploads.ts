@@ -2,7 +2,7 @@ import { sendWithProgress, UPLOAD_BROKEN } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
 import { startTask, type KbRebuildResponse } from './client';
 import { withKnowledgeBaseOwner } from './owner-scope';
-import { kbResult, recordOf, type KbApiResult } from './result';
+import { toKbResult, recordOrUndefined, type KbApiResult } from './result';
 
 export interface KbUploadProgress {
   loaded: number;
@@ -31,7 +31,7 @@ async function xhrPostKbForm<Data extends object>(
     ...(onProgress ? { onProgress: (loaded, total) => onProgress({ loaded, total }) } : {}),
     ...(signal ? { signal } : {}),
   });
-  const result = kbResult(response, accepted, (data) => recordOf(data) as Data | undefined);
+  const result = toKbResult(response, accepted, (data) => recordOrUndefined(data) as Data | undefined);
   if (result.success) return result;
   if (response.error === UPLOAD_BROKEN && response.data === undefined)
     return { ...result, status: 0, error: '上传中断，请重试', networkError: true };

@@ -2,7 +2,7 @@ import { checkAndHandleToken, getCachedDeviceInfoHeaders, WEB_API_BASE_URL } fro
 import { StreamReader } from '@/core/http/stream-reader';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { getKnowledgeBaseOwnerUserId } from '../api/owner-scope';
-import { recordOf } from '../api/result';
+import { recordOrUndefined } from '../api/result';
 import type { EditFrame } from './journal/frames';
 import type { EditRole } from './roles';
 
@@ -44,7 +44,7 @@ async function requestOf(role: EditRole) {
 
 function parse(data: string): EditFrame | undefined {
   try {
-    return recordOf(JSON.parse(data));
+    return recordOrUndefined(JSON.parse(data));
   } catch {
     return undefined;
   }

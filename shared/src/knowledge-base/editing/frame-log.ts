@@ -1,6 +1,6 @@
 import { pageStore } from '@/core/storage/page-stores';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { recordOf } from '../api/result';
+import { recordOrUndefined } from '../api/result';
 import type { EditFrame, Fields } from './journal/frames';
 import { countIn, numberIn, textIn, textOfContent } from './journal/read-event';
 
@@ -51,8 +51,8 @@ const format = (value: unknown, missing = '?'): string => textIn(value) ?? missi
 const turnAndStep = ({ turn, step }: Fields) => `turn=${format(turn)} step=${format(step)}`;
 
 function detailOf(frame: EditFrame, lag: number | null): string {
-  const event = recordOf(frame['event']) ?? {};
-  const inner = recordOf(frame['frame']) ?? {};
+  const event = recordOrUndefined(frame['event']) ?? {};
+  const inner = recordOrUndefined(frame['frame']) ?? {};
   switch (frame.type) {
     case 'assistant-delta': {
       const length = typeof frame['text'] === 'string' ? frame['text'].length : 0;
@@ -63,7 +63,7 @@ function detailOf(frame: EditFrame, lag: number | null): string {
     case 'event': {
       const summary = `${format(event['type'])} seq=${format(event['seq'])}`;
       return event['type'] === 'assistant/message'
-        ? `${summary} ${turnAndStep(recordOf(event['data']) ?? {})}`
+        ? `${summary} ${turnAndStep(recordOrUndefined(event['data']) ?? {})}`
         : summary;
     }
     case 'snapshot': {
@@ -82,8 +82,9 @@ function detailOf(frame: EditFrame, lag: number | null): string {
 
 function textOfFrame(frame: EditFrame): string {
   if (typeof frame['text'] === 'string') return frame['text'];
-  const data = recordOf(recordOf(frame['event'])?.['data']) ?? recordOf(frame['data']);
-  return textOfContent(recordOf(data?.['message'])?.['content'] ?? data?.['content']);
+  const data =
+    recordOrUndefined(recordOrUndefined(frame['event'])?.['data']) ?? recordOrUndefined(frame['data']);
+  return textOfContent(recordOrUndefined(data?.['message'])?.['content'] ?? data?.['content']);
 }
 
 function lagOfFrame(frame: EditFrame, now: number): number | null {
@@ -95,7 +96,7 @@ function describeFrame(frame: EditFrame, now = Date.now()): FrameDebugRecord {
   const lag = lagOfFrame(frame, now);
   const summary =
     frame.type === 'event'
-      ? recordOf(frame['event'])?.['seq']
+      ? recordOrUndefined(frame['event'])?.['seq']
       : frame.type === 'snapshot'
         ? frame['cursor']
         : null;

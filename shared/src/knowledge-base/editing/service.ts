@@ -1,8 +1,8 @@
 import { apiCall, jsonRequest, type ApiRequest, type ApiResult } from '@/core/http';
 import { READ_TIMEOUT_MS } from '@/core/timeouts';
-import { trimmedText } from '@/platform/text-of';
+import { trimmedText } from '@/platform/read-value';
 import { withKnowledgeBaseOwner, type KbQuery } from '../api/owner-scope';
-import { kbResult, recordOf, type KbApiResult } from '../api/result';
+import { toKbResult, recordOrUndefined, type KbApiResult } from '../api/result';
 import type { Fields } from './journal/frames';
 import type { EditAnswer } from './journal/journal';
 import type { EditRole } from './roles';
@@ -11,13 +11,13 @@ import type { EditRole } from './roles';
 
 type Response = Promise<KbApiResult<Fields>>;
 const ACCEPTED = [200, 201, 202, 204];
-const fields = (data: unknown): Fields => recordOf(data) ?? {};
+const fields = (data: unknown): Fields => recordOrUndefined(data) ?? {};
 
 /** Uses the service's `reason` or `message` as the error text. */
 function read(response: ApiResult): KbApiResult<Fields> {
   const { reason, message } = fields(response.data);
   const serviceText = trimmedText(reason) || trimmedText(message);
-  return kbResult(
+  return toKbResult(
     response.error !== undefined && serviceText ? { ...response, error: serviceText } : response,
     ACCEPTED,
     fields,

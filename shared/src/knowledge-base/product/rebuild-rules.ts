@@ -9,7 +9,7 @@ import {
   KB_CODE_UNAVAILABLE,
 } from '../api/error-codes';
 import type { KbRebuildQuota } from '../api/records';
-import { recordOf, type KbFailure } from '../api/result';
+import { recordOrUndefined, type KbFailure } from '../api/result';
 import { KB_SITE_NETWORK_TEXT, KB_URL_INVALID_TEXT } from '../sites/messages';
 
 /** Limits for rebuilds, and error texts for refused ones. */
@@ -116,7 +116,7 @@ export const isKnownRebuildFailure = ({ status, errorCode, reason }: KbRebuildFa
 
 /** Updates the limits with the details of a refused rebuild. */
 export function quotaAfterFailure(quota: KbRebuildQuota, details: KbFailure['details']): KbRebuildQuota {
-  const newQuota = recordOf(details?.['quota']) as KbRebuildQuota | undefined;
+  const newQuota = recordOrUndefined(details?.['quota']) as KbRebuildQuota | undefined;
   const { resetsAt, nextAvailableAt } = (details ?? {}) as Partial<Times>;
   const base = newQuota ?? quota;
   return {

@@ -3,8 +3,8 @@ import { buildPublicObjectUrl } from '@/core/http/object-paths';
 import { isWebPage } from '@/core/http/web-page';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { startTimeout, FILE_TIMEOUT_MS } from '@/core/timeouts';
-import { textOf } from '@/platform/text-of';
-import { recordOf } from '../api/result';
+import { textOrEmpty } from '@/platform/read-value';
+import { recordOrUndefined } from '../api/result';
 
 export type Rating = 'LIKE' | 'DISLIKE';
 export interface ReportMeta {
@@ -24,18 +24,21 @@ interface ReportFile {
 }
 
 export function readMeta(body: unknown): ReportMeta | null {
-  const data = recordOf(recordOf(body)?.['data']);
+  const data = recordOrUndefined(recordOrUndefined(body)?.['data']);
   if (!data) return null;
   const { id, chat_id: chat, feedback_type: rating } = data;
-  const key = textOf(data['key']);
+  const key = textOrEmpty(data['key']);
   return {
     id: Number(id),
     key,
-    name: textOf(recordOf(data['meta'])?.['file_name']).trim() || key.split('/').at(-1) || '未命名报告',
+    name:
+      textOrEmpty(recordOrUndefined(data['meta'])?.['file_name']).trim() ||
+      key.split('/').at(-1) ||
+      '未命名报告',
     chatId: typeof chat === 'string' || typeof chat === 'number' ? String(chat) : null,
     feedbackType: rating === 'LIKE' || rating === 'DISLIKE' ? rating : null,
     isFavorite: data['is_favorite'] === true,
-    url: textOf(data['url']),
+    url: textOrEmpty(data['url']),
   };
 }
 

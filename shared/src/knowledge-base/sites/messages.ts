@@ -1,4 +1,4 @@
-import { trimmedText } from '@/platform/text-of';
+import { trimmedText } from '@/platform/read-value';
 import { KB_MAX_SITES } from '../api/client';
 import {
   KB_ERROR_CODE_BUILD_IN_PROGRESS,
@@ -7,7 +7,7 @@ import {
   KB_SITE_ERROR_CODES as CODES,
 } from '../api/error-codes';
 import type { KbSiteProgress } from '../api/records';
-import { recordOf, type KbApiResult, type KbFailure } from '../api/result';
+import { recordOrUndefined, type KbApiResult, type KbFailure } from '../api/result';
 import { siteHostKey } from './host-key';
 import type { KbSiteEvidence } from './props';
 
@@ -83,7 +83,7 @@ export function allSitesFailedText(skipped: unknown): string {
 export function siteEvidenceRows(evidence: unknown): KbSiteEvidence[] {
   if (!Array.isArray(evidence)) return [];
   return evidence.flatMap((entry) => {
-    const { from, to, page, quote } = recordOf(entry) ?? {};
+    const { from, to, page, quote } = recordOrUndefined(entry) ?? {};
     const row = { page: [from, to, page].map(trimmedText).find(Boolean) ?? '', quote: trimmedText(quote) };
     return row.page && row.quote ? [row] : [];
   });

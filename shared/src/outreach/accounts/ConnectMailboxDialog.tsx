@@ -10,7 +10,7 @@ import { FormDialog } from '@/design/controls/modal';
 import { scrollIntoViewRef } from '@/design/controls/scroll/scroll-to-error';
 import { Form } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
-import { trimmedText } from '@/platform/text-of';
+import { trimmedText } from '@/platform/read-value';
 import { connectOutreachEmailAccount } from '../calls/accounts';
 import styles from './accounts.module.css';
 import { checkConnectForm, createEmptyForm, toConnectRequest, withAddress } from './connect-form';

@@ -1,4 +1,4 @@
-import { trimmedText } from '@/platform/text-of';
+import { trimmedText } from '@/platform/read-value';
 import { isRecord } from '@/platform/is-record';
 
 /** No mailbox is connected; the user can be offered to connect one. */

@@ -1,5 +1,5 @@
 import { listOf, number, record, recordWithoutNulls, text, withDefaults } from '@/core/http/read-record';
-import { numberOf, textOf } from '@/platform/text-of';
+import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import type {
   OutreachDashboardAction,
   OutreachDashboardCompanyRow,
@@ -27,9 +27,9 @@ const drillDownFilter = recordWithoutNulls<OutreachDashboardDrill>({
   advice_states: text,
 });
 /** Invalid entries become 0 instead of being dropped, since all lists of a trend share the same indexes. */
-const counts = listOf(numberOf);
+const counts = listOf(numberOrZero);
 
-/** `text` and `number` drop invalid values, `textOf` and `numberOf` replace them by '' and 0. */
+/** `text` and `number` drop invalid values, `textOrEmpty` and `numberOrZero` replace them by '' and 0. */
 const kpis = listOf(
   recordWithoutNulls<OutreachDashboardKpi>(
     {
@@ -55,7 +55,7 @@ const parts = recordWithoutNulls<
       {
         key: text,
         label: text,
-        count: numberOf,
+        count: numberOrZero,
         unit: text,
         preview: text,
         cta: text,
@@ -68,7 +68,7 @@ const parts = recordWithoutNulls<
   trend: recordWithoutNulls<OutreachDashboardTrend>(
     {
       grain: text,
-      labels: listOf(textOf),
+      labels: listOf(textOrEmpty),
       sent: counts,
       open_rate: counts,
       reply_rate: counts,
@@ -81,13 +81,13 @@ const parts = recordWithoutNulls<
       recordWithoutNulls<OutreachDashboardSequenceRow>(
         {
           sequence_no: number,
-          sent: numberOf,
-          opened: numberOf,
-          replied: numberOf,
-          bounced: numberOf,
-          open_rate: numberOf,
-          reply_rate: numberOf,
-          bounce_rate: numberOf,
+          sent: numberOrZero,
+          opened: numberOrZero,
+          replied: numberOrZero,
+          bounced: numberOrZero,
+          open_rate: numberOrZero,
+          reply_rate: numberOrZero,
+          bounce_rate: numberOrZero,
           suggestion: text,
         },
         'sequence_no',
@@ -103,13 +103,13 @@ const parts = recordWithoutNulls<
           {
             company_basic_id: number,
             agent_id: number,
-            company_name: textOf,
+            company_name: textOrEmpty,
             country_name: text,
             industry: text,
-            sent: numberOf,
-            opened: numberOf,
-            replied: numberOf,
-            bounced: numberOf,
+            sent: numberOrZero,
+            opened: numberOrZero,
+            replied: numberOrZero,
+            bounced: numberOrZero,
             last_touched_on: text,
             status: text,
             status_label: text,
@@ -120,7 +120,7 @@ const parts = recordWithoutNulls<
         { status_label: '—' },
       ),
     ),
-    total: numberOf,
+    total: numberOrZero,
     countries: listOf(record<{ code: string; name: string }>({ code: text, name: text }, 'code', 'name')),
   }),
   timing: record<OutreachDashboardTiming>(
@@ -131,7 +131,7 @@ const parts = recordWithoutNulls<
       reply_delta_days: number,
       buckets: listOf(
         record<OutreachDashboardTiming['buckets'][number]>(
-          { label: text, open: numberOf, reply: numberOf },
+          { label: text, open: numberOrZero, reply: numberOrZero },
           'label',
         ),
       ),

@@ -7,7 +7,7 @@ import {
   text,
   withDefaults,
 } from '@/core/http/read-record';
-import { numberOf } from '@/platform/text-of';
+import { numberOrZero } from '@/platform/read-value';
 import type {
   OutreachDailyDigest,
   OutreachDayMetrics,
@@ -16,16 +16,16 @@ import type {
 } from '../model/daily-digest';
 
 const replies = recordWithoutNulls<OutreachDayMetrics['email']>({
-  sent: numberOf,
-  read: numberOf,
-  replied: numberOf,
+  sent: numberOrZero,
+  read: numberOrZero,
+  replied: numberOrZero,
 });
 const metrics = recordWithoutNulls<OutreachDayMetrics>({
   work_date: text,
   prospects_touched: number,
   purchase_intent: number,
   email: replies,
-  invite: recordWithoutNulls<OutreachDayMetrics['invite']>({ sent: numberOf, accepted: numberOf }),
+  invite: recordWithoutNulls<OutreachDayMetrics['invite']>({ sent: numberOrZero, accepted: numberOrZero }),
   linkedin_message: replies,
   likes: number,
   comments: number,
@@ -36,7 +36,7 @@ const sections = listOf(
       {
         key: text,
         title: text,
-        count: numberOf,
+        count: numberOrZero,
         unread: flag,
         content_hash: text,
         summary: text,

@@ -11,7 +11,7 @@ import {
   type Reader,
 } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
-import { numberOf } from '@/platform/text-of';
+import { numberOrZero } from '@/platform/read-value';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import type { OutreachAgentReview, PoolFillCandidate } from '../model/review';
@@ -156,7 +156,7 @@ export const readWorkbenchAgents = listOf(
 
 const counts: Reader<Record<string, number>> = (value) =>
   isRecord(value)
-    ? Object.fromEntries(Object.entries(value).map(([name, count]) => [name, numberOf(count)]))
+    ? Object.fromEntries(Object.entries(value).map(([name, count]) => [name, numberOrZero(count)]))
     : null;
 
 /** The counts in a board response. */

@@ -1,5 +1,5 @@
 import { isRecord } from '@/platform/is-record';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import { buildDefaultOutreachEmailSteps, OUTREACH_EMAIL_TONE_OPTIONS } from './email-sequence';
 import type { OutreachEmailAttachment, OutreachEmailStep } from './email-step';
 import type { StoredOutreachPromptSlots } from './form';
@@ -11,18 +11,18 @@ function readAttachments(stored: unknown, step: number): OutreachEmailAttachment
   return stored
     .filter(isRecord)
     .map(({ id, kind, name, file_key, url, size, mime_type }, at) => ({
-      id: textOf(id) || `attachment-${step}-${at + 1}`,
+      id: textOrEmpty(id) || `attachment-${step}-${at + 1}`,
       kind: kind === 'constraint' ? ('constraint' as const) : ('content' as const),
-      name: textOf(name),
-      file_key: textOf(file_key),
-      ...(url ? { url: textOf(url) } : {}),
+      name: textOrEmpty(name),
+      file_key: textOrEmpty(file_key),
+      ...(url ? { url: textOrEmpty(url) } : {}),
       ...(typeof size === 'number' ? { size } : {}),
-      ...(mime_type ? { mime_type: textOf(mime_type) } : {}),
+      ...(mime_type ? { mime_type: textOrEmpty(mime_type) } : {}),
     }))
     .filter(({ name, file_key }) => name && file_key);
 }
 
-const idOf = (step: unknown): string => (isRecord(step) ? textOf(step['id']) : '');
+const idOf = (step: unknown): string => (isRecord(step) ? textOrEmpty(step['id']) : '');
 
 /** Adds missing fields and ids to stored mails. */
 export function normalizeEmailDesignerSteps(steps: readonly unknown[]): OutreachEmailStep[] {
@@ -39,15 +39,15 @@ export function normalizeEmailDesignerSteps(steps: readonly unknown[]): Outreach
     const number = at + 1;
     return {
       id: idOf(value) || freeId(number),
-      title: textOf(stored['title']) || `第 ${number} 封`,
-      goal: textOf(stored['goal']),
+      title: textOrEmpty(stored['title']) || `第 ${number} 封`,
+      goal: textOrEmpty(stored['goal']),
       tone:
         OUTREACH_EMAIL_TONE_OPTIONS.find((tone) => tone.value === stored['tone'])?.value ?? 'professional',
       content_points: normalizeStringList(stored['content_points']),
       constraints: normalizeStringList(stored['constraints']),
-      notes: textOf(stored['notes']),
+      notes: textOrEmpty(stored['notes']),
       attachments: readAttachments(stored['attachments'], number),
-      ...(stored['source_template'] ? { source_template: textOf(stored['source_template']) } : {}),
+      ...(stored['source_template'] ? { source_template: textOrEmpty(stored['source_template']) } : {}),
     };
   });
 }
@@ -57,7 +57,7 @@ export function legacyTemplateSteps(slots: StoredOutreachPromptSlots): OutreachE
   const { first_email_templates, follow_up_email_templates } = slots.email ?? {};
   const defaults = buildDefaultOutreachEmailSteps();
   const texts = [...(first_email_templates ?? []), ...(follow_up_email_templates ?? [])]
-    .map((template) => textOf(template).trim())
+    .map((template) => textOrEmpty(template).trim())
     .filter(Boolean);
   if (!texts.length) return defaults;
   return texts.map((source_template, at) => ({

@@ -1,5 +1,5 @@
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 
 /** Trims the items and removes empty and duplicate ones. */
 export const normalizeStringList = (value: unknown): string[] =>
-  Array.isArray(value) ? [...new Set(value.map((item) => textOf(item).trim()).filter(Boolean))] : [];
+  Array.isArray(value) ? [...new Set(value.map((item) => textOrEmpty(item).trim()).filter(Boolean))] : [];

@@ -1,5 +1,5 @@
 import { onceFor } from '@/platform/once-for';
-import { trimmedText } from '@/platform/text-of';
+import { trimmedText } from '@/platform/read-value';
 import { isRecord } from '@/platform/is-record';
 
 export const EMAIL_STATUSES = ['valid', 'invalid', 'unknown'] as const;

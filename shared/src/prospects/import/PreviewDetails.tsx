@@ -1,12 +1,12 @@
 import { Fact, Facts } from '@/design/screen';
-import { listOf } from '@/platform/text-of';
+import { listOrEmpty } from '@/platform/read-value';
 import type { ProspectImportCompany } from '../data/import-job';
 import styles from './preview.module.css';
 import { arrayOrDash, valueOrDash } from './rows';
 
 /** Everything that the files say of one company. */
 export function PreviewDetails({ company }: { company: ProspectImportCompany }) {
-  const people = listOf(company.key_contacts).filter(Boolean);
+  const people = listOrEmpty(company.key_contacts).filter(Boolean);
   const facts: [label: string, value: string][] = [
     ['公司类型', valueOrDash(company.prospect_type)],
     ['国家 / 地区', valueOrDash(company.country_code)],

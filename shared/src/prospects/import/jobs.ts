@@ -1,5 +1,5 @@
 import { isRecord } from '@/platform/is-record';
-import { listOf } from '@/platform/text-of';
+import { listOrEmpty } from '@/platform/read-value';
 import { formatUtcToLocal } from '@/platform/time';
 import type {
   ProspectImportCommitResult,
@@ -70,7 +70,7 @@ export interface ImportRows {
 
 export const rowsOfPreview = (jobId: string, preview: ProspectImportPreview): ImportRows => ({
   jobId,
-  companies: listOf(preview.companies).filter(isRecord),
+  companies: listOrEmpty(preview.companies).filter(isRecord),
   remaining: preview.remaining_count ?? null,
 });
 

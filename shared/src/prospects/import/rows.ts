@@ -1,5 +1,5 @@
 import { normalizeForSearch } from '@/platform/normalize-for-search';
-import { listOf, textOf } from '@/platform/text-of';
+import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 import { getCountryDisplayName } from '../data/countries';
 import type { ProspectImportCompany } from '../data/import-job';
 
@@ -8,10 +8,10 @@ import type { ProspectImportCompany } from '../data/import-job';
 type Companies = readonly ProspectImportCompany[];
 
 /** Cells can hold numbers, such as phones, and the company has to stay as it came. */
-export const valueOrDash = (value: unknown): string => textOf(value).trim() || '-';
+export const valueOrDash = (value: unknown): string => textOrEmpty(value).trim() || '-';
 export const arrayOrDash = (values: readonly unknown[] | null | undefined): string =>
-  listOf(values)
-    .map((value) => textOf(value).trim())
+  listOrEmpty(values)
+    .map((value) => textOrEmpty(value).trim())
     .filter(Boolean)
     .join('、') || '-';
 
@@ -20,12 +20,12 @@ export const getProspectImportCompanyMeta = ({
   industry,
   employees,
 }: ProspectImportCompany): string =>
-  [country_code, industry, employees].map(textOf).filter(Boolean).join(' · ') || '-';
+  [country_code, industry, employees].map(textOrEmpty).filter(Boolean).join(' · ') || '-';
 export const getProspectImportCompanyDomain = ({ domain, website_url }: ProspectImportCompany): string =>
-  textOf(domain).trim() || valueOrDash(website_url);
+  textOrEmpty(domain).trim() || valueOrDash(website_url);
 
 export const getProspectImportContactCount = ({ key_contacts }: ProspectImportCompany): number =>
-  listOf(key_contacts).length;
+  listOrEmpty(key_contacts).length;
 
 type ImportRowState = 'imported' | 'skipped' | 'selectable';
 /** What an earlier import of the same upload made of a company, or that it can be chosen. */
@@ -50,7 +50,7 @@ export function filterProspectImportCompanies(companies: Companies, query: strin
   if (!wanted) return indexes;
   return indexes.filter((index) => {
     const company = companies[index];
-    const texts = SEARCHED.map((field) => textOf(company?.[field]));
+    const texts = SEARCHED.map((field) => textOrEmpty(company?.[field]));
     return [...texts, getCountryDisplayName(texts.at(-1))].some((text) =>
       normalizeForSearch(text).includes(wanted),
     );

@@ -1,7 +1,7 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { anyRecord, flag, idOrText, listOf, number, record, text } from '@/core/http/read-record';
 import { isHandoffSessionActive } from '@/core/session';
-import { numberOf } from '@/platform/text-of';
+import { numberOrZero } from '@/platform/read-value';
 
 export type InboxMessageId = number | string;
 
@@ -64,8 +64,8 @@ export async function listInboxMessages({
   const response = await apiCall<{ data?: Record<keyof InboxList, unknown> }>('/inbox/messages', {}, query);
   return readList(response, ({ data }) => ({
     items: readMessages(data?.items),
-    total: numberOf(data?.total),
-    unread_count: numberOf(data?.unread_count),
+    total: numberOrZero(data?.total),
+    unread_count: numberOrZero(data?.unread_count),
     unnotified_items: readMessages(data?.unnotified_items),
   }));
 }

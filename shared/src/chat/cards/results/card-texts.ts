@@ -1,4 +1,4 @@
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import { getTendataTotalCount, resolveTendataCompanyName } from '@/design/values/customs-record';
 import { formatUtcToLocal } from '@/platform/time';
 import type { TendataMessageAction } from '@/conversation/types';
@@ -12,10 +12,10 @@ interface Times {
 
 /** Formats a time as "3-5 09:02" in local time; empty if it is invalid. */
 const formatShortTime = (time: unknown): string =>
-  formatUtcToLocal(textOf(time), 'mm-dd hh:MM').replace(/^0/, '').replace('-0', '-');
+  formatUtcToLocal(textOrEmpty(time), 'mm-dd hh:MM').replace(/^0/, '').replace('-0', '-');
 
 function finishedAt({ updated_at, created_at }: Times): string {
-  const time = formatShortTime(textOf(updated_at) || created_at);
+  const time = formatShortTime(textOrEmpty(updated_at) || created_at);
   return time && `完成于 ${time}`;
 }
 
@@ -39,10 +39,10 @@ export function prospectListText(
   card: Times & { title?: unknown; status?: unknown },
   found: number,
 ): CardText {
-  const status = textOf(card.status);
+  const status = textOrEmpty(card.status);
   const isFinished = status === FINISHED;
   return {
-    title: textOf(card.title) || '潜客列表',
+    title: textOrEmpty(card.title) || '潜客列表',
     status: status || FINISHED,
     isFinished: isFinished || !status,
     isAssumed: !status,

@@ -1,4 +1,4 @@
-import { textOrNull } from '@/platform/text-of';
+import { textOrNull } from '@/platform/read-value';
 import type { CasePreviewItem } from '../../window/slots';
 import { formatActivityDeadlineText } from './deadline';
 import type {

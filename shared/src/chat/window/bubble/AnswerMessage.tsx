@@ -12,7 +12,7 @@ import styles from './MessageBubble.module.css';
 import { MessageExtras } from './MessageExtras';
 import { MessageTimestamp } from './MessageTimestamp';
 import { StatusPress } from './phone-text/StatusPress';
-import { listOf, textOf } from '@/platform/text-of';
+import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 import { showsThinking, ThinkingSection } from './thinking/ThinkingSection';
 
 /** One answer: the working steps, the files it used, its text with results, and how it ended. */
@@ -30,8 +30,8 @@ export function AnswerMessage(row: MessageRowProps) {
     return (question?.type === 'USER' ? filesOf(question.files) : own).filter(isReferencedMessageFile);
   }, [id, type, given, findPartner]);
 
-  const isWritten = Boolean(textOf(message.message) || listOf(message.actions).length);
-  const hasBody = isWritten || listOf(message.interrupts).length > 0;
+  const isWritten = Boolean(textOrEmpty(message.message) || listOrEmpty(message.actions).length);
+  const hasBody = isWritten || listOrEmpty(message.interrupts).length > 0;
   const cost = exportMode || isStreaming ? null : readPoints(message);
   const time = <MessageTimestamp at={message.created_at} />;
   return (

@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import type { ChatMessage } from '@/conversation/types';
 import styles from './MessageBubble.module.css';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 
 interface Props {
   message: ChatMessage;
@@ -34,7 +34,7 @@ export class MessageErrorBoundary extends Component<Props, State> {
     return (
       <div className={styles.broken}>
         <p>这条消息无法完整显示</p>
-        {textOf(this.props.message.message)}
+        {textOrEmpty(this.props.message.message)}
       </div>
     );
   }

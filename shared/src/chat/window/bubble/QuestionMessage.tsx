@@ -13,7 +13,7 @@ import styles from './MessageBubble.module.css';
 import { MessageExtras } from './MessageExtras';
 import { MessageTimestamp } from './MessageTimestamp';
 import { QuotedCompanies } from './QuotedCompanies';
-import { listOf, textOf } from '@/platform/text-of';
+import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 
 /** Copies selected text without its formatting: other programs would paste it white on green. */
 function copyWords(event: ClipboardEvent<HTMLElement>): void {
@@ -33,8 +33,8 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
   const files = filesOf(message.files);
   const references = files.filter(isReferencedMessageFile);
   const uploads = files.filter((file) => !isReferencedMessageFile(file));
-  const quotes = listOf(message.quotes);
-  const text = textOf(message.message);
+  const quotes = listOrEmpty(message.quotes);
+  const text = textOrEmpty(message.message);
   // Other users' files are not in the reader's library; a file of the same name there would be a different
   // one.
   const opensReferences = !exportMode && ownChat && mode === 'normal';

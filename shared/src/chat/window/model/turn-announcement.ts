@@ -1,6 +1,6 @@
 import { markdownToPlainText } from '@/conversation/messages/plain-text';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 
 const MAX_LENGTH = 200;
 const ENDINGS: Readonly<Record<string, string>> = {
@@ -14,9 +14,9 @@ export function getTurnAnnouncement(
   answer: ChatMessage | undefined,
   question: ComposerInterrupt | null,
 ): string {
-  if (question) return `需要你回答：${textOf(question.payload.message)}`;
+  if (question) return `需要你回答：${textOrEmpty(question.payload.message)}`;
   if (!answer || answer.type === 'USER') return '';
-  const prose = textOf(answer.message).replace(/^\s*\|.*$/gm, '');
+  const prose = textOrEmpty(answer.message).replace(/^\s*\|.*$/gm, '');
   const text = markdownToPlainText(prose)
     .replace(/<[^>]*>|\s+/g, ' ')
     .trim();

@@ -1,11 +1,11 @@
-export type PageToken = number | 'ellipsis';
+export type PagerEntry = number | 'ellipsis';
 
 /** Up to this number of pages, all are shown. */
 const MAX_WITHOUT_GAPS = 7;
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index);
 
 /** The entries of a pager: the first page, the last page, the pages around the current one, and gaps. */
-export function buildPageTokens(page: number, totalPages: number): PageToken[] {
+export function buildPageTokens(page: number, totalPages: number): PagerEntry[] {
   if (totalPages <= MAX_WITHOUT_GAPS) return range(1, totalPages);
   const from = Math.min(Math.max(page - 2, 1), totalPages - 4);
   const to = from + 4;

@@ -1,4 +1,4 @@
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import { escapeHtml } from '../sanitize/escape-html';
 import {
   columnsRow,
@@ -30,7 +30,7 @@ function marksToHtml(node: SignatureDocNode): string {
   for (const [type, element] of MARK_ELEMENTS) {
     if (marks.some((mark) => mark.type === type)) html = `<${element}>${html}</${element}>`;
   }
-  const href = textOf(marks.find((mark) => mark.type === 'link')?.attrs?.['href']).trim();
+  const href = textOrEmpty(marks.find((mark) => mark.type === 'link')?.attrs?.['href']).trim();
   return isWritableLink(href) ? `<a href="${escapeAttr(href)}" style="${LINK_STYLE}">${html}</a>` : html;
 }
 
@@ -45,10 +45,10 @@ const isEmptyParagraph = (node: SignatureDocNode): boolean =>
 
 function layoutRow({ attrs = {}, content = [] }: SignatureDocNode): string {
   const logo = imageMarkup({
-    src: textOf(attrs['imageSrc']),
-    alt: textOf(attrs['imageAlt']),
+    src: textOrEmpty(attrs['imageSrc']),
+    alt: textOrEmpty(attrs['imageAlt']),
     width: attrs['imageWidth'],
-    href: textOf(attrs['imageHref']),
+    href: textOrEmpty(attrs['imageHref']),
   });
   const lines = content.map(inlineHtml).filter((line) => line.trim());
   return columnsRow('1:3', logo, lines.join('<br />'));
@@ -61,10 +61,10 @@ function nodeToRow(node: SignatureDocNode, warnings: string[]): string {
       return textRow(inlineHtml(node), attrs['textAlign']);
     case 'image':
       return imageRow({
-        src: textOf(attrs['src']),
-        alt: textOf(attrs['alt']),
+        src: textOrEmpty(attrs['src']),
+        alt: textOrEmpty(attrs['alt']),
         width: attrs['width'],
-        href: textOf(attrs['href']),
+        href: textOrEmpty(attrs['href']),
       });
     case 'signatureDivider':
       return ROW_DIVIDER;
@@ -73,7 +73,7 @@ function nodeToRow(node: SignatureDocNode, warnings: string[]): string {
     case 'signatureLayout':
       return layoutRow(node);
     case 'signatureRaw':
-      return textOf(attrs['row']);
+      return textOrEmpty(attrs['row']);
     default:
       warnings.push(`未识别的节点 ${node.type}，已忽略`);
       return '';

@@ -1,5 +1,5 @@
-import { trimmedText } from '@/platform/text-of';
-import { recordOf } from '../../api/result';
+import { trimmedText } from '@/platform/read-value';
+import { recordOrUndefined } from '../../api/result';
 import { streamFromSnapshot, applyStreamFrame } from './attempt';
 import { sameScope, applyCommit, applyPublished, updateCommitAnchor } from './commits';
 import type { EditEvent, EditFrame, EditRecord, Fields, PublishedFrame } from './frames';
@@ -36,11 +36,11 @@ export function applyFrame(journal: EditJournal, frame: EditFrame): Applied {
     case 'snapshot':
       return { journal: applySnapshot(journal, frame), effects: [{ type: 'reset' }] };
     case 'event':
-      return applyEvent(journal, recordOf(frame['event']));
+      return applyEvent(journal, recordOrUndefined(frame['event']));
     case 'assistant-stream':
       return withoutEffects({
         ...journal,
-        stream: applyStreamFrame(journal.stream, recordOf(frame['frame']) ?? {}),
+        stream: applyStreamFrame(journal.stream, recordOrUndefined(frame['frame']) ?? {}),
       });
     case 'assistant-delta':
       return withoutEffects(applyDeltaFrame(journal, frame));
@@ -71,7 +71,7 @@ export function applyFrame(journal: EditJournal, frame: EditFrame): Applied {
 const bySeq = (a: EditRecord, b: EditRecord) => seqOf(a) - seqOf(b);
 const recordsIn = (list: unknown): EditRecord[] =>
   (Array.isArray(list) ? (list as unknown[]) : []).filter((item): item is EditRecord =>
-    Boolean(recordOf(item)?.['event'] ?? recordOf(item)?.['type']),
+    Boolean(recordOrUndefined(item)?.['event'] ?? recordOrUndefined(item)?.['type']),
   );
 const oldestOf = (records: readonly EditRecord[]): number | null =>
   records.filter((record) => isMessage(record) && seqOf(record)).map(seqOf)[0] ?? null;

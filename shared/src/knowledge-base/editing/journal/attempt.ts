@@ -1,4 +1,4 @@
-import { recordOf } from '../../api/result';
+import { recordOrUndefined } from '../../api/result';
 import type { Fields } from './frames';
 import type { EditAttemptStream, EditStreamBlock } from './journal';
 import { countIn, numberIn, textIn } from './read-event';
@@ -48,7 +48,7 @@ function withItem(blocks: Blocks, item: Fields, position: unknown = 0): Blocks {
   const index = numberIn(item['index'] ?? position);
   switch (item['type']) {
     case 'chunk':
-      return foldStreamChunk(blocks, recordOf(item['chunk']) ?? {});
+      return foldStreamChunk(blocks, recordOrUndefined(item['chunk']) ?? {});
     case 'text-chunks':
       return withText(blocks, index, Array.isArray(item['texts']) ? item['texts'].join('') : '');
     case 'reasoning-chunks':
@@ -67,17 +67,18 @@ function withItem(blocks: Blocks, item: Fields, position: unknown = 0): Blocks {
 /** Reads the output, which is a list of pieces or a record of blocks by index. */
 function readBlocks(output: unknown): Blocks {
   let blocks: Blocks = {};
-  if (Array.isArray(output)) for (const item of output) blocks = withItem(blocks, recordOf(item) ?? {});
+  if (Array.isArray(output))
+    for (const item of output) blocks = withItem(blocks, recordOrUndefined(item) ?? {});
   else
-    for (const [index, item] of Object.entries(recordOf(output) ?? {}))
-      blocks = withItem(blocks, recordOf(item) ?? {}, index);
+    for (const [index, item] of Object.entries(recordOrUndefined(output) ?? {}))
+      blocks = withItem(blocks, recordOrUndefined(item) ?? {}, index);
   return blocks;
 }
 
 /** Reads the running attempt from a snapshot; null if there is none, or only its text. */
 export function streamFromSnapshot(value: unknown): EditAttemptStream | null {
-  const stream = recordOf(value);
-  const active = recordOf(stream?.['activeAttempt']);
+  const stream = recordOrUndefined(value);
+  const active = recordOrUndefined(stream?.['activeAttempt']);
   const attemptId = textIn(stream?.['attemptId']) ?? textIn(active?.['attemptId']);
   if (!stream || !attemptId) return null;
   const either = (name: string) => countIn(active?.[name]) ?? countIn(stream[name]);
@@ -104,5 +105,9 @@ export function applyStreamFrame(stream: EditAttemptStream | null, frame: Fields
   if (!stream) return null;
   if (frame['type'] === 'end') return { ...stream, ended: true };
   if (frame['type'] !== 'chunk' || revision < stream.revision) return stream;
-  return { ...stream, revision, blocks: foldStreamChunk(stream.blocks, recordOf(frame['chunk']) ?? {}) };
+  return {
+    ...stream,
+    revision,
+    blocks: foldStreamChunk(stream.blocks, recordOrUndefined(frame['chunk']) ?? {}),
+  };
 }

@@ -1,4 +1,4 @@
-import { recordOf } from '../../api/result';
+import { recordOrUndefined } from '../../api/result';
 import type { EditEvent, EditFrame, EditRecord } from './frames';
 import type { EditAnswer, EditJournal, EditQuestion, EditQuestionState, QuestionClosed } from './journal';
 import { callIdOf, countIn, dataOf, eventOf, failureIn, surfaceVisible, textIn } from './read-event';
@@ -12,18 +12,18 @@ import { argumentsIn, toolNameOf } from './tools';
 type Questions = EditJournal['questions'];
 
 const optionOf = (item: unknown) => {
-  const { label, description } = recordOf(item) ?? {};
+  const { label, description } = recordOrUndefined(item) ?? {};
   return { label: textIn(label) ?? '', description: textIn(description) };
 };
 function readQuestions(list: unknown): EditQuestion[] {
-  const items = (Array.isArray(list) ? list : []).map(recordOf).filter((item) => item !== undefined);
+  const items = (Array.isArray(list) ? list : []).map(recordOrUndefined).filter((item) => item !== undefined);
   return items.map((item, index) => ({
     id: textIn(item['id']) ?? `q-${index + 1}`,
     header: textIn(item['header']),
     question: textIn(item['question']) ?? '',
     multiSelect: item['multiSelect'] === true || item['multi_select'] === true,
     options: Array.isArray(item['options'])
-      ? item['options'].filter((option) => recordOf(option)).map(optionOf)
+      ? item['options'].filter((option) => recordOrUndefined(option)).map(optionOf)
       : [],
   }));
 }

@@ -1,4 +1,4 @@
-import { recordOf } from '../../api/result';
+import { recordOrUndefined } from '../../api/result';
 import type { EditEvent, EditRecord, Fields } from './frames';
 
 /** Helpers that read log entries with missing fields. */
@@ -15,8 +15,8 @@ export const countIn = (value: unknown): number | null => (numberIn(value) > 0 ?
 
 export const eventOf = (record: EditRecord): EditEvent => record.event ?? record;
 export const seqOf = (record: EditRecord): number => countIn(eventOf(record).seq) ?? 0;
-export const dataOf = (event: EditEvent): Fields => recordOf(event.data) ?? {};
-export const messageOf = (data: Fields): Fields => recordOf(data['message']) ?? {};
+export const dataOf = (event: EditEvent): Fields => recordOrUndefined(event.data) ?? {};
+export const messageOf = (data: Fields): Fields => recordOrUndefined(data['message']) ?? {};
 
 export const KNOWN_EVENTS: ReadonlySet<unknown> = new Set([
   'turn/start',
@@ -42,12 +42,12 @@ export const isMessage = (record: EditRecord): boolean => MESSAGE_EVENTS.has(eve
 
 /** Whether an entry is visible; replaced ones are not. */
 export function surfaceVisible(event: EditEvent): boolean {
-  const operation = recordOf(event.surfaceOp ?? dataOf(event)['surfaceOp']);
+  const operation = recordOrUndefined(event.surfaceOp ?? dataOf(event)['surfaceOp']);
   return operation?.['op'] !== 'replace';
 }
 
 export function textOfContent(content: unknown): string {
-  const parts = Array.isArray(content) ? content.map(recordOf) : [];
+  const parts = Array.isArray(content) ? content.map(recordOrUndefined) : [];
   return parts
     .flatMap((part) => (part?.['type'] === 'text' && typeof part['text'] === 'string' ? part['text'] : []))
     .filter(Boolean)
@@ -62,5 +62,5 @@ export function failureIn(event: EditEvent): Fields | null {
   const data = dataOf(event);
   const error = data['error'] ?? event.error;
   const failed = messageOf(data)['isError'] === true || data['isError'] === true || Boolean(error);
-  return failed ? (recordOf(error) ?? {}) : null;
+  return failed ? (recordOrUndefined(error) ?? {}) : null;
 }

@@ -1,4 +1,4 @@
-import { recordOf } from '../../api/result';
+import { recordOrUndefined } from '../../api/result';
 import type { Fields } from './frames';
 import type { ToolPresentations } from './journal';
 import { messageOf, textIn } from './read-event';
@@ -31,7 +31,7 @@ const TOOL_ICONS = new Map([
 
 export function presentationsOf(list: unknown): ToolPresentations {
   const entries = (Array.isArray(list) ? list : []).flatMap((item) => {
-    const { wireName, title, kind } = recordOf(item) ?? {};
+    const { wireName, title, kind } = recordOrUndefined(item) ?? {};
     return typeof wireName === 'string' ? [[wireName, { title: textIn(title), kind: textIn(kind) }]] : [];
   });
   return Object.fromEntries(entries) as ToolPresentations;
@@ -39,9 +39,9 @@ export function presentationsOf(list: unknown): ToolPresentations {
 
 /** Arguments are a JSON string or a record. */
 export function argumentsIn(value: unknown): Fields | undefined {
-  if (typeof value !== 'string') return recordOf(value);
+  if (typeof value !== 'string') return recordOrUndefined(value);
   try {
-    return recordOf(JSON.parse(value));
+    return recordOrUndefined(JSON.parse(value));
   } catch {
     return undefined;
   }

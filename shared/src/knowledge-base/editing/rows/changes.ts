@@ -1,4 +1,4 @@
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 
 /** Parses the files that a turn has changed. Any field may be missing. */
 
@@ -44,15 +44,15 @@ function isRewrite(diff: string, reportedCount: number): boolean {
 
 function fileOf(value: unknown): ChangedFile | null {
   const file = recordOf(value);
-  const path = textOf(file['path']).trim();
+  const path = textOrEmpty(file['path']).trim();
   if (!path) return null;
-  const kind = textOf(file['kind']);
-  const diff = textOf(file['diff']);
+  const kind = textOrEmpty(file['kind']);
+  const diff = textOrEmpty(file['diff']);
   const truncated = file['truncated'] === true;
   const reportedCount = countOf(file['added']) + countOf(file['removed']);
   return {
     path,
-    displayName: textOf(file['displayName']).trim() || null,
+    displayName: textOrEmpty(file['displayName']).trim() || null,
     kind: kind === 'added' || kind === 'deleted' ? kind : 'modified',
     diff,
     truncated,

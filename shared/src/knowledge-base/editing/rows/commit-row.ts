@@ -1,4 +1,4 @@
-import { trimmedText } from '@/platform/text-of';
+import { trimmedText } from '@/platform/read-value';
 import type { EditCommit } from '../journal/journal';
 import { numberIn, textIn } from '../journal/read-event';
 import type { CommitRow } from './row';

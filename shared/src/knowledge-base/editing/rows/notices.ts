@@ -1,4 +1,4 @@
-import { recordOf } from '../../api/result';
+import { recordOrUndefined } from '../../api/result';
 import type { Fields } from '../journal/frames';
 import { textIn } from '../journal/read-event';
 import type { NoticeRow } from './row';
@@ -16,25 +16,25 @@ export const WRITER_HELD = '这个对话正被占用，稍后重试一次；一�
 export const TURN_FAILED = '这一轮没处理成功，请重新发送';
 
 export function noticeOfTurnEnd(data: Fields): Pick<NoticeRow, 'text' | 'tone' | 'reason'> | null {
-  const reason = recordOf(data['reason']);
+  const reason = recordOrUndefined(data['reason']);
   const kind = textIn(reason?.['kind']) ?? '';
   const notice = TURN_END_TEXT.get(kind);
   if (!notice) return null;
-  const message = kind === 'error' && textIn(recordOf(reason?.['error'])?.['message'])?.trim();
+  const message = kind === 'error' && textIn(recordOrUndefined(reason?.['error'])?.['message'])?.trim();
   return { ...notice, text: message ? `${notice.text}：${message}` : notice.text, reason: kind };
 }
 
 /** The error of an attempt; null if it did not fail. */
 export function attemptErrorText(data: Fields): string | null {
-  const items = Array.isArray(data['stream']) ? data['stream'].map(recordOf) : [];
+  const items = Array.isArray(data['stream']) ? data['stream'].map(recordOrUndefined) : [];
   const reason = items
     .filter((item) => item?.['type'] === 'chunk')
-    .map((item) => recordOf(item?.['chunk']))
+    .map((item) => recordOrUndefined(item?.['chunk']))
     .filter((chunk) => chunk?.['type'] === 'finish')
-    .map((chunk) => recordOf(chunk?.['reason']))
+    .map((chunk) => recordOrUndefined(chunk?.['reason']))
     .find((one) => one?.['kind'] === 'error');
   if (!reason) return null;
-  const error = recordOf(reason['error']);
+  const error = recordOrUndefined(reason['error']);
   if ((error?.['code'] ?? reason['code']) === 'session_writer_held') return WRITER_HELD;
   const message = (textIn(error?.['message']) ?? textIn(reason['message']))?.trim();
   return message ? `${TURN_FAILED}（${message}）` : TURN_FAILED;

@@ -16,7 +16,7 @@ import {
   textIn,
 } from '../journal/read-event';
 import { describeToolCall } from '../journal/tools';
-import { recordOf } from '../../api/result';
+import { recordOrUndefined } from '../../api/result';
 import { commitRowOf } from './commit-row';
 import { attemptErrorText, noticeOfTurnEnd } from './notices';
 import type { AssistantRow, EditRow, QuestionRow, ToolRow } from './row';
@@ -140,7 +140,7 @@ function readLog(journal: EditJournal) {
         if (seq) starts.push({ seq, turn: countIn(data['turn']) ?? 0 });
         break;
       case 'user/message':
-        if (text && recordOf(data['source'])?.['kind'] === 'user')
+        if (text && recordOrUndefined(data['source'])?.['kind'] === 'user')
           rows.push({ kind: 'user', key: `user-${seq}`, seq, text, time });
         break;
       case 'assistant/message': {
@@ -187,7 +187,7 @@ const isUnanswered = (row: EditRow): boolean =>
 function stopQuestions(rows: EditRow[], records: readonly EditRecord[]): void {
   const last = records.map(eventOf).findLast(({ type }) => type === 'turn/start' || type === 'turn/end');
   if (last?.type !== 'turn/end') return;
-  const kind = recordOf(dataOf(last)['reason'])?.['kind'];
+  const kind = recordOrUndefined(dataOf(last)['reason'])?.['kind'];
   if (kind !== 'aborted' && kind !== 'error') return;
   rows.forEach((row, index) => {
     if (row.kind === 'question' && isUnanswered(row)) rows[index] = { ...row, stopped: true };

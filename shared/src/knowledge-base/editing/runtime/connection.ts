@@ -4,7 +4,7 @@ import { Batcher } from '@/platform/batcher';
 import { latestRun } from '@/platform/latest-run';
 import { onReturn } from '@/platform/on-return';
 import { pause } from '@/platform/pause';
-import { recordOf, type KbFailure } from '../../api/result';
+import { recordOrUndefined, type KbFailure } from '../../api/result';
 import { editErrorText, OFFLINE, UNAVAILABLE } from '../error-texts';
 import { openEventStream, type EditStream } from '../event-stream';
 import { recordFrame } from '../frame-log';
@@ -38,7 +38,7 @@ const TEXTS: Partial<Record<ConnectionStatus, string>> = {
 
 const isStreamedText = (frame: EditFrame): boolean =>
   frame.type === 'assistant-delta' ||
-  (frame.type === 'assistant-stream' && recordOf(frame['frame'])?.['type'] !== 'end');
+  (frame.type === 'assistant-stream' && recordOrUndefined(frame['frame'])?.['type'] !== 'end');
 
 export interface EditConnection {
   /** Connects to the conversation of the visible role, if there is one. */
@@ -108,7 +108,7 @@ export function createConnection(
       states.change(role, { phase: 'ready' });
       if (current?.role === role) current.resolveSnapshot(true);
     }
-    if (hasSnapshot || frames.some(({ event }) => recordOf(event)?.['type'] === 'user/message'))
+    if (hasSnapshot || frames.some(({ event }) => recordOrUndefined(event)?.['type'] === 'user/message'))
       onUpdate(role);
   }
 
@@ -196,7 +196,7 @@ export function createConnection(
   function continueSession(role: EditRole, { active, desynced }: Fields): void {
     setConnectionStatus(role, 'idle');
     if (states.roleBucket(role).error === sessionErrors.get(role)) states.change(role, { error: '' });
-    const sessionId = textIn(recordOf(active)?.[role]);
+    const sessionId = textIn(recordOrUndefined(active)?.[role]);
     if (sessionId && Array.isArray(desynced) && desynced.map(textIn).includes(sessionId)) {
       states.change(role, { phase: 'resync' });
       return;
@@ -210,7 +210,7 @@ export function createConnection(
   async function followNewSession(role: EditRole): Promise<void> {
     const response = await readEditSession(role);
     if (!response.success || current?.role !== role) return;
-    const sessionId = textIn(recordOf(response.data['active'])?.[role]);
+    const sessionId = textIn(recordOrUndefined(response.data['active'])?.[role]);
     if (sessionId && sessionId !== states.roleBucket(role).journal.sessionId)
       continueSession(role, response.data);
   }

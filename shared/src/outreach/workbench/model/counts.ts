@@ -1,4 +1,4 @@
-import { numberOf } from '@/platform/text-of';
+import { numberOrZero } from '@/platform/read-value';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 
@@ -11,7 +11,7 @@ export const resolveWorkbenchStatusTabCount = (counts: StatusCounts, status: str
 export const resolveWorkbenchPoolTotal = (counts: StatusCounts): number =>
   Object.values(counts ?? {}).reduce<number>((sum, value) => sum + (value ?? 0), 0);
 export const resolveWorkbenchActionableCount = (agents: readonly OutreachWorkbenchAgent[]): number =>
-  agents.reduce((sum, { pending_approval }) => sum + numberOf(pending_approval), 0);
+  agents.reduce((sum, { pending_approval }) => sum + numberOrZero(pending_approval), 0);
 
 type SelectAllState = 'busy' | 'idle' | 'all' | 'partial';
 interface Selected {

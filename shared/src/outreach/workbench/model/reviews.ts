@@ -1,5 +1,5 @@
 import { number } from '@/core/http/read-record';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import { poolFillCompanies } from '../../calls/reviews';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
@@ -60,7 +60,7 @@ interface PoolReviewContent {
   /** Why the proposal cannot be confirmed. */
   blockedReason?: string;
 }
-const clean = (value: unknown): string => textOf(value).trim();
+const clean = (value: unknown): string => textOrEmpty(value).trim();
 const withoutEmpty = (content: PoolReviewContent): PoolReviewContent =>
   Object.fromEntries(Object.entries(content).filter(([, value]) => value));
 

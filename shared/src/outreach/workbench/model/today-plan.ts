@@ -1,4 +1,4 @@
-import { numberOf } from '@/platform/text-of';
+import { numberOrZero } from '@/platform/read-value';
 import type {
   OutreachDailyDigest,
   OutreachDayMetrics,
@@ -7,7 +7,7 @@ import type {
 import { localDateKey } from './step-window';
 
 const counts = <Key extends string>(from: Partial<Record<Key, number>> | undefined, ...keys: Key[]) =>
-  Object.fromEntries(keys.map((key) => [key, numberOf(from?.[key])])) as Record<Key, number>;
+  Object.fromEntries(keys.map((key) => [key, numberOrZero(from?.[key])])) as Record<Key, number>;
 
 const metricsOf = (totals: Partial<OutreachDayMetrics>, work_date: string): OutreachDayMetrics => ({
   work_date,

@@ -1,7 +1,7 @@
 import { jsonRequest, type ApiResult } from '@/core/http';
 import { resolveOutcome } from '@/core/http/lost-response';
 import { flag, listOf, number, record, text } from '@/core/http/read-record';
-import { numberOf } from '@/platform/text-of';
+import { numberOrZero } from '@/platform/read-value';
 import type { ProspectSeaGroup, SeaGroupMembersResult } from '../sea-group';
 import { readData, request } from './request';
 
@@ -34,9 +34,9 @@ const readMembers = (data: unknown): SeaGroupMembersResult | null => {
   return (
     group && {
       sea_group: group,
-      added: numberOf(added),
-      moved: numberOf(moved),
-      skipped: numberOf(skipped),
+      added: numberOrZero(added),
+      moved: numberOrZero(moved),
+      skipped: numberOrZero(skipped),
     }
   );
 };

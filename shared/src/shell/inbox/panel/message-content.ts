@@ -1,4 +1,4 @@
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import type { InboxMessage } from '../api';
 
 interface MessageFigure {
@@ -14,17 +14,17 @@ interface MessagePoint {
 
 type Fields = Record<string, unknown>;
 const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
-const trimmed = (value: unknown): string => textOf(value).trim();
+const trimmed = (value: unknown): string => textOrEmpty(value).trim();
 const records = (list: unknown): Fields[] => (Array.isArray(list) ? list.filter(isFields) : []);
 
 /** The figures of a message. Skips those without a label or a valid number. */
 export const parseOverview = ({ payload }: InboxMessage): MessageFigure[] =>
   records(payload?.['overview'])
     .map(({ key, label, value, unit }) => ({
-      key: textOf(key) || trimmed(label),
+      key: textOrEmpty(key) || trimmed(label),
       label: trimmed(label),
       value: trimmed(value) ? Number(value) : Number.NaN,
-      unit: textOf(unit),
+      unit: textOrEmpty(unit),
     }))
     .filter(({ label, value }) => label && Number.isFinite(value));
 

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { GeneralPopover } from '@/design/controls/popover';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { PointsCoin } from '@/design/icons-product';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import styles from './actions.module.css';
 import { signedPoints, type PointsDetail, type PointsNote } from './points';
 
@@ -46,7 +46,7 @@ function PointsDetails({ details }: { details: readonly PointsDetail[] }) {
         {details.map(({ title, points }, at) => (
           // Titles are not unique.
           <div key={at}>
-            <dt>{textOf(title)}</dt>
+            <dt>{textOrEmpty(title)}</dt>
             <dd>{signedPoints(points)}</dd>
           </div>
         ))}

@@ -1,14 +1,14 @@
 import type { ChatMessage } from '@/conversation/types';
 import { showGlobalToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 
 /** Short, because users copy often and the toast covers the chat's title. */
 const COPIED_NOTICE_MS = 2000;
 
 /** Copies the text as markdown, and formatted for mail and text programs. */
 export const copyMessageText = ({ type, message }: ChatMessage): Promise<void> =>
-  copyText(textOf(message), type === 'SYSTEM');
+  copyText(textOrEmpty(message), type === 'SYSTEM');
 
 export async function copyText(text: string, isFormatted = false): Promise<void> {
   if (!text) {

@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@/conversation/types';
 import { formatCount } from '@/platform/format-count';
-import { listOf, numberOf } from '@/platform/text-of';
+import { listOrEmpty, numberOrZero } from '@/platform/read-value';
 
 export interface PointsDetail {
   title: string;
@@ -13,15 +13,15 @@ export type PointsNote =
 
 export function readPoints({ type, total_points, points_details }: ChatMessage): PointsNote | null {
   if (type !== 'SYSTEM' || total_points === undefined || total_points === null) return null;
-  const details = listOf(points_details);
+  const details = listOrEmpty(points_details);
   if (details.length) {
-    return { kind: 'total', total: formatCount(numberOf(total_points)), details };
+    return { kind: 'total', total: formatCount(numberOrZero(total_points)), details };
   }
   // Streamed totals are strings, and "0" counts as a total.
   return points_details && total_points !== 0 && total_points !== '' ? { kind: 'free' } : null;
 }
 
 export const signedPoints = (points: unknown): string => {
-  const value = numberOf(points);
+  const value = numberOrZero(points);
   return value > 0 ? `+${value}` : String(value);
 };

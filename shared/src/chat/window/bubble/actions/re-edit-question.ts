@@ -5,7 +5,7 @@ import { isSameReference } from '@/conversation/library/file-reference';
 import { getReferencedFiles } from '@/conversation/library/file-reference-draft';
 import type { ChatMessage, FileReference } from '@/conversation/types';
 import { draftKey } from '@/navigation/drafts';
-import { listOf, textOf } from '@/platform/text-of';
+import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 import type { ComposerAttachment } from '../../../attachments/attachment';
 import type { AttachmentState } from '../../../attachments/attachment-store';
 import { composerOf, type ComposerStores } from '../../../composer/composer-store';
@@ -27,8 +27,8 @@ const restoredFiles = new Map<string, readonly FileReference[]>();
 const isAddedByUser = (entry: object): boolean => !restoredItems.has(entry);
 
 function toAttachment(file: MessageFile): ComposerAttachment {
-  const key = textOf(file.key);
-  const mime_type = textOf(file.mime_type);
+  const key = textOrEmpty(file.key);
+  const mime_type = textOrEmpty(file.mime_type);
   const displayName = referenceDisplayName(file);
   return {
     localUri: key,
@@ -72,11 +72,12 @@ export function restoreUploads(
   { files, quotes }: Pick<ChatMessage, 'files' | 'quotes'>,
   chat: string,
 ): void {
-  for (const quote of listOf(quotes)) restoredItems.add(quote);
+  for (const quote of listOrEmpty(quotes)) restoredItems.add(quote);
   const attachedKeys = new Set(attachments.getState().attachments.map(({ key }) => key));
   const uploads = filesOf(files)
     .filter(
-      (file) => !isReferencedMessageFile(file) && textOf(file.key) && !attachedKeys.has(textOf(file.key)),
+      (file) =>
+        !isReferencedMessageFile(file) && textOrEmpty(file.key) && !attachedKeys.has(textOrEmpty(file.key)),
     )
     .map(toAttachment);
   for (const upload of uploads) restoredItems.add(upload);
@@ -100,7 +101,7 @@ export function reEditQuestion(scope: ActionScope, composers: ComposerStores | n
   const parts = { ...composers, attachments: composerOf(composers).attachments };
   const references = referencedFilesToComposerPayloads(filesOf(question.files));
   scope.chat.enqueueComposerIntent({
-    quotes: [...listOf(question.quotes)],
+    quotes: [...listOrEmpty(question.quotes)],
     targetConversationId: chatId,
     forceNewChat: false,
     presetChatInput: question.message,

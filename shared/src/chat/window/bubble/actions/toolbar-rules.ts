@@ -1,6 +1,6 @@
 import { isComposerInterruptHostMessage } from '@/conversation/interrupts';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
-import { listOf, textOf } from '@/platform/text-of';
+import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 import { isStoredByService } from '../picking/is-stored-by-service';
 
 export type ToolbarAction =
@@ -30,9 +30,9 @@ export const getMessageToolbarVisible = (message: ChatMessage, situation: Toolba
   !situation.isPicking &&
   !isComposerInterruptHostMessage(situation.composerInterrupt, message.id) &&
   Boolean(
-    textOf(message.status) ||
-    textOf(message.message) ||
-    listOf(message.interrupts).length ||
+    textOrEmpty(message.status) ||
+    textOrEmpty(message.message) ||
+    listOrEmpty(message.interrupts).length ||
     message.type === 'CANCELLED',
   );
 
@@ -48,7 +48,10 @@ export function toolbarActions(message: ChatMessage, situation: ToolbarSituation
     like: isMine && isKnown && type === 'SYSTEM',
     dislike: isMine && isKnown && type === 'SYSTEM',
     select:
-      situation.isPhone && situation.mode === 'normal' && type === 'SYSTEM' && textOf(message.message) !== '',
+      situation.isPhone &&
+      situation.mode === 'normal' &&
+      type === 'SYSTEM' &&
+      textOrEmpty(message.message) !== '',
     share: situation.mode === 'normal' && isKnown && type !== 'VIOLATION' && type !== 'ERROR',
     delete: isMine,
   };

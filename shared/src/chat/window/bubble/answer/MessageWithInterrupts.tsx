@@ -6,7 +6,7 @@ import { useRevealedAnswer } from '@/conversation/reveal/use-smooth-streaming-te
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { InterruptPlace } from '../InterruptPlace';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import styles from './answer.module.css';
 import { buildMessageWithInterruptsNodes, readAnswerItems } from './anchors';
 import { ResultCard } from './ResultCard';
@@ -25,7 +25,7 @@ export const MessageWithInterrupts = memo(function MessageWithInterrupts({
   const { chatId, mode, exportMode } = useChatView();
   const isPhone = useIsPhone();
   const isVerySmallScreen = useScreenFlag(isVerySmall);
-  const written = textOf(message.message);
+  const written = textOrEmpty(message.message);
   const isTyped = isStreaming && message.type === 'SYSTEM' && mode === 'normal' && !exportMode;
   const { displayContent } = useRevealedAnswer({
     targetContent: written,

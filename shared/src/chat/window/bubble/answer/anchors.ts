@@ -14,7 +14,7 @@ import type {
   ReportMessageAction,
   TendataMessageAction,
 } from '@/conversation/types';
-import { listOf, numberOf, textOf } from '@/platform/text-of';
+import { listOrEmpty, numberOrZero, textOrEmpty } from '@/platform/read-value';
 
 /** An item inside an answer's text. The key is stable and unique within the answer. */
 export type AnswerItem = { key: string } & (
@@ -54,17 +54,17 @@ export function readAnswerItems(
   interrupts: ChatMessage['interrupts'] | null,
   status: unknown,
 ): AnswerItems {
-  const message = { actions: [...listOf(written)] };
+  const message = { actions: [...listOrEmpty(written)] };
   const anchors: MessageAnchor[] = [];
   const tail: AnswerItem[] = [];
   const add = (item: AnswerItem, index: number) => anchors.push({ item, index });
 
   // Questions named in the status text are shown in the timeline instead.
-  const inStatus = getStatusTaggedInterruptArrayIndices([...listOf(interrupts)], textOf(status));
-  for (const [interruptIndex, payload] of listOf(interrupts).entries()) {
+  const inStatus = getStatusTaggedInterruptArrayIndices([...listOrEmpty(interrupts)], textOrEmpty(status));
+  for (const [interruptIndex, payload] of listOrEmpty(interrupts).entries()) {
     if (!payload || inStatus.has(interruptIndex)) continue;
     const item = { kind: 'interrupt', key: `interrupt-${interruptIndex}`, interruptIndex, payload } as const;
-    if (hasInterruptResumeValue(payload)) add(item, numberOf(payload.start_index));
+    if (hasInterruptResumeValue(payload)) add(item, numberOrZero(payload.start_index));
     else tail.push(item);
   }
 

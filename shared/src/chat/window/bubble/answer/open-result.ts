@@ -3,7 +3,7 @@ import { resolveTendataCompanyName } from '@/design/values/customs-record';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { ChatMessage } from '@/conversation/types';
 import type { ChatView } from '../../chat-view';
-import { numberOf, textOf } from '@/platform/text-of';
+import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import type { AnswerItem } from './anchors';
 
 const isPhoneLayout = (): boolean => {
@@ -27,8 +27,8 @@ export function openResult(item: AnswerItem, message: ChatMessage, view: ChatVie
       return;
     }
     case 'chat_card': {
-      const chatCardId = numberOf(item.action.card.id);
-      const chatCardName = textOf(item.action.card.title);
+      const chatCardId = numberOrZero(item.action.card.id);
+      const chatCardName = textOrEmpty(item.action.card.title);
       if (isShared && view.onOpenSharingProspects) view.onOpenSharingProspects();
       else emitCrossPlatformEvent('chat:chatCardSidebarOpen', { chatId, chatCardId, chatCardName });
       return;

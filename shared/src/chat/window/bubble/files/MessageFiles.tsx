@@ -9,7 +9,7 @@ import {
 import { AttachmentFileCard } from '../../../attachments/AttachmentFileCard';
 import { ImagePreviewModal } from '../preview/ImagePreviewModal';
 import { publicFileUrl } from '../preview/public-file-url';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import styles from './files.module.css';
 import { openUpload } from './open-upload';
 import type { MessageFile } from './references';
@@ -21,8 +21,8 @@ export const MessageFiles = memo(function MessageFiles({ files }: { files: reado
   return (
     <div className={styles.uploads}>
       {files.map((file, at) => {
-        const key = textOf(file.key);
-        const given = textOf(file.origin_file_name).trim();
+        const key = textOrEmpty(file.key);
+        const given = textOrEmpty(file.origin_file_name).trim();
         const extension = extensionFromNameOrUri(given || key) || extensionFromNameOrUri(key);
         const name = given || displayNameFromStorageKey(key);
         const url = publicFileUrl(key);
@@ -37,7 +37,7 @@ export const MessageFiles = memo(function MessageFiles({ files }: { files: reado
             <AttachmentFileCard displayName={name} extension={extension} fileSize={file.size_bytes ?? null} />
           </GeneralPressable>
         );
-        return isImageAttachment(textOf(file.mime_type), extension) ? (
+        return isImageAttachment(textOrEmpty(file.mime_type), extension) ? (
           <MessageImage
             key={key || at}
             url={url}

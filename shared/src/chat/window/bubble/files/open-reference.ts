@@ -2,12 +2,12 @@ import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { saveFileFocus } from '@/routing/file-focus';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import type { MessageFile } from './references';
 
 /** Opens the library page that contains a referenced file. */
 export function openReferencedFile({ source, file_id, kb_path, origin_file_name, key }: MessageFile): void {
-  const name = (textOf(origin_file_name) || textOf(key)).trim();
+  const name = (textOrEmpty(origin_file_name) || textOrEmpty(key)).trim();
   const files = NAVIGATION_ROUTES.KNOWLEDGE_BASE_FILES;
   if (typeof file_id === 'number' && source === 'report') {
     navigation.navigate(`${NAVIGATION_ROUTES.KNOWLEDGE_BASE_REPORT}/${file_id}`);

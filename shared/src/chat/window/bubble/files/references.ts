@@ -1,5 +1,5 @@
 import type { ChatMessage, FileReference } from '@/conversation/types';
-import { listOf, textOf } from '@/platform/text-of';
+import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 
 /** A file of a message as the service sends it; uploads have no source. */
 export type MessageFile = Partial<Omit<FileReference, 'source'>> & { source?: string };
@@ -7,7 +7,7 @@ export type MessageFile = Partial<Omit<FileReference, 'source'>> & { source?: st
 export const REFERENCE_SOURCE_LABEL = { kb: '档案文件', report: '报告', attachment: '对话附件' } as const;
 
 export const filesOf = (files: ChatMessage['files'] | null): readonly MessageFile[] =>
-  listOf<MessageFile | null>(files).filter((file) => file !== null);
+  listOrEmpty<MessageFile | null>(files).filter((file) => file !== null);
 
 /** True for library files, false for uploads. */
 export const isReferencedMessageFile = ({ source, file_id }: MessageFile): boolean =>
@@ -17,7 +17,7 @@ export const referenceSourceOf = ({ source }: MessageFile): FileReference['sourc
   source === 'kb' || source === 'report' ? source : 'attachment';
 
 export const referenceDisplayName = ({ origin_file_name, key }: MessageFile): string =>
-  (textOf(origin_file_name) || textOf(key) || '未命名文件').trim();
+  (textOrEmpty(origin_file_name) || textOrEmpty(key) || '未命名文件').trim();
 
 const MB = 1024 * 1024;
 
@@ -30,7 +30,7 @@ export function formatReferenceSize(size: unknown): string | null {
 export const referencedFilesToComposerPayloads = (files: readonly MessageFile[]): FileReference[] =>
   files.filter(isReferencedMessageFile).map((file) => ({
     source: referenceSourceOf(file),
-    key: textOf(file.key),
+    key: textOrEmpty(file.key),
     ...(typeof file.file_id === 'number' ? { file_id: file.file_id } : {}),
     ...(file.kb_path ? { kb_path: file.kb_path } : {}),
     origin_file_name: referenceDisplayName(file),

@@ -4,7 +4,7 @@ import { OverlayPortal, useDialog } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import type { ChatMessage } from '@/conversation/types';
 import { copyText } from '../actions/copy-text';
-import { textOf } from '@/platform/text-of';
+import { textOrEmpty } from '@/platform/read-value';
 import { MarkdownSelectionModal } from './MarkdownSelectionModal';
 import { menuLeft } from './menu-left';
 import styles from './phone-text.module.css';
@@ -21,14 +21,18 @@ interface MenuPosition {
 /** On phones a long press on the working steps opens a menu to copy their text. */
 export function StatusPress({ message, children }: { message: ChatMessage; children: ReactNode }) {
   const isPhone = useScreenFlag((screen) => screen.isMobile);
-  return isPhone && textOf(message.status) ? <Pressable message={message}>{children}</Pressable> : children;
+  return isPhone && textOrEmpty(message.status) ? (
+    <Pressable message={message}>{children}</Pressable>
+  ) : (
+    children
+  );
 }
 
 function Pressable({ message, children }: { message: ChatMessage; children: ReactNode }) {
   const [menu, setMenu] = useState<MenuPosition | null>(null);
   const [isSelecting, setIsSelecting] = useState(false);
   const press = useRef({ timer: 0, x: 0, y: 0 });
-  const status = textOf(message.status);
+  const status = textOrEmpty(message.status);
   const end = () => window.clearTimeout(press.current.timer);
   const begin = ({ clientX: x, clientY: y }: PointerEvent) => {
     end();

@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react';
 import { memo, useEffect, useState, type ReactNode } from 'react';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
-import { listOf, numberOf, textOf } from '@/platform/text-of';
+import { listOrEmpty, numberOrZero, textOrEmpty } from '@/platform/read-value';
 import { correctClock, readThinkingClock, secondsAt } from './thinking-clock';
 import { Timeline } from './Timeline';
 import styles from './thinking.module.css';
@@ -36,7 +36,7 @@ function Label({ message, actionText = '' }: { message: ChatMessage; actionText?
 }
 
 export const showsThinking = ({ type, status, thinking }: ChatMessage): boolean =>
-  type === 'CANCELLED' || (type === 'SYSTEM' && Boolean(textOf(status) || thinking));
+  type === 'CANCELLED' || (type === 'SYSTEM' && Boolean(textOrEmpty(status) || thinking));
 
 /** Answers whose steps the user has collapsed. Module state, because rows are unmounted far from the viewport. */
 const collapsed = new Set<MessageId>();
@@ -60,7 +60,7 @@ export const ThinkingSection = memo(function ThinkingSection({
     else collapsed.delete(id);
     setIsOpen(!isOpen);
   };
-  const status = textOf(message.status);
+  const status = textOrEmpty(message.status);
   return (
     <section className={styles.section}>
       <div className={styles.head}>
@@ -85,10 +85,10 @@ export const ThinkingSection = memo(function ThinkingSection({
       {isOpen && status ? (
         <Timeline
           status={status}
-          hasAnswer={textOf(message.message) !== ''}
+          hasAnswer={textOrEmpty(message.message) !== ''}
           messageId={message.id}
-          chatId={numberOf(message.chat_id)}
-          interrupts={listOf(message.interrupts)}
+          chatId={numberOrZero(message.chat_id)}
+          interrupts={listOrEmpty(message.interrupts)}
           isWorking={message.type !== 'CANCELLED' && (isStreaming || message.thinking === true)}
           isStopped={message.type === 'CANCELLED'}
           isStreaming={isStreaming}

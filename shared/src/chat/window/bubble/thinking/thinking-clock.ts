@@ -1,7 +1,7 @@
 import { readUtc } from '@/platform/time';
 import { hasInterruptResumeValue } from '@/conversation/interrupts';
 import type { ChatMessage } from '@/conversation/types';
-import { listOf, numberOf, textOf } from '@/platform/text-of';
+import { listOrEmpty, numberOrZero, textOrEmpty } from '@/platform/read-value';
 
 /** Seconds counted so far, and the time since which the clock is running; null if it is stopped. */
 interface ThinkingClock {
@@ -9,7 +9,7 @@ interface ThinkingClock {
   since: number | null;
 }
 
-const momentOf = (value: unknown): number | null => readUtc(textOf(value))?.getTime() ?? null;
+const momentOf = (value: unknown): number | null => readUtc(textOrEmpty(value))?.getTime() ?? null;
 const wholeSeconds = (from: number, to: number): number => Math.max(0, Math.floor((to - from) / 1000));
 
 type Thinking = Pick<ChatMessage, 'thinking' | 'thinking_seconds' | 'created_at' | 'interrupts'>;
@@ -19,9 +19,9 @@ type Thinking = Pick<ChatMessage, 'thinking' | 'thinking_seconds' | 'created_at'
  * continues with the answer.
  */
 export function readThinkingClock(message: Thinking): ThinkingClock {
-  if (!message.thinking) return { seconds: Math.floor(numberOf(message.thinking_seconds)), since: null };
+  if (!message.thinking) return { seconds: Math.floor(numberOrZero(message.thinking_seconds)), since: null };
   const created = momentOf(message.created_at);
-  const interrupts = listOf(message.interrupts).filter((entry) => entry !== null);
+  const interrupts = listOrEmpty(message.interrupts).filter((entry) => entry !== null);
   let before = 0;
   let resumed: number | null = null;
   for (const { thinking_seconds, interrupted_at, resume_value } of interrupts) {
