@@ -16,7 +16,7 @@ export interface ComposerIntent {
   agentId?: number;
   agentName?: string;
 }
-/** What the composer does after the chat window has switched chats. Consumed once. */
+/** Content that the composer receives after the chat window has switched chats. Consumed once. */
 export interface ComposerExtras {
   presetImages?: File[];
   autoSend?: boolean;

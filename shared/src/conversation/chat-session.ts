@@ -40,7 +40,7 @@ export class ChatSession {
       (!hasTurnEnded && this.states.isBusy(chatId) && sameId(this.states.getSSEState(chatId).currentMid, id)),
     isBeingSent: (chatId, message) => this.turns.isBeingSent(chatId, message),
   });
-  /** The signed-in user. Without one, nothing is recovered. */
+  /** The signed-in user; null for guests, whose answers are not recovered. */
   account: ChatAccount | null = null;
   #userId: string | null = null;
 

@@ -96,7 +96,7 @@ export const createMessageFavorites = (
 export const getUser = async (id: string): Promise<ApiResult<UserInfo>> =>
   readBody(await getUserInfo(id), readUser);
 
-/** Returns the latest notice, or null without one. */
+/** Returns the latest notice, or null if there is none. */
 export const getLatestNotification = async (): Promise<
   ApiResult<{ notification: LatestNotification | null }>
 > =>

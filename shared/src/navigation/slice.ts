@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import type { NavigationContextValue } from './navigation-state';
 
-/** What every slice of the navigation store receives. */
+/** The dependencies of every slice of the navigation store. */
 interface SliceTools {
   set: StoreApi<NavigationContextValue>['setState'];
   get: () => NavigationContextValue;

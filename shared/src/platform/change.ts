@@ -4,4 +4,4 @@ export type Change<Value, Current = Value> = Value | ((current: Current) => Valu
 export const applyChange = <Value, Current extends Value>(
   change: Change<Value, Current>,
   current: Current,
-): Value => (typeof change === 'function' ? (change as (now: Current) => Value)(current) : change);
+): Value => (typeof change === 'function' ? (change as (current: Current) => Value)(current) : change);

@@ -5,9 +5,11 @@ export interface HostReply {
   error?: string;
 }
 
+/** The reply about a partition: a separate storage of cookies and data for embedded pages. */
 export interface PartitionReply {
   success: boolean;
   error?: string;
+  /** The number of session cookies that now survive a restart. */
   convertedCount?: number;
 }
 
@@ -51,7 +53,7 @@ export interface HostRequests {
   'window-minimize': () => HostReply;
   'window-maximize': () => HostReply;
   'window-close': () => HostReply;
-  'create-oauth-window': (address: string, callback: string) => OAuthWindowResult;
+  'create-oauth-window': (address: string, callbackUrl: string) => OAuthWindowResult;
   'clear-webview-storage': (partition?: string) => PartitionReply;
   'restore-session-cookies': (partition?: string) => PartitionReply;
   'setup-cookie-persistence': (partition?: string) => PartitionReply;
@@ -63,7 +65,7 @@ export interface HostPushes {
   'app-update-progress': UpdateProgressEvent;
   'app-update-preparing-install': Record<string, never>;
   'app-notification-clicked': { id: string };
-  /** The result of a download started by the page; `isSaved` is null if the user cancelled it. */
+  /** The result of a download started by the page; `isSaved` is false after a failure and null if the user cancelled it. */
   'app-download-ended': { address: string; isSaved: boolean | null };
 }
 

@@ -12,10 +12,10 @@ export function keepOrder<Item, Key>(
 /** Sorts reloaded rows by their previous order; for the `keep` option of `useStableList`. */
 export const keepRowOrder = <Row extends { id: unknown }>(
   before: readonly Row[],
-  now: readonly Row[],
+  reloaded: readonly Row[],
 ): Row[] =>
   keepOrder(
-    now,
+    reloaded,
     ({ id }) => id,
     before.map(({ id }) => id),
   );

@@ -37,8 +37,8 @@ export async function retryUntilLoaded<Value>(
 ): Promise<Value> {
   try {
     return await load();
-  } catch (failure) {
-    console.error('A part of the screen could not be loaded:', failure);
+  } catch (error) {
+    console.error('A part of the screen could not be loaded:', error);
     await pause(delay);
     return retryUntilLoaded(load, Math.min(delay * 2, MAX_RETRY_DELAY_MS));
   }

@@ -2,8 +2,8 @@
 export function onFirstUse<Value>(create: () => Promise<Value>): () => Promise<Value> {
   let value: Promise<Value> | undefined;
   return () =>
-    (value ??= create().catch((failure: unknown) => {
+    (value ??= create().catch((error: unknown) => {
       value = undefined;
-      throw failure;
+      throw error;
     }));
 }

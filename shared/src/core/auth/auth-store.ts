@@ -56,10 +56,10 @@ export function createAuthStore(): AuthStore {
       set({ error: null });
       try {
         return await work();
-      } catch (failure) {
-        set({ error: failure as Error });
-        console.error(failed, failure);
-        throw failure;
+      } catch (error) {
+        set({ error: error as Error });
+        console.error(failed, error);
+        throw error;
       }
     };
 
@@ -173,13 +173,13 @@ async function load({ getState, setState }: StoreApi<AuthContextValue>): Promise
       afterFirstScreen(async () =>
         (await import('./site-journey')).recordWebsiteAccount(data, 'account_linked'),
       );
-  } catch (failure) {
-    setState({ error: failure as Error });
-    console.error('AuthContext: Failed to get auth data:', failure);
-    if (!(failure as Error).message.includes('timeout') || !isCurrent()) return;
+  } catch (error) {
+    setState({ error: error as Error });
+    console.error('AuthContext: Failed to get auth data:', error);
+    if (!(error as Error).message.includes('timeout') || !isCurrent()) return;
     console.warn('AuthContext: Clearing potentially corrupted auth data due to timeout');
-    await tokens.clearAuthData().catch((reason: unknown) => {
-      console.error('AuthContext: Failed to clear auth data after timeout:', reason);
+    await tokens.clearAuthData().catch((error: unknown) => {
+      console.error('AuthContext: Failed to clear auth data after timeout:', error);
     });
     if (isCurrent()) publish(null);
   } finally {

@@ -16,7 +16,7 @@ async function clearPartition(): Promise<boolean> {
     surface.remove();
   const reply = await getHostBridge()
     ?.invoke('clear-webview-storage', PAGES_PARTITION)
-    .catch((failure: unknown) => ({ success: false, error: String(failure) }));
+    .catch((error: unknown) => ({ success: false, error: String(error) }));
   if (reply?.success === false) console.error('Pages of the previous user were not cleared:', reply.error);
   return reply?.success !== false;
 }

@@ -18,7 +18,7 @@ interface SiteJourneyEvent {
   event_name: SiteJourneyEventName;
   page_id: string;
   occurred_at: string;
-  /** Where the visitor came from. */
+  /** The page or campaign from which the visitor came. */
   properties: unknown;
   signup_proof?: string;
 }

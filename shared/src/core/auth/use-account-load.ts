@@ -46,8 +46,8 @@ export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFol
       const isCurrent = nextRun();
       hasReturned = false;
       // A store's code is loaded on demand too, which fails without a connection.
-      const isLoaded = await load().catch((failure: unknown) => {
-        console.error('an account load failed:', failure);
+      const isLoaded = await load().catch((error: unknown) => {
+        console.error('an account load failed:', error);
         return false;
       });
       if (isLoaded || !isCurrent()) return;

@@ -54,8 +54,8 @@ export async function runWechatWebAccountBind(
     showToast(bound.data.message, 'success');
     await onSuccess?.();
     return true;
-  } catch (failure) {
-    console.error('[wechat-account-bind] Unexpected error:', failure);
+  } catch (error) {
+    console.error('[wechat-account-bind] Unexpected error:', error);
     showToast('微信绑定时发生错误，请重试', 'error');
     return false;
   }

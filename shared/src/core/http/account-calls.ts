@@ -7,7 +7,7 @@ export interface UserInfo {
   user_id: string;
   [field: string]: unknown;
 }
-/** Which push notifications a phone receives. */
+/** The push notifications that a phone receives. */
 interface PushPreferences {
   /** A scheduled run has finished. */
   agent_schedule_result_enabled?: boolean;

@@ -57,17 +57,17 @@ export async function apiCall<Data = unknown>(
   const isDeletion = init.method === 'DELETE';
   const send = () => sendRequest<Data>(address, request, expected, usesSession, tokenOverride);
   try {
-    return await send().catch(async (failure: unknown) => {
+    return await send().catch(async (error: unknown) => {
       const mayRepeat = isDeletion || init.method === 'PUT' || isRepeatable;
-      if (!mayRepeat || skipAuth || timeout.signal.aborted) throw failure;
+      if (!mayRepeat || skipAuth || timeout.signal.aborted) throw error;
       // Perhaps only the response was lost: a record that was already deleted is then not found.
       const again = await send();
       // The service did not process this attempt, so the outcome of the first one is still unknown.
-      if (TOO_BUSY.includes(again.status)) throw failure;
+      if (TOO_BUSY.includes(again.status)) throw error;
       return isDeletion && again.status === 404 ? { data: undefined as Data, status: 204 } : again;
     });
-  } catch (failure) {
-    return failedCall(failure, path, init.signal);
+  } catch (error) {
+    return failedCall(error, path, init.signal);
   } finally {
     timeout.stop();
   }
@@ -155,8 +155,8 @@ async function readJson<Data>(response: Response): Promise<Data> {
   const text = await response.text();
   try {
     return JSON.parse(text) as Data;
-  } catch (failure) {
-    throw new UnreadableBody((failure as Error).message);
+  } catch (error) {
+    throw new UnreadableBody((error as Error).message);
   }
 }
 

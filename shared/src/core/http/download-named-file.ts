@@ -59,8 +59,8 @@ export async function downloadNamedFile(
       },
       status,
     };
-  } catch (failure) {
-    console.error('A file could not be downloaded:', failure);
+  } catch (error) {
+    console.error('A file could not be downloaded:', error);
     return { error: NO_CONNECTION, status: 0 };
   }
 }

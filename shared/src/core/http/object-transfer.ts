@@ -43,9 +43,9 @@ export async function sendWithProgress<Data = unknown>(
     if (!token) return { error: 'Authentication required', status: 401 };
     const all = { Authorization: `Bearer ${token}`, ...headers, ...(await getCachedDeviceInfoHeaders()) };
     return await post<Data>(baseAddress(target) + withQuery(path, query), body, all, onProgress, signal);
-  } catch (failure) {
-    console.error('上传文件失败:', failure);
-    return { error: (failure as Error).message || UPLOAD_BROKEN, status: 500 };
+  } catch (error) {
+    console.error('上传文件失败:', error);
+    return { error: (error as Error).message || UPLOAD_BROKEN, status: 500 };
   }
 }
 

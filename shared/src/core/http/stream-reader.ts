@@ -25,7 +25,7 @@ const messageOf = (error: unknown): string => (error instanceof Error ? error.me
 /** Reads a response as an event stream. Never reconnects, and reports nothing after `close`. */
 export class StreamReader {
   readonly #abort = new AbortController();
-  /** When the last bytes arrived, including keep-alive comments. */
+  /** The time at which the last bytes arrived, including keep-alive comments. */
   #lastDataAt = Date.now();
 
   constructor(

@@ -1,6 +1,6 @@
 import { randomBase36, randomUuid } from '../random-id';
 
-/** Returns the part after the last dot, or the whole name without one. */
+/** Returns the part after the last dot, or the whole name if it has no dot. */
 const extension = (fileName: string): string => fileName.split('.').pop() ?? '';
 
 export const buildAgentResourcePath = (userId: string, fileName: string): string =>

@@ -8,7 +8,7 @@ import {
 import type { ApiFailure, ApiResult, FailedResult, GoodResult } from '@/core/http';
 import type { AccountQueryCache } from './account-query-cache';
 
-/** What a component currently reads. */
+/** The current request of a component. */
 export interface ReadRequest<Data> {
   key: readonly unknown[] | null;
   read: (signal: AbortSignal) => Promise<ApiResult<Data>>;
@@ -67,7 +67,7 @@ const toQueryOptions = <Data>(request: ReadRequest<Data>): Options<Data> => ({
   _optimisticResults: 'optimistic',
 });
 
-/** What a component renders. A background refresh is not part of it, unless the last attempt failed. */
+/** The state that a component renders. A background refresh is not part of it, unless the last attempt failed. */
 interface ReadState<Data> {
   response: GoodResult<Data> | undefined;
   isLoading: boolean;

@@ -62,8 +62,8 @@ let handoff: Promise<void> | undefined;
  * with the wrong session.
  */
 export function ensureSessionHandoffReady(): Promise<void> {
-  handoff ??= runHandoff().catch((failure: unknown) => {
-    console.error('[session] The handoff failed:', failure);
+  handoff ??= runHandoff().catch((error: unknown) => {
+    console.error('[session] The handoff failed:', error);
   });
   return handoff;
 }

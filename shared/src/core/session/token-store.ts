@@ -146,10 +146,10 @@ export class AuthTokenStorageImpl {
           await this.setAccessToken(data.accessToken);
           await this.setRefreshToken(data.refreshToken);
           await this.setExpiresAt(data.expiresAt);
-        } catch (failure) {
+        } catch (error) {
           this.#owner = owner;
           await restore();
-          throw failure;
+          throw error;
         }
       }),
     );
@@ -264,10 +264,10 @@ export class AuthTokenStorageImpl {
       const expiresAt = userId ? await this.#stored.readExpiry() : undefined;
       if (userId && this.#owner === undefined) this.#setOwner(userId);
       return completeSession({ accessToken, refreshToken, userId, expiresAt });
-    } catch (failure) {
-      console.error('AuthTokenStorage: Failed to get all auth data:', failure);
+    } catch (error) {
+      console.error('AuthTokenStorage: Failed to get all auth data:', error);
       setTimeout(() => void this.#cleanUpAfterFailedRead(writes), 0);
-      report('getAllAuthData', 'Failed to get all auth data', undefined, failure);
+      report('getAllAuthData', 'Failed to get all auth data', undefined, error);
       return undefined;
     }
   }
@@ -275,10 +275,10 @@ export class AuthTokenStorageImpl {
   async #cleanUpAfterFailedRead(writes: number): Promise<void> {
     try {
       await this.#clearStored(() => writes === this.#writes);
-    } catch (failure) {
-      console.error('AuthTokenStorage: Failed to cleanup corrupted auth data:', failure);
+    } catch (error) {
+      console.error('AuthTokenStorage: Failed to cleanup corrupted auth data:', error);
       const message = 'Failed to clear auth data after getAllAuthData error';
-      report('getAllAuthData.clearAuthData', message, undefined, failure);
+      report('getAllAuthData.clearAuthData', message, undefined, error);
     }
   }
 
@@ -300,8 +300,8 @@ export class AuthTokenStorageImpl {
   async #change(operation: string, message: string, key: string | undefined, work: () => Promise<void>) {
     try {
       await work();
-    } catch (failure) {
-      throw report(operation, message, key, failure);
+    } catch (error) {
+      throw report(operation, message, key, error);
     }
   }
 
@@ -314,8 +314,8 @@ export class AuthTokenStorageImpl {
   ): Promise<Value> {
     try {
       return await work();
-    } catch (failure) {
-      report(operation, `Failed to ${what}`, key, failure);
+    } catch (error) {
+      report(operation, `Failed to ${what}`, key, error);
       return fallback;
     }
   }

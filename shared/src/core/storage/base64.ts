@@ -5,8 +5,8 @@
 export function encryptValue(text: string): string {
   try {
     return btoa(text);
-  } catch (failure) {
-    console.warn('Failed to encrypt value:', failure);
+  } catch (error) {
+    console.warn('Failed to encrypt value:', error);
     return text;
   }
 }
@@ -14,8 +14,8 @@ export function encryptValue(text: string): string {
 export function decryptValue(text: string): string {
   try {
     return atob(text);
-  } catch (failure) {
-    console.warn('Failed to decrypt value:', failure);
+  } catch (error) {
+    console.warn('Failed to decrypt value:', error);
     return text;
   }
 }

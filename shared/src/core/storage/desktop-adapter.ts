@@ -36,8 +36,8 @@ export class DesktopStorageAdapter implements StorageAdapter {
     let fileStore: HostFileStore | null = null;
     try {
       fileStore = services.openFileStore?.(FILE_STORE_NAME) ?? null;
-    } catch (failure) {
-      console.warn('Failed to initialize desktop storage:', failure);
+    } catch (error) {
+      console.warn('Failed to initialize desktop storage:', error);
     }
     this.#fileStore = fileStore;
     this.#files = services.files ?? null;
@@ -166,8 +166,8 @@ export class DesktopStorageAdapter implements StorageAdapter {
   async #mapErrors<Result>(key: string | undefined, work: () => Result | Promise<Result>): Promise<Result> {
     try {
       return await work();
-    } catch (failure) {
-      throw handleStorageError(failure, key);
+    } catch (error) {
+      throw handleStorageError(error, key);
     }
   }
 }

@@ -7,7 +7,7 @@ import { fromStoredText } from './stored-text';
 const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
 
 export interface DraftLocation {
-  /** What keys begin with: the kind of draft and the user. */
+  /** The beginning of all keys: the kind of draft and the user. */
   prefix: string;
   /** Stored until it is removed, not only for a month after the last use. */
   isPermanent?: boolean;

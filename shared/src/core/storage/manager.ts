@@ -123,8 +123,8 @@ export class StorageManagerImpl {
   async has(key: string, options: StorageOptions = {}): Promise<boolean> {
     try {
       return (await this.get(key, options)) !== null;
-    } catch (failure) {
-      logStorageError(handleStorageError(failure, key), 'StorageManager.has');
+    } catch (error) {
+      logStorageError(handleStorageError(error, key), 'StorageManager.has');
       return false;
     }
   }
@@ -163,8 +163,8 @@ export class StorageManagerImpl {
     for (const listener of this.#listeners) {
       try {
         listener(event);
-      } catch (failure) {
-        console.error('Storage change listener error:', failure);
+      } catch (error) {
+        console.error('Storage change listener error:', error);
       }
     }
   }
@@ -192,8 +192,8 @@ export class StorageManagerImpl {
         (await this.getAllKeys()).map(async (key) => {
           try {
             if ((await this.get(key)) === null) await this.remove(key);
-          } catch (failure) {
-            console.warn(`Failed to cleanup key ${key}:`, failure);
+          } catch (error) {
+            console.warn(`Failed to cleanup key ${key}:`, error);
           }
         }),
       );

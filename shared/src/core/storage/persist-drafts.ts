@@ -20,7 +20,7 @@ export interface DraftSource<Entry> extends DraftLocation {
    */
   read: () => Entries<Entry>;
   subscribe: (onChange: () => void) => () => void;
-  /** Receives all stored drafts, once. Without it, drafts are read one by one with `find`. */
+  /** Receives all stored drafts, once. If absent, drafts are read one by one with `find`. */
   restore?: (found: Entries<Entry>) => void;
   /** Called when another window has changed or removed (undefined) a draft that was not edited here since. */
   onRemoteChange?: (name: string, entry: Entry | undefined) => unknown;

@@ -32,8 +32,8 @@ export class MobileStorageAdapter implements StorageAdapter {
     void this.#selfTest();
     try {
       setInterval(() => this.#watchMemory(), MONITOR_INTERVAL);
-    } catch (failure) {
-      console.error('MobileStorageAdapter: Memory monitoring setup failed:', failure);
+    } catch (error) {
+      console.error('MobileStorageAdapter: Memory monitoring setup failed:', error);
     }
   }
 
@@ -178,8 +178,8 @@ export class MobileStorageAdapter implements StorageAdapter {
   async #readStore(fullKey: string): Promise<{ text: string | null; failed: boolean }> {
     try {
       return { text: await this.#store().getItem(fullKey), failed: false };
-    } catch (failure) {
-      console.error(`MobileStorageAdapter: Reading ${fullKey} failed:`, failure);
+    } catch (error) {
+      console.error(`MobileStorageAdapter: Reading ${fullKey} failed:`, error);
       return { text: null, failed: true };
     }
   }
@@ -188,8 +188,8 @@ export class MobileStorageAdapter implements StorageAdapter {
   async #tryStore<Result>(operation: string, work: () => Promise<Result>): Promise<Result | undefined> {
     try {
       return await work();
-    } catch (failure) {
-      console.warn(`MobileStorageAdapter: ${operation} failed:`, failure);
+    } catch (error) {
+      console.warn(`MobileStorageAdapter: ${operation} failed:`, error);
       return undefined;
     }
   }
@@ -200,8 +200,8 @@ export class MobileStorageAdapter implements StorageAdapter {
       await store.setItem('__test__', 'test');
       await store.getItem('__test__');
       await store.removeItem('__test__');
-    } catch (failure) {
-      console.error('MobileStorageAdapter: Self-test failed:', failure);
+    } catch (error) {
+      console.error('MobileStorageAdapter: Self-test failed:', error);
     }
   }
 
@@ -220,9 +220,9 @@ export class MobileStorageAdapter implements StorageAdapter {
   async #mapErrors<Result>(key: string, work: () => Promise<Result>): Promise<Result> {
     try {
       return await work();
-    } catch (failure) {
-      console.error('MobileStorageAdapter: Unexpected error:', failure);
-      throw handleStorageError(failure, key);
+    } catch (error) {
+      console.error('MobileStorageAdapter: Unexpected error:', error);
+      throw handleStorageError(error, key);
     }
   }
 }

@@ -32,8 +32,8 @@ export async function reclaimSpace(
       const text = await adapter.getItem(key).catch(() => null);
       if (text) candidates.push({ key, size: text.length + key.length });
     }
-  } catch (failure) {
-    console.warn('[StorageManager] Failed to reclaim storage space:', failure);
+  } catch (error) {
+    console.warn('[StorageManager] Failed to reclaim storage space:', error);
     return 0;
   }
   let reclaimed = 0;
@@ -42,8 +42,8 @@ export async function reclaimSpace(
     try {
       await adapter.removeItem(key);
       reclaimed += size;
-    } catch (failure) {
-      console.warn(`[StorageManager] Failed to reclaim storage key "${key}":`, failure);
+    } catch (error) {
+      console.warn(`[StorageManager] Failed to reclaim storage key "${key}":`, error);
     }
   }
   if (reclaimed > 0) {
@@ -66,9 +66,9 @@ async function writeToSession(
   await adapter.removeItem(fullKey);
   try {
     await adapter.setItem(fullKey, text, { ...options, type: 'session' });
-  } catch (failure) {
+  } catch (error) {
     if (older !== null) await adapter.setItem(fullKey, older, options).catch(() => undefined);
-    throw failure;
+    throw error;
   }
   console.warn(`[StorageManager] Storage quota exceeded; auth key "${fullKey}" written to the session store`);
 }
@@ -87,14 +87,14 @@ export async function writeWithQuotaRecovery(
   try {
     await adapter.setItem(fullKey, text, options);
     return;
-  } catch (failure) {
-    if (!isFull(failure)) throw failure;
+  } catch (error) {
+    if (!isFull(error)) throw error;
   }
   await reclaimSpace(adapter, keys, fullKey, text.length);
   try {
     await adapter.setItem(fullKey, text, options);
-  } catch (failure) {
-    if (!isFull(failure) || options.namespace !== STORAGE_NAMESPACES.AUTH) throw failure;
+  } catch (error) {
+    if (!isFull(error) || options.namespace !== STORAGE_NAMESPACES.AUTH) throw error;
     await writeToSession(adapter, fullKey, text, options);
   }
 }

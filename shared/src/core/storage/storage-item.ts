@@ -61,9 +61,9 @@ export function deserializeStorageItem(text: string, options: StorageOptions = {
     const short = options.encrypt ? SimpleCrypto.decrypt(text) : text;
     const json = options.compress ? SimpleCompression.decompress(short) : short;
     return unexpired(JSON.parse(json) as StorageItem);
-  } catch (failure) {
+  } catch (error) {
     // A parser's message quotes the text, and stored values must not be logged.
-    console.error('Failed to deserialize storage item:', (failure as Error).name);
+    console.error('Failed to deserialize storage item:', (error as Error).name);
     return null;
   }
 }

@@ -11,20 +11,20 @@ const xor = (text: string, key: string): string => {
   return result;
 };
 
-/** Obfuscates stored texts; this is no encryption. Accepts characters below 256 only. */
+/** Obfuscates stored texts; this is not encryption. Accepts characters below 256 only. */
 export const createScrambler = (key: () => string) => ({
   encrypt(text: string): string {
     try {
       return btoa(xor(text, key()));
-    } catch (failure) {
-      throw new Error(`Encryption failed: ${reason(failure)}`, { cause: failure });
+    } catch (error) {
+      throw new Error(`Encryption failed: ${reason(error)}`, { cause: error });
     }
   },
   decrypt(text: string): string {
     try {
       return xor(atob(text), key());
-    } catch (failure) {
-      throw new Error(`Decryption failed: ${reason(failure)}`, { cause: failure });
+    } catch (error) {
+      throw new Error(`Decryption failed: ${reason(error)}`, { cause: error });
     }
   },
 });
@@ -56,8 +56,8 @@ export const SimpleCompression = {
         if (!mark && needsEscape(character)) throw new Error('a run has no character');
         return character.repeat(count ? Number(count) : 1);
       });
-    } catch (failure) {
-      throw new Error(`Decompression failed: ${reason(failure)}`, { cause: failure });
+    } catch (error) {
+      throw new Error(`Decompression failed: ${reason(error)}`, { cause: error });
     }
   },
 };

@@ -91,8 +91,8 @@ export class WebStorageAdapter implements StorageAdapter {
       try {
         const text = this.#read(key);
         if (text !== null && hasExpired(text)) this.#remove(key);
-      } catch (failure) {
-        console.warn(`Failed to cleanup key ${key}:`, failure);
+      } catch (error) {
+        console.warn(`Failed to cleanup key ${key}:`, error);
       }
     }
   }
@@ -123,8 +123,8 @@ export class WebStorageAdapter implements StorageAdapter {
   async #mapErrors<Result>(key: string | undefined, work: () => Result): Promise<Result> {
     try {
       return work();
-    } catch (failure) {
-      throw handleStorageError(failure, key);
+    } catch (error) {
+      throw handleStorageError(error, key);
     }
   }
 }

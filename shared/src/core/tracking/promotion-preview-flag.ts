@@ -7,8 +7,8 @@ const OPTIONS = { namespace: 'chat', type: 'local' } as const;
 export async function hasSeenChatPromoLargeCardPreview(userId: string): Promise<boolean> {
   try {
     return (await getGlobalStorageManager().get(keyOf(userId), OPTIONS)) === true;
-  } catch (failure) {
-    console.error('[chatPromoLargeCardPreview] Failed to load:', failure);
+  } catch (error) {
+    console.error('[chatPromoLargeCardPreview] Failed to load:', error);
     return false;
   }
 }
@@ -16,7 +16,7 @@ export async function hasSeenChatPromoLargeCardPreview(userId: string): Promise<
 export async function markChatPromoLargeCardPreviewSeen(userId: string): Promise<void> {
   try {
     await getGlobalStorageManager().set(keyOf(userId), true, OPTIONS);
-  } catch (failure) {
-    console.error('[chatPromoLargeCardPreview] Failed to save:', failure);
+  } catch (error) {
+    console.error('[chatPromoLargeCardPreview] Failed to save:', error);
   }
 }

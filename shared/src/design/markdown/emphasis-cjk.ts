@@ -50,7 +50,7 @@ const PRODUCT =
 const MASK =
   /(?<=[a-z\d])\*{3,}(?=[\d@])|(?<=\d)\*{3,}(?=[a-z])|(?<=[a-z])\*{4,}(?=[a-z])|(?<=\d)\*{4,}(?![\p{L}*])/giu;
 
-/** Replaces asterisks that are no emphasis by another character of the same length. */
+/** Replaces asterisks that are not emphasis with another character of the same length. */
 export const hideAsterisks = (text: string, sign = '+'): string =>
   text.includes('*') ? text.replace(MASK, (run) => sign.repeat(run.length)).replace(PRODUCT, sign) : text;
 

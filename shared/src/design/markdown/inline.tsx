@@ -48,7 +48,7 @@ export function parseHtmlText(html: string): Token[] {
 export const HREF = /\shref\s*=\s*["']?([^"'\s>]*)/i;
 const OPENING = /^<([a-z]+)(?:\s[^>]*)?>$/i;
 
-/** The element that a tag opens, and the index of its closing tag; null without one. */
+/** The element that a tag opens, and the index of its closing tag; null if there is none. */
 export function findElementPair(tokens: readonly Token[], at: number) {
   const name = OPENING.exec(tokens[at]?.raw ?? '')?.[1]?.toLowerCase() ?? '';
   if (!Object.hasOwn(ELEMENTS, name)) return null;

@@ -1,7 +1,7 @@
 /** The origin of links to stored files. `.invalid` is a reserved domain, so it is never contacted. */
 export const INTERNAL_FILE_LINK_ORIGIN = 'https://stored-file.invalid';
 
-/** A storage key has exactly three path segments. */
+/** Matches storage keys, which have exactly three path segments. */
 export const INTERNAL_FILE_HREF_PATTERN = /^[^/]+\/[^/]+\/[^/]+$/;
 
 /** Escapes "#" and "?" in file names, which would end the path. */
@@ -9,6 +9,7 @@ export const buildInternalFileHref = (path: string): string =>
   `${INTERNAL_FILE_LINK_ORIGIN}/${path.replace(/[#?]/g, encodeURIComponent)}`;
 
 const LINE_BREAK_TAG = /<br\s*\/?>/gi;
+/** Replaces line break tags by spaces. */
 export const normalizeMarkdownContent = (content: string): string => content.replace(LINE_BREAK_TAG, ' ');
 
 const LINK = /(?<!!)\[([^\]]+)\]\(\s*([^\s)]+)\s*\)/g;
@@ -46,6 +47,7 @@ function decodePath(path: string): string {
 /** The storage key of a stored-file link; null for other links. */
 export function resolveInternalFilePathFromHref(href: string | null | undefined): string | null {
   const address = (href ?? '').trim();
+  // The origin of stored files begins with "https://" too, so it is removed first.
   const isExternal = EXTERNAL.test(address.replace(`${INTERNAL_FILE_LINK_ORIGIN}/`, ''));
   if (!address || isExternal || isSite(address)) return null;
   const path = address.startsWith(`${INTERNAL_FILE_LINK_ORIGIN}/`)

@@ -20,7 +20,7 @@ export function withReferences({ block, inline, ...rules }: Rules): Rules {
 }
 
 /**
- * The number of a source in brackets, so that "共 12[1] 票" is not read as 121; null for labels that are no number.
+ * The number of a source in brackets, so that "共 12[1] 票" is not read as 121; null for labels that are not numbers.
  */
 export function sourceNumber(label: string): string | null {
   const number = /^\^?(\d{1,3})$/.exec(label)?.[1];

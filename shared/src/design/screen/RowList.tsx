@@ -14,7 +14,7 @@ export function RowList({ label, children }: { label: string; children: ReactNod
     if (!row || (!isDown && event.key !== 'ArrowUp')) return keys.onKeyDown(event);
     event.preventDefault();
     const next = isDown ? row.nextElementSibling : row.previousElementSibling;
-    // Moves from checkbox to checkbox, otherwise to the button that opens the row, or to the first tool without one.
+    // Moves from checkbox to checkbox. From another element, moves to the button that opens the row, or to the first tool if there is no such button.
     const sameControl = (event.target as Element).matches('input') ? 'input' : ':scope > button';
     (next?.querySelector<HTMLElement>(sameControl) ?? next?.querySelector('button'))?.focus();
   };

@@ -1,6 +1,6 @@
 import type { MouseEvent } from 'react';
 
-/** Whether a click ends a text selection and thus is no press. Clicks by keyboard have `detail` 0. */
+/** Whether a click ends a text selection and is therefore not a press. Clicks by keyboard have `detail` 0. */
 export const endsTextSelection = ({ detail }: MouseEvent): boolean =>
   detail > 0 && window.getSelection()?.type === 'Range';
 

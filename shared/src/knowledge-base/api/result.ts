@@ -3,12 +3,16 @@ import { isRecord } from '@/platform/is-record';
 import type { ApiResult, FailedResult, GoodResult } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
 
-/** `data`, the response's body, is for `toUserMessage` only; screens read `details`. */
+/**
+ * Hides `data`, the response's body, from screens, which read `details`. It still exists at run time, because
+ * `toUserMessage` needs it.
+ */
 export interface KbFailure extends Omit<FailedResult, 'data'> {
   success: false;
-  /** The service's reason as a word, besides its error code. */
+  /** The reason as a word, such as "NOT_FOUND"; `errorCode` is the numeric code. */
   reason?: string | undefined;
   details?: Record<string, unknown> | undefined;
+  /** Status 409: another change was made first, or is running. */
   conflict: boolean;
   /** The request did not reach the service. */
   networkError: boolean;
@@ -35,13 +39,15 @@ const NETWORK_ERRORS = [
 const isKbNetworkErrorText = (text: string | undefined): boolean =>
   NETWORK_ERRORS.some((phrase) => text?.toLowerCase().includes(phrase));
 
-/** The payload is in `data` or is the body itself. */
+/** Returns the payload, which is in `data` or is the body itself. */
 const unwrapBody = (body: unknown): unknown => {
   const data = recordOrUndefined(body)?.['data'];
   return data === undefined ? body : data;
 };
 
 /**
+ * Converts a response to a result.
+ *
  * @param accepted the statuses that mean success
  * @param read converts the payload; undefined makes the response a failure
  */

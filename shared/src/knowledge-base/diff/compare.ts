@@ -19,27 +19,27 @@ export function lcsDiff(before: readonly DocBlock[], after: readonly DocBlock[])
 
   /** Length of the longest common subsequence of `before.slice(i)` and `after.slice(j)`. */
   const common = new Uint32Array((before.length + 1) * width);
-  const at = (i: number, j: number): number => common[i * width + j] ?? 0;
+  const commonLength = (i: number, j: number): number => common[i * width + j] ?? 0;
   for (let i = before.length - 1; i >= 0; i -= 1)
     for (let j = after.length - 1; j >= 0; j -= 1)
       common[i * width + j] = isSame(before[i], after[j])
-        ? at(i + 1, j + 1) + 1
-        : Math.max(at(i + 1, j), at(i, j + 1));
+        ? commonLength(i + 1, j + 1) + 1
+        : Math.max(commonLength(i + 1, j), commonLength(i, j + 1));
 
   const diff: DiffOp[] = [];
   let [i, j] = [0, 0];
   for (;;) {
-    const [old, now] = [before[i], after[j]];
-    if (!old || !now) break;
-    if (isSame(old, now)) {
-      diff.push({ type: 'context', block: old });
+    const [oldBlock, newBlock] = [before[i], after[j]];
+    if (!oldBlock || !newBlock) break;
+    if (isSame(oldBlock, newBlock)) {
+      diff.push({ type: 'context', block: oldBlock });
       i += 1;
       j += 1;
-    } else if (at(i + 1, j) >= at(i, j + 1)) {
-      diff.push({ type: 'remove', block: old });
+    } else if (commonLength(i + 1, j) >= commonLength(i, j + 1)) {
+      diff.push({ type: 'remove', block: oldBlock });
       i += 1;
     } else {
-      diff.push({ type: 'add', block: now });
+      diff.push({ type: 'add', block: newBlock });
       j += 1;
     }
   }

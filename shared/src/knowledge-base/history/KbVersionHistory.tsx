@@ -29,7 +29,7 @@ async function isSameText(path: string, ...ids: [string, string]): Promise<boole
 }
 
 interface KbVersionHistoryProps {
-  /** Renders nothing without one. */
+  /** The page or document; null renders nothing. */
   path: string | null;
   onRestored: () => void;
 }

@@ -1,5 +1,5 @@
 export { KbButton, type KbButtonProps } from './KbButton';
-export { KbCard, KbCardHeader, KbPageHead } from './KbCard';
+export { KbCard, KbCardHeader } from './KbCard';
 export { KbDrawer } from './KbDrawer';
 export {
   FILES_SEARCH_PLACEHOLDER,
@@ -9,6 +9,7 @@ export {
 } from './KbFilesTopbar';
 export { KB_ICON_NAMES, KB_ICON_SIZE, KbIcon, type KbIconName } from './KbIcon';
 export { KbBadge, KbModalError, KbModalNote, KbNoticeStrip, KbStateCard, KbStateInline } from './KbNotices';
+export { KbPageHead } from './KbPageHead';
 export { KbSkeleton, KbSkeletonStack } from './KbSkeleton';
 export { KbTextField } from './KbTextField';
 export { kbLayout, kbToneVisual, useKbPalette, type KbPalette, type KbTone } from './palette';

@@ -74,7 +74,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
   useFileFocus(library, open, onToast);
 
   const operations = useFileOperations(library, onToast, ({ uid, file }) => {
-    setPreviewed((now) => (now === uid ? null : now));
+    setPreviewed((current) => (current === uid ? null : current));
     closeReport(file?.key ?? '');
   });
   const references = useReferences(library.maxReferences, onToast, library.clearSelection);
@@ -219,8 +219,8 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
         onClose={() => isDeleting || operations.setFileToDelete(null)}
       />
       <LoadingComponent
-        visible={operations.exporting !== null}
-        displayText={`正在导出 ${operations.exporting}，请稍候…`}
+        visible={operations.exportingFormat !== null}
+        displayText={`正在导出 ${operations.exportingFormat}，请稍候…`}
       />
     </div>
   );

@@ -20,7 +20,7 @@ import { useBusy } from './use-busy';
 const MAX_EXPORT_BLOCK_MS = 20_000;
 
 const showSuccess = (text: string) => showGlobalToast(text, 'success');
-const statusOf = ({ data, status }: FailedResult) => (data === undefined ? '网络异常' : status);
+const statusText = ({ data, status }: FailedResult) => (data === undefined ? '网络异常' : status);
 
 const fileIdOf = ({ file }: FileLibraryItem) => (typeof file?.fileId === 'number' ? file.fileId : null);
 /** Whether the batch download includes the file; the service omits others. */
@@ -36,13 +36,13 @@ export function useFileOperations(
 ) {
   const navigationStore = navigationContext.useStoreApi();
   const { busy, runOnce } = useBusy();
-  const [exporting, setExporting] = useState<string | null>(null);
+  const [exportingFormat, setExporting] = useState<string | null>(null);
   const [fileToDelete, setFileToDelete] = useState<FileLibraryItem | null>(null);
 
   return {
     busy,
     /** The format of a running export, while it blocks the client. */
-    exporting,
+    exportingFormat,
     /** The file whose deletion must be confirmed. */
     fileToDelete,
     setFileToDelete,
@@ -58,7 +58,7 @@ export function useFileOperations(
             : await setFileFavorite(fileIdOf(item)!, isOn);
         const actionName = isOn ? '收藏' : '取消收藏';
         if (response.error !== undefined)
-          return onToast(`${actionName}「${name}」失败（${statusOf(response)}），请稍后重试`);
+          return onToast(`${actionName}「${name}」失败（${statusText(response)}），请稍后重试`);
         changeFiles((one) => (one.uid === item.uid ? { ...one, isFavorite: isOn } : one));
         if (isOn) showSuccess(`已收藏「${name}」`);
         else onToast(`已取消收藏「${name}」`);
@@ -75,7 +75,7 @@ export function useFileOperations(
           setKbFavorites(added.flatMap(({ source, kb }) => (source === 'kb' ? (kb?.path ?? []) : []))),
         ]);
         const failed = responses.find(({ error }) => error !== undefined) as FailedResult | undefined;
-        if (failed) onToast(`收藏失败（${statusOf(failed)}），请稍后重试`);
+        if (failed) onToast(`收藏失败（${statusText(failed)}），请稍后重试`);
         else {
           const addedUids = new Set(added.map(({ uid }) => uid));
           changeFiles((one) => (addedUids.has(one.uid) ? { ...one, isFavorite: true } : one));
@@ -113,8 +113,8 @@ export function useFileOperations(
           const outcome = await exportReportFile(item, format);
           if (outcome === 'ok') showSuccess(`已导出 ${label}`);
           else if (outcome !== 'cancelled') onToast('当前没有可导出的内容');
-        } catch (failure) {
-          console.error('A report could not be exported:', failure);
+        } catch (error) {
+          console.error('A report could not be exported:', error);
           onToast(`导出 ${label} 失败，请稍后再试`);
         } finally {
           clearTimeout(blockTimer);
@@ -130,8 +130,8 @@ export function useFileOperations(
         const response = await deleteLibraryFile(fileIdOf(fileToDelete)!);
         if (response.error !== undefined) {
           // Without a response the outcome is unknown.
-          const unchanged = response.data === undefined ? '' : '，未做任何改动';
-          onToast(`删除「${name}」失败（${statusOf(response)}）${unchanged}，请稍后重试`);
+          const unchangedNote = response.data === undefined ? '' : '，未做任何改动';
+          onToast(`删除「${name}」失败（${statusText(response)}）${unchangedNote}，请稍后重试`);
           return refresh();
         }
         setFileToDelete(null);

@@ -2,7 +2,7 @@ import type { KbOnboardingUpload, KbRebuildUpload, KbUploadHandle } from '../upl
 
 export interface KnowledgeBaseProductPageProps {
   supplementUpload?: KbUploadHandle;
-  /** Without it, a rebuild accepts only a web address. */
+  /** If absent, a rebuild accepts only a web address. */
   rebuildUpload?: KbRebuildUpload;
   uploadDisabled?: boolean;
   onboardingUpload?: KbOnboardingUpload;

@@ -41,8 +41,8 @@ function normalizeSelectionPath(raw: string | null | undefined): { skip: boolean
 function tryNormalize(raw: string): { skip: boolean; path: string } | { message: string } {
   try {
     return normalizeSelectionPath(raw);
-  } catch (thrown) {
-    return { message: thrown instanceof UploadPathError ? thrown.message : `路径不可用：${raw}` };
+  } catch (error) {
+    return { message: error instanceof UploadPathError ? error.message : `路径不可用：${raw}` };
   }
 }
 

@@ -165,11 +165,11 @@ export function createKbUpload(onAccepted: (task: KbTask | null) => void) {
         const id = await prepareKnowledgeBaseUpload();
         // Another user may have signed in during the upload.
         return id && (await currentUser()) === user ? await completeKnowledgeBaseUpload(id) : false;
-      } catch (thrown) {
+      } catch (error) {
         setState({
           status: null,
           progress: null,
-          error: (thrown as Error).message || '上传失败，请稍后重试',
+          error: (error as Error).message || '上传失败，请稍后重试',
         });
         return false;
       } finally {

@@ -13,7 +13,7 @@ export const setKnowledgeBaseNav = (
 ): void => store.setState({ nav: Array.isArray(nav) ? nav : [] });
 
 /**
- * Stores whether the user has a knowledge base; without one, views other than overview and files redirect to the overview.
+ * Stores whether the user has a knowledge base. If not, views other than overview and files redirect to the overview.
  * Call it only after the first overview has loaded, since a redirect loses the address.
  */
 export function setKnowledgeBaseCreated(store: StoreApi<KnowledgeBaseState>, created: boolean): void {

@@ -9,7 +9,7 @@ import {
   type KbView,
 } from './address';
 
-/** How a screen opens pages and business documents. */
+/** The functions with which a screen opens pages and business documents. */
 export interface PageOpeners {
   onOpenPage: (path: string) => void;
   onOpenDeliverable: (slug: string) => void;

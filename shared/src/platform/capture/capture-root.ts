@@ -10,8 +10,8 @@ export function unwrapWebHostElement(view: unknown): HTMLElement {
   if (isElement(view)) return view;
   if (view && typeof view === 'object') {
     const { getNode, node } = view as { getNode?: unknown; node?: unknown };
-    const got: unknown = typeof getNode === 'function' ? getNode.call(view) : undefined;
-    if (isElement(got)) return got;
+    const element: unknown = typeof getNode === 'function' ? getNode.call(view) : undefined;
+    if (isElement(element)) return element;
     if (isElement(node)) return node;
   }
   throw new Error('Unable to resolve DOM element for capture');

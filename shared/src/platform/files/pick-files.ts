@@ -10,8 +10,8 @@ export interface PickFilesOptions {
   multiple?: boolean;
   maxFiles?: number;
   /**
-   * Picks all files of a folder and its subfolders; `webkitRelativePath` contains their path. Phones pick single files
-   * instead.
+   * Picks all files of a folder and its subfolders; `webkitRelativePath` contains their path. Phones pick individual
+   * files instead.
    */
   folder?: boolean;
   /** Used only on phones. */

@@ -27,7 +27,7 @@ function shortenName(filename: string): string {
   return new TextDecoder().decode(name.subarray(0, MAX_NAME_BYTES), { stream: true }) + extension;
 }
 
-/** Whether the file was saved; null if the user cancelled. */
+/** True if the file was saved, false after a failure, null if the user cancelled. */
 export type Saved = boolean | null;
 
 /** The id at the end of a blob URL; the rest of the URL may differ between host and page. */

@@ -6,14 +6,14 @@ export function createCountdown(show: (seconds: number) => void) {
     start(seconds: number): void {
       stop();
       let end = Date.now() + seconds * 1000;
-      let left = seconds;
-      show(left);
+      let secondsLeft = seconds;
+      show(secondsLeft);
       timer = setInterval(() => {
         // If the system clock is set back, the countdown must not become longer.
-        end = Math.min(end, Date.now() + left * 1000);
-        left = Math.max(0, Math.round((end - Date.now()) / 1000));
-        show(left);
-        if (!left) stop();
+        end = Math.min(end, Date.now() + secondsLeft * 1000);
+        secondsLeft = Math.max(0, Math.round((end - Date.now()) / 1000));
+        show(secondsLeft);
+        if (!secondsLeft) stop();
       }, 1000);
     },
     stop,

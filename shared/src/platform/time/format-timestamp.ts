@@ -9,13 +9,13 @@ const DAY = 24 * HOUR;
 
 const isValid = (moment: Date): boolean => !Number.isNaN(moment.getTime());
 
-const date = (moment: Date): string =>
+const formatDate = (moment: Date): string =>
   [
     String(moment.getFullYear()).padStart(4, '0'),
     twoDigits(moment.getMonth() + 1),
     twoDigits(moment.getDate()),
   ].join('/');
-const seconds = (moment: Date): string => `${clockTime(moment)}:${twoDigits(moment.getSeconds())}`;
+const formatTime = (moment: Date): string => `${clockTime(moment)}:${twoDigits(moment.getSeconds())}`;
 
 /** "刚刚" or the minutes within the last hour; null for older times. */
 function withinTheHour(elapsed: number): string | null {
@@ -34,7 +34,7 @@ function isCalendarDay(moment: Date, now: number, daysAgo: number): boolean {
 export function formatRelativeOrFullTimestamp(value: Timestamp): string {
   const moment = readUtc(value);
   if (!moment) return '';
-  return withinTheHour(Date.now() - moment.getTime()) ?? `${date(moment)} ${seconds(moment)}`;
+  return withinTheHour(Date.now() - moment.getTime()) ?? `${formatDate(moment)} ${formatTime(moment)}`;
 }
 
 /** For file lists: the time for today, "昨天", "3天前", then the date. */
@@ -45,9 +45,9 @@ export function formatDesktopRelativeTimestamp(value: Timestamp): string {
   const elapsed = now - moment.getTime();
   const recent = withinTheHour(elapsed);
   if (recent) return recent;
-  if (isCalendarDay(moment, now, 0)) return seconds(moment);
-  if (elapsed < DAY) return `昨天 ${seconds(moment)}`;
-  return elapsed > 7 * DAY ? date(moment) : `${Math.floor(elapsed / DAY)}天前`;
+  if (isCalendarDay(moment, now, 0)) return formatTime(moment);
+  if (elapsed < DAY) return `昨天 ${formatTime(moment)}`;
+  return elapsed > 7 * DAY ? formatDate(moment) : `${Math.floor(elapsed / DAY)}天前`;
 }
 
 /** For mail lists. Mails contain their time zone, so UTC is not assumed; invalid times are returned unchanged. */
@@ -61,14 +61,14 @@ export function formatEmailTimestamp(value: string | null | undefined): string {
   if (recent) return recent;
   if (isCalendarDay(moment, now, 0)) return clockTime(moment);
   if (isCalendarDay(moment, now, 1)) return `昨天 ${clockTime(moment)}`;
-  return elapsed < 7 * DAY ? `${Math.floor(elapsed / DAY)}天前` : date(moment);
+  return elapsed < 7 * DAY ? `${Math.floor(elapsed / DAY)}天前` : formatDate(moment);
 }
 
 /** For cards and tables: in the pattern, "mm" is the month and "MM" the minute. */
 export function formatUtcToLocal(value: Timestamp, pattern = 'yyyy-mm-dd hh:MM'): string {
   const moment = readUtc(value);
   if (!moment) return '';
-  const [year = '', month = '', day = ''] = date(moment).split('/');
+  const [year = '', month = '', day = ''] = formatDate(moment).split('/');
   return pattern
     .replace('yyyy', year)
     .replace('mm', month)

@@ -19,8 +19,8 @@ export async function getWebDeviceId(): Promise<string> {
     const id = randomUuid();
     localStorage.setItem(DEVICE_ID_KEY, id);
     return id;
-  } catch (failure) {
-    return temporaryId(failure);
+  } catch (error) {
+    return temporaryId(error);
   }
 }
 
@@ -35,7 +35,7 @@ export async function getNativeDeviceId(): Promise<string> {
     const id = randomUuid();
     await store.setItem(DEVICE_ID_KEY, id);
     return id;
-  } catch (failure) {
-    return temporaryId(failure);
+  } catch (error) {
+    return temporaryId(error);
   }
 }

@@ -59,8 +59,8 @@ export async function getNativeDeviceDetail(): Promise<DeviceInfo> {
     info.build_number = (await facts.buildNumber?.()) ?? info.build_number;
     info.timezone = (await facts.timezone?.()) ?? info.timezone;
     info.is_emulator = (await facts.isEmulator?.()) ?? info.is_emulator;
-  } catch (failure) {
-    console.warn('[DeviceInfo] Failed to get detailed device info:', failure);
+  } catch (error) {
+    console.warn('[DeviceInfo] Failed to get detailed device info:', error);
   }
   return info;
 }

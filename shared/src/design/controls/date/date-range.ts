@@ -18,7 +18,7 @@ export function resolveDateSelection({ start, end }: DateRange, picked: string):
   return picked < start ? { start: picked, end: start } : { start, end: picked };
 }
 
-/** The month that a calendar opens on. The first non-empty value is used, even when it is no valid date. */
+/** The month that a calendar opens on. The first non-empty value is used, even if it is not a valid date. */
 export function getInitialMonth(initialMonth: string | undefined, { start, end }: DateRange): string {
   const text = initialMonth || end || start;
   return MONTH_KEY_RE.test(text) ? addMonths(text, 0) : getMonthKey(text);

@@ -1,4 +1,4 @@
-/** What a key does in an open list; null if the list does not handle it. */
+/** The action of a key in an open list; null if the list does not handle it. */
 type DropdownAction = { move: number } | { commit: number } | 'close' | null;
 
 interface DropdownKeyState {

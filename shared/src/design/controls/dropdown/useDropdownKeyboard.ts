@@ -27,7 +27,7 @@ export interface DropdownKeyboardOptions {
   takesFocus?: boolean;
   /** The scrolling list; given to `GeneralDropdownPanel` as well. */
   listRef?: RefObject<HTMLElement | null> | undefined;
-  /** The height of all rows. Without it, rows report their positions through `registerItemLayout`. */
+  /** The height of all rows. If absent, rows report their positions through `registerItemLayout`. */
   rowHeight?: number | undefined;
 }
 

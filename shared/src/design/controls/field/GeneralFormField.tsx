@@ -45,7 +45,7 @@ export function GeneralFormField({
   return (
     <div className={styles['frame']}>
       <div className={styles['heading']} data-beside={hintBeside || undefined}>
-        {/* Focuses the control by script: `for` does not work for selects, which are no native inputs. */}
+        {/* Focuses the control by script: `for` does not work for selects, which are not native inputs. */}
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
         <span className={classes(styles['label'], hasError && styles['wrong'])} onClick={focusControl}>
           <span id={id}>{label}</span>

@@ -9,7 +9,7 @@ export function SelectChip({
 }: {
   label: string;
   disabled: boolean;
-  /** Without it the chip has no remove button. */
+  /** Called by the remove button, which is only shown if this is set. */
   onRemove: (() => void) | undefined;
 }) {
   return (

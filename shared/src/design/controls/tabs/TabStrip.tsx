@@ -28,7 +28,7 @@ export interface TabStripProps<Tab extends TabStripItem> {
   label: string;
   onSelect(key: string): void;
   onCloseTab(tab: Tab): void;
-  /** Closes the whole panel; without it there is no close button. */
+  /** Closes the whole panel. The close button is only shown if this is set. */
   onClose?: (() => void) | undefined;
   /** The id of the element that shows the active tab. */
   panelId?: string;

@@ -63,7 +63,7 @@ export interface RichTextEditorProps {
   contentConverter?: RichTextContentConverter;
   extraExtensions?: readonly AnyExtension[];
   extraInsertActions?: readonly RichTextInsertAction[];
-  /** Without it, images cannot be inserted. */
+  /** If absent, images cannot be inserted. */
   onPickImage?: PickImage | undefined;
   /** Asks for the link of an image; by default the editor shows its own dialog. */
   onEditHref?: ((href: string) => Promise<string | null | undefined>) | undefined;

@@ -1,6 +1,9 @@
 import { namedCharacter } from '@/design/values/named-character';
 
-/** Entities that are common in mails, including those used to hide addresses from filters. */
+/**
+ * Entities that are common in mails, including those that disguise addresses such as "javascript&colon;". Other names
+ * are decoded by the browser, but only in their exact letter case.
+ */
 export const NAMED_ENTITIES: Readonly<Record<string, string>> = {
   colon: ':',
   tab: '\t',

@@ -60,7 +60,7 @@ export function readOpeningTag(html: string, start: number): Tag {
   return { end: html.length, closed: false, attributes };
 }
 
-/** The end position of the tag or similar that starts at `start`; -1 without a ">". */
+/** The end position of the tag or similar that starts at `start`; -1 if there is no ">". */
 export function tagEnd(html: string, start: number): number {
   const nearest = html.indexOf('>', start);
   if (nearest < 0) return -1;

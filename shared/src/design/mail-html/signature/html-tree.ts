@@ -39,7 +39,7 @@ function parseAttrs(attributes: TagAttribute[]): Record<string, string> {
   return attrs;
 }
 
-/** Finds all tags in a text. Addresses such as <john@acme.com> are no tags. */
+/** Finds all tags in a text. Addresses such as <john@acme.com> are not tags. */
 export function scanTags(html: string): ScannedTag[] {
   const tags: ScannedTag[] = [];
   const opening = /<(\/?)([a-z][a-z\d:-]*)(?=[\s/>])/gi;

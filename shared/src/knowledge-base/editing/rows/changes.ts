@@ -11,7 +11,7 @@ export interface ChangedFile {
   diff: string;
   /** The diff is incomplete. */
   truncated: boolean;
-  /** Most of the file has changed, so single changes are not listed. */
+  /** Most of the file has changed, so its individual changes are not listed. */
   rewrite: boolean;
 }
 

@@ -11,7 +11,7 @@ const SEND_WATCHDOG_MS = 30_000;
 const SEND_WATCHDOG_MAX_REARMS = 3;
 
 interface TrackedRequest extends AcceptedRequest {
-  /** How often the timeout has been extended. */
+  /** The number of times that the timeout has been extended. */
   rearms: number;
   timer: ReturnType<typeof setTimeout>;
   /** The timeout has expired while the role was not connected. */

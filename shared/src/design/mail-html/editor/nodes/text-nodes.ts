@@ -1,7 +1,7 @@
 import { Node, type Editor } from '@tiptap/core';
 
 /**
- * How a line is stored: as a `p`, as a `div`, or as bare text of its cell. Lines created in the editor are 'new'; their
+ * The form in which a line is stored: a `p`, a `div`, or bare text of its cell. Lines created in the editor are 'new'; their
  * element depends on their position.
  */
 type LineTag = 'p' | 'div' | 'bare' | 'new';

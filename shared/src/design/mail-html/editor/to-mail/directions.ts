@@ -1,7 +1,7 @@
 const FIRST_LETTER = /\p{L}/u;
 const RIGHT_TO_LEFT = /[\p{Script=Arabic}\p{Script=Hebrew}]/u;
 
-/** Sets the direction of blocks without one, determined by their first letter as in the editor. */
+/** Sets the missing directions of blocks, determined by their first letter as in the editor. */
 export function addDirections(body: HTMLElement): void {
   for (const block of body.querySelectorAll<HTMLElement>('p,div,h1,h2,h3,h4,h5,h6,ul,ol')) {
     if (block.closest('[dir]')) continue;
