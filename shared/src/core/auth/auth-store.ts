@@ -178,8 +178,8 @@ async function load({ getState, setState }: StoreApi<AuthContextValue>): Promise
     console.error('AuthContext: Failed to get auth data:', error);
     if (!(error as Error).message.includes('timeout') || !isCurrent()) return;
     console.warn('AuthContext: Clearing potentially corrupted auth data due to timeout');
-    await tokens.clearAuthData().catch((error: unknown) => {
-      console.error('AuthContext: Failed to clear auth data after timeout:', error);
+    await tokens.clearAuthData().catch((clearError: unknown) => {
+      console.error('AuthContext: Failed to clear auth data after timeout:', clearError);
     });
     if (isCurrent()) publish(null);
   } finally {

@@ -42,8 +42,8 @@ export function useStorage<Value>(key: string, options: UseStorageOptions<Value>
     try {
       const stored = await getGlobalStorageManager().get<Value>(key, latest.current.storageOptions);
       if (run === changes.current) setCurrent(stored);
-    } catch (error) {
-      reportError('get', error);
+    } catch (failure) {
+      reportError('get', failure);
     } finally {
       setLoading(false);
     }
@@ -55,9 +55,9 @@ export function useStorage<Value>(key: string, options: UseStorageOptions<Value>
       try {
         await getGlobalStorageManager().set(key, next, { ...latest.current.storageOptions, ...further });
         update(next);
-      } catch (error) {
-        reportError('set', error);
-        throw error;
+      } catch (failure) {
+        reportError('set', failure);
+        throw failure;
       }
     },
     [key, update, reportError],
@@ -68,9 +68,9 @@ export function useStorage<Value>(key: string, options: UseStorageOptions<Value>
     try {
       await getGlobalStorageManager().remove(key, latest.current.storageOptions);
       update(latest.current.defaultValue);
-    } catch (error) {
-      reportError('remove', error);
-      throw error;
+    } catch (failure) {
+      reportError('remove', failure);
+      throw failure;
     }
   }, [key, update, reportError]);
 
