@@ -53,7 +53,7 @@ export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen 
     if (box.scrollHeight - box.scrollTop - box.clientHeight <= box.clientHeight / 10) void loadNextPage();
   };
   // Also needed for short folders, which never scroll.
-  // oxlint-disable-next-line react-hooks/exhaustive-deps -- when there are others, or nothing is on its way any more
+  // oxlint-disable-next-line react-hooks/exhaustive-deps -- when the rows change or a load ends
   useEffect(loadNearEnd, [rows.length, busy]);
 
   const moveByRow = (event: KeyboardEvent<HTMLElement>) => {

@@ -81,8 +81,8 @@ export function createLoads(
     return resolved;
   };
   /** The user may have left the organisation during the request. */
-  const hasLeft = (id: number, given: number | undefined): boolean =>
-    given === undefined && get().currentOrgId !== id;
+  const hasLeft = (id: number, requestedId: number | undefined): boolean =>
+    requestedId === undefined && get().currentOrgId !== id;
 
   /** Runs a change of the members, then refreshes organisation and members. */
   async function changeMembers(change: (id: number) => Promise<ApiResult>) {
@@ -99,21 +99,21 @@ export function createLoads(
     return response;
   }
   return {
-    async refreshOrganization(given) {
-      const id = resolveOrgId(given);
+    async refreshOrganization(requestedId) {
+      const id = resolveOrgId(requestedId);
       if (id === null) return get().organization;
       const isCurrent = nextOrganization();
       const { data, error } = await getOrganization(id);
       if (error !== undefined) console.error('refreshOrganization', error);
-      else if (isCurrent() && !hasLeft(id, given)) set({ organization: data });
+      else if (isCurrent() && !hasLeft(id, requestedId)) set({ organization: data });
       return get().organization;
     },
-    async refreshMembers(given) {
-      const id = resolveOrgId(given);
+    async refreshMembers(requestedId) {
+      const id = resolveOrgId(requestedId);
       if (id === null) return [];
       const isCurrent = nextMembers();
       const { data, error } = await readOrganizationUsers(id, PAGE);
-      if (!isCurrent() || hasLeft(id, given)) return get().members;
+      if (!isCurrent() || hasLeft(id, requestedId)) return get().members;
       if (error === undefined) {
         set({ members: data, membersOf: id, membersFailed: false });
         deselectMissingMember((userId) => data.some(({ user_id }) => user_id === userId));

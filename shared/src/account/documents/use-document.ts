@@ -29,7 +29,7 @@ async function readCached(key: string): Promise<ApiResult<string>> {
 /** The latest text of the service, or the version stored on the device if the service fails. */
 export function useDocument(key: string): Reading<string> {
   const latest = useReading(['document', key], () => readLatest(key), { forGuests: true });
-  const cached = useReading(latest.failure ? ['kept document', key] : null, () => readCached(key), {
+  const cached = useReading(latest.failure ? ['cached document', key] : null, () => readCached(key), {
     forGuests: true,
   });
   return { ...latest, data: latest.data ?? cached.data };

@@ -59,7 +59,7 @@ export default function MobileNotificationSettingsPage({ navigation }: PhonePage
           label="获客定时任务结果通知"
           checked={enabled}
           disabled={loading || saving}
-          onChange={(wanted) => void save(wanted)}
+          onChange={(isOn) => void save(isOn)}
         />
       </ContentCard>
     </PhonePage>

@@ -5,9 +5,9 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
-import { formatCacheSize } from './cache-size';
 import { avatarError } from './change-avatar';
 import { ProfileSettingsModal } from './ProfileSettingsModal';
+import { formatCacheSize } from './use-chat-cache';
 
 const service = testService({ as: 'complete' });
 

@@ -2,7 +2,10 @@ import { useState } from 'react';
 import { ChatContext } from '@/conversation/chat-context';
 import { useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
-import { formatCacheSize } from './cache-size';
+import { sizeInUnits } from '@/design/values/file-size';
+
+export const formatCacheSize = (bytes: number | undefined): string =>
+  bytes && bytes > 0 ? sizeInUnits(bytes, [1, 2, 2]) : '0 B';
 
 /** The size of the chat cache on this device, and an action that clears it. */
 export function useChatCache(errorText: string) {

@@ -40,7 +40,7 @@ const payTypeSegment = (value: PayType, text: string, mark: ReactNode) => ({
   value,
   accessibilityLabel: text,
   label: (
-    <span className={styles.way}>
+    <span className={styles.method}>
       {mark}
       {text}
     </span>
@@ -152,7 +152,7 @@ function PaymentForm({ payment, amount, onClose, onReadAgreement }: PaymentFormP
         <SegmentedControl
           label="支付方式"
           fills
-          className={styles.ways}
+          className={styles.methods}
           segments={PAY_TYPES}
           value={payType}
           onChange={payment.setPayType}

@@ -40,37 +40,37 @@ const creditDone = () => act(() => emitCrossPlatformEvent('credit_done'));
 
 it('ends the dialog only after its own purchase, and allows closing it after a timeout', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
-  const { purchase, ...given } = phone();
-  render(<IosMemberPurchaseModal packageInfo={sold} {...given} />, { wrapper: ClientStores });
+  const { purchase, ...props } = phone();
+  render(<IosMemberPurchaseModal packageInfo={sold} {...props} />, { wrapper: ClientStores });
   const buy = await screen.findByRole('button', { name: '确认购买' }, { timeout: 10_000 });
   // Points were spent on an answer of the assistant.
   creditDone();
-  expect(given.onSuccess).not.toHaveBeenCalled();
+  expect(props.onSuccess).not.toHaveBeenCalled();
 
   await userEvent.click(buy);
   expect(purchase).toHaveBeenCalledWith(
     expect.objectContaining({ productId: 'vostrel_basic_yearly', purchaseMode: 'subs' }),
   );
   await userEvent.keyboard('{Escape}');
-  expect(given.onClose).not.toHaveBeenCalled();
+  expect(props.onClose).not.toHaveBeenCalled();
   await act(() => vi.advanceTimersByTimeAsync(2 * 60_000));
   await userEvent.keyboard('{Escape}');
-  expect(given.onClose).toHaveBeenCalledOnce();
+  expect(props.onClose).toHaveBeenCalledOnce();
   creditDone();
-  expect(given.onSuccess).toHaveBeenCalledOnce();
+  expect(props.onSuccess).toHaveBeenCalledOnce();
 });
 
 it('blocks the purchase if the user has, or may have, a WeChat subscription', async () => {
   service.signIn('complete');
-  const { purchase, ...given } = phone();
-  const first = render(<IosMemberPurchaseModal packageInfo={sold} {...given} />, { wrapper: ClientStores });
+  const { purchase, ...props } = phone();
+  const first = render(<IosMemberPurchaseModal packageInfo={sold} {...props} />, { wrapper: ClientStores });
   await screen.findByText(/你已在网页端开通微信自动续费订阅/, {}, { timeout: 10_000 });
   expect(screen.queryByText('确认购买')).toBeNull();
   first.unmount();
 
   service.signIn('newcomer');
   service.faults.add({ path: '/recharge/subscriptions/me', status: 500, times: 1 });
-  render(<IosMemberPurchaseModal packageInfo={sold} {...given} />, { wrapper: ClientStores });
+  render(<IosMemberPurchaseModal packageInfo={sold} {...props} />, { wrapper: ClientStores });
   const again = await screen.findByRole('button', { name: '重新检测' });
   await waitFor(() => expect(again).toHaveProperty('disabled', false));
   await userEvent.click(again);
@@ -79,14 +79,14 @@ it('blocks the purchase if the user has, or may have, a WeChat subscription', as
 });
 
 it('can retry a failed purchase', async () => {
-  const { purchase, ...given } = phone();
+  const { purchase, ...props } = phone();
   purchase.mockRejectedValueOnce(new Error('cancelled'));
   const points = { package_code: 'FIX', package_price: 10, package_points: 100 };
-  render(<IosPointsPurchaseModal packageInfo={points} count={0} {...given} />, { wrapper: ClientStores });
+  render(<IosPointsPurchaseModal packageInfo={points} count={0} {...props} />, { wrapper: ClientStores });
   await screen.findByText('1 × vostrel_points_fix');
   await userEvent.click(screen.getByText('确认购买'));
   await userEvent.click(await screen.findByText('确认购买'));
   expect(purchase).toHaveBeenCalledTimes(2);
   creditDone();
-  expect(given.onSuccess).toHaveBeenCalledOnce();
+  expect(props.onSuccess).toHaveBeenCalledOnce();
 });

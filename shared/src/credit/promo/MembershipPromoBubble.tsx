@@ -7,11 +7,13 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { isIOS } from '@/platform/platform';
 import { twoDigits } from '@/platform/time/digits';
 import { useDiscountEnd } from '../discount-window';
-import { MEMBERSHIP_PROMO_BUBBLE_HIDE_FOREVER } from '../membership-promo';
 import { getPurchasableVipInfo } from '../plans/api';
 import { calculateDiscountZhe, formatPrice } from '../prices';
 import { useCreditContext } from '../store';
 import styles from './promo.module.css';
+
+/** The storage key that is true once the user has hidden the offer permanently. */
+const MEMBERSHIP_PROMO_BUBBLE_HIDE_FOREVER = 'membershipPromoBubbleHideForever';
 
 interface MembershipPromoBubbleProps {
   /** Opens the membership centre. */

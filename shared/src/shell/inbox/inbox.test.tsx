@@ -183,7 +183,7 @@ describe('the message centre', () => {
   test('shows the content of each message, and moves read messages to their tab', async () => {
     open('/inbox', <MessageCenterPage />);
     const reply = await card('客户回复了你的邮件');
-    // The company stands above the text, so the text does not repeat it.
+    // The company is above the text, so the text does not repeat it.
     expect(reply.getByText('Casa Brillante S.L.')).toBeTruthy();
     expect(reply.getByText(/^Marisol Vega 想了解/)).toBeTruthy();
     expect(await reply.findByText('Luna')).toBeTruthy();

@@ -51,7 +51,9 @@ describe('the chat list', () => {
     ['matches regardless of spaces between characters and digits', { ...all, search: '12美元' }, [5]],
     ['one member, and the new chat', { ...all, memberId: 'other' }, [-1, 12]],
     ['no unsaved chat in a browser', { ...all, isDesktop: false }, [3, 12, 1, 5]],
-  ])('shows %s', (_, wanted, shown) => expect(selectChats(chats, wanted).map(({ id }) => id)).toEqual(shown));
+  ])('shows %s', (_, filter, expected) =>
+    expect(selectChats(chats, filter).map(({ id }) => id)).toEqual(expected),
+  );
 
   it('shows headers only above chats', () => {
     expect(ids(chats.slice(0, 3))).toEqual(['section-pinned', 3, 'section-recent', 1, 12]);

@@ -4,9 +4,9 @@ import { lazyPart } from '@/platform/lazy-part';
 
 export interface PhoneBindUpgradeModalProps {
   visible: boolean;
-  /** A phone number has been bound. */
+  /** Called when a phone number has been bound. */
   onClose: () => void;
-  /** The user would rather sign out. */
+  /** Called when the user signs out instead. */
   onExit: () => void;
   animationType?: 'fade' | 'slide';
   variant?: 'center' | 'bottomSheet';

@@ -69,7 +69,7 @@ it('offers a newer web client, even during an outage, but not again after it was
   await nextCheck();
   expect(result.current.update).toBeNull();
   unmount();
-  const asked = service.requests.length;
+  const requestCount = service.requests.length;
   await nextCheck();
-  expect(service.requests).toHaveLength(asked);
+  expect(service.requests).toHaveLength(requestCount);
 });

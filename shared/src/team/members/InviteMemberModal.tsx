@@ -34,19 +34,19 @@ export function InviteMemberModal({ onClose, onInvited }: { onClose: () => void;
   const toast = useToast();
   const [texts, setTexts] = useState({ email: '', phone: '' });
   const [sending, setSending] = useState<Method | null>(null);
-  const setText = (way: Method) => (text: string) => setTexts((now) => ({ ...now, [way]: text }));
+  const setText = (method: Method) => (text: string) => setTexts((now) => ({ ...now, [method]: text }));
 
-  const send = async (way: Method) => {
+  const send = async (method: Method) => {
     if (sending) return;
-    const text = texts[way].trim();
-    if (!text) return toast.error(METHODS[way].placeholder);
-    setSending(way);
-    const response = await inviteOrganizationUser(METHODS[way].invited(text));
+    const text = texts[method].trim();
+    if (!text) return toast.error(METHODS[method].placeholder);
+    setSending(method);
+    const response = await inviteOrganizationUser(METHODS[method].invited(text));
     setSending(null);
     if (response.error !== undefined)
       return toast.showErrorNotice(response, { fallback: '邀请失败，请稍后重试' });
     toast.success('邀请已发送');
-    setText(way)('');
+    setText(method)('');
     onInvited();
   };
   return (
@@ -57,29 +57,29 @@ export function InviteMemberModal({ onClose, onInvited }: { onClose: () => void;
       showButton={false}
       onClose={onClose}
       formContent={
-        <div className={styles.ways}>
-          {(['email', 'phone'] as const).map((way) => {
-            const { label, hint, placeholder, type, keyboardType } = METHODS[way];
+        <div className={styles.methods}>
+          {(['email', 'phone'] as const).map((method) => {
+            const { label, hint, placeholder, type, keyboardType } = METHODS[method];
             return (
               <form
-                key={way}
+                key={method}
                 noValidate
                 onSubmit={(event) => {
                   event.preventDefault();
-                  void send(way);
+                  void send(method);
                 }}
               >
                 <GeneralFormField label={label} helperText={hint}>
                   <GeneralTextInput
                     type={type}
                     keyboardType={keyboardType}
-                    value={texts[way]}
-                    onChangeText={setText(way)}
+                    value={texts[method]}
+                    onChangeText={setText(method)}
                     placeholder={placeholder}
-                    editable={sending !== way}
+                    editable={sending !== method}
                   />
                 </GeneralFormField>
-                <Button type="submit" disabled={sending === way} aria-label={`发送邀请：${label}`}>
+                <Button type="submit" disabled={sending === method} aria-label={`发送邀请：${label}`}>
                   发送邀请
                 </Button>
               </form>

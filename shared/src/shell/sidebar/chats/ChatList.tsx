@@ -37,8 +37,8 @@ interface ChatListProps {
   hoverProps: Pick<HTMLAttributes<HTMLElement>, 'onPointerEnter' | 'onPointerLeave'>;
 }
 
-export function ChatList({ rows: given, hoverProps }: ChatListProps) {
-  const rows = given.filter(isListed).filter(hasContent);
+export function ChatList({ rows: allRows, hoverProps }: ChatListProps) {
+  const rows = allRows.filter(isListed).filter(hasContent);
   const openId = useNavigationContext((state) => state.selectedConversationId);
   const [focused, setFocused] = useState<number | null>(null);
   const chats = rows.filter((row) => row.rowType === 'conversation');

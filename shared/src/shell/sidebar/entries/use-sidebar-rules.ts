@@ -30,8 +30,8 @@ function useAutoCollapse(): void {
   const store = useSidebarStore();
   const previewOpen = useChatContext((state) => state.reportPreviewVisable);
   const check = (panelWidth?: unknown) => {
-    const given = typeof panelWidth === 'number' ? panelWidth : undefined;
-    if (shouldAutoCollapseMainSidebar(window.innerWidth, store.getState().width, given)) collapse();
+    const width = typeof panelWidth === 'number' ? panelWidth : undefined;
+    if (shouldAutoCollapseMainSidebar(window.innerWidth, store.getState().width, width)) collapse();
   };
   useCrossPlatformEvent('chat:companyBasicDetailOpen', () => check());
   useCrossPlatformEvent('navigation:detailSidebarOpen', (panel) => check(panel?.rightPanelWidth));

@@ -61,7 +61,7 @@ function LoginCard() {
 
 const methodButton = (name: string, icon: ReactNode, onPress: () => void, isCurrent = false) => (
   <GeneralPressable
-    className={classes(styles.way, isCurrent && styles.current)}
+    className={classes(styles.method, isCurrent && styles.current)}
     accessibilityLabel={name}
     webDomProps={{ title: name }}
     onPress={onPress}
@@ -77,7 +77,7 @@ function Entry({ onNext, withWechat }: { onNext: () => void; withWechat: (() => 
     <>
       <h1 className={styles.title}>{method === 'phone' ? '手机号登录' : '邮箱登录'}</h1>
       <EntryView onNext={onNext} />
-      <div className={styles.ways}>
+      <div className={styles.methods}>
         {methodButton('手机号登录', <Phone size={20} />, () => setLoginMethod('phone'), method === 'phone')}
         {methodButton('邮箱登录', <Mail size={20} />, () => setLoginMethod('email'), method === 'email')}
         {withWechat ? methodButton('微信登录', <WechatMark size={24} />, withWechat) : null}

@@ -81,12 +81,12 @@ it('resets the countdown when the number changes, even for a pending request', a
   store.getState().openStep('bindNew');
   service.faults.add({ path: '/auth/bind-account-otp', times: 1, slow: 200 });
   store.getState().setPhone('13600000001');
-  const late = store.getState().sendNewOtp();
+  const pending = store.getState().sendNewOtp();
   store.getState().setPhone('13600000002');
   await store.getState().sendNewOtp();
   expect(store.getState().otpCountdown).toBe(60);
   store.getState().setPhone('13600000003');
-  await late;
+  await pending;
   expect(store.getState()).toMatchObject({ isSendingOtp: false, otpCountdown: 0 });
 });
 
@@ -106,9 +106,9 @@ it('stays signed out after signing out during a merge', async () => {
   await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull(), 2000);
   service.faults.add({ path: '/auth/wechat-bind-account', slow: 200 });
   store.getState().setOtpCode('123456');
-  const late = store.getState().submitExistingBind();
+  const pending = store.getState().submitExistingBind();
   await auth.getState().clearAuthData();
-  await late;
+  await pending;
   expect(auth.getState().isAuthenticated).toBe(false);
 });
 

@@ -31,7 +31,7 @@ export function Login({ navigation: phone }: { navigation?: PhoneNavigator }) {
     });
   const methodButton = (text: string, icon: ReactNode, onPress: () => void, isFirst = false) => (
     <GeneralPressable
-      className={classes(styles.way, isFirst && styles.first)}
+      className={classes(styles.method, isFirst && styles.first)}
       disabled={isBusy}
       disabledOpecity={0.5}
       onPress={onPress}
@@ -43,7 +43,7 @@ export function Login({ navigation: phone }: { navigation?: PhoneNavigator }) {
   return (
     <div className={styles.choice}>
       <GreetingComponent />
-      <div className={styles.ways}>
+      <div className={styles.methods}>
         {methodButton('手机号登录', <Phone size={18} color="#fff" aria-hidden />, openForm('phone'), true)}
         {methodButton('邮箱登录', <Mail size={18} aria-hidden />, openForm('email'))}
         {hasWechat

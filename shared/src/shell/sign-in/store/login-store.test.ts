@@ -102,12 +102,12 @@ it('reuses the code of the first number after sending one to a second', async ()
 it('accepts another number immediately while a code request is pending', async () => {
   const { login } = start('phone', { phone: '13800000001' });
   service.faults.add({ path: '/auth/otp', times: 1, slow: 3000, status: 500 });
-  const late = login.getState().handleSendOtp();
+  const pending = login.getState().handleSendOtp();
   await vi.waitFor(() => expect(login.getState().isSendingOtp).toBe(true));
   login.getState().setDesktopLoginStep('emailPhone');
   login.getState().setLoginForm({ phone: '13800000002' });
   expect(await login.getState().handleMobileNextStep(undefined, { skipNavigation: true })).toBeUndefined();
-  await late;
+  await pending;
   expect(login.getState()).toMatchObject({ showError: false, isSendingOtp: false });
   expect(login.getState().otpCountdown).toBeGreaterThan(50);
 });

@@ -47,7 +47,7 @@ export function TermsAgreementModal({
             我已阅读并同意 澜策 的 <TermsLink text="用户协议" onPress={readTerms} /> 和{' '}
             <TermsLink text="隐私政策" onPress={() => openExternalUrl(serviceWebAddress('/privacy'))} />
           </p>
-          <div className={styles.answers}>
+          <div className={styles.buttons}>
             <Button onClick={onClose}>不同意</Button>
             <Button tone="primary" onClick={onConfirm}>
               同意
