@@ -6,7 +6,7 @@ import type { GroupSection } from './props';
 
 export interface CompanyDialogs {
   openTags(company: ProspectCompany): void;
-  /** Without a section: groups and pools. */
+  /** Without a section: both groups and pools. */
   openGroup(company: ProspectCompany, section?: GroupSection): void;
 }
 
@@ -19,8 +19,8 @@ interface Open {
 const Context = createContext<CompanyDialogs | null>(null);
 
 /**
- * The dialogs that change one company, once for a whole list or profile: a row that leaves the list does not take its
- * open dialog with it, and a press inside one never reaches the row.
+ * Dialogs for one company, shared by a whole list or profile: they stay open when their row is unmounted, and presses
+ * inside do not reach the row.
  */
 export function CompanyDialogsProvider({ children }: { children: ReactNode }) {
   const patchCompany = useCustomerContext((state) => state.patchCompany);

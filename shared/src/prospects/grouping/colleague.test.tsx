@@ -32,7 +32,7 @@ test.each([
   ['own', ACCOUNTS.admin.user_id, ['默认分组', 'Iris'], true],
   ["a colleague's", ACCOUNTS.quota.user_id, ['Nico'], false],
 ] as const)(
-  'an administrator is offered for %s company only what will not be refused',
+  'offers an administrator only the permitted groups and tags for %s company',
   async (_, owner, targets, mayCreate) => {
     render(
       <CompanyDialogsProvider>
@@ -56,7 +56,7 @@ const owners = (companies: readonly ProspectCompany[]) => [...new Set(companies.
 test.each([
   ['checks', () => useProspectPick(true).list.companies],
   ['a new assistant', () => useScopeCompanies([], '').source],
-])('an administrator picks for %s among his own companies alone', async (_, usePicker) => {
+])('an administrator selects only own companies for %s', async (_, usePicker) => {
   const { result } = renderHook(() => ({ offered: usePicker(), all: useActiveCompanies() }), {
     wrapper: ClientStores,
   });

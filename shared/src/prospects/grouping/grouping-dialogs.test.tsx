@@ -20,13 +20,13 @@ import { CustomerTagManageModal } from './manage/CustomerTagManageModal';
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
-/** A tag that was changed shows so although the tags cannot be read anew. */
+/** Changed tags are visible although the tags cannot be read again. */
 const loseNextTags = () =>
   service.faults.add({ path: '/prospect/tags', method: 'GET', status: 500, times: 1 });
 
 type Draw = (companies: readonly ProspectCompany[], close: () => void) => ReactNode;
 
-/** The first three companies with their tags and groups, under a dialog. */
+/** Shows the first three companies with their tags and groups, and a dialog. */
 function Three({ draw }: { draw: Draw }) {
   const companies = useCustomerContext((state) => state.companies).slice(0, 3);
   const [isOpen, setOpen] = useState(true);
@@ -48,7 +48,7 @@ async function open(draw: Draw) {
 const isClosed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 const idsOf = (companies: readonly ProspectCompany[]) => companies.map(({ id }) => id);
 
-test('a new tag keeps the ticks that were there; a refused save keeps them too and says so', async () => {
+test('keeps the selection when a tag is created or saving fails', async () => {
   const { dialog, rows } = await open(([company], onClose) => (
     <CompanyTagAssignmentModal visible company={company!} onClose={onClose} />
   ));
@@ -67,7 +67,7 @@ test('a new tag keeps the ticks that were there; a refused save keeps them too a
   expect(rows()[0]).toContain('已成交 展会二');
 });
 
-test('a tag that another window has given the company meanwhile stays on it', async () => {
+test('keeps a tag that another window added meanwhile', async () => {
   let id = 0;
   const { dialog, rows } = await open(([company], onClose) => {
     id = company!.id;
@@ -82,7 +82,7 @@ test('a tag that another window has given the company meanwhile stays on it', as
   expect(rows()[0]).toContain('手机上加的');
 });
 
-test('a company keeps its tags when an answer leaves them out', async () => {
+test('keeps a company’s tags if a response does not contain them', async () => {
   let tagged: ProspectCompany | undefined;
   const { dialog } = await open((companies, onClose) => {
     tagged = companies.find(({ tags }) => tags?.length);
@@ -101,24 +101,24 @@ test('a company keeps its tags when an answer leaves them out', async () => {
 });
 
 test.each(['/prospect/companies/:id', '/prospect/tags'])(
-  'tags are not replaced while %s cannot be read',
+  'does not replace tags while %s cannot be read',
   async (path) => {
     const { dialog, rows } = await open(([company], onClose) => (
       <CompanyTagAssignmentModal visible company={company!} onClose={onClose} />
     ));
     await user.click(await dialog.findByLabelText('已成交'));
-    const heal = service.faults.add({ path, method: 'GET', status: 503 });
+    const removeFault = service.faults.add({ path, method: 'GET', status: 503 });
     await user.click(dialog.getByText('确认'));
     expect(await dialog.findByText(/没有读到最新情况/, {}, { timeout: 3000 })).toBeTruthy();
     expect(rows()[0]).not.toContain('已成交');
-    heal();
+    removeFault();
     await user.click(dialog.getByText('确认'));
     await isClosed();
     expect(rows()[0]).toContain('已成交');
   },
 );
 
-test('several companies get a tag, and lose it everywhere when it is deleted', async () => {
+test('adds a tag to several companies and removes it everywhere when it is deleted', async () => {
   const { dialog, rows } = await open((companies, onClose) => (
     <BatchCompanyTagAddModal visible companyIds={idsOf(companies)} onClose={onClose} />
   ));
@@ -139,7 +139,7 @@ test.each<[string, string, Draw]>([
     '确认添加',
     (all, onClose) => <BatchCompanyTagAddModal visible companyIds={idsOf(all)} onClose={onClose} />,
   ],
-])('whoever does not wait for the tags %s hears that they were refused', async (_, confirm, draw) => {
+])('reports a refusal after the dialog for tags %s was closed', async (_, confirm, draw) => {
   const { dialog } = await open(draw);
   service.faults.add({ path: '/prospect/companies/*', method: 'PUT', slow: 900, status: 500 });
   service.faults.add({ path: '/prospect/companies/*', method: 'POST', slow: 900, status: 500 });
@@ -150,7 +150,7 @@ test.each<[string, string, Draw]>([
   expect(await screen.findByText(/服务暂时不可用|标签没有加上/, {}, { timeout: 5000 })).toBeTruthy();
 });
 
-test('a tag takes another name, or goes, on all companies that have it', async () => {
+test('renames or deletes a tag on all its companies', async () => {
   const { dialog, rows } = await open((_, onClose) => <CustomerTagManageModal visible onClose={onClose} />);
   const tagged = rows().findIndex((row) => row?.includes('已询价'));
   await user.click(await dialog.findByRole('button', { name: '已询价' }));
@@ -171,7 +171,7 @@ test('a tag takes another name, or goes, on all companies that have it', async (
   expect(dialog.queryByText('展会认识')).toBeNull();
 });
 
-test('groups that could not be read are no empty list; one that is renamed is renamed on the rows', async () => {
+test('does not show groups that failed to load as an empty list; renames a group on its rows', async () => {
   service.faults.add({ path: '/prospect/sea-groups', status: 500, times: 1 });
   const { dialog, rows } = await open((_, onClose) => (
     <CustomerSeaGroupManageModal visible onClose={onClose} />
@@ -190,7 +190,7 @@ test('groups that could not be read are no empty list; one that is renamed is re
   expect(await dialog.findByRole('button', { name: /换了名字/ })).toBeTruthy();
 });
 
-test('a company joins a group at once, and leaves it without the dialog closing', async () => {
+test('a company joins a group immediately and leaves it without closing the dialog', async () => {
   const { dialog, rows } = await open(([company], onClose) => <Move company={company!} onClose={onClose} />);
   const leave = await dialog.findByText('退出当前公海');
   await user.click(leave);
@@ -214,7 +214,7 @@ function Move({ company, onClose }: { company: ProspectCompany; onClose: () => v
   );
 }
 
-test('several companies join a group; refused, the choice stays', async () => {
+test('several companies join a group; a refusal keeps the selection', async () => {
   const onJoined = vi.fn<(group: { name: string }) => void>();
   const { dialog } = await open((companies, onClose) => (
     <BatchCompanyAddToGroupModal

@@ -1,6 +1,6 @@
 import { expect, it, test } from 'vitest';
 import type { ProspectTag } from '../data/tag';
-import { changeOnCompanies } from './manage/change-memberships';
+import { updateLabel } from './manage/update-label';
 import { joinedNotice } from './joining/joined-notice';
 import { ownerOfBatch } from './tagging/owner-of-batch';
 import { hasTagChanges, tagIdsToSend } from './tagging/tag-selection';
@@ -9,12 +9,12 @@ const tag = (id: number): ProspectTag => ({ id, name: `${id}` });
 
 it.each([
   { changes: [], sent: [1, 9], isChanged: false },
-  // Ticked and unticked again.
+  // Selected and deselected again.
   { changes: [[2, false]], sent: [1, 9], isChanged: false },
   { changes: [[1, false]], sent: [9], isChanged: true },
   { changes: [[2, true]], sent: [1, 2, 9], isChanged: true },
 ] as { changes: [number, boolean][]; sent: number[]; isChanged: boolean }[])(
-  'with $changes the company has $sent: somebody else’s tag stays, a deleted one goes',
+  'with $changes the company has $sent: keeps other users’ tags, drops deleted ones',
   ({ changes, sent, isChanged }) => {
     const [offered, saved, all] = [
       [1, 2],
@@ -37,14 +37,14 @@ it.each([
   expect(joinedNotice('欧洲', { added, moved, skipped })[0]).toBe(text),
 );
 
-test('a changed or deleted tag reaches the companies that have it and no others', () => {
+test('changes or deletes a tag only on its companies', () => {
   const companies = [{ id: 1, tags: [tag(1), tag(2)] }, { id: 2, tags: [tag(2)] }, { id: 3 }];
-  const renamed = changeOnCompanies(companies, { field: 'tags', id: 1, change: { name: '老客户' } });
+  const renamed = updateLabel(companies, { field: 'tags', id: 1, change: { name: '老客户' } });
   expect(renamed[0]?.tags?.map(({ name }) => name)).toEqual(['老客户', '2']);
   expect([renamed[1], renamed[2]]).toEqual([companies[1], companies[2]]);
   expect(renamed[1]).toBe(companies[1]);
-  expect(changeOnCompanies(companies, { field: 'tags', id: 1, change: null })[0]?.tags).toEqual([tag(2)]);
-  expect(changeOnCompanies(companies, { field: 'tags', id: 5, change: null })).toBe(companies);
+  expect(updateLabel(companies, { field: 'tags', id: 1, change: null })[0]?.tags).toEqual([tag(2)]);
+  expect(updateLabel(companies, { field: 'tags', id: 5, change: null })).toBe(companies);
 });
 
 it.each([

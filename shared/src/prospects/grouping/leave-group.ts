@@ -4,13 +4,13 @@ import type { ProspectCompany } from '../data/company';
 import { fetchProspectCompaniesById } from '../data/pages';
 
 interface LeftGroup {
-  /** In no group any more. */
+  /** Companies without a group now. */
   left: number[];
-  /** Moved to another group by another device meanwhile; they stay there. */
+  /** Companies that another device moved to another group; they stay there. */
   moved: ProspectCompany[];
 }
 
-/** Takes companies out of the group that they are shown in. The service ignores those that are no longer in it. */
+/** Removes companies from their displayed group. The service ignores those that are no longer in it. */
 export async function leaveGroup(group: number, ids: readonly number[]): Promise<ApiResult<LeftGroup>> {
   const answer = await removeProspectSeaGroupMembers(group, ids);
   if (answer.error !== undefined) return answer;

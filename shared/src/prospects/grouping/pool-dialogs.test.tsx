@@ -16,7 +16,7 @@ import type { OutreachPoolSuccess } from './props';
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();
 
-/** Four companies: two to write to, one without anybody, one whose people have no address. */
+/** Four companies: two with addresses, one without contacts, one whose contacts have no address. */
 let ids: number[];
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
@@ -52,9 +52,9 @@ async function open(draw: Draw) {
 }
 const isClosed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
-test('of several companies only those with an address join; whoever is not started stays out, and can try again', async () => {
+test('adds only companies with an address; those that were not started can be retried', async () => {
   const onJoined = vi.fn<OutreachPoolSuccess>();
-  const heal = service.faults.add({ path: '/agents', status: 500 });
+  const removeFault = service.faults.add({ path: '/agents', status: 500 });
   const { dialog, pools } = await open((_, onClose) => (
     <BatchCompanyAddToGroupModal
       visible
@@ -65,7 +65,7 @@ test('of several companies only those with an address join; whoever is not start
     />
   ));
   const again = await dialog.findByText('重试');
-  heal();
+  removeFault();
   await user.click(again);
   const hint = '1 家关键联系人没有邮箱（含未解锁），1 家没有关键联系人，不可加入';
   expect(dialog.getByText(hint)).toBeTruthy();
@@ -87,7 +87,7 @@ test('of several companies only those with an address join; whoever is not start
 test.each([
   [0, '已加入触达池并启动'],
   [3, null],
-])('company %i joins at once, or the dialog says why it cannot', async (at, notice) => {
+])('company %i joins immediately, or the dialog explains why it cannot', async (at, notice) => {
   const { dialog } = await open((companies, onClose) => (
     <CompanyMoveToGroupModal
       visible

@@ -7,7 +7,7 @@ interface DialogProps {
 }
 export type GroupSection = 'sea' | 'outreach';
 
-/** An assistant, as the pool that companies join. */
+/** The pool of an outreach assistant. */
 export interface OutreachPoolEntry {
   id: number;
   name: string;
@@ -24,23 +24,23 @@ export interface BatchCompanyTagAddModalProps extends DialogProps {
 }
 export interface CompanyMoveToGroupModalProps extends DialogProps {
   company: ProspectCompany | null;
-  /** Without one: groups and pools. */
+  /** By default both groups and pools. */
   section?: GroupSection | undefined;
-  /** What has changed of the company, for every list that holds it. */
+  /** Called with the changed fields, to update every list that contains the company. */
   onMoved: (part: Pick<ProspectCompany, 'sea_groups'> | Pick<ProspectCompany, 'outreach_agent'>) => void;
 }
 
-/** What both halves of that dialog are given. */
+/** Props of both sections of that dialog. */
 export interface MoveProps extends Pick<CompanyMoveToGroupModalProps, 'onClose' | 'onMoved'> {
   company: ProspectCompany;
-  /** Names what is under way; nothing else starts meanwhile. */
+  /** Name of the running action; no other can start meanwhile. */
   running: string | null;
-  /** Does nothing while something else runs. */
+  /** Ignored while another action is running. */
   run: (name: string, work: () => Promise<void>) => Promise<void>;
 }
 
 export type SeaGroupSuccess = (group: ProspectSeaGroup, result: SeaGroupMembersResult) => void;
-/** Only the started ones have joined: others were held back or refused. */
+/** Only started companies are members; others were blocked or refused. */
 export type OutreachPoolSuccess = (
   pool: OutreachPoolEntry,
   startedCount: number,
@@ -55,11 +55,11 @@ export interface BatchCompanyAddToGroupModalProps extends DialogProps {
 }
 
 export interface CustomerTagManageModalProps extends DialogProps {
-  /** A screen of its own, with the groups beside the tags. */
+  /** Renders a page with tags and groups. */
   isPage?: boolean;
 }
 export interface CustomerSeaGroupManageModalProps extends DialogProps {
   onGroupsChanged?: () => void;
-  /** Begins with the name of a new group. */
+  /** Starts with the dialog for a new group. */
   openAddOnVisible?: boolean;
 }

@@ -3,10 +3,10 @@ import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import type { ProspectTag } from '../data/tag';
 import { useCustomerContext } from '../store/store';
 
-/** Whoever finds none makes those anew that exist. */
+/** Short, because users who see no tags would create existing ones again. */
 const RETRY_MS = 3000;
 
-/** The store's tags. There always are some of the system: without any, reading them has failed and is tried again. */
+/** Returns the store's tags. System tags always exist, so an empty list means that loading failed and is retried. */
 export function useAllTags(): readonly ProspectTag[] {
   const tags = useCustomerContext((state) => state.tags);
   const refreshTags = useCustomerContext((state) => state.refreshTags);

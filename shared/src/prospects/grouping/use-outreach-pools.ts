@@ -22,23 +22,23 @@ async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {
 }
 
 /**
- * The assistants' pools, the same for all screens that show them, and read again whenever companies join or leave.
- * An administrator is sent those of all members, but an assistant works on its owner's companies alone.
+ * The assistants' pools, shared by all screens and refreshed when members change. Administrators receive those of all
+ * members, but an assistant only works on its owner's companies.
  *
- * @param owner of the companies that may join; else the user
+ * @param owner the owner of the companies; by default the user
  */
 export function useOutreachPools(owner?: string | null): Reading<OutreachPoolEntry[]> {
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const pools = useReading(['outreach-pools'], listPools);
   const { retry, data: all } = pools;
   useEffect(() => refreshOnGroupChange(retry), [retry]);
-  const wanted = owner || userId;
-  const data = useMemo(() => all?.filter((pool) => !belongsToAnother(pool, wanted)), [all, wanted]);
+  const ownerId = owner || userId;
+  const data = useMemo(() => all?.filter((pool) => !belongsToAnother(pool, ownerId)), [all, ownerId]);
   return { ...pools, data };
 }
 
-/** For dialogs in which companies join one: a failure is also told in a notice. */
-export function useOutreachPoolsOfDialog(owner?: string | null): Reading<OutreachPoolEntry[]> {
+/** For dialogs: also shows a notice if loading fails. */
+export function useOutreachPoolsWithNotice(owner?: string | null): Reading<OutreachPoolEntry[]> {
   const pools = useOutreachPools(owner);
   const { failure } = pools;
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { useReading, type Reading } from '@/core/reading';
 import { getProspectCompaniesPage, type ProspectListScope } from '../data/calls/companies';
 
-/** How many prospects there are: the service counts them for a page of one. */
+/** Returns the number of prospects, read by requesting a page of one. */
 export function useProspectTotal(scope: ProspectListScope | null): Reading<number | null> {
   return useReading(scope && ['prospects', 'total', JSON.stringify(scope)], async () => {
     const answer = await getProspectCompaniesPage({ ...scope, page: 1, page_size: 1 });

@@ -5,7 +5,7 @@ import { listProspectSeaGroups } from '../data/calls/sea-groups';
 import type { ProspectSeaGroup } from '../data/sea-group';
 import { refreshOnGroupChange } from '../rules/group-counts';
 
-/** The user's groups, the same for all screens that show them, and read again whenever something about them changes. */
+/** The user's groups, shared by all screens and refreshed when they change. */
 export function useSeaGroups(): Reading<ProspectSeaGroup[]> {
   const groups = useReading(['sea-groups'], listProspectSeaGroups);
   const { retry } = groups;
@@ -13,8 +13,8 @@ export function useSeaGroups(): Reading<ProspectSeaGroup[]> {
   return groups;
 }
 
-/** For dialogs: a failure is also told in a notice. */
-export function useSeaGroupsOfDialog(): Reading<ProspectSeaGroup[]> {
+/** For dialogs: also shows a notice if loading fails. */
+export function useSeaGroupsWithNotice(): Reading<ProspectSeaGroup[]> {
   const groups = useSeaGroups();
   const { failure } = groups;
   useEffect(() => {

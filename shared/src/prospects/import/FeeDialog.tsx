@@ -14,9 +14,9 @@ interface FeeDialogProps {
   onClose: () => void;
 }
 
-/** What the import will do and cost, before it is done. */
+/** Shows effect and price of the import for confirmation. */
 export function FeeDialog({ fee, isBusy, onConfirm, onClose }: FeeDialogProps) {
-  const way = useCreditContext(getMorePointsText);
+  const topUpText = useCreditContext(getMorePointsText);
   return (
     <GeneralModal
       visible
@@ -45,7 +45,9 @@ export function FeeDialog({ fee, isBusy, onConfirm, onClose }: FeeDialogProps) {
             只对新增公司收费，1 家 1 小鱼干；更新和跳过不收费，最终按实际新增结算。
           </p>
           <Problem
-            text={fee.affordable ? undefined : `余额不够，还差 ${fee.shortage} 小鱼干；先${way}或减少选择。`}
+            text={
+              fee.affordable ? undefined : `余额不够，还差 ${fee.shortage} 小鱼干；先${topUpText}或减少选择。`
+            }
           />
         </div>
       }

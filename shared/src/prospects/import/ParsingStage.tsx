@@ -11,20 +11,20 @@ import { refusalText } from './refusal-text';
 import styles from './import.module.css';
 import { rowsOfPreview, type ImportRows } from './jobs';
 
-const ASK_EVERY_MS = 1750;
+const POLL_INTERVAL_MS = 1750;
 /**
- * So many looks in a row may go unanswered: the files are being read all the same, also while the service gets a new version.
- * Whoever is told of a failure uploads them once more.
+ * Consecutive failed polls before giving up. Parsing continues at the service, also during a deployment; after a
+ * reported failure users would upload the files again.
  */
-const LOST_LOOKS_ALLOWED = 30;
+const MAX_FAILED_POLLS = 30;
 const SLOW_AFTER_MS = 60_000;
 
-type Look = ProspectImportPreview | FailedResult;
-const isRefused = (now: Look): now is FailedResult => 'error' in now;
-const hasEnded = (now: Look) => isRefused(now) || ['done', 'empty', 'failed'].includes(now.state ?? '');
+type Progress = ProspectImportPreview | FailedResult;
+const isFailure = (now: Progress): now is FailedResult => 'error' in now;
+const hasEnded = (now: Progress) => isFailure(now) || ['done', 'empty', 'failed'].includes(now.state ?? '');
 
-/** A refusal is final, unlike an answer that got lost. */
-async function look(jobId: string): Promise<ApiResult<Look>> {
+/** Treats a permanent refusal as a result, so that polling ends; lost responses are retried. */
+async function readProgress(jobId: string): Promise<ApiResult<Progress>> {
   const answer = await getProspectCompanyImportPreview(jobId);
   return answer.error !== undefined && isPermanentRefusal(answer.status)
     ? { data: answer, status: 200 }
@@ -42,31 +42,31 @@ export function ParsingStage({ jobId, fileNames, onParsed, onUploadAgain }: Pars
   const [isRunning, setRunning] = useState(false);
   const [isSlow, setSlow] = useState(false);
   const [failure, setFailure] = useState<string>();
-  const parsed = useEffectEvent(onParsed);
+  const handleParsed = useEffectEvent(onParsed);
 
   useEffect(() => {
-    const leaving = new AbortController();
+    const unmounted = new AbortController();
     const timer = setTimeout(() => setSlow(true), SLOW_AFTER_MS);
-    const follow = async () => {
+    const pollJob = async () => {
       const outcome = await poll({
-        ask: () => look(jobId),
+        ask: () => readProgress(jobId),
         ended: hasEnded,
-        every: ASK_EVERY_MS,
+        every: POLL_INTERVAL_MS,
         atMost: Infinity,
-        failuresAllowed: LOST_LOOKS_ALLOWED,
-        onAnswer: (now) => setRunning(!isRefused(now) && now.state === 'running'),
-        signal: leaving.signal,
+        failuresAllowed: MAX_FAILED_POLLS,
+        onAnswer: (now) => setRunning(!isFailure(now) && now.state === 'running'),
+        signal: unmounted.signal,
       });
-      const tell = (answer: FailedResult) => setFailure(refusalText(answer, '解析失败，请重新上传'));
-      if (outcome.end === 'failed') tell(outcome.failure);
+      const showFailure = (answer: FailedResult) => setFailure(refusalText(answer, '解析失败，请重新上传'));
+      if (outcome.end === 'failed') showFailure(outcome.failure);
       if (outcome.end !== 'done') return;
-      if (isRefused(outcome.answer)) tell(outcome.answer);
+      if (isFailure(outcome.answer)) showFailure(outcome.answer);
       else if (outcome.answer.state === 'failed') setFailure('解析失败，请检查文件内容后重新上传');
-      else parsed(rowsOfPreview(jobId, outcome.answer));
+      else handleParsed(rowsOfPreview(jobId, outcome.answer));
     };
-    void follow();
+    void pollJob();
     return () => {
-      leaving.abort();
+      unmounted.abort();
       clearTimeout(timer);
     };
   }, [jobId]);

@@ -4,7 +4,7 @@ import type { ProspectImportCompany } from '../data/import-job';
 import styles from './preview.module.css';
 import { arrayOrDash, valueOrDash } from './rows';
 
-/** Everything that the files say of one company. */
+/** All data of a company from the files. */
 export function PreviewDetails({ company }: { company: ProspectImportCompany }) {
   const people = listOrEmpty(company.key_contacts).filter(Boolean);
   const facts: [label: string, value: string][] = [

@@ -22,7 +22,7 @@ import { usePricedImport } from './use-priced-import';
 interface PreviewStageProps {
   rows: ImportRows;
   isCommitting: boolean;
-  /** Does the work while nothing else can be done. */
+  /** Runs exclusively; the dialog is busy meanwhile. */
   run: (work: () => Promise<void>) => Promise<void>;
   onUploadAgain: () => void;
   onImported: (result: ProspectImportCommitResult) => void;
@@ -30,7 +30,7 @@ interface PreviewStageProps {
 
 export const PreviewStage = (props: PreviewStageProps) =>
   props.rows.companies.length ? (
-    <Choice {...props} />
+    <CompanySelection {...props} />
   ) : (
     <div className={styles.middle}>
       <FileSpreadsheet size={40} strokeWidth={1.2} aria-hidden />
@@ -42,16 +42,19 @@ export const PreviewStage = (props: PreviewStageProps) =>
     </div>
   );
 
-/** Ticks companies, asks what they cost, and imports them. */
-function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewStageProps) {
+/** Selects companies, shows their price and imports them. */
+function CompanySelection({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewStageProps) {
   const { companies } = rows;
-  const everybody = useMemo(() => selectableIndexes(companies, [...companies.keys()]), [companies]);
-  const [selected, setSelected] = useState<ReadonlySet<number>>(() => new Set(everybody));
+  const allIndexes = useMemo(() => selectableIndexes(companies, [...companies.keys()]), [companies]);
+  const [selected, setSelected] = useState<ReadonlySet<number>>(() => new Set(allIndexes));
   const [query, setQuery] = useState('');
   const [expanded, setExpanded] = useState<number | null>(null);
 
-  const wanted = useDeferredValue(query);
-  const shown = useMemo(() => filterProspectImportCompanies(companies, wanted), [companies, wanted]);
+  const appliedQuery = useDeferredValue(query);
+  const shown = useMemo(
+    () => filterProspectImportCompanies(companies, appliedQuery),
+    [companies, appliedQuery],
+  );
   const selectable = useMemo(() => selectableIndexes(companies, shown), [companies, shown]);
   const processed = useMemo(() => importProcessedCount(companies), [companies]);
 
@@ -60,7 +63,7 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     (index: number) => setExpanded((known) => (known === index ? null : index)),
     [],
   );
-  const { step, askForFee, close, commit } = usePricedImport(selected, { rows, isCommitting, onImported });
+  const { step, requestFee, close, commit } = usePricedImport(selected, { rows, isCommitting, onImported });
 
   const isBusy = isCommitting || step.at === 'pricing';
   return (
@@ -101,17 +104,17 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
         onToggleSelected={toggleSelected}
         onToggleExpanded={toggleExpanded}
       />
-      <Problem text={step.at === 'choice' ? step.problem : undefined} />
+      <Problem text={step.at === 'selection' ? step.problem : undefined} />
       <footer className={styles.foot}>
         <p className={styles.hint}>
           提交前先核对新增与扣费，确认后才写入潜客列表；不创建对话卡片，也不会自动加入公海分组。
         </p>
-        <Button tone="primary" disabled={!selected.size || isBusy} onClick={() => void askForFee()}>
+        <Button tone="primary" disabled={!selected.size || isBusy} onClick={() => void requestFee()}>
           {isBusy ? <Spinner size={14} /> : null}
           导入 {selected.size} 条潜客
         </Button>
       </footer>
-      {step.at === 'question' ? (
+      {step.at === 'confirmation' ? (
         <FeeDialog fee={step.fee} isBusy={isCommitting} onConfirm={() => void run(commit)} onClose={close} />
       ) : null}
     </>

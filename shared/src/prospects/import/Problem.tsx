@@ -1,6 +1,6 @@
 import styles from './import.module.css';
 
-/** What went wrong, where it did; nothing while all is well. */
+/** An inline error message; empty without a text. */
 export const Problem = ({ text }: { text: string | undefined }) =>
   text ? (
     <p className={styles.failure} role="alert">

@@ -34,7 +34,7 @@ function open() {
   return { onClose };
 }
 
-/** The service does what it is asked, but nobody hears of it. */
+/** The service handles the next request, but its response is lost. */
 function loseNextAnswer(path: string) {
   const reach = globalThis.fetch;
   globalThis.fetch = async (...request) => {
@@ -45,7 +45,7 @@ function loseNextAnswer(path: string) {
   };
 }
 
-test('an upload is imported in two parts; one whose answer was lost is tried again, not paid again', async () => {
+test('imports an upload in two parts; retries after a lost response without charging twice', async () => {
   open();
   const before = points();
   await waitFor(() => expect(screen.getByText(String(before))).toBeTruthy());
@@ -64,7 +64,7 @@ test('an upload is imported in two parts; one whose answer was lost is tried aga
   await press('确认导入');
   await screen.findByText('本次导入完成');
   expect(points()).toBe(before - 17);
-  // By its number the service knows it again.
+  // The service recognizes the import by its id.
   const [first, again] = service.sent('POST /prospect/companies/import/commit');
   expect(again).toEqual(first);
 
@@ -76,7 +76,7 @@ test('an upload is imported in two parts; one whose answer was lost is tried aga
   expect(points()).toBe(before - 18);
 });
 
-test('whoever ticks one more after a lost answer has it imported, too', async () => {
+test('imports a company that was selected after a lost response', async () => {
   open();
   const before = points();
   await press('去导入 广交会名片.xlsx');
@@ -93,7 +93,7 @@ test('whoever ticks one more after a lost answer has it imported, too', async ()
   expect(points()).toBe(before - 18);
 });
 
-test('the price is that of what is imported, also when a company was left out while it was asked for', async () => {
+test('updates the price if the selection changes while it is loading', async () => {
   open();
   await press('去导入 广交会名片.xlsx');
   const [first] = await screen.findAllByRole('checkbox', { name: /^选择/ });
@@ -103,7 +103,7 @@ test('the price is that of what is imported, also when a company was left out wh
   await screen.findByText('本批选中 17 家', undefined, { timeout: 5000 });
 });
 
-test('points bought on the phone count in the question that stands open', async () => {
+test('updates the open confirmation when points are bought on the phone', async () => {
   const user_id = ACCOUNTS.complete.user_id;
   bookPoints(service.world, { user_id, operation: '客户挖掘', points: 5 - points() });
   open();
@@ -117,7 +117,7 @@ test('points bought on the phone count in the question that stands open', async 
   await screen.findByText('本次导入完成');
 });
 
-test('uploads that could not be read are no empty list; leaving a choice is asked about', async () => {
+test('does not show uploads that failed to load as an empty list; confirms before closing', async () => {
   service.faults.add({ path: '/prospect/companies/import/jobs', status: 500, times: 1 });
   const { onClose } = open();
   await screen.findByText('导入记录加载失败');
@@ -132,7 +132,7 @@ test('uploads that could not be read are no empty list; leaving a choice is aske
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-test('counts that an earlier import lacks read 0', async () => {
+test('shows 0 for missing counts of an earlier import', async () => {
   const job = { job_id: 'old', state: 'committed', files: ['名单.csv'], imported_count: 2 };
   const summary = { created: null, filled: 2, skipped: null, charged: null };
   service.faults.add({ path: '/prospect/companies/import/jobs', body: { data: { jobs: [job] } } });
@@ -143,7 +143,7 @@ test('counts that an earlier import lacks read 0', async () => {
   expect(await screen.findByText('新增 0 · 更新 2 · 跳过 0')).toBeTruthy();
 });
 
-test('files are read by the service, and one that is no workbook says so', async () => {
+test('parses files and reports an invalid one', async () => {
   open();
   const choose = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (
     this: HTMLInputElement,
@@ -154,7 +154,7 @@ test('files are read by the service, and one that is no workbook says so', async
   await press('选择文件');
   choose.mockRestore();
   await screen.findByText('已选择 1 个文件');
-  // One look that fails ends nothing: the files are being read all the same.
+  // A failed poll does not end parsing.
   service.faults.add({ path: '/prospect/companies/import/preview/:job', status: 502, times: 1 });
   await press('开始解析');
   await screen.findByText('已提交，等待解析');
@@ -162,7 +162,7 @@ test('files are read by the service, and one that is no workbook says so', async
   await screen.findByText('解析失败，请检查文件内容后重新上传', undefined, { timeout: 4000 });
   await press('重新选择文件');
   expect(screen.getByRole('button', { name: '移除 名单.xlsx' })).toBeTruthy();
-  // A refusal does end it, at once.
+  // A refusal ends it immediately.
   service.faults.add({ path: '/prospect/companies/import/preview/:job', status: 404, error: '任务不存在' });
   await press('开始解析');
   await screen.findByText('任务不存在');
@@ -170,7 +170,7 @@ test('files are read by the service, and one that is no workbook says so', async
 
 const refuse = (fault: object) =>
   service.faults.add({ path: '/prospect/companies/import/commit', times: 1, ...fault });
-test('an import that the service refuses says so, and can be tried again with the same choice', async () => {
+test('reports a refused import, which can be retried with the same selection', async () => {
   open();
   await press('去导入 老客户.csv');
   await press('导入 4 条潜客');

@@ -21,7 +21,7 @@ const STEP_LABELS = ['上传文件', '预览确认', '导入结果'];
 const STEP_OF: Record<Stage['at'], number> = { upload: 0, parsing: 0, preview: 1, result: 2 };
 const NO_FILES: ChosenFiles = { files: [], message: undefined };
 
-/** Brings companies from the user's own files into the prospects. Each opening begins anew. */
+/** Imports companies from the user's files. Each opening starts over. */
 export const ProspectImportModal = ({ visible, ...props }: ProspectImportModalProps) =>
   visible ? <ImportDialog {...props} /> : null;
 
@@ -32,17 +32,17 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
   const [isLeaving, setLeaving] = useState(false);
   const { width, height } = useResponsive();
 
-  const isWorking = useRef(false);
-  /** Uploads and imports: one at a time, and the dialog stays until they are over. */
+  const isRunning = useRef(false);
+  /** Runs one upload or import at a time; the dialog cannot be closed meanwhile. */
   const run = async (work: () => Promise<void>) => {
-    if (isWorking.current) return;
-    isWorking.current = true;
+    if (isRunning.current) return;
+    isRunning.current = true;
     setBusy(true);
     await work();
-    isWorking.current = false;
+    isRunning.current = false;
     setBusy(false);
   };
-  const askToClose = () => {
+  const requestClose = () => {
     if (isBusy) return;
     if (stage.at === 'upload' || stage.at === 'result') onClose();
     else setLeaving(true);
@@ -50,7 +50,7 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
 
   const place = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    // The button that led here has gone with its stage.
+    // The focused button was removed with its stage.
     if (document.activeElement === document.body) place.current?.focus();
   }, [stage.at]);
 
@@ -67,7 +67,7 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
     onImported?.(result);
   };
 
-  const draw = () => {
+  const renderStage = () => {
     switch (stage.at) {
       case 'upload':
         return (
@@ -104,7 +104,7 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
           <ResultStage
             {...stage}
             onContinue={preview}
-            onStartAnew={() => {
+            onStartOver={() => {
               setChosen(NO_FILES);
               uploadAgain();
             }}
@@ -118,7 +118,7 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
       <GeneralModal
         visible
         accessibilityLabel="导入潜客"
-        onClose={askToClose}
+        onClose={requestClose}
         closable={!isBusy}
         showButton={false}
         width={Math.min(960, Math.max(560, width - 48))}
@@ -141,7 +141,7 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
                   </li>
                 ))}
               </ol>
-              <DialogClose label="关闭导入潜客弹窗" disabled={isBusy} onClick={askToClose} />
+              <DialogClose label="关闭导入潜客弹窗" disabled={isBusy} onClick={requestClose} />
             </header>
             <div
               ref={place}
@@ -151,7 +151,7 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
               tabIndex={-1}
               data-sw-ring="none"
             >
-              {draw()}
+              {renderStage()}
             </div>
           </div>
         }

@@ -16,41 +16,41 @@ import {
 } from './rows';
 
 const ROW_HEIGHT = 65;
-/** Until it is known how many there is room for. */
-const AT_FIRST = 12;
+/** Rows rendered before the height of the list is known. */
+const INITIAL_COUNT = 12;
 
 interface ProspectImportPreviewListProps {
-  /** All of the upload. */
+  /** All companies of the upload. */
   companies: readonly ProspectImportCompany[];
-  /** Which of them are shown. */
+  /** Indexes of the visible ones. */
   sourceIndexes: readonly number[];
   selectedIndexes: ReadonlySet<number>;
   expandedIndex: number | null;
-  /** These two stay the same functions, so that a press redraws one row. */
+  /** Must be stable, so that a press renders one row. */
   onToggleSelected: (index: number) => void;
   onToggleExpanded: (index: number) => void;
 }
 
-/** What was found in the files; only the rows near the window are drawn. */
+/** The virtualized list of companies found in the files. */
 export function ProspectImportPreviewList(props: ProspectImportPreviewListProps) {
   const { companies, sourceIndexes, selectedIndexes, expandedIndex } = props;
   const scroller = useRef<HTMLDivElement>(null);
   const virtual = useVirtualizer({
     count: sourceIndexes.length,
     getScrollElement: () => scroller.current,
-    // The same function for the same rows: another one makes it lay out all of them anew.
+    // Stable: a new function would recompute the layout of all rows.
     getItemKey: useCallback((at: number) => sourceIndexes[at] ?? at, [sourceIndexes]),
     estimateSize: () => ROW_HEIGHT,
     overscan: 12,
   });
-  // What another search has found begins at the top.
+  // New search results start at the top.
   useLayoutEffect(() => {
     if (scroller.current) scroller.current.scrollTop = 0;
   }, [sourceIndexes]);
-  const near = virtual.getVirtualItems();
-  const [first, last] = [near[0], near.at(-1)];
+  const virtualItems = virtual.getVirtualItems();
+  const [first, last] = [virtualItems[0], virtualItems.at(-1)];
   const from = first?.index ?? 0;
-  const shown = sourceIndexes.slice(from, last ? last.index + 1 : AT_FIRST);
+  const shown = sourceIndexes.slice(from, last ? last.index + 1 : INITIAL_COUNT);
   return (
     <div ref={scroller} className={styles.list}>
       {sourceIndexes.length ? null : <p className={styles.none}>当前搜索条件下没有匹配的公司</p>}
@@ -80,7 +80,7 @@ interface PreviewRowProps extends Pick<
   'onToggleSelected' | 'onToggleExpanded'
 > {
   ref: Ref<HTMLLIElement>;
-  /** Its place among those shown. */
+  /** Position among the visible rows. */
   at: number;
   index: number;
   company: ProspectImportCompany;

@@ -15,7 +15,7 @@ interface RecentJobsProps {
   onOpened: (job: Exclude<OpenedJob, { message: string }>) => void;
 }
 
-/** The uploads of the last days: what was found in them can still be imported. */
+/** The uploads of the last days, whose companies can still be imported. */
 export function RecentJobs({ onOpened }: RecentJobsProps) {
   const jobs = useImportJobs();
   const [message, setMessage] = useState<string>();

@@ -12,17 +12,17 @@ import { Problem } from './Problem';
 
 interface ResultStageProps extends ImportOutcome {
   onContinue: (rows: ImportRows) => void;
-  onStartAnew: () => void;
+  onStartOver: () => void;
   onClose: () => void;
 }
 
 export function ResultStage(props: ResultStageProps) {
-  const { jobId, result, remaining, onContinue, onStartAnew, onClose } = props;
+  const { jobId, result, remaining, onContinue, onStartOver, onClose } = props;
   const { created = 0, filled = 0, skipped = 0, charged } = result;
   const [isOpening, setOpening] = useState(false);
   const [message, setMessage] = useState<string>();
 
-  const goOn = async () => {
+  const continueImport = async () => {
     setOpening(true);
     const answer = await getProspectCompanyImportPreview(jobId);
     setOpening(false);
@@ -48,12 +48,12 @@ export function ResultStage(props: ResultStageProps) {
       <Problem text={message} />
       <div className={styles.buttons}>
         {remaining ? (
-          <Button disabled={isOpening} onClick={() => void goOn()}>
+          <Button disabled={isOpening} onClick={() => void continueImport()}>
             {isOpening ? <Spinner size={14} /> : null}
             继续导入剩余 {remaining} 家
           </Button>
         ) : (
-          <Button onClick={onStartAnew}>继续导入</Button>
+          <Button onClick={onStartOver}>继续导入</Button>
         )}
         <Button tone="primary" onClick={onClose}>
           完成

@@ -23,7 +23,7 @@ interface UploadStageProps {
   chosen: ChosenFiles;
   onChoose: (chosen: ChosenFiles) => void;
   isUploading: boolean;
-  /** Does the work while nothing else can be done. */
+  /** Runs exclusively; the dialog is busy meanwhile. */
   run: (work: () => Promise<void>) => Promise<void>;
   onStarted: (jobId: string) => void;
   onOpened: (job: Exclude<OpenedJob, { message: string }>) => void;
@@ -53,8 +53,8 @@ export function UploadStage(props: UploadStageProps) {
     if (problem) return;
     const answer = await startProspectCompanyImport(files);
     if (answer.error === undefined && answer.status === ACCEPTED) return onStarted(answer.data.job_id);
-    const otherwise = '提交解析失败，请稍后重试';
-    onChoose({ files, message: answer.error === undefined ? otherwise : refusalText(answer, otherwise) });
+    const fallback = '提交解析失败，请稍后重试';
+    onChoose({ files, message: answer.error === undefined ? fallback : refusalText(answer, fallback) });
   };
 
   return (

@@ -1,6 +1,6 @@
 import type { ProspectImportCommitPreview, ProspectImportCommitResult } from '../data/import-job';
 
-/** What an import costs and what it has done, in figures and words. */
+/** Price and result of an import, as numbers and texts. */
 
 export interface ProspectImportFee {
   selected: number;
@@ -9,18 +9,18 @@ export interface ProspectImportFee {
   skipped: number;
   points: number;
   balance: number;
-  /** What is missing. */
+  /** Missing points. */
   shortage: number;
-  /** What is left. */
+  /** Balance after the import. */
   after: number;
   affordable: boolean;
-  /** The user's points never run out, whatever the balance says. */
+  /** The account has unlimited points, whatever the balance is. */
   isUnlimited: boolean;
 }
 
 const positive = (count: number | null | undefined): number => Math.max(count ?? 0, 0);
 
-/** One point for each new company, unless the service says otherwise. */
+/** One point per new company, unless the service returns another price. */
 export function importFeeSummary(
   preview: ProspectImportCommitPreview,
   selected: number,
@@ -56,7 +56,7 @@ export function importBatchResultText(result: ProspectImportCommitResult): strin
   return typeof charged === 'number' ? `${done} · 本次扣 ${charged} 小鱼干` : done;
 }
 
-/** What can be done after an import, or why something was left out. */
+/** Describes what is left to import, or why companies were skipped. */
 export function afterImportHint(result: ProspectImportCommitResult, remaining: number | null): string {
   if (remaining === 0 || result.all_imported) return '这个任务的公司已经全部导入，可以随时回来查看。';
   return remaining === null

@@ -1,6 +1,6 @@
 import { sizeInUnits } from '@/design/values/file-size';
 
-/** Which files can be imported, and what is said of the others. */
+/** Validates files for the import. */
 
 const PROSPECT_IMPORT_ALLOWED_EXTENSIONS: readonly string[] = ['xlsx', 'xlsm', 'csv', 'tsv', 'json'];
 const FORMATS = PROSPECT_IMPORT_ALLOWED_EXTENSIONS.join('、');
@@ -10,7 +10,7 @@ export const PROSPECT_IMPORT_ACCEPT = PROSPECT_IMPORT_ALLOWED_EXTENSIONS.map(
 export const PROSPECT_IMPORT_MAX_FILES = 50;
 const MAX_TOTAL_MB = 64;
 const PROSPECT_IMPORT_MAX_TOTAL_BYTES = MAX_TOTAL_MB * 1024 * 1024;
-/** What the user reads before choosing. */
+/** Shown above the file selection. */
 export const PROSPECT_IMPORT_HINT = `支持 ${FORMATS}，最多 ${PROSPECT_IMPORT_MAX_FILES} 个文件，合计不超过 ${MAX_TOTAL_MB} MB`;
 const TOO_MANY = `最多上传 ${PROSPECT_IMPORT_MAX_FILES} 个文件`;
 
@@ -24,7 +24,7 @@ const isSameFile = (a: File, b: File): boolean =>
 export const totalSizeOf = (files: readonly File[]): number =>
   files.reduce((total, { size }) => total + size, 0);
 
-/** Why these cannot be imported; nothing when they can. */
+/** Returns why the files cannot be imported, or undefined. */
 export function validateProspectImportFiles(files: readonly File[]): string | undefined {
   if (!files.length) return '请选择要导入的文件';
   if (files.length > PROSPECT_IMPORT_MAX_FILES) return TOO_MANY;
@@ -40,14 +40,14 @@ export interface ChosenFiles {
   message: string | undefined;
 }
 
-/** Each file counts once. */
+/** Adds files without duplicates. */
 function mergeProspectImportFiles(known: readonly File[], added: readonly File[]): File[] {
   const all = [...known];
   for (const file of added) if (!all.some((other) => isSameFile(other, file))) all.push(file);
   return all;
 }
 
-/** Puts picked files behind those chosen before, as many as there is room for. */
+/** Adds picked files to the selection, up to the maximum. */
 export function addImportFiles(known: readonly File[], picked: readonly File[]): ChosenFiles {
   const supported = picked.filter(isSupportedProspectImportFile);
   const all = mergeProspectImportFiles(known, supported);

@@ -8,7 +8,7 @@ import type {
   ProspectImportPreview,
 } from '../data/import-job';
 
-/** How uploads of the last days stand, and what opening one leads to. */
+/** State of recent uploads, and the stage that opens for each. */
 
 export interface ProspectImportJobView {
   tone: 'parsing' | 'failed' | 'expired' | 'imported' | 'partial' | 'ready';
@@ -38,7 +38,7 @@ export function importJobView(job: ProspectImportJob): ProspectImportJobView {
   if (state === 'failed') return closed('failed', '失败', '解析失败，可以重新上传这份文件');
   if (state === 'expired') return closed('expired', '已过期', EXPIRED);
   const imported = Math.max(job.imported_count ?? 0, 0);
-  // Older uploads were all imported without anybody counting.
+  // Older uploads were imported completely, without counts.
   const isUncounted = state === 'committed' && !imported && (remaining ?? null) === null;
   const open = { hint: importJobEntityCountText(job.entity_count), canOpen: true };
   if (isUncounted || state === 'all_imported' || remaining === 0)
@@ -54,17 +54,17 @@ export function importJobFilesLabel(files: readonly string[] | null | undefined)
   return names.length > 1 ? `${first} 等 ${names.length} 个` : first;
 }
 
-/** "3 月 7 日 09:05" in local time; nothing where the time cannot be read. */
+/** Formats a time as "3 月 7 日 09:05" in local time; empty if it is invalid. */
 export function formatImportJobTime(time: string | null | undefined): string {
   const [month, day, minute] = formatUtcToLocal(time, 'mm dd hh:MM').split(' ');
   return minute ? `${Number(month)} 月 ${Number(day)} 日 ${minute}` : '';
 }
 
-/** Companies to choose from, as a job holds them now. */
+/** The current companies of a job. */
 export interface ImportRows {
   jobId: string;
   companies: readonly ProspectImportCompany[];
-  /** How many of the job are not imported yet, where the service has counted. */
+  /** Number of companies not imported yet; null if unknown. */
   remaining: number | null;
 }
 
@@ -74,16 +74,16 @@ export const rowsOfPreview = (jobId: string, preview: ProspectImportPreview): Im
   remaining: preview.remaining_count ?? null,
 });
 
-/** What an import has done. */
+/** The result of an import. */
 export interface ImportOutcome {
   jobId: string;
   result: ProspectImportCommitResult;
-  /** How many of the upload are not imported yet, where that is known. */
+  /** Number of companies not imported yet; null if unknown. */
   remaining: number | null;
 }
 export type OpenedJob = { rows: ImportRows } | { outcome: ImportOutcome } | { message: string };
 
-/** Where an upload that was opened again leads. */
+/** Returns the stage for an upload that is opened again. */
 export function openedJob(job: ProspectImportJob, preview: ProspectImportPreview): OpenedJob {
   switch (preview.state) {
     case 'done':

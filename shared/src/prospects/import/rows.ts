@@ -3,11 +3,11 @@ import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 import { getCountryDisplayName } from '../data/countries';
 import type { ProspectImportCompany } from '../data/import-job';
 
-/** The companies of an upload by their place in it: a search changes neither what is ticked nor what is open. */
+/** Rows are identified by their index in the upload, so that a search changes neither selection nor expanded rows. */
 
 type Companies = readonly ProspectImportCompany[];
 
-/** Cells can hold numbers, such as phones, and the company has to stay as it came. */
+/** Cells can contain numbers, such as phones; the company itself must stay unchanged. */
 export const valueOrDash = (value: unknown): string => textOrEmpty(value).trim() || '-';
 export const arrayOrDash = (values: readonly unknown[] | null | undefined): string =>
   listOrEmpty(values)
@@ -28,7 +28,7 @@ export const getProspectImportContactCount = ({ key_contacts }: ProspectImportCo
   listOrEmpty(key_contacts).length;
 
 type ImportRowState = 'imported' | 'skipped' | 'selectable';
-/** What an earlier import of the same upload made of a company, or that it can be chosen. */
+/** Whether a company was handled by an earlier import of the upload, or can be selected. */
 export function importRowState({ imported, skipped }: ProspectImportCompany): ImportRowState {
   if (imported) return 'imported';
   return skipped ? 'skipped' : 'selectable';
@@ -43,16 +43,16 @@ export const importProcessedCount = (companies: Companies): number =>
 
 const SEARCHED = ['display_name', 'domain', 'website_url', 'industry', 'location', 'country_code'] as const;
 
-/** The indexes of the companies in which a text occurs; a country is found by its name, too. */
+/** Returns the indexes of the companies that contain the text; also searches country names. */
 export function filterProspectImportCompanies(companies: Companies, query: string): number[] {
-  const wanted = normalizeForSearch(query);
+  const needle = normalizeForSearch(query);
   const indexes = [...companies.keys()];
-  if (!wanted) return indexes;
+  if (!needle) return indexes;
   return indexes.filter((index) => {
     const company = companies[index];
     const texts = SEARCHED.map((field) => textOrEmpty(company?.[field]));
     return [...texts, getCountryDisplayName(texts.at(-1))].some((text) =>
-      normalizeForSearch(text).includes(wanted),
+      normalizeForSearch(text).includes(needle),
     );
   });
 }
@@ -60,11 +60,11 @@ export function filterProspectImportCompanies(companies: Companies, query: strin
 export const selectableIndexes = (companies: Companies, indexes: readonly number[]): number[] =>
   indexes.filter((index) => isSelectable(companies[index]));
 
-/** Whether there is something to tick among these, and all of it is ticked. */
+/** Whether there are selectable rows and all are selected. */
 export const areAllSelected = (selectable: readonly number[], selected: ReadonlySet<number>): boolean =>
   selectable.length > 0 && selectable.every((index) => selected.has(index));
 
-/** Ticks all of these, or none when all were ticked; others stay as they are. */
+/** Selects all of these, or none if all are selected; others stay unchanged. */
 export function toggleAll(selectable: readonly number[], selected: ReadonlySet<number>): Set<number> {
   const next = new Set(selected);
   const areAll = areAllSelected(selectable, selected);

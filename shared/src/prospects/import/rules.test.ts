@@ -45,7 +45,7 @@ test.each([
   else expect(added.message).toMatch(message);
 });
 
-test('sizes, times and names of uploads are written for people', () => {
+test('formats sizes, times and names of uploads', () => {
   expect([1023, 1536, 67_108_864].map(formatProspectImportFileSize)).toEqual(['1023 B', '1.5 KB', '64.0 MB']);
   expect(['2025-03-07T01:05:00', 'soon', null].map(formatImportJobTime)).toEqual(['3 月 7 日 09:05', '', '']);
   expect(importJobFilesLabel(['', ' a.csv ', 'b.xlsx'])).toBe('a.csv 等 2 个');
@@ -62,18 +62,18 @@ test.each<[Partial<ProspectImportJob>, string, boolean]>([
   [{ state: 'empty', imported_count: 2 }, '部分导入', true],
   [{ state: 'empty', imported_count: -2 }, '待导入', true],
   [{ state: 'odd' as ProspectImportState }, '失败', false],
-])('an upload %j is "%s"', (job, label, canOpen) => {
+])('the upload %j has the state "%s"', (job, label, canOpen) => {
   expect(importJobView({ job_id: 'a', ...job })).toMatchObject({ label, canOpen });
 });
 
 test.each<[ProspectImportState, object]>([
   ['partial', { rows: { jobId: 'a', companies: [], remaining: 4 } }],
   ['all_imported', { rows: { jobId: 'a', companies: [], remaining: 4 } }],
-  // It has companies left: they can be imported from there.
+  // The remaining companies can be imported from there.
   ['committed', { outcome: { jobId: 'a', result: { created: 1 }, remaining: 4 } }],
   ['expired', { message: '任务已过期，请重新上传' }],
   ['running', { message: '这个任务还在解析，稍后再来看' }],
-])('opening an upload that is %s', (state, opened) => {
+])('opens an upload with the state %s', (state, opened) => {
   const job = { job_id: 'a', commit_summary: { created: 1 } };
   expect(openedJob(job, { state, remaining_count: 4 })).toEqual(opened);
 });
@@ -91,17 +91,17 @@ test.each([
     { balance: 5, affordable: false },
     { points: 0, affordable: false },
   ],
-])('an import of %j', (preview, fee) => {
+])('the price of %j', (preview, fee) => {
   expect(importFeeSummary(preview, 7)).toMatchObject(fee);
 });
 
-test('whose points are not counted can import whatever the balance is', () =>
+test('allows imports with unlimited points regardless of the balance', () =>
   expect(importFeeSummary({ created: 7, balance: 5 }, 7, true)).toMatchObject({
     shortage: 0,
     affordable: true,
   }));
 
-test('a search leaves ticks outside it alone, and "all" takes nobody who is in already', () => {
+test('"select all" only changes search results and skips imported companies', () => {
   const companies = [
     { display_name: 'Harbor Ltd' },
     { website_url: 'https://harbor.example' },
@@ -119,7 +119,7 @@ test('a search leaves ticks outside it alone, and "all" takes nobody who is in a
   ]);
 });
 
-test('cells that hold numbers are read and found, and the companies stay as they came', () => {
+test('displays and finds cells with numbers without changing the companies', () => {
   const company = { display_name: 1688, phone: 49301234, email_addresses: [null, 7], employees: 50 };
   const preview = { companies: [null, company] } as unknown as ProspectImportPreview;
   const { companies } = rowsOfPreview('job', preview);

@@ -8,15 +8,15 @@ import { importJobView } from './jobs';
 
 const IMPORT_JOBS_POLL_MS = 5000;
 
-/** The latest uploads. Read again while one of them is being parsed, and when the user comes back to the window. */
+/** The latest uploads, refreshed while one is being parsed and when the user returns to the window. */
 export function useImportJobs(): Reading<ProspectImportJob[]> {
   const jobs = useReading(['prospect-imports'], () => getProspectCompanyImportJobs());
   const { retry } = jobs;
   const isParsing = jobs.data?.some((job) => importJobView(job).tone === 'parsing') ?? false;
-  const readAgain = useCallback(async () => {
+  const refresh = useCallback(async () => {
     if (document.hasFocus()) await retry();
   }, [retry]);
-  useOnReturn(readAgain, 0);
-  useRepeatedly(readAgain, isParsing ? IMPORT_JOBS_POLL_MS : null);
+  useOnReturn(refresh, 0);
+  useRepeatedly(refresh, isParsing ? IMPORT_JOBS_POLL_MS : null);
   return jobs;
 }

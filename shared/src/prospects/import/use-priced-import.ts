@@ -12,9 +12,9 @@ import type { ImportRows } from './jobs';
 import { refusalText } from './refusal-text';
 
 type Step =
-  | { at: 'choice'; problem?: string }
+  | { at: 'selection'; problem?: string }
   | { at: 'pricing' }
-  | { at: 'question'; fee: ProspectImportFee };
+  | { at: 'confirmation'; fee: ProspectImportFee };
 
 interface ImportOptions {
   rows: ImportRows;
@@ -22,54 +22,54 @@ interface ImportOptions {
   onImported: (result: ProspectImportCommitResult) => void;
 }
 
-/** From the ticks to the import: its price is read, then stands as a question. */
+/** Loads the price of the selection, asks for confirmation and imports it. */
 export function usePricedImport(
   selected: ReadonlySet<number>,
   { rows: { jobId, companies }, isCommitting, onImported }: ImportOptions,
 ) {
   const credit = useCreditStore();
-  const [step, setStep] = useState<Step>({ at: 'choice' });
-  /** Names one import: tried again with the same choice, it is the same one, and nothing is charged twice. */
+  const [step, setStep] = useState<Step>({ at: 'selection' });
+  /** Id of an import. A retry with the same selection uses the same id, so that nothing is charged twice. */
   const batch = useRef<{ of: ReadonlySet<number>; id: string } | null>(null);
   const latest = useLatest(selected);
-  const companiesOf = (ticked: ReadonlySet<number>) => companies.filter((_, index) => ticked.has(index));
+  const companiesOf = (chosen: ReadonlySet<number>) => companies.filter((_, index) => chosen.has(index));
 
   const summaryOf = (preview: ProspectImportCommitPreview, count: number) => {
     const { account, quotaEnabled } = credit.getState();
     return importFeeSummary(preview, count, !quotaEnabled && isUnlimited(account));
   };
-  const ask = async (ticked: ReadonlySet<number>): Promise<void> => {
+  const loadFee = async (chosen: ReadonlySet<number>): Promise<void> => {
     setStep({ at: 'pricing' });
-    const answer = await previewProspectCompanyImportCommit(jobId, companiesOf(ticked));
-    // What is ticked by now has another price, and is what would be imported.
+    const answer = await previewProspectCompanyImportCommit(jobId, companiesOf(chosen));
+    // The selection changed while the price was loading, so load it again.
     const now = latest.current;
-    if (now !== ticked && now.size) return ask(now);
-    if (!now.size) return setStep({ at: 'choice' });
-    if (answer.error === undefined) setStep({ at: 'question', fee: summaryOf(answer.data, ticked.size) });
-    else setStep({ at: 'choice', problem: refusalText(answer, '这次没能核对导入结果，请重试') });
+    if (now !== chosen && now.size) return loadFee(now);
+    if (!now.size) return setStep({ at: 'selection' });
+    if (answer.error === undefined) setStep({ at: 'confirmation', fee: summaryOf(answer.data, chosen.size) });
+    else setStep({ at: 'selection', problem: refusalText(answer, '这次没能核对导入结果，请重试') });
   };
-  // Points may be bought on the phone while the question stands open.
+  // Points may be bought on the phone while the confirmation is open.
   const balance = useCreditContext((state) => `${state.credit} ${state.remainingQuota}`);
-  const askAgain = useEffectEvent(async () => {
-    if (step.at !== 'question' || isCommitting) return;
+  const refreshFee = useEffectEvent(async () => {
+    if (step.at !== 'confirmation' || isCommitting) return;
     const answer = await previewProspectCompanyImportCommit(jobId, companiesOf(selected));
-    // Closed meanwhile, the question may have come back about others.
+    // The selection may have changed meanwhile.
     if (answer.error !== undefined || latest.current !== selected) return;
     const fee = summaryOf(answer.data, selected.size);
-    setStep((now) => (now.at === 'question' ? { ...now, fee } : now));
+    setStep((now) => (now.at === 'confirmation' ? { ...now, fee } : now));
   });
-  useEffect(() => void askAgain(), [balance]);
+  useEffect(() => void refreshFee(), [balance]);
   const commit = async () => {
     if (batch.current?.of !== selected) batch.current = { of: selected, id: randomUuid() };
     const answer = await commitProspectCompanyImport(companiesOf(selected), jobId, batch.current.id);
-    setStep({ at: 'choice' });
-    // After a refusal, too: the balance was another one than shown, or only the answer was lost.
+    setStep({ at: 'selection' });
+    // Also after a refusal: the displayed balance was outdated, or only the response was lost.
     emitCrossPlatformEvent('credit_done');
     if (answer.error === undefined) return onImported(answer.data);
-    // Whoever leaves now finds what has arrived all the same.
+    // Shows companies that were imported despite the lost response.
     if (isResponseLost(answer)) emitCrossPlatformEvent('customer:refreshCompanies');
-    setStep({ at: 'choice', problem: refusalText(answer, '导入失败，请稍后重试') });
+    setStep({ at: 'selection', problem: refusalText(answer, '导入失败，请稍后重试') });
   };
 
-  return { step, askForFee: () => ask(selected), close: () => setStep({ at: 'choice' }), commit };
+  return { step, requestFee: () => loadFee(selected), close: () => setStep({ at: 'selection' }), commit };
 }

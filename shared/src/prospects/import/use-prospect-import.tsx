@@ -7,21 +7,21 @@ import { ProspectImportModal } from '../shared-parts';
 import { useCustomerStore } from '../store/store';
 
 interface ProspectImport {
-  /** Nothing while another member's companies are on show. */
+  /** Undefined while another member's companies are visible. */
   openImport: (() => void) | undefined;
   importDialog: ReactNode;
 }
 
-/** The way into an import for a page that lists the main prospects; afterwards the list is read again. */
+/** The import dialog for a page with the main list, which is refreshed afterwards. */
 export function useProspectImport(): ProspectImport {
   const store = useCustomerStore();
   const isAllowed = useIsOwnScope();
   const [isOpen, setOpen] = useState(false);
 
-  const tell = async ({ created = 0, filled = 0, skipped = 0 }: ProspectImportCommitResult) => {
+  const showResult = async ({ created = 0, filled = 0, skipped = 0 }: ProspectImportCommitResult) => {
     if (created + filled <= 0) return showGlobalToast('本次没有新增或补全潜客');
     await store.getState().refreshCompanies();
-    // Whoever hears this event tries more than once.
+    // The handler of this event retries.
     if (store.getState().companiesFailed) emitCrossPlatformEvent('customer:refreshCompanies');
     showGlobalToast(
       `已新增 ${created} 家、补全 ${filled} 家、跳过 ${skipped} 家；如列表未展示，请调整当前筛选`,
@@ -34,7 +34,7 @@ export function useProspectImport(): ProspectImport {
       <ProspectImportModal
         visible={isOpen && isAllowed}
         onClose={() => setOpen(false)}
-        onImported={(result) => void tell(result)}
+        onImported={(result) => void showResult(result)}
       />
     ),
   };

@@ -31,7 +31,7 @@ function Picker({ onJoined }: { onJoined: (ids: readonly number[]) => void }) {
   );
 }
 
-test('all that may join are ticked at first, those in a pool are left out, and a refusal keeps the ticks', async () => {
+test('initially selects all companies that can join; keeps the selection after a refusal', async () => {
   const onJoined = vi.fn<(ids: readonly number[]) => void>();
   render(<Picker onJoined={onJoined} />, { wrapper: ClientStores });
   const dialog = within(await screen.findByRole('dialog'));
@@ -40,7 +40,7 @@ test('all that may join are ticked at first, those in a pool are left out, and a
   expect(dialog.getByText(`可加入 ${count} 家 · 已加入触达池的潜客不显示`)).toBeTruthy();
   expect(dialog.getByText(/^\d+ 家潜客已在其他触达助手的池中，不显示$/)).toBeTruthy();
 
-  // What a search hides stays ticked, and is told.
+  // Companies hidden by a search stay selected and are counted.
   await user.type(await dialog.findByPlaceholderText(/^搜索公司名/), '没有这样的公司');
   await dialog.findByText(/未找到匹配的潜客/);
   expect(dialog.getByText(new RegExp(`${count} 家不在当前列表中`))).toBeTruthy();
@@ -61,7 +61,7 @@ test('all that may join are ticked at first, those in a pool are left out, and a
   expect(members).toEqual(expect.arrayContaining([...onJoined.mock.calls[0]![0]]));
 });
 
-test('who was unticked stays so when the pool, which could not be read, is read again at the next look', async () => {
+test('keeps companies deselected when the pool is loaded again after a failure', async () => {
   const path = '/agents/21/outreach-pool';
   service.faults.add({ path, status: 400, error: '暂时读不到', times: 1 });
   render(<Picker onJoined={vi.fn()} />, { wrapper: ClientStores });

@@ -3,9 +3,11 @@ import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
 import { useCustomerStore } from '../store/store';
 import { PickerFrame } from './PickerFrame';
 import type { OutreachProspectJoinModalProps } from './props';
-import { mayJoin, usePoolPick } from './use-pool-pick';
+import { canJoin, usePoolPick } from './use-pool-pick';
 
-/** Picks companies for an assistant's pool; all that may join are ticked at first. They are started at once. */
+/**
+ * Selects companies for an assistant's pool and starts outreach to them. All that can join are selected initially.
+ */
 export const OutreachProspectJoinModal = ({ visible, ...props }: OutreachProspectJoinModalProps) =>
   visible ? <JoinDialog {...props} /> : null;
 
@@ -15,16 +17,16 @@ function JoinDialog(props: Omit<OutreachProspectJoinModalProps, 'visible'>) {
   const pick = usePoolPick(companies, agentId);
   const isReady = !loading && !pick.isLoading;
 
-  // Once: the pool, or the companies, may be read again after the user has made a choice.
-  const wereTicked = useRef(false);
-  const tickAll = useEffectEvent(() => {
-    const ids = pick.list.companies.filter(mayJoin).map(({ id }) => id);
-    if (wereTicked.current || !ids.length) return;
-    wereTicked.current = true;
+  // Only once: pool or companies may be loaded again after the user changed the selection.
+  const isInitialized = useRef(false);
+  const selectAll = useEffectEvent(() => {
+    const ids = pick.list.companies.filter(canJoin).map(({ id }) => id);
+    if (isInitialized.current || !ids.length) return;
+    isInitialized.current = true;
     store.getState().setSelectedCompanyIds(ids);
   });
   useEffect(() => {
-    if (isReady) tickAll();
+    if (isReady) selectAll();
   }, [isReady]);
 
   const join = async () => {
@@ -33,7 +35,7 @@ function JoinDialog(props: Omit<OutreachProspectJoinModalProps, 'visible'>) {
     onJoined?.(result.startedCompanyIds);
     onClose();
   };
-  const instead = !isReady ? (
+  const placeholder = !isReady ? (
     <LoadingComponent isModal={false} displayText="请稍候…" />
   ) : pick.pickable.length ? undefined : (
     <EmptyNotice text={pick.hiddenCount > 0 ? '这些潜客都已经在触达池里了' : '没有可加入的潜客'} />
@@ -43,7 +45,7 @@ function JoinDialog(props: Omit<OutreachProspectJoinModalProps, 'visible'>) {
       title="加入触达池"
       hint={hint}
       notes={pick.notes}
-      instead={instead}
+      placeholder={placeholder}
       list={{ ...pick.list, externalList: true, preserveSelectionOnUnmount: true }}
       confirmText={pick.confirmText(isReady)}
       canConfirm={isReady && pick.selectedCount > 0}

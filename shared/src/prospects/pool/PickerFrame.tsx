@@ -9,29 +9,29 @@ import styles from './picker.module.css';
 
 interface PickerFrameProps {
   title: string;
-  /** Why the dialog is there. */
+  /** Explains the purpose of the dialog. */
   hint?: string | undefined;
-  /** Chooses what the companies are picked for. */
+  /** Selects the target for the companies. */
   target?: ReactNode;
-  /** How many can be chosen, and who is left out; what is not known is left out. */
+  /** Notes above the list, such as counts; undefined ones are skipped. */
   notes?: readonly (string | undefined)[];
-  /** Stands where the list will be, or would be. */
-  instead?: ReactNode;
+  /** Replaces the list, for example while loading. */
+  placeholder?: ReactNode;
   list: CompanyCardListProps;
   confirmText: string;
   canConfirm: boolean;
-  /** What was confirmed is under way: the dialog stays. */
+  /** The confirmed action is running; the dialog cannot be closed. */
   isBusy: boolean;
   onConfirm: () => void;
   onClose: () => void;
 }
 
 /**
- * A dialog in which companies are ticked. The ticks are the store's: they begin empty and go with the dialog. Draw it
+ * A dialog for selecting companies. It clears the store's selection when it is mounted and unmounted, so render it
  * only while it is open.
  */
 export function PickerFrame(props: PickerFrameProps) {
-  const { title, hint, notes = [], instead, list, isBusy, onClose } = props;
+  const { title, hint, notes = [], placeholder, list, isBusy, onClose } = props;
   const isPhone = useIsPhone();
   const size = usePickerModalSize();
   const store = useCustomerStore();
@@ -56,7 +56,7 @@ export function PickerFrame(props: PickerFrameProps) {
         <div className={styles.frame}>
           {hint ? <p className={styles.hint}>{hint}</p> : null}
           {props.target}
-          {instead ?? (
+          {placeholder ?? (
             <>
               <div className={styles.notes}>
                 {notes.map((note) => (note ? <p key={note}>{note}</p> : null))}

@@ -5,7 +5,7 @@ const PICKER_TALL_SHEET_WINDOW_HEIGHT = 800;
 const DEFAULT_PICKER_MODAL_SIZE = { height: '80%', maxHeight: '85%' };
 const TALL_PICKER_MODAL_SIZE = { height: '92%', maxHeight: '94%' };
 
-/** How high a dialog with a list of companies is: a low window has no height to give away. */
+/** Height of a dialog with a company list: larger in low windows, where every row counts. */
 export function usePickerModalSize(): { height: string; maxHeight: string } {
   const isTall = useScreenFlag(
     ({ isMobile, isMobileWeb, height }) =>

@@ -4,7 +4,7 @@ export interface OutreachProspectJoinModalProps {
   visible: boolean;
   agentId: number | null;
   companies: readonly ProspectCompany[];
-  /** They are still on their way. */
+  /** The companies are loading. */
   loading?: boolean;
   hint?: string;
   onClose: () => void;

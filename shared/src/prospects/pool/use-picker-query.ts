@@ -7,15 +7,15 @@ import type { CompanyCardListProps } from '../list/props';
 import { useScopedProspectTags } from '../rules/use-scoped-tags';
 import { useCustomerContext } from '../store/store';
 
-/** Search and filter of a picker whose companies are all at hand; a new one for each opening. */
+/** Search and filter for a picker that has all its companies in memory; reset with each opening. */
 export function usePickerQuery(companies: readonly ProspectCompany[]): CompanyCardListProps {
   const [searchQuery, onSearchQueryChange] = useState('');
   const [advancedFilter, onAdvancedFilterChange] = useState(EMPTY_PROSPECT_ADVANCED_FILTER);
   const availableTags = useScopedProspectTags(useCustomerContext((state) => state.tags));
-  const wanted = useDeferredValue(searchQuery);
+  const appliedSearch = useDeferredValue(searchQuery);
   const shown = useMemo(
-    () => applyProspectTextSearch(applyProspectAdvancedFilter(companies, advancedFilter), wanted),
-    [companies, advancedFilter, wanted],
+    () => applyProspectTextSearch(applyProspectAdvancedFilter(companies, advancedFilter), appliedSearch),
+    [companies, advancedFilter, appliedSearch],
   );
   return {
     companies: shown,
@@ -25,6 +25,6 @@ export function usePickerQuery(companies: readonly ProspectCompany[]): CompanyCa
     onSearchQueryChange,
     advancedFilter,
     onAdvancedFilterChange,
-    listFilterKey: `${wanted}|${JSON.stringify(advancedFilter)}`,
+    listFilterKey: `${appliedSearch}|${JSON.stringify(advancedFilter)}`,
   };
 }

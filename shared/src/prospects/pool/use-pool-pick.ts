@@ -20,23 +20,23 @@ import {
 } from '../rules/pool-gate';
 import { companiesById } from '../store/by-id';
 import { useCustomerContext, useCustomerStore } from '../store/store';
-import { useIdsInside } from './use-ids-inside';
+import { useMemberIds } from './use-member-ids';
 import { usePickerQuery } from './use-picker-query';
 
 const POOL_PICKER_HIDDEN_NOTE = '已加入触达池的潜客不显示';
-export const mayJoin = (company: ProspectCompany): boolean => gateOfCompany(company).status === 'ok';
+export const canJoin = (company: ProspectCompany): boolean => gateOfCompany(company).status === 'ok';
 const selectionBlockReason = ({ key_contact, email_addresses }: ProspectCompany) =>
   poolEmailSelectionBlock(key_contact, email_addresses);
 
-/** Picking among companies for an assistant's pool: who may join, why others may not, and the joining itself. */
+/** Selection of companies for an assistant's pool: who can join, why others cannot, and the request. */
 export function usePoolPick(companies: readonly ProspectCompany[], agentId: number | null) {
   const store = useCustomerStore();
   const joinPool = useJoinPool();
   const currentUserId = useAuthContext(({ authData }) => authData?.userId ?? null);
   const agent = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
-  // An administrator operates a colleague's assistant, which works on the colleague's companies.
+  // A colleague's assistant, which an administrator can operate, works on the colleague's companies.
   const owner = agent?.user_id || currentUserId;
-  const pool = useIdsInside({
+  const pool = useMemberIds({
     kind: 'outreach-pool-ids',
     id: agentId,
     read: loadAllPoolCompanyIds,
@@ -57,13 +57,13 @@ export function usePoolPick(companies: readonly ProspectCompany[], agentId: numb
   const gate = useMemo(() => summarizePoolEmailGate(shown.map(gateOfCompany)), [shown]);
   const gateHint = poolEmailGateHint(gate);
 
-  /** Nothing: there was nobody to join. */
+  /** Returns undefined if no selected company can join. */
   const join = async (): Promise<OutreachEnrollResult | undefined> => {
     if (!agentId || isJoining) return undefined;
     const { selectedCompanyIds, companies: listed } = store.getState();
     const ids = selectedCompanyIds.filter((id) => {
       const company = companiesById(companies).get(id) ?? companiesById(listed).get(id);
-      return company && mayJoin(company);
+      return company && canJoin(company);
     });
     if (!ids.length) {
       showGlobalToast(gateHint ?? '请选择要加入的潜客', 'error');
@@ -82,7 +82,7 @@ export function usePoolPick(companies: readonly ProspectCompany[], agentId: numb
     isJoining,
     selectedCount,
     pickable,
-    /** So many of the user's own are in a pool already. */
+    /** Number of the user's companies that are already in a pool. */
     hiddenCount: hidden.ownPool + hidden.otherPool,
     notes: [
       `可加入 ${shown.length - gate.noKeyContact - gate.noKeyContactEmail} 家 · ${POOL_PICKER_HIDDEN_NOTE}`,

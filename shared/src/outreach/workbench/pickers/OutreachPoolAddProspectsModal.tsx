@@ -75,7 +75,7 @@ function AddDialog({ agentId, onClose, onEnrolled }: Omit<OutreachPoolAddProspec
     <PickerFrame
       title="添加到触达池"
       notes={pick.notes}
-      instead={instead}
+      placeholder={instead}
       list={{
         ...pick.list,
         preserveSelectionOnUnmount: true,

@@ -96,7 +96,9 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
         </div>
       }
       notes={[hint, scope.warning]}
-      instead={isListLoading ? <LoadingComponent isModal={false} displayText="加载潜客列表..." /> : undefined}
+      placeholder={
+        isListLoading ? <LoadingComponent isModal={false} displayText="加载潜客列表..." /> : undefined
+      }
       list={{
         companies: filteredCompanies,
         filterOptionCompanies: pickable,

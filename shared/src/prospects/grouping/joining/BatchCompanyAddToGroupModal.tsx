@@ -2,7 +2,7 @@ import { BatchJoinPool } from './BatchJoinPool';
 import { BatchJoinSeaGroup } from './BatchJoinSeaGroup';
 import type { BatchCompanyAddToGroupModalProps } from '../props';
 
-/** Puts several companies into a group or into an assistant's pool. */
+/** Adds several companies to a group or an assistant's pool. */
 export const BatchCompanyAddToGroupModal = ({
   visible,
   section,

@@ -13,23 +13,23 @@ import styles from '../dialogs.module.css';
 interface BatchJoinDialogProps<Target extends { id: number; name: string }> {
   title: string;
   hint: string;
-  /** What can be joined: "公海分组". */
+  /** Name of the targets, for example "公海分组". */
   name: string;
   Icon: LucideIcon;
   targets: Pick<Reading<Target[]>, 'data' | 'failure' | 'retry'>;
   emptyText: string;
-  /** Above the targets. */
+  /** Shown above the targets. */
   note?: ReactNode;
   chosen: Target | undefined;
   onChoose: (target: Target) => void;
-  /** Nothing can be chosen. */
+  /** Disables all targets. */
   isBlocked?: boolean;
   isBusy: boolean;
   onConfirm: () => void;
   onClose: () => void;
 }
 
-/** Several companies join one of these, chosen first and confirmed below. */
+/** Adds several companies to a target, which is selected first and then confirmed. */
 export const BatchJoinDialog = <Target extends { id: number; name: string }>(
   props: BatchJoinDialogProps<Target>,
 ) => {
@@ -53,7 +53,7 @@ export const BatchJoinDialog = <Target extends { id: number; name: string }>(
     >
       <div className={styles.content}>
         <p className={styles.hint}>{props.hint}</p>
-        <ScrollBox most={360}>
+        <ScrollBox maxHeight={360}>
           <h3 className={styles.title}>{name}</h3>
           {props.note}
           <Loaded

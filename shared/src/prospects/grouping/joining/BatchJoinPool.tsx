@@ -7,9 +7,12 @@ import { BatchJoinDialog } from './BatchJoinDialog';
 import styles from '../dialogs.module.css';
 import type { BatchCompanyAddToGroupModalProps } from '../props';
 import { useJoinPool } from './use-join-pool';
-import { useOutreachPoolsOfDialog } from '../use-outreach-pools';
+import { useOutreachPoolsWithNotice } from '../use-outreach-pools';
 
-/** Who of these may join a pool, and what holds the others back. The service judges those that no list knows. */
+/**
+ * Determines which companies can join a pool, and why others cannot. The service checks companies that are in no
+ * list.
+ */
 function useGate(companyIds: readonly number[]) {
   const companies = useCustomerContext((state) => state.companies);
   const ofCard = useCustomerContext((state) => state.chatCardCompanies);
@@ -30,25 +33,25 @@ type BatchJoinPoolProps = Pick<
   'companyIds' | 'onClose' | 'onOutreachPoolSuccess'
 >;
 
-/** Several companies join an assistant's pool. */
+/** Adds several companies to an assistant's pool. */
 export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: BatchJoinPoolProps) {
-  const pools = useOutreachPoolsOfDialog();
+  const pools = useOutreachPoolsWithNotice();
   const joinPool = useJoinPool();
   const { eligible, hint } = useGate(companyIds);
   const [chosenId, setChosenId] = useState<number | null>(null);
   const [isBusy, setBusy] = useState(false);
-  /** The pools of those that have begun: after a part has failed, a second press is about that part. */
-  const [begun, setBegun] = useState<ReadonlyMap<number, number>>(new Map());
+  /** Started companies and their pools: after a partial failure, the next press only retries the rest. */
+  const [started, setStarted] = useState<ReadonlyMap<number, number>>(new Map());
   const chosen = pools.data?.find(({ id }) => id === chosenId);
 
   const join = async () => {
     if (!chosen || !eligible.length || isBusy) return;
     setBusy(true);
-    const left = eligible.filter((id) => !begun.has(id));
+    const left = eligible.filter((id) => !started.has(id));
     const { ok, startedCompanyIds, failedCompanyIds } = await joinPool(chosen, left, hint);
     setBusy(false);
-    const now = new Map([...begun, ...startedCompanyIds.map((id) => [id, chosen.id] as const)]);
-    setBegun(now);
+    const now = new Map([...started, ...startedCompanyIds.map((id) => [id, chosen.id] as const)]);
+    setStarted(now);
     if (!ok || failedCompanyIds.length) return;
     const joined = eligible.filter((id) => now.get(id) === chosen.id);
     onOutreachPoolSuccess?.(chosen, joined.length, joined);

@@ -6,16 +6,16 @@ import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import { BatchJoinDialog } from './BatchJoinDialog';
 import { joinedNotice } from './joined-notice';
 import type { BatchCompanyAddToGroupModalProps } from '../props';
-import { useSeaGroupsOfDialog } from '../use-sea-groups';
+import { useSeaGroupsWithNotice } from '../use-sea-groups';
 
 type BatchJoinSeaGroupProps = Pick<
   BatchCompanyAddToGroupModalProps,
   'companyIds' | 'onClose' | 'onSeaGroupSuccess'
 >;
 
-/** Several companies join one group. */
+/** Adds several companies to a group. */
 export function BatchJoinSeaGroup({ companyIds, onClose, onSeaGroupSuccess }: BatchJoinSeaGroupProps) {
-  const groups = useSeaGroupsOfDialog();
+  const groups = useSeaGroupsWithNotice();
   const [chosenId, setChosenId] = useState<number | null>(null);
   const [isBusy, setBusy] = useState(false);
   const chosen = groups.data?.find(({ id }) => id === chosenId);

@@ -11,7 +11,7 @@ import styles from '../dialogs.module.css';
 
 const TITLES = { sea: '添加到公海', outreach: '添加到触达池', both: '移动到' };
 
-/** Puts one company into a group or an assistant's pool, or takes it out of its group. */
+/** Adds a company to a group or an assistant's pool, or removes it from its group. */
 export const CompanyMoveToGroupModal = ({ visible, company, ...props }: CompanyMoveToGroupModalProps) =>
   visible && company ? <Dialog {...props} company={company} /> : null;
 
@@ -19,11 +19,11 @@ type DialogProps = Omit<CompanyMoveToGroupModalProps, 'visible' | 'company'> & {
 
 function Dialog({ company: given, section, onClose, onMoved }: DialogProps) {
   const [running, setRunning] = useState<string | null>(null);
-  // No list may hold this company: then it is as it was handed over, and as it was changed here.
+  // If no list contains the company, its record is the given one with the changes made here.
   const [changed, setChanged] = useState<Partial<ProspectCompany>>({});
   const company = { ...useCompany(given.id, given), ...changed };
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  const half: MoveProps = {
+  const moveProps: MoveProps = {
     company,
     running,
     async run(name, work) {
@@ -52,9 +52,9 @@ function Dialog({ company: given, section, onClose, onMoved }: DialogProps) {
           <p className={styles.none}>这是其他成员的潜客，只能由本人分组</p>
         </section>
       ) : (
-        <MoveToSeaGroup {...half} />
+        <MoveToSeaGroup {...moveProps} />
       )}
-      {section === 'sea' ? null : <MoveToPool {...half} />}
+      {section === 'sea' ? null : <MoveToPool {...moveProps} />}
     </FormDialog>
   );
 }

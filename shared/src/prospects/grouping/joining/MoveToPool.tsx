@@ -7,11 +7,11 @@ import { poolEmailSelectionBlock } from '../../rules/pool-gate';
 import styles from '../dialogs.module.css';
 import type { MoveProps, OutreachPoolEntry } from '../props';
 import { useJoinPool } from './use-join-pool';
-import { useOutreachPoolsOfDialog } from '../use-outreach-pools';
+import { useOutreachPoolsWithNotice } from '../use-outreach-pools';
 
-/** The assistants' pools, one of which the company can join. */
+/** Lists the assistants' pools; the company can join one. */
 export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProps) {
-  const pools = useOutreachPoolsOfDialog(company.user_id);
+  const pools = useOutreachPoolsWithNotice(company.user_id);
   const joinPool = useJoinPool();
   const block = poolEmailSelectionBlock(company.key_contact, company.email_addresses);
 

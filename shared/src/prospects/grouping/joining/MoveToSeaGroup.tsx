@@ -10,11 +10,11 @@ import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import type { MoveProps } from '../props';
 import styles from '../dialogs.module.css';
 import { leaveGroup, movedElsewhere } from '../leave-group';
-import { useSeaGroupsOfDialog } from '../use-sea-groups';
+import { useSeaGroupsWithNotice } from '../use-sea-groups';
 
-/** The groups, one of which the company can join, or leave. */
+/** Lists the groups; the company can join one or leave its current one. */
 export function MoveToSeaGroup({ company, running, run, onMoved, onClose }: MoveProps) {
-  const groups = useSeaGroupsOfDialog();
+  const groups = useSeaGroupsWithNotice();
   const members = [company.id];
 
   const join = async ({ id, name, is_default, sort_order }: ProspectSeaGroup) => {

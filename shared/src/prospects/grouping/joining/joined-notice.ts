@@ -1,7 +1,7 @@
 import type { ToastType } from '@/platform/toast';
 import type { SeaGroupMembersResult } from '../../data/sea-group';
 
-/** What joining a group has changed, in one sentence. */
+/** Describes the result of adding companies to a group. */
 export function joinedNotice(
   name: string,
   { added, moved, skipped }: Pick<SeaGroupMembersResult, 'added' | 'moved' | 'skipped'>,

@@ -9,12 +9,12 @@ import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import { mergeOutreachPoolIntoCompanies } from '../../rules/memberships';
 import { useCustomerStore } from '../../store/store';
 
-/** A refusal has reasons to be read. */
-const REFUSAL_STAYS_MS = 9000;
+/** Longer than usual, because a refusal contains reasons. */
+const REFUSAL_DURATION_MS = 9000;
 
 /**
- * Puts companies into an assistant's pool and has it begin with them. Says what happened, with `hint` behind it, and
- * marks those that have joined in every list.
+ * Adds companies to an assistant's pool and starts outreach. Shows the result, followed by `hint`, and updates the
+ * companies in every list.
  */
 export function useJoinPool() {
   const store = useCustomerStore();
@@ -35,7 +35,7 @@ export function useJoinPool() {
       }
       if (result.enrolled) triggerProspectGroupCountsChanged();
       const text = joinSentences(result.message, hint);
-      showGlobalToast(text, result.tone, result.tone === 'success' ? undefined : REFUSAL_STAYS_MS);
+      showGlobalToast(text, result.tone, result.tone === 'success' ? undefined : REFUSAL_DURATION_MS);
       return result;
     },
     [store],

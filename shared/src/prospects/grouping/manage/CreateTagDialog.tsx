@@ -8,9 +8,9 @@ import { upsertTag } from '../../store/change-tags';
 import { useCustomerStore } from '../../store/store';
 
 interface CreateTagDialogProps {
-  /** Among these the new one comes last. */
+  /** The new tag is placed after these. */
   scopedTags: readonly ProspectTag[];
-  /** The store knows it already. */
+  /** Called after the tag was added to the store. */
   onCreated?: (tag: ProspectTag) => void;
   onClose: () => void;
 }

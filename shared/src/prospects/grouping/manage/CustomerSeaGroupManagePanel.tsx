@@ -5,24 +5,24 @@ import type { ProspectSeaGroup } from '../../data/sea-group';
 import { ManagedList } from './ManagedList';
 import { ManagedRow } from './ManagedRow';
 import { SeaGroupNameDialog } from './SeaGroupNameDialog';
-import { useSeaGroupsOfDialog } from '../use-sea-groups';
+import { useSeaGroupsWithNotice } from '../use-sea-groups';
 
 interface CustomerSeaGroupManagePanelProps {
   onGroupsChanged?: (() => void) | undefined;
-  /** Begins with the name of a new group. */
+  /** Starts with the dialog for a new group. */
   openAddOnVisible?: boolean | undefined;
   isPage?: boolean;
 }
 
-/** The user's groups, to be named and added to. It is there only while it is shown. */
+/** Creates and renames the user's groups. Mounted only while visible. */
 export function CustomerSeaGroupManagePanel({
   onGroupsChanged,
   openAddOnVisible = false,
   isPage = false,
 }: CustomerSeaGroupManagePanelProps) {
-  const groups = useSeaGroupsOfDialog();
+  const groups = useSeaGroupsWithNotice();
   const [naming, setNaming] = useState<{ group?: ProspectSeaGroup } | null>(openAddOnVisible ? {} : null);
-  const take = (saved: ProspectSeaGroup) => {
+  const updateGroup = (saved: ProspectSeaGroup) => {
     groups.change((known) =>
       known.some(({ id }) => id === saved.id)
         ? known.map((group) => (group.id === saved.id ? { ...group, ...saved } : group))
@@ -54,7 +54,7 @@ export function CustomerSeaGroupManagePanel({
         </Loaded>
       </ManagedList>
       {naming ? (
-        <SeaGroupNameDialog group={naming.group} onSaved={take} onClose={() => setNaming(null)} />
+        <SeaGroupNameDialog group={naming.group} onSaved={updateGroup} onClose={() => setNaming(null)} />
       ) : null}
     </>
   );

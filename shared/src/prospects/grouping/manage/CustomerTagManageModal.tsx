@@ -13,7 +13,7 @@ const PARTS = [
   { value: 'sea_groups', label: '公海分组' },
 ] as const;
 
-/** All tags, to be named, edited and deleted; as a page also the groups. */
+/** Creates, edits and deletes tags; as a page also groups. */
 export function CustomerTagManageModal({ visible, onClose, isPage }: CustomerTagManageModalProps) {
   if (isPage) return <ManagePage onClose={onClose} />;
   return (

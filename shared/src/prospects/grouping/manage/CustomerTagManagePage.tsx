@@ -5,7 +5,7 @@ import { CustomerTagManageModal } from './CustomerTagManageModal';
 const close = (): void =>
   navigation.canGoBack() ? navigation.goBack() : navigation.navigate(NAVIGATION_ROUTES.CUSTOMER);
 
-/** Tags and groups on a screen of their own, for phones. */
+/** Phone page for managing tags and groups. */
 export default function CustomerTagManagePage() {
   return <CustomerTagManageModal visible isPage onClose={close} />;
 }

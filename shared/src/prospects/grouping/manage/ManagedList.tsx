@@ -9,16 +9,16 @@ interface ManagedListProps {
   note: string;
   addText: string;
   onAdd: () => void;
-  /** Fills a screen in place of a dialog. */
+  /** Fills a page instead of a dialog. */
   isPage: boolean;
   children: ReactNode;
 }
 
-/** Tags or groups to be edited, and the button for another one. */
+/** An editable list of tags or groups with an add button. */
 export const ManagedList = ({ note, addText, onAdd, isPage, children }: ManagedListProps) => (
   <div className={classes(styles.managed, isPage && styles.page)}>
     <p className={styles.hint}>{note}</p>
-    <ScrollBox most={isPage ? undefined : 368}>{children}</ScrollBox>
+    <ScrollBox maxHeight={isPage ? undefined : 368}>{children}</ScrollBox>
     <Button Icon={Plus} onClick={onAdd}>
       {addText}
     </Button>

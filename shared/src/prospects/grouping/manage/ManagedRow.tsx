@@ -6,15 +6,15 @@ import styles from '../dialogs.module.css';
 interface ManagedRowProps {
   name: string;
   color?: string | null | undefined;
-  /** Others in the list have a colour. */
+  /** Other rows have a colour. */
   isAmongColored?: boolean;
   badge?: string | undefined;
   onEdit: () => void;
-  /** Without it: it cannot be deleted. */
+  /** Missing if it cannot be deleted. */
   onDelete?: (() => void) | undefined;
 }
 
-/** A tag or group among others, to be edited or deleted. */
+/** An editable row of a tag or group. */
 export const ManagedRow = ({ name, color, isAmongColored, badge, onEdit, onDelete }: ManagedRowProps) => (
   <li className={styles.entry}>
     <button type="button" className={styles.row} title={name} onClick={onEdit}>

@@ -4,7 +4,7 @@ import { updateProspectTag } from '../../data/calls/tags';
 import type { ProspectTag } from '../../data/tag';
 import { upsertTag } from '../../store/change-tags';
 import { useCustomerStore } from '../../store/store';
-import { changeEverywhere } from './change-memberships';
+import { updateLabelEverywhere } from './update-label';
 
 export function RenameTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: () => void }) {
   const store = useCustomerStore();
@@ -23,7 +23,11 @@ export function RenameTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
         }
         const { name: newName, sort_order, color } = answer.data;
         await upsertTag(store, answer.data);
-        changeEverywhere(store, { field: 'tags', id: tag.id, change: { name: newName, sort_order, color } });
+        updateLabelEverywhere(store, {
+          field: 'tags',
+          id: tag.id,
+          change: { name: newName, sort_order, color },
+        });
         return true;
       }}
     />

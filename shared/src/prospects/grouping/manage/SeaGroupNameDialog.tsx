@@ -4,10 +4,10 @@ import { createProspectSeaGroup, updateProspectSeaGroup } from '../../data/calls
 import type { ProspectSeaGroup } from '../../data/sea-group';
 import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import { useCustomerStore } from '../../store/store';
-import { changeEverywhere } from './change-memberships';
+import { updateLabelEverywhere } from './update-label';
 
 interface SeaGroupNameDialogProps {
-  /** Without one: a new group. */
+  /** Missing for a new group. */
   group?: ProspectSeaGroup | undefined;
   onSaved: (group: ProspectSeaGroup) => void;
   onClose: () => void;
@@ -23,7 +23,7 @@ export function SeaGroupNameDialog({ group, onSaved, onClose }: SeaGroupNameDial
       return false;
     }
     const { id, name: newName } = answer.data;
-    if (group) changeEverywhere(store, { field: 'sea_groups', id, change: { name: newName } });
+    if (group) updateLabelEverywhere(store, { field: 'sea_groups', id, change: { name: newName } });
     onSaved(answer.data);
     triggerProspectGroupCountsChanged();
     showGlobalToast(group ? '已更新分组' : '已创建分组', 'success');

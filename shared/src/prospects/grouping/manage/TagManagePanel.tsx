@@ -16,7 +16,7 @@ import { useAllTags } from '../use-all-tags';
 
 type Open = { what: 'new' } | { what: 'rename' | 'delete' | 'filter'; tag: ProspectTag };
 
-/** The user's tags and saved filters. */
+/** Manages the user's tags and saved filters. */
 export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
   const companies = useCustomerContext((state) => state.companies);
   const store = useCustomerStore();

@@ -10,13 +10,13 @@ import { useCustomerContext } from '../../store/store';
 import { CreateTagDialog } from '../manage/CreateTagDialog';
 import { ownerOfBatch } from './owner-of-batch';
 import type { BatchCompanyTagAddModalProps } from '../props';
-import { TagTicks } from './TagTicks';
+import { TagCheckboxes } from './TagCheckboxes';
 import styles from '../dialogs.module.css';
 import { useOfferedTags } from './use-offered-tags';
 
 const FAILED = '标签没有加上，请稍后重试';
 
-/** Adds tags to several companies; none is taken away. */
+/** Adds tags to several companies; existing ones stay. */
 export const BatchCompanyTagAddModal = ({ visible, ...props }: BatchCompanyTagAddModalProps) =>
   visible ? <Dialog {...props} /> : null;
 
@@ -26,12 +26,12 @@ function Dialog({ companyIds, onSuccess, onClose }: Omit<BatchCompanyTagAddModal
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const owner = useMemo(() => ownerOfBatch(companies, companyIds) ?? userId, [companies, companyIds, userId]);
   const { scoped, offered } = useOfferedTags(owner);
-  const [ticked, setTicked] = useState<readonly number[]>([]);
+  const [selected, setSelected] = useState<readonly number[]>([]);
   const [isCreating, setCreating] = useState(false);
   const [isBusy, setBusy] = useState(false);
   const [hasFailed, setFailed] = useState(false);
   const isStillOpen = useIsMounted();
-  const chosen = ticked.filter((id) => offered.some((tag) => tag.id === id));
+  const chosen = selected.filter((id) => offered.some((tag) => tag.id === id));
 
   const confirm = async () => {
     setBusy(true);
@@ -73,11 +73,11 @@ function Dialog({ companyIds, onSuccess, onClose }: Omit<BatchCompanyTagAddModal
           <p className={styles.hint}>
             {`已选择 ${companyIds.length} 家公司；以下为要追加的标签（已绑定的将跳过）。`}
           </p>
-          <TagTicks
+          <TagCheckboxes
             tags={offered}
-            isTicked={(id) => ticked.includes(id)}
-            onToggle={(id) => setTicked((before) => toggleItem(before, id))}
-            most={360}
+            isSelected={(id) => selected.includes(id)}
+            onToggle={(id) => setSelected((before) => toggleItem(before, id))}
+            maxHeight={360}
           />
           <Button tone="quiet" Icon={TagPlus} className={styles.middle} onClick={() => setCreating(true)}>
             添加新标签
@@ -87,7 +87,7 @@ function Dialog({ companyIds, onSuccess, onClose }: Omit<BatchCompanyTagAddModal
       {isCreating ? (
         <CreateTagDialog
           scopedTags={scoped}
-          onCreated={({ id }) => setTicked((before) => [...before, id])}
+          onCreated={({ id }) => setSelected((before) => [...before, id])}
           onClose={() => setCreating(false)}
         />
       ) : null}

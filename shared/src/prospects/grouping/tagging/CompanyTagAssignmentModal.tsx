@@ -17,12 +17,12 @@ import { useCustomerStore } from '../../store/store';
 import { useCompany } from '../../store/use-company';
 import { CreateTagDialog } from '../manage/CreateTagDialog';
 import type { CompanyTagAssignmentModalProps } from '../props';
-import { hasTagChanges, isTagTicked, tagIdsToSend, type TagChanges } from './tag-selection';
-import { TagTicks } from './TagTicks';
+import { hasTagChanges, isTagSelected, tagIdsToSend, type TagChanges } from './tag-selection';
+import { TagCheckboxes } from './TagCheckboxes';
 import styles from '../dialogs.module.css';
 import { useOfferedTags } from './use-offered-tags';
 
-/** Sets all tags of one company. */
+/** Edits the tags of a company. */
 export const CompanyTagAssignmentModal = ({ visible, ...props }: CompanyTagAssignmentModalProps) =>
   visible ? <Dialog {...props} /> : null;
 
@@ -31,17 +31,17 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
   const company = useCompany(given.id, given);
   const { scoped, offered } = useOfferedTags(company.user_id);
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  // Only what the user changed: tags that are read again meanwhile take no tick away.
+  // Stores only the user's changes, so that refreshed tags do not reset the selection.
   const [changes, setChanges] = useState<TagChanges>(new Map());
   const [isCreating, setCreating] = useState(false);
-  // All tags are stored at once: a later choice has to know of an earlier one.
+  // Each request replaces all tags, so only one runs at a time, also after closing the dialog.
   const { pending: isBusy = false, run } = usePendingAction(`tags ${company.id}`);
   const [failure, setFailure] = useState('');
   const isStillOpen = useIsMounted();
   const selection = { saved: company.tags ?? [], offered, changes };
-  const tick = (id: number, isOn: boolean) => setChanges((before) => new Map(before).set(id, isOn));
+  const setSelected = (id: number, isOn: boolean) => setChanges((before) => new Map(before).set(id, isOn));
 
-  /** The request replaces all tags of the company, so it has to include those that other devices have added. */
+  /** The request replaces all tags, so it must include those that other devices added. */
   async function storeTags(): Promise<ApiResult<ProspectTag[]>> {
     const [newest, all] = await Promise.all([
       readBefore(() => getProspectCompanyDetail(company.id)),
@@ -91,7 +91,7 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
             )}
             <Button
               tone="primary"
-              className={styles.deed}
+              className={styles.confirm}
               disabled={isBusy || !hasTagChanges(selection)}
               onClick={save}
             >
@@ -100,17 +100,17 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
           </>
         }
       >
-        <TagTicks
+        <TagCheckboxes
           tags={offered}
-          isTicked={(id) => isTagTicked(selection, id)}
-          onToggle={(id) => tick(id, !isTagTicked(selection, id))}
-          most={422}
+          isSelected={(id) => isTagSelected(selection, id)}
+          onToggle={(id) => setSelected(id, !isTagSelected(selection, id))}
+          maxHeight={422}
         />
       </FormDialog>
       {isCreating ? (
         <CreateTagDialog
           scopedTags={scoped}
-          onCreated={({ id }) => tick(id, true)}
+          onCreated={({ id }) => setSelected(id, true)}
           onClose={() => setCreating(false)}
         />
       ) : null}

@@ -1,11 +1,11 @@
 import type { ProspectTag } from '../../data/tag';
 import { isQuickFilterTag } from '../../rules/tags';
 
-/** What was ticked or unticked since the dialog opened, by tag; everything else is as it is saved. */
+/** Selection changes by tag id since the dialog was opened; other tags are as saved. */
 export type TagChanges = ReadonlyMap<number, boolean>;
 
 interface Selection {
-  /** On the company. */
+  /** The company's saved tags. */
   saved: readonly ProspectTag[];
   offered: readonly ProspectTag[];
   changes: TagChanges;
@@ -13,7 +13,7 @@ interface Selection {
 
 const idsOf = (tags: readonly ProspectTag[]) => new Set(tags.map(({ id }) => id));
 
-export const isTagTicked = ({ saved, changes }: Omit<Selection, 'offered'>, id: number): boolean =>
+export const isTagSelected = ({ saved, changes }: Omit<Selection, 'offered'>, id: number): boolean =>
   changes.get(id) ?? saved.some((tag) => tag.id === id);
 
 export function hasTagChanges({ saved, offered, changes }: Selection): boolean {
@@ -21,10 +21,7 @@ export function hasTagChanges({ saved, offered, changes }: Selection): boolean {
   return offered.some(({ id }) => (changes.get(id) ?? before.has(id)) !== before.has(id));
 }
 
-/**
- * The whole new list of tags for the company. Tags that exist but are not offered, because they are somebody else's, stay
- * on it.
- */
+/** Returns all tag ids of the company after the changes. Other users' tags, which are not offered, stay. */
 export function tagIdsToSend(selection: Selection, all: readonly ProspectTag[]): number[] {
   const [before, offered, existing] = [selection.saved, selection.offered, all].map(idsOf) as [
     Set<number>,

@@ -5,13 +5,13 @@ import { useScopedProspectTags } from '../../rules/use-scoped-tags';
 import { useAllTags } from '../use-all-tags';
 
 interface OfferedTags {
-  /** All of this owner's, saved filters too. */
+  /** All tags of the owner, including saved filters. */
   scoped: readonly ProspectTag[];
-  /** Those that can stand on a company, in the order in which they are shown. */
+  /** Tags that can be assigned to companies, in display order. */
   offered: readonly ProspectTag[];
 }
 
-/** The tags for companies of this owner. */
+/** Returns the tags for companies of this owner. */
 export function useOfferedTags(owner: string | null | undefined): OfferedTags {
   const scoped = useScopedProspectTags(useAllTags(), owner);
   return useMemo(

@@ -6,7 +6,7 @@ import { addProspectSeaGroupMembers } from '@/prospects/data/calls/sea-groups';
 import type { ProspectCompany } from '@/prospects/data/company';
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 import { PickerFrame } from '@/prospects/pool/PickerFrame';
-import { useIdsInside } from '@/prospects/pool/use-ids-inside';
+import { useMemberIds } from '@/prospects/pool/use-member-ids';
 import { usePickerQuery } from '@/prospects/pool/use-picker-query';
 import { triggerProspectGroupCountsChanged } from '@/prospects/rules/group-counts';
 import { mergeSeaGroupIntoCompanies } from '@/prospects/rules/memberships';
@@ -41,7 +41,7 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
   const [groupId, setGroupId] = useState(initialSeaGroupId);
   const [isAdding, setAdding] = useState(false);
   const group = seaGroups.find(({ id }) => id === groupId);
-  const members = useIdsInside({
+  const members = useMemberIds({
     kind: 'sea-group-company-ids',
     id: group?.id,
     read: loadAllSeaGroupCompanyIds,
@@ -98,7 +98,7 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
         />
       }
       notes={[`可加入 ${query.companies.length} 家 · 已在「${group?.name ?? '目标公海分组'}」中的潜客不显示`]}
-      instead={instead}
+      placeholder={instead}
       list={{
         ...query,
         externalList: true,

@@ -5,17 +5,17 @@ import { ColorBar } from '../../filter/sections/ColorBar';
 import { ScrollBox } from '../ScrollBox';
 import styles from '../dialogs.module.css';
 
-interface TagTicksProps {
+interface TagCheckboxesProps {
   tags: readonly ProspectTag[];
-  isTicked: (id: number) => boolean;
+  isSelected: (id: number) => boolean;
   onToggle: (id: number) => void;
-  /** How high the list may grow, in px. */
-  most: number;
+  /** Maximum height in px. */
+  maxHeight: number;
 }
 
-/** Tags to be ticked. */
-export const TagTicks = ({ tags, isTicked, onToggle, most }: TagTicksProps) => (
-  <ScrollBox most={most}>
+/** A list of tags with checkboxes. */
+export const TagCheckboxes = ({ tags, isSelected, onToggle, maxHeight }: TagCheckboxesProps) => (
+  <ScrollBox maxHeight={maxHeight}>
     {tags.length ? (
       <ControlGroup role="group" label="标签">
         {tags.map(({ id, name, color }) => (
@@ -25,7 +25,7 @@ export const TagTicks = ({ tags, isTicked, onToggle, most }: TagTicksProps) => (
             label={name}
             title={name}
             mark={<ColorBar color={color} reservesSpace={tags.some((tag) => tag.color)} />}
-            checked={isTicked(id)}
+            checked={isSelected(id)}
             onChange={() => onToggle(id)}
           />
         ))}

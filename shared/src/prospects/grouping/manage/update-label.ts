@@ -4,15 +4,15 @@ import type { CustomerContextValue } from '../../store/store';
 
 type Companies = readonly ProspectCompany[];
 
-/** A tag or group that was changed, or with null taken away. */
+/** A changed tag or group; `change` is null if it was deleted. */
 interface LabelChange {
   field: 'tags' | 'sea_groups';
   id: number;
   change: { name?: string; sort_order?: number | null; color?: string | null } | null;
 }
 
-/** Corrects the companies that have it; the others, and a list without any, stay the very same. */
-export function changeOnCompanies(companies: Companies, { field, id, change }: LabelChange): Companies {
+/** Updates the companies with the tag or group; all others, and lists without it, stay unchanged. */
+export function updateLabel(companies: Companies, { field, id, change }: LabelChange): Companies {
   let hasChanged = false;
   const next = companies.map((company) => {
     const labels = company[field];
@@ -26,13 +26,13 @@ export function changeOnCompanies(companies: Companies, { field, id, change }: L
   return hasChanged ? next : companies;
 }
 
-/** Does so in every list that is in memory, once the service has made the change. */
-export function changeEverywhere(
+/** Updates every list in memory; call it after the service made the change. */
+export function updateLabelEverywhere(
   store: Pick<StoreApi<CustomerContextValue>, 'setState'>,
   change: LabelChange,
 ): void {
   store.setState(({ companies, chatCardCompanies }) => ({
-    companies: changeOnCompanies(companies, change),
-    chatCardCompanies: changeOnCompanies(chatCardCompanies, change),
+    companies: updateLabel(companies, change),
+    chatCardCompanies: updateLabel(chatCardCompanies, change),
   }));
 }

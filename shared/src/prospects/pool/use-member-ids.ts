@@ -4,18 +4,21 @@ import type { ApiResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { showGlobalToast } from '@/design/theme';
 
-interface Inside {
-  /** Names the pool or group among others of its kind. */
+interface MemberQuery {
+  /** Identifies the kind of pool or group for caching. */
   kind: string;
   id: number | null | undefined;
   read: (id: number, signal: AbortSignal) => Promise<ApiResult<readonly number[]>>;
-  /** What is said when it cannot be read, and what follows from that. */
+  /** Error message, and its consequence for the user. */
   failed: string;
   warning: string;
 }
 
-/** Who is in a pool or group already, read anew for each opening. A failure is told, and nobody counts as in there. */
-export function useIdsInside({ kind, id, read, failed, warning }: Inside) {
+/**
+ * Loads the ids of the companies in a pool or group, again for each opening. After a failure it shows an error and
+ * returns none.
+ */
+export function useMemberIds({ kind, id, read, failed, warning }: MemberQuery) {
   const { data, failure, isLoading } = useReading(
     id && id > 0 ? [kind, id] : null,
     (signal) => read(id ?? 0, signal),
