@@ -10,7 +10,7 @@ interface SkeletonBarProps {
 }
 
 /** Placeholder of a text, animated by CSS only. */
-export function SkeletonBar({ width, delay = 0 }: SkeletonBarProps) {
+function SkeletonBar({ width, delay = 0 }: SkeletonBarProps) {
   const light = Math.max(24, 0.4 * width);
   const sizes: CSSProperties & Record<`--${string}`, string> = {
     '--bar': `${width}px`,

@@ -16,7 +16,7 @@ const service = testService({ as: 'complete' });
 const user = userEvent.setup();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
-const drawn: string[] = [];
+const rendered: string[] = [];
 
 /** Renders cards of the signed-in user's companies. */
 async function show(rows: (companies: readonly ProspectCompany[]) => CompanyBasicCardProps[]) {
@@ -28,7 +28,11 @@ async function show(rows: (companies: readonly ProspectCompany[]) => CompanyBasi
     <CustomerProvider store={store}>
       <CompanyDialogsProvider>
         {rows(store.getState().companies).map((row) => (
-          <Profiler key={row.company.id} id={String(row.company.id)} onRender={(id) => void drawn.push(id)}>
+          <Profiler
+            key={row.company.id}
+            id={String(row.company.id)}
+            onRender={(id) => void rendered.push(id)}
+          >
             <CompanyBasicCard {...row} />
           </Profiler>
         ))}
@@ -78,9 +82,9 @@ it('selecting a company renders only its row', async () => {
     companies.slice(0, 5).map((company) => ({ company, selectionMode: true, selectOnCardPress: true })),
   );
   const [first, second] = store.getState().companies as [ProspectCompany, ProspectCompany];
-  drawn.length = 0;
+  rendered.length = 0;
   act(() => store.getState().toggleCompanySelected(second.id));
-  expect(new Set(drawn)).toEqual(new Set([String(second.id)]));
+  expect(new Set(rendered)).toEqual(new Set([String(second.id)]));
   // Row and checkbox are separate targets; each press counts once.
   await user.click(screen.getByRole('checkbox', { name: `选择 ${first.display_name}` }));
   await user.click(screen.getByRole('button', { name: second.display_name ?? '' }));

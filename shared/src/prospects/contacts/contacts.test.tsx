@@ -123,7 +123,7 @@ test('searches and verifies an address and updates the points', async () => {
 
 test.each([
   ['was lost', { cutAfter: 0 }],
-  ['holds nothing', { afterwards: true, body: { data: null } }],
+  ['is empty', { afterwards: true, body: { data: null } }],
 ])('does not charge twice when the response %s', async (_, fault) => {
   const { points } = await show('Alex Morgan 5');
   const before = points();

@@ -2,7 +2,7 @@ import { onceFor } from '@/platform/once-for';
 import { trimmedText } from '@/platform/read-value';
 import { isRecord } from '@/platform/is-record';
 
-export const EMAIL_STATUSES = ['valid', 'invalid', 'unknown'] as const;
+const EMAIL_STATUSES = ['valid', 'invalid', 'unknown'] as const;
 export type EmailStatus = (typeof EMAIL_STATUSES)[number];
 
 /** A contact of a company, normalized for screens. */

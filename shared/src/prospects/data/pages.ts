@@ -4,12 +4,12 @@ import { getProspectCompaniesPage, type ProspectListScope } from './calls/compan
 import type { ProspectCompany } from './company';
 
 /** Companies per page. Requests that block the user may use up to `MAX_PAGE_SIZE`. */
-export const DEFAULT_PAGE_SIZE = 50;
+const DEFAULT_PAGE_SIZE = 50;
 const MAX_PAGE_SIZE = 200;
 const MAX_PAGES = 10_000;
 
 /** Reports each page as it arrives. */
-export interface ProspectFetchProgress {
+interface ProspectFetchProgress {
   page: number;
   pageData: readonly ProspectCompany[];
   total: number | undefined;

@@ -3,12 +3,12 @@ import { readCompanies, readCompany } from './read-company';
 
 test.each([
   [
-    'nothing in place of lists',
+    'null instead of lists',
     { tags: null, sea_groups: 'x', trade_presence: {} },
     { tags: null, sea_groups: null, trade_presence: null },
   ],
   [
-    'broken entries of a list',
+    'invalid list entries',
     { tags: [null, { id: 1 }, { id: 2, name: '老客户' }] },
     { tags: [{ id: 2, name: '老客户' }] },
   ],
@@ -18,12 +18,12 @@ test.each([
     { trade_presence: [{ total: 33 }, { total: null }] },
   ],
   [
-    'numbers where text is trimmed',
+    'numbers instead of trimmed text',
     { phone: 4155552671, key_contact: [{ name: 7 }, 'Ann'] },
     { phone: '4155552671', key_contact: [{ name: '7' }] },
   ],
-  ['flags that are none', { is_read: 1, company_empty: 'true' }, { is_read: null, company_empty: null }],
-  ['fields that nobody knows yet', { rating: 5 }, { rating: 5 }],
+  ['invalid flags', { is_read: 1, company_empty: 'true' }, { is_read: null, company_empty: null }],
+  ['unknown fields', { rating: 5 }, { rating: 5 }],
 ])('parses a company with %s', (_, raw, expected) =>
   // Absent fields stay absent: they must not erase known values.
   expect(readCompany({ id: 1, ...raw })).toStrictEqual({ id: 1, ...expected }),

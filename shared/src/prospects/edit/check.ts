@@ -19,14 +19,14 @@ const MALFORMED_EMAIL = '邮箱格式不对';
 const MALFORMED_WHATSAPP = 'WhatsApp 填号码或 wa.me 链接';
 
 const HTTP_SCHEME = /^https?:\/\//i;
-export const isHttpUrl = (address: string): boolean => /^https?:\/\/[^\s.]\S*\.\S*$/i.test(address);
+const isHttpUrl = (address: string): boolean => /^https?:\/\/[^\s.]\S*\.\S*$/i.test(address);
 
 /** Accepts a number or a wa.me link. */
-export const isWhatsappValue = (value: string): boolean =>
+const isWhatsappValue = (value: string): boolean =>
   HTTP_SCHEME.test(value) ? /^https?:\/\/wa\.me\/\d{6,}$/i.test(value) : value.replace(/\D/g, '').length >= 7;
 
 /** Returns the error of a website address, if any. */
-export function normalizeWebsiteAddress(typed: string): string | undefined {
+function normalizeWebsiteAddress(typed: string): string | undefined {
   const address = typed.trim();
   if (/\s/.test(address)) return '官网地址里不能有空格';
   const authority = address.replace(HTTP_SCHEME, '').replace(/[/?#].*$/, '');

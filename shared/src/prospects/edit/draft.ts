@@ -53,7 +53,7 @@ const listText = (entries: readonly string[] | null | undefined) =>
   (entries ?? []).filter(channelText).join(', ');
 
 /** Placeholder values such as "-" and "unreachable" become empty fields. */
-export const companyEditDraftFromCompany = (company: ProspectCompany): CompanyEditDraft => ({
+const companyEditDraftFromCompany = (company: ProspectCompany): CompanyEditDraft => ({
   ...(Object.fromEntries(PLAIN_FIELDS.map((name) => [name, channelText(company[name])])) as Record<
     (typeof PLAIN_FIELDS)[number],
     string

@@ -13,7 +13,7 @@ import {
   type KeyContactDraft,
 } from './draft';
 
-export interface CompanyEditPayload {
+interface CompanyEditPayload {
   /** Only the fields that the user changed. */
   fields: ProspectCompanyChanges;
   changedCount: number;

@@ -89,8 +89,8 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
   const customers = useCustomerStore();
   const chats = ChatContext.useStoreApi();
   const toast = useToast();
-  const kept = useStore(forms, (all) => all[id]);
-  const form = kept ?? untouched(company);
+  const openForm = useStore(forms, (all) => all[id]);
+  const form = openForm ?? untouched(company);
   const actions = useMemo(() => createFormActions(forms, company), [forms, company]);
 
   function close(leave: () => void) {

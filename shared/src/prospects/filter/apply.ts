@@ -17,7 +17,7 @@ type Test = (company: ProspectCompany) => boolean;
 const OWN_CHANNELS = ['facebook', 'linkedin', 'twitter', 'crunchbase', 'instagram', 'whatsapp'] as const;
 
 /** Checks the company's own channels; contacts only count for "email". */
-export function companyHasContactChannel(company: ProspectCompany, channel: string): boolean {
+function companyHasContactChannel(company: ProspectCompany, channel: string): boolean {
   if (channel === 'email')
     return (
       normalizeCompanyKeyContactList(company.key_contact).some(({ email }) => channelText(email)) ||
@@ -28,7 +28,7 @@ export function companyHasContactChannel(company: ProspectCompany, channel: stri
 }
 
 /** Whether a UTC time is within a range of local days, both included. */
-export function companyDateMatchesRange(time: string | null | undefined, from: string, to: string): boolean {
+function companyDateMatchesRange(time: string | null | undefined, from: string, to: string): boolean {
   const [first, last] = [from.trim(), to.trim()];
   if (!first && !last) return true;
   const day = formatUtcToLocal(time, 'yyyy-mm-dd');

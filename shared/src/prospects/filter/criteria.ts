@@ -18,12 +18,11 @@ const textsOf = (value: unknown): string[] =>
 const numbersOf = (value: unknown): number[] =>
   Array.isArray(value) ? value.filter((entry) => typeof entry === 'number') : [];
 
-export const normalizeIsoDay = (value: unknown): string =>
+const normalizeIsoDay = (value: unknown): string =>
   /^\d{4}-\d\d-\d\d$/.test(textOf(value)) ? textOf(value) : '';
-export const normalizeCountryCodes = (codes: unknown): string[] =>
-  textsOf(codes).map((code) => code.toLowerCase());
-export const apiPriorityToUi = (priority: unknown): string | undefined => normalizePriority(textOf(priority));
-export const uiPriorityToApi = (priority: string): string => priority.toUpperCase();
+const normalizeCountryCodes = (codes: unknown): string[] => textsOf(codes).map((code) => code.toLowerCase());
+const apiPriorityToUi = (priority: unknown): string | undefined => normalizePriority(textOf(priority));
+const uiPriorityToApi = (priority: string): string => priority.toUpperCase();
 
 /** The service uses another name for this state. */
 const FOUND = { ui: 'mined_success', api: 'has_contacts' };

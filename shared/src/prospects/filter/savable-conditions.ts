@@ -9,7 +9,7 @@ export const withoutUnsavable = (filter: ProspectAdvancedFilter): ProspectAdvanc
   hasVerifiedEmail: false,
 });
 
-export const hasSavableConditions = (filter: ProspectAdvancedFilter): boolean =>
+const hasSavableConditions = (filter: ProspectAdvancedFilter): boolean =>
   Object.keys(frontendFilterCriteriaToApi(filter)).length > 0;
 
 /** Lists the conditions that cannot be saved; undefined if there are none. */

@@ -4,7 +4,7 @@ import { CompanyMoveToGroupModal, CompanyTagAssignmentModal } from '../shared-pa
 import { useCustomerContext } from '../store/store';
 import type { GroupSection } from './props';
 
-export interface CompanyDialogs {
+interface CompanyDialogs {
   openTags(company: ProspectCompany): void;
   /** Without a section: both groups and pools. */
   openGroup(company: ProspectCompany, section?: GroupSection): void;

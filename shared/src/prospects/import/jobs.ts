@@ -10,7 +10,7 @@ import type {
 
 /** State of recent uploads, and the stage that opens for each. */
 
-export interface ProspectImportJobView {
+interface ProspectImportJobView {
   tone: 'parsing' | 'failed' | 'expired' | 'imported' | 'partial' | 'ready';
   label: string;
   hint?: string;

@@ -22,8 +22,8 @@ const numbered = (count: number, from = 0) =>
   Array.from({ length: count }, (_, at) => file(`${from + at}.csv`));
 
 test.each([
-  ['capitals and a blank at the end', [file('Report.XLSX ')], undefined],
-  ['exactly as much as may be sent', [file('a.csv', 67_108_864)], undefined],
+  ['capitals and a trailing space', [file('Report.XLSX ')], undefined],
+  ['exactly the maximum size', [file('a.csv', 67_108_864)], undefined],
   ['a byte too much', [file('a.csv', 67_108_864), file('b.csv')], '单次上传文件总大小不能超过 64 MB'],
   ['no extension', [file('xlsx')], '仅支持 xlsx、xlsm、csv、tsv、json 文件'],
   ['an older workbook', [file('a.xls')], '仅支持 xlsx、xlsm、csv、tsv、json 文件'],
@@ -35,7 +35,7 @@ test.each([
 
 test.each([
   ['the same file again', numbered(3), numbered(2), 3, undefined],
-  ['one changed meanwhile', [file('a.csv', 1, 1)], [file('a.csv', 1, 2)], 2, undefined],
+  ['a modified file', [file('a.csv', 1, 1)], [file('a.csv', 1, 2)], 2, undefined],
   ['too many', numbered(48), numbered(3, 48), 50, '最多上传 50 个文件'],
   ['one of another kind', [], [file('a.csv'), file('b.pdf')], 1, /^已忽略不支持的文件/],
 ])('adding %s', (_, known, picked, count, message) => {

@@ -40,7 +40,7 @@ async function signedIn() {
     const shown = render(screenOf(lists), { wrapper: ClientStores });
     return { ...shown, change: (...next: typeof lists) => shown.rerender(screenOf(next)) };
   };
-  return { store, show, ticked: () => store.getState().selectedCompanyIds };
+  return { store, show, selectedIds: () => store.getState().selectedCompanyIds };
 }
 const place = () => screen.getByRole('navigation', { name: '分页' }).textContent;
 const rows = () => screen.getAllByRole('article');
@@ -51,10 +51,10 @@ const pressInBar = (name: string) =>
 
 it('selecting a company renders one row, also in a list of thousands', async () => {
   const { store, show } = await signedIn();
-  const drawn: number[] = [];
+  const rendered: number[] = [];
   const companies = Array.from({ length: 5000 }, (_, at) =>
     Object.defineProperty<ProspectCompany>({ id: at + 1, display_name: `No. ${at + 1}` }, 'is_read', {
-      get: () => drawn.push(at + 1) > 0,
+      get: () => rendered.push(at + 1) > 0,
     }),
   );
   show({
@@ -64,11 +64,11 @@ it('selecting a company renders one row, also in a list of thousands', async () 
     maxSelection: 9,
     selectionBlockReason: () => undefined,
   });
-  expect(drawn.length).toBeGreaterThan(5);
-  expect(drawn.length).toBeLessThan(200);
-  drawn.length = 0;
+  expect(rendered.length).toBeGreaterThan(5);
+  expect(rendered.length).toBeLessThan(200);
+  rendered.length = 0;
   act(() => store.getState().toggleCompanySelected(3));
-  expect(new Set(drawn)).toEqual(new Set([3]));
+  expect(new Set(rendered)).toEqual(new Set([3]));
 });
 
 it('shows a notice when a search hides the whole latest round', async () => {
@@ -140,26 +140,26 @@ it('restores the page of the prospect page only; a new search or order starts at
 });
 
 it('a closed list keeps the selection of another one; ending selection clears its own', async () => {
-  const { store, show, ticked } = await signedIn();
+  const { store, show, selectedIds } = await signedIn();
   const [one, other] = store.getState().companies as [ProspectCompany, ProspectCompany];
   show({ pickerMode: true, lockSelectionMode: true });
   act(() => store.getState().setSelectedCompanyIds([one.id, other.id]));
   show({ inChatCard: true }).unmount();
-  expect(ticked()).toEqual([one.id, other.id]);
+  expect(selectedIds()).toEqual([one.id, other.id]);
   const page = show({});
   await user.click(within(page.container).getByRole('button', { name: '批量操作' }));
   await user.click(within(page.container).getByRole('checkbox', { name: `选择 ${one.display_name}` }));
   await user.keyboard('{Escape}');
   expect(within(page.container).queryByRole('checkbox')).toBeNull();
-  expect(ticked()).toEqual([]);
+  expect(selectedIds()).toEqual([]);
 
   await user.click(within(page.container).getByRole('button', { name: '批量操作' }));
   await user.click(within(page.container).getByRole('checkbox', { name: '全选当前页' }));
-  const chosen = ticked();
+  const chosen = selectedIds();
   await user.keyboard('{Escape}');
-  expect(ticked()).toEqual([]);
+  expect(selectedIds()).toEqual([]);
   act(() => Toast.getState().message?.props?.action?.onPress());
-  expect([chosen.length, ticked()]).toEqual([20, chosen]);
+  expect([chosen.length, selectedIds()]).toEqual([20, chosen]);
   expect(within(page.container).getAllByRole('checkbox', { checked: true })).toHaveLength(21);
 });
 
@@ -177,28 +177,28 @@ it('renders visible rows first and the rest later; keeps mounted rows when other
 });
 
 it('selects up to the limit, explains blocked rows and deselects companies that become blocked', async () => {
-  const { store, show, ticked } = await signedIn();
+  const { store, show, selectedIds } = await signedIn();
   const onSelectionLimitExceeded = vi.fn<(limit: number) => void>();
   const list = { lockSelectionMode: true, maxSelection: 2, onSelectionLimitExceeded };
   const shown = show(list);
   await user.click(screen.getByRole('checkbox', { name: '全选当前页' }));
-  expect(ticked()).toHaveLength(2);
+  expect(selectedIds()).toHaveLength(2);
   expect(onSelectionLimitExceeded).toHaveBeenCalledExactlyOnceWith(2);
   await waitFor(() => expect(blocked()).toHaveLength(18));
-  const [first] = ticked();
+  const [first] = selectedIds();
   shown.unmount();
   act(() => store.getState().setSelectedCompanyIds([first as number, -1]));
   // Also one that is not in the list.
   const companies = store.getState().companies.filter(({ id }) => id !== first);
   const selectionBlockReason = ({ id }: ProspectCompany) => (id === first ? '已在触达池中' : undefined);
   show({ ...list, companies, selectionBlockReason });
-  expect(ticked()).toEqual([-1]);
+  expect(selectedIds()).toEqual([-1]);
   expect(screen.getByText(/^当前已选择/).textContent).toBe('当前已选择 1 家（1 家不在当前列表中）');
   expect(Toast.getState().message?.text1).toBe('部分已选潜客不满足入池条件，已取消选中');
 });
 
 it('confirms before moving companies to the recycle bin; keeps the selection if none was moved', async () => {
-  const { store, show, ticked } = await signedIn();
+  const { store, show, selectedIds } = await signedIn();
   const onTrashCompanies = vi.fn<(ids: readonly number[]) => Promise<boolean>>().mockResolvedValue(false);
   const companies = store.getState().companies.slice(0, 3);
   const { id } = companies[0] as ProspectCompany;
@@ -215,14 +215,14 @@ it('confirms before moving companies to the recycle bin; keeps the selection if 
   expect(onTrashCompanies).not.toHaveBeenCalled();
   await trash('移入回收站');
   expect(onTrashCompanies).toHaveBeenCalledExactlyOnceWith([id]);
-  expect(ticked()).toEqual([id]);
+  expect(selectedIds()).toEqual([id]);
   onTrashCompanies.mockImplementation(async (ids) => Boolean(await changeLifecycle(store, 'trash', ids)));
   await trash('移入回收站');
-  await waitFor(() => expect(ticked()).toEqual([]));
+  await waitFor(() => expect(selectedIds()).toEqual([]));
 });
 
 it('keeps companies selected that could not be moved to the recycle bin', async () => {
-  const { store, show, ticked } = await signedIn();
+  const { store, show, selectedIds } = await signedIn();
   const writtenTo = poolOf(service.world, 21).find((member) => member.started_at && !member.paused_at)!;
   const free = store.getState().companies.find((company) => !company.outreach_agent)!;
   show({ onTrashCompanies: async (ids) => Boolean(await changeLifecycle(store, 'trash', ids)) });
@@ -230,7 +230,7 @@ it('keeps companies selected that could not be moved to the recycle bin', async 
   act(() => store.getState().setSelectedCompanyIds([free.id, writtenTo.company_basic_id]));
   await pressInBar('移入回收站');
   await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '移入回收站' }));
-  await waitFor(() => expect(ticked()).toEqual([writtenTo.company_basic_id]));
+  await waitFor(() => expect(selectedIds()).toEqual([writtenTo.company_basic_id]));
   expect(Toast.getState().message?.text1).toBe('已移入 1 条，1 条未处理');
   const listed = store.getState().companies.map(({ id }) => id);
   expect(listed).toContain(writtenTo.company_basic_id);
@@ -256,7 +256,7 @@ it('a restored company is listed immediately and counted by its chat', async () 
 });
 
 it('removes companies from their groups; keeps the selection if a group fails', async () => {
-  const { store, show, ticked } = await signedIn();
+  const { store, show, selectedIds } = await signedIn();
   const inGroup = (id: number) =>
     store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === id);
   const [stays, leaves] = [inGroup(1), inGroup(2)] as [ProspectCompany, ProspectCompany];
@@ -275,7 +275,7 @@ it('removes companies from their groups; keeps the selection if a group fails', 
     type: 'error',
     text1: '已退出公海 1 家，其余未退出：服务暂时不可用，请稍后重试',
   });
-  expect(ticked()).toHaveLength(2);
+  expect(selectedIds()).toHaveLength(2);
 });
 
 it('quotes selected companies hidden by a search before the main list is loaded', async () => {
@@ -292,7 +292,7 @@ it('quotes selected companies hidden by a search before the main list is loaded'
 });
 
 it('restores the selection with its tab and clears it when selection ends', async () => {
-  const { store, ticked } = await signedIn();
+  const { store, selectedIds } = await signedIn();
   const { companies } = store.getState();
   const tab = (mode: 'visible' | 'hidden') => (
     <CustomerProvider store={store}>
@@ -305,13 +305,13 @@ it('restores the selection with its tab and clears it when selection ends', asyn
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([companies[0]!.id]));
   rerender(tab('hidden'));
-  expect(ticked()).toEqual([]);
+  expect(selectedIds()).toEqual([]);
   rerender(tab('visible'));
-  expect(ticked()).toEqual([companies[0]!.id]);
+  expect(selectedIds()).toEqual([companies[0]!.id]);
   await user.keyboard('{Escape}');
-  expect(ticked()).toEqual([]);
+  expect(selectedIds()).toEqual([]);
   await press('批量操作');
-  expect(ticked()).toEqual([]);
+  expect(selectedIds()).toEqual([]);
 });
 
 it('keeps a company in the group to which another device moved it', async () => {
@@ -332,7 +332,7 @@ it('keeps a company in the group to which another device moved it', async () => 
 });
 
 it('runs one export at a time in list order; reports a failure and keeps the selection', async () => {
-  const { store, show, ticked } = await signedIn();
+  const { store, show, selectedIds } = await signedIn();
   service.faults.add({ path: '/prospect/companies/export', slow: 50, status: 500 });
   const { companies, setCompanyListSortMode } = store.getState();
   const [first, second] = sortCompaniesByMode(companies, 'discover_asc').map(({ id }) => id);
@@ -348,13 +348,13 @@ it('runs one export at a time in list order; reports a failure and keeps the sel
   expect(asked.map(({ query }) => decodeURIComponent(query))).toEqual([
     `company_basic_ids=${first},${second},9999999`,
   ]);
-  expect(ticked()).toHaveLength(3);
+  expect(selectedIds()).toHaveLength(3);
 });
 
 it.each(['导出', '移入回收站'])(
   'keeps companies selected that were added while an action is running: %s',
   async (action) => {
-    const { store, show, ticked } = await signedIn();
+    const { store, show, selectedIds } = await signedIn();
     service.faults.add({ path: '/prospect/companies/*', slow: 500 });
     URL.createObjectURL = () => 'blob:1';
     URL.revokeObjectURL = () => {};
@@ -367,7 +367,7 @@ it.each(['导出', '移入回收站'])(
     const confirm = screen.queryByRole('dialog');
     if (confirm) await user.click(within(confirm).getByRole('button', { name: action }));
     act(() => store.getState().toggleCompanySelected(second.id));
-    await waitFor(() => expect(ticked()).toEqual([second.id]));
+    await waitFor(() => expect(selectedIds()).toEqual([second.id]));
     expect(screen.getByRole('toolbar', { name: '批量操作' })).toBeTruthy();
   },
 );

@@ -1,6 +1,6 @@
 import { EMPTY_PROSPECT_ADVANCED_FILTER, type ProspectAdvancedFilter } from '../filter/model';
 
-export interface ChatCardListQuery {
+interface ChatCardListQuery {
   searchQuery: string;
   advancedFilter: ProspectAdvancedFilter;
 }

@@ -17,7 +17,7 @@ interface ListKind {
   lockSelectionMode?: boolean | undefined;
 }
 
-export interface ListSize {
+interface ListSize {
   isPhone: boolean;
   /** Width of the list; 0 until it is measured. */
   width: number;

@@ -111,8 +111,8 @@ test.each([
   ['room for one of five', [3, 4, 5, 6, 7], [1, 2], 3, [1, 2, 3], true],
   ['no room', [3], [1, 2], 2, [1, 2], true],
   ['no limit', [2, 3], [1, 2], null, [1, 2, 3], false],
-  ['all ticked already', [1, 2], [9, 1, 2], 3, [9], false],
-  ['nothing to tick', [], [1], null, [1], false],
+  ['all selected', [1, 2], [9, 1, 2], 3, [9], false],
+  ['nothing selectable', [], [1], null, [1], false],
 ])('"all" with %s', (_, candidates, ticked, limit, ids, isOverLimit) =>
   expect(toggleSelectAll(candidates, ticked, limit)).toEqual({ ids, isOverLimit }),
 );
@@ -172,10 +172,10 @@ const BARE = {
 const PAGE = { hasCompanies: true, canImport: true, canOpenTrash: true, canCloseTrash: true };
 test.each([
   ['an empty page', {}, 'showsChips'],
-  ['an empty list of somebody else', { readOnly: true }, ''],
+  ['an empty read-only list', { readOnly: true }, ''],
   ['the page', PAGE, 'batch export import search showsChips showsLine sort trash'],
-  ['the page, choosing', { ...PAGE, isSelecting: true }, 'export search showsChips showsLine sort'],
-  ['the bin', { ...PAGE, trashMode: true, canFilter: false }, 'back batch search showsLine'],
+  ['the page while selecting', { ...PAGE, isSelecting: true }, 'export search showsChips showsLine sort'],
+  ['the recycle bin', { ...PAGE, trashMode: true, canFilter: false }, 'back batch search showsLine'],
   ['a picker', { pickerMode: true, isLocked: true }, 'search showsChips showsLine'],
   [
     'a phone',

@@ -6,7 +6,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
-export const GET_MORE_CUSTOMERS_PROMPT = '帮我获取更多客户';
+const GET_MORE_CUSTOMERS_PROMPT = '帮我获取更多客户';
 
 /** Requests more companies in the chat that found these. */
 export function useMoreCustomers(cardChatId: ChatId | null | undefined, isSending: boolean): () => void {

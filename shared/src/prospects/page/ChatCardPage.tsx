@@ -43,9 +43,9 @@ function CardPage({ card, onBack }: { card: SelectedChatCard; onBack: () => void
   const [isSelecting, setIsSelecting] = useState(false);
   const store = useCustomerStore();
   const trash = async (ids: readonly number[]) => {
-    const gone = await changeLifecycle(store, 'trash', ids);
-    if (gone) panel.closeCompanies(gone);
-    return !!gone?.size;
+    const trashed = await changeLifecycle(store, 'trash', ids);
+    if (trashed) panel.closeCompanies(trashed);
+    return !!trashed?.size;
   };
   const openComposer = useChatComposer();
   const askHere = (request: ChatComposerRequest) =>

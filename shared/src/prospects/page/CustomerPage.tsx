@@ -62,7 +62,7 @@ export default function CustomerPage() {
     setShownMember(member);
     setIsSelecting(false);
     bin.setIsOpen(false);
-    list.dropGroups();
+    list.clearGroups();
     // Closes the companies of the previous colleague. The user's own stay open, because they may be being edited.
     if (shownMember !== null) {
       const left = filterCompaniesByUserId(store.getState().companies, shownMember);
@@ -104,11 +104,11 @@ export default function CustomerPage() {
 
   useOverlay({ open: bin.isOpen, kind: 'dialog', onEscape: () => showBin(false) });
   const trash = async (ids: readonly number[]) => {
-    const gone = await changeLifecycle(store, 'trash', ids);
-    if (!gone) return false;
-    panel.closeCompanies(gone);
-    groups.onMoved(gone);
-    return gone.size > 0;
+    const trashed = await changeLifecycle(store, 'trash', ids);
+    if (!trashed) return false;
+    panel.closeCompanies(trashed);
+    groups.onMoved(trashed);
+    return trashed.size > 0;
   };
   const restore = async (ids: readonly number[]) => {
     const back = await changeLifecycle(store, 'restore', ids, bin.companies);

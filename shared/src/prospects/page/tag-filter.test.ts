@@ -15,26 +15,26 @@ const [LABEL, SAVED] = [1, 2].map((id) => chooseTag({ tagId: null, filter: GERMA
 ];
 
 it.each([
-  { when: 'a label is chosen', now: LABEL, is: { tagId: 1, filter: EMPTY } },
-  { when: 'a saved filter is chosen', now: SAVED, is: { tagId: 2, filter: GERMAN } },
-  { when: 'it is chosen again', now: chooseTag(SAVED, 2, TAGS), is: NO_TAG_FILTER },
+  { when: 'a tag is selected', now: LABEL, is: { tagId: 1, filter: EMPTY } },
+  { when: 'a saved filter is selected', now: SAVED, is: { tagId: 2, filter: GERMAN } },
+  { when: 'the saved filter is selected again', now: chooseTag(SAVED, 2, TAGS), is: NO_TAG_FILTER },
   {
     when: 'the same conditions are confirmed',
     now: changeFilter(SAVED, { ...GERMAN }, TAGS),
     is: { tagId: 2, filter: GERMAN },
   },
   {
-    when: 'it gets other conditions',
+    when: 'the conditions of a saved filter change',
     now: changeFilter(SAVED, { ...GERMAN, priorities: ['high'] }, TAGS),
     is: { tagId: null, filter: { ...GERMAN, priorities: ['high'] } },
   },
   {
-    when: 'a label gets conditions',
+    when: 'conditions are added to a tag',
     now: changeFilter(LABEL, GERMAN, TAGS),
     is: { tagId: 1, filter: GERMAN },
   },
   {
-    when: 'the chosen filter is edited',
+    when: 'the selected filter is edited',
     now: syncWithTags({ tagId: 2, filter: EMPTY }, TAGS, []),
     is: { tagId: 2, filter: GERMAN },
   },
@@ -50,4 +50,4 @@ it.each([
     now: syncWithTags(chooseTag(NO_TAG_FILTER, 3, TAGS), TAGS, []),
     is: { tagId: 3, filter: { ...GERMAN, tagIds: [8] } },
   },
-])('tag and conditions $when', ({ now, is }) => expect(now).toEqual(is));
+])('tag and conditions when $when', ({ now, is }) => expect(now).toEqual(is));

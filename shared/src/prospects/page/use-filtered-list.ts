@@ -75,7 +75,7 @@ export function useFilteredList({ companies, ofGroup, tags, seaGroups, restored 
     chooseTag: (id: number | null) => setChoice((now) => chooseTag(now, id, tags)),
     changeFilter: (next: ProspectAdvancedFilter) => setChoice((now) => changeFilter(now, next, tags)),
     /** Clears the group condition for another member's companies, which are in none of the user's groups. */
-    dropGroups: () =>
+    clearGroups: () =>
       setChoice((now) =>
         now.filter.seaGroupIds.length ? { ...now, filter: { ...now.filter, seaGroupIds: [] } } : now,
       ),

@@ -96,8 +96,8 @@ export function useGroups(member: string | null, before: ChosenGroup | null = nu
     onJoinedGroup,
     onJoinedPool,
     /** Call after companies were moved to the recycle bin or restored. */
-    onMoved(gone: ReadonlySet<number>) {
-      change((companies) => companies.filter(({ id }) => !gone.has(id)));
+    onMoved(trashed: ReadonlySet<number>) {
+      change((companies) => companies.filter(({ id }) => !trashed.has(id)));
       triggerProspectGroupCountsChanged();
     },
   };

@@ -71,9 +71,9 @@ test('keeps companies deselected when the pool is loaded again after a failure',
   const [, , first] = await dialog.findAllByRole('checkbox');
   await user.click(first!);
   expect(dialog.getByRole('button', { name: '确认加入并启动（1）' })).toBeTruthy();
-  const asked = service.sent(`GET ${path}`).length;
+  const requestCount = service.sent(`GET ${path}`).length;
   fireEvent.focus(window);
-  await waitFor(() => expect(service.sent(`GET ${path}`).length).toBeGreaterThan(asked));
+  await waitFor(() => expect(service.sent(`GET ${path}`).length).toBeGreaterThan(requestCount));
   await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
   const confirm = await dialog.findByRole('button', { name: /^确认加入并启动/ });
   expect(confirm.textContent).toBe('确认加入并启动（1）');

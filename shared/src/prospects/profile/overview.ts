@@ -3,7 +3,7 @@ import { countryFlagNameMap } from '../data/countries';
 
 const SOCIAL_FIELDS = ['facebook', 'linkedin', 'twitter', 'instagram', 'crunchbase', 'whatsapp'] as const;
 
-export const isHttpUrlString = (text: string): boolean => /^https?:\/\//i.test(text.trim());
+const isHttpUrlString = (text: string): boolean => /^https?:\/\//i.test(text.trim());
 
 /** Returns "-" for missing values: the overview has the same lines for every company. */
 export const orDash = (text: string | null | undefined): string => text?.trim() || '-';

@@ -5,9 +5,9 @@ const text = { type: 'text', title: '结论', data: '**可以**' };
 const row = { label: '采购', value: '33 票' };
 
 test.each([
-  ['JSON text in an envelope', JSON.stringify({ additional_info: { blocks: [text] } }), [text]],
+  ['JSON text in a nested field', JSON.stringify({ additional_info: { blocks: [text] } }), [text]],
   [
-    'only what can be read',
+    'only valid blocks',
     {
       blocks: [
         null,
@@ -26,8 +26,8 @@ test.each([
     },
     [{ type: 'list', title: '依据', data: [{ ...row, evidence: '海关' }, row] }],
   ],
-  ['facts where no block is left', { blocks: [{}], facts: { 员工: 12 } }, [['员工', 12]]],
-  ['nothing in a broken text', '{', null],
+  ['facts without valid blocks', { blocks: [{}], facts: { 员工: 12 } }, [['员工', 12]]],
+  ['nothing in invalid JSON', '{', null],
   ['nothing without content', { blocks: [], facts: {} }, null],
 ])('parses an analysis: %s', (_, raw, expected) => {
   const analysis = parseAiAnalysisFromAdditionalInfo(raw);

@@ -19,7 +19,7 @@ export type CompanyAiAnalysis =
 const isText = (value: unknown): value is string => typeof value === 'string';
 
 /** The record may be nested in a field of the same name. */
-export function unwrapAdditionalInfoObject(info: Json): Json {
+function unwrapAdditionalInfoObject(info: Json): Json {
   const inner = info['additional_info'];
   return isRecord(inner) ? inner : info;
 }

@@ -73,7 +73,7 @@ export const sortKeyContactsByChannelRichness = (
     .toSorted((a, b) => Number(b.isVerified) - Number(a.isVerified) || b.count - a.count)
     .map(({ contact }) => contact);
 
-export interface ProspectCardEmailStats {
+interface ProspectCardEmailStats {
   emailCount: number;
   verifiedEmailCount: number;
 }

@@ -1,7 +1,7 @@
 import { isRecord } from '@/platform/is-record';
 
 /** Reasons for refusing a paid request for a contact's address or number. */
-export const CONTACT_CHANNEL_ERROR_CODES = {
+const CONTACT_CHANNEL_ERROR_CODES = {
   companyNotFound: 50004,
   contactNotFound: 50014,
   phoneMissing: 50023,

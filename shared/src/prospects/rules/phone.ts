@@ -4,7 +4,7 @@ export const PHONE_COUNTRY_CODES = (
   '41 43 44 45 46 47 48 49 51 52 53 54 55 56 57 58 60 61 62 63 64 65 66 81 82 84 86 90 91 92 93 94 95 98'
 ).split(' ');
 
-export function splitNationalDigits(digits: string, code: string): string[] {
+function splitNationalDigits(digits: string, code: string): string[] {
   const parts = (...ends: number[]) =>
     ends.map((end, at) => digits.slice(ends[at - 1] ?? 0, end)).concat(digits.slice(ends.at(-1)));
   if (code === '1' && digits.length === 10) {

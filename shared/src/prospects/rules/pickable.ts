@@ -18,7 +18,7 @@ interface HiddenPooled {
   otherPool: number;
 }
 
-export const isInTargetPool = (
+const isInTargetPool = (
   { id, outreach_agent }: ProspectCompany,
   { targetAgentId, ownPoolCompanyIds }: PoolPickContext,
 ): boolean => ownPoolCompanyIds.has(id) || (!!targetAgentId && outreach_agent?.id === targetAgentId);

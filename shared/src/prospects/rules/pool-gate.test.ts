@@ -21,14 +21,14 @@ it.each([
 );
 
 it('reports the number of blocked companies by reason', () => {
-  const [ok, nobody, silent] = [[{ email: 'a@b.c' }], [], [{}]].map((people) =>
+  const [ok, noContact, noAddress] = [[{ email: 'a@b.c' }], [], [{}]].map((people) =>
     evaluatePoolEmailGate(people, []),
   );
   const hint = (...results: (typeof ok)[]) =>
     poolEmailGateHint(summarizePoolEmailGate(results.filter((result) => result !== undefined)));
-  expect(hint(ok, silent, nobody, silent)).toBe(
+  expect(hint(ok, noAddress, noContact, noAddress)).toBe(
     '2 家关键联系人没有邮箱（含未解锁），1 家没有关键联系人，不可加入',
   );
-  expect(hint(nobody)).toBe('1 家没有关键联系人，不可加入');
+  expect(hint(noContact)).toBe('1 家没有关键联系人，不可加入');
   expect(hint(ok)).toBeUndefined();
 });

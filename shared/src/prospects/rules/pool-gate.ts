@@ -4,7 +4,7 @@ import { isRecord } from '@/platform/is-record';
 /** Assistants send mails, so a company can join a pool only if it or one of its contacts has an address. */
 
 type PoolEmailBlock = 'no_key_contact' | 'no_key_contact_email';
-export type PoolEmailGateResult = { status: 'ok' } | { status: 'blocked'; reason: PoolEmailBlock };
+type PoolEmailGateResult = { status: 'ok' } | { status: 'blocked'; reason: PoolEmailBlock };
 interface PoolEmailGateSummary {
   noKeyContact: number;
   noKeyContactEmail: number;
@@ -30,7 +30,7 @@ export function summarizePoolEmailGate(results: readonly PoolEmailGateResult[]):
   return { noKeyContact, noKeyContactEmail: reasons.length - noKeyContact };
 }
 
-export const poolEmailBlockLabel = (reason: PoolEmailBlock): string =>
+const poolEmailBlockLabel = (reason: PoolEmailBlock): string =>
   reason === 'no_key_contact' ? '没有关键联系人' : '关键联系人没有邮箱';
 
 /** Returns why a company cannot join, or undefined if it can. */

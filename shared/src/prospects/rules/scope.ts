@@ -24,7 +24,7 @@ export const filterCompaniesByUserId = (
   isMissingId(userId) ? companies : companies.filter(({ user_id }) => sameId(user_id, userId));
 
 /** Without a user: all tags. */
-export const filterTagsByUserId = (
+const filterTagsByUserId = (
   tags: readonly ProspectTag[],
   userId: UserId,
   includeUnowned = false,
@@ -66,7 +66,7 @@ interface AgentAccess {
   userInfo: (Role & Pick<UserInfo, 'org_id'>) | null;
 }
 
-export const isOwnAgent = (agent: Agent | null | undefined, { userId }: AgentAccess): boolean =>
+const isOwnAgent = (agent: Agent | null | undefined, { userId }: AgentAccess): boolean =>
   sameId(agent?.user_id, userId);
 
 /** True for own assistants and, for administrators, those of the organisation. */

@@ -12,8 +12,7 @@ export const COMPANY_LIST_SORT_OPTIONS = [
 export type CompanyListSortMode = (typeof COMPANY_LIST_SORT_OPTIONS)[number]['value'];
 export const DEFAULT_COMPANY_LIST_SORT_MODE: CompanyListSortMode = 'discover_desc';
 
-export const parseCreatedAt = (time: string | null | undefined): number =>
-  readUtc(time)?.getTime() ?? Number.NaN;
+const parseCreatedAt = (time: string | null | undefined): number => readUtc(time)?.getTime() ?? Number.NaN;
 
 type Compare = (a: ProspectCompany, b: ProspectCompany) => number;
 
@@ -21,14 +20,14 @@ type Compare = (a: ProspectCompany, b: ProspectCompany) => number;
 const foundAt = onceFor(({ created_at }: ProspectCompany) => parseCreatedAt(created_at));
 
 /** Companies without a time come last in both directions. */
-export const compareByDiscoverTime =
+const compareByDiscoverTime =
   (direction: 1 | -1): Compare =>
   (a, b) => {
     const [first, second] = [foundAt(a), foundAt(b)];
     const missing = Number(Number.isNaN(first)) - Number(Number.isNaN(second));
     return missing || (Number.isNaN(first) ? 0 : direction * (first - second));
   };
-export const compareByDiscoverTimeDesc = compareByDiscoverTime(-1);
+const compareByDiscoverTimeDesc = compareByDiscoverTime(-1);
 
 const byPriority =
   (direction: 1 | -1): Compare =>

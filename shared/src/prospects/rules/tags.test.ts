@@ -1,6 +1,6 @@
 import { expect, it, test } from 'vitest';
 import type { ProspectTag } from '../data/tag';
-import { countCompaniesForQuickFilterTag } from '../filter/quick-filter-count';
+import { countCompaniesForQuickFilterTag } from '../filter/tag-bar/count-by-tag';
 import { canOperateAgent, filterCompaniesByUserId, isOrgAdminUser, scopeTags, type TagScope } from './scope';
 import { sortCompaniesByMode } from './sort';
 import {
@@ -50,16 +50,20 @@ const admin = { org_role: 'admin', org_status: 'active', org_id: 1 };
 const TAGS: ProspectTag[] = [
   { id: 1, name: 'own', user_id: 5 },
   { id: 2, name: 'theirs', user_id: '6' },
-  { id: 3, name: 'nobody’s' },
+  { id: 3, name: 'without owner' },
 ];
 
 it.each<[string, Partial<TagScope>, number[]]>([
   ['a member', { userInfo: { org_role: 'member', org_status: 'active' } }, [1, 2, 3]],
-  ['an administrator whose organisation rests', { userInfo: { ...admin, org_status: 'expired' } }, [1, 2, 3]],
+  [
+    'an administrator of an inactive organisation',
+    { userInfo: { ...admin, org_status: 'expired' } },
+    [1, 2, 3],
+  ],
   ['an administrator', {}, [1, 3]],
-  ['an administrator at their own companies', { member: '5', selectedMember: '6' }, [1, 3]],
-  ['an administrator who has chosen a member', { selectedMember: '6' }, [2]],
-  ['an administrator at a member’s company', { member: '6' }, [2]],
+  ['an administrator viewing own companies', { member: '5', selectedMember: '6' }, [1, 3]],
+  ['an administrator who selected a member', { selectedMember: '6' }, [2]],
+  ['an administrator viewing a member’s company', { member: '6' }, [2]],
 ])('%s can choose the tags', (_, scope, ids) =>
   expect(idsOf(scopeTags(TAGS, { userId: '5', selectedMember: null, userInfo: admin, ...scope }))).toEqual(
     ids,

@@ -17,7 +17,7 @@ export const partitionTags = (tags: readonly ProspectTag[]) => ({
   customTags: tags.filter((tag) => !isSystemTag(tag)),
 });
 
-export const bySortOrderThenName = (a: ProspectTag, b: ProspectTag): number =>
+const bySortOrderThenName = (a: ProspectTag, b: ProspectTag): number =>
   (a.sort_order ?? Number.MAX_SAFE_INTEGER) - (b.sort_order ?? Number.MAX_SAFE_INTEGER) ||
   chineseCollator.compare(a.name, b.name);
 

@@ -7,7 +7,7 @@ import { companiesById, type Companies } from './by-id';
  * response.
  */
 
-export function areCompanyValuesEqual(a: unknown, b: unknown): boolean {
+function areCompanyValuesEqual(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return false;
   if (Array.isArray(a) !== Array.isArray(b)) return false;
@@ -20,7 +20,7 @@ export function areCompanyValuesEqual(a: unknown, b: unknown): boolean {
 }
 
 /** Fields missing in `incoming` stay unchanged. */
-export function mergeCompanyWithPrevious<Company extends ProspectCompany>(
+function mergeCompanyWithPrevious<Company extends ProspectCompany>(
   previous: Company,
   incoming: Partial<ProspectCompany>,
 ): Company {

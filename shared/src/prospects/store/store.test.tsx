@@ -35,11 +35,11 @@ test('patches and selections render only the row of their company', async () => 
   const store = await signedIn();
   await store.getState().refreshCompanies({ chat_card_id: 103, lifecycle: 'all' });
   const [first, second] = store.getState().chatCardCompanies as [ProspectCompany, ProspectCompany];
-  const drawn: number[] = [];
+  const rendered: number[] = [];
   const Row = ({ company }: { company: ProspectCompany }) => {
     const { sea_groups } = useCompany(company.id, company);
     const isSelected = useIsSelected(company.id);
-    drawn.push(company.id);
+    rendered.push(company.id);
     return <p>{`${company.id} ${sea_groups?.length} ${isSelected}`}</p>;
   };
   render(
@@ -48,10 +48,10 @@ test('patches and selections render only the row of their company', async () => 
       <Row company={second} />
     </CustomerProvider>,
   );
-  drawn.length = 0;
+  rendered.length = 0;
   act(() => store.getState().patchCompany(first.id, { sea_groups: [{ id: 1, name: '欧洲' }] }));
   act(() => store.getState().toggleCompanySelected(second.id));
-  expect(drawn).toEqual([first.id, second.id]);
+  expect(rendered).toEqual([first.id, second.id]);
   expect(screen.getByText(`${first.id} 1 false`)).toBeTruthy();
   expect(screen.getByText(`${second.id} ${second.sea_groups?.length} true`)).toBeTruthy();
   const { companies, chatCardCompanies } = store.getState();
@@ -62,15 +62,15 @@ test('patches and selections render only the row of their company', async () => 
 test('toggles the selection of all given companies and keeps the others', () => {
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
   const { toggleSelectAll, toggleCompanySelected } = result.current.getState();
-  const ticked = () => result.current.getState().selectedCompanyIds;
+  const selectedIds = () => result.current.getState().selectedCompanyIds;
   toggleSelectAll();
-  expect(ticked()).toEqual([]);
+  expect(selectedIds()).toEqual([]);
   toggleCompanySelected(9);
   toggleCompanySelected(1);
   toggleSelectAll([1, 2]);
-  expect(ticked()).toEqual([9, 1, 2]);
+  expect(selectedIds()).toEqual([9, 1, 2]);
   toggleSelectAll([1, 2]);
-  expect(ticked()).toEqual([9]);
+  expect(selectedIds()).toEqual([9]);
 });
 
 test('updates a company’s tab when its name changes', async () => {

@@ -20,7 +20,7 @@ export interface ProspectListScope {
   outreach_agent_id?: number;
   q?: string;
 }
-export interface ProspectListQuery extends ProspectListScope {
+interface ProspectListQuery extends ProspectListScope {
   page: number;
   page_size: number;
 }
@@ -32,7 +32,7 @@ interface ProspectCompaniesPage {
 
 const positive = (id: number | undefined) => (id && id > 0 ? id : undefined);
 
-export const buildProspectListQueryParams = (query: ProspectListQuery): Query => ({
+const buildProspectListQueryParams = (query: ProspectListQuery): Query => ({
   page: query.page,
   page_size: query.page_size,
   chat_card_id: query.chat_card_id,
@@ -88,7 +88,7 @@ export async function updateProspectCompany(
   return { ...answer, fieldErrors: readProspectFieldErrors(answer.data) };
 }
 
-export interface ProspectLifecycleResult {
+interface ProspectLifecycleResult {
   /** Every company that is now in the target state, including those that already were. */
   updated_ids: number[];
   updated_count: number;

@@ -1,8 +1,15 @@
 import type { ProspectCompany } from '../../data/company';
 import type { ProspectTag } from '../../data/tag';
 import { countCompaniesByTag, isQuickFilterTag } from '../../rules/tags';
-import { countCompaniesForQuickFilterTag } from '../quick-filter-count';
+import { applyProspectAdvancedFilter } from '../apply';
+import { apiFilterCriteriaToFrontend } from '../criteria';
 import type { ProspectTagCounts } from './props';
+
+/** Counts the companies that match a saved filter; an empty one matches all. */
+export const countCompaniesForQuickFilterTag = (
+  companies: readonly ProspectCompany[],
+  { filter_criteria }: ProspectTag,
+): number => applyProspectAdvancedFilter(companies, apiFilterCriteriaToFrontend(filter_criteria)).length;
 
 /** Counts companies by tag in one pass, plus one pass per saved filter. */
 export function countByTag(

@@ -1,5 +1,5 @@
 /** Sizes in px. */
-export const ROW_GAP = 8;
+const ROW_GAP = 8;
 const DIVIDER_WIDTH = 1;
 const ROW_PADDING_H = 12;
 /** Estimates for unmeasured parts. */

@@ -11,7 +11,7 @@ interface Confirmation {
   onConfirm: () => unknown;
 }
 
-export const getProspectLifecycleConfirmText = (kind: string): string =>
+const getProspectLifecycleConfirmText = (kind: string): string =>
   kind === 'restore' ? '恢复' : '移入回收站';
 
 const titleOf = (kind: Kind) => (kind === 'restore' ? '恢复潜客' : '移入回收站');

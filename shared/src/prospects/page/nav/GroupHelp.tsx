@@ -6,12 +6,12 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import styles from './nav.module.css';
 
-export const PUBLIC_POOL_FLOW_IMAGE = 'customer/public_pool_group_flow.png';
-export const PUBLIC_POOL_FLOW_WIDTH = 602;
-export const PUBLIC_POOL_FLOW_HEIGHT = 380;
-export const AGENT_POOL_FLOW_IMAGE = 'customer/agent_pool_flow.png';
-export const AGENT_POOL_FLOW_WIDTH = 424;
-export const AGENT_POOL_FLOW_HEIGHT = 219;
+const PUBLIC_POOL_FLOW_IMAGE = 'customer/public_pool_group_flow.png';
+const PUBLIC_POOL_FLOW_WIDTH = 602;
+const PUBLIC_POOL_FLOW_HEIGHT = 380;
+const AGENT_POOL_FLOW_IMAGE = 'customer/agent_pool_flow.png';
+const AGENT_POOL_FLOW_WIDTH = 424;
+const AGENT_POOL_FLOW_HEIGHT = 219;
 
 const DELAY = 200;
 
