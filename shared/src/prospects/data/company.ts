@@ -89,7 +89,7 @@ export interface ProspectCompany {
   industry?: string | null;
   location?: string | null;
   phone?: string | null;
-  /** "-" stands for none. */
+  /** "-" means none. */
   email_addresses?: string[] | null;
   key_words?: string[] | null;
   facebook?: string | null;
@@ -107,7 +107,7 @@ export interface ProspectCompany {
   tags?: ProspectTag[] | null;
   /** Its group; at most one. */
   sea_groups?: CompanySeaGroup[] | null;
-  /** The assistant in whose pool it is. */
+  /** The outreach assistant whose pool contains it. */
   outreach_agent?: CompanyOutreachAgent | null;
   /** Set when an outreach assistant has returned the company. */
   outreach_return?: CompanyOutreachReturn | null;

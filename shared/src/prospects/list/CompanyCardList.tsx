@@ -214,14 +214,14 @@ function failureText(isEmpty: boolean, isComplete: boolean): string {
   return isComplete ? '未能更新，显示的是上次的内容' : '只读到一部分潜客';
 }
 
-interface WhenEmptyProps {
+interface EmptyListProps {
   list: CompanyCardListProps;
   isFiltered: boolean;
   loads: ReturnType<typeof useListLoads>;
 }
 
 /** The content of an empty list: loading, failure, sign-in or a notice. */
-function EmptyList({ list, isFiltered, loads }: WhenEmptyProps) {
+function EmptyList({ list, isFiltered, loads }: EmptyListProps) {
   const isGuest = useAuthContext(({ isAuthenticated, loading }) => !isAuthenticated && !loading);
   if (loads.isBootstrapping) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
   if (isGuest && !list.inChatCard && !list.externalList)
