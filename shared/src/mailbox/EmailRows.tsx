@@ -22,7 +22,7 @@ interface EmailRowsProps extends Pick<ListProgress, 'busy' | 'ended'> {
 
 /** The mails of a folder, newest first. Loads older mails near the end of the list. */
 export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen }: EmailRowsProps) {
-  const { loadNextPage, refresh, listPlace } = useMailFlow();
+  const { loadNextPage, refresh, listScroll } = useMailFlow();
   const scroller = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLUListElement>(null);
   const pulledFrom = useRef<number | null>(null);
@@ -33,7 +33,7 @@ export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen 
     estimateSize: () => ROW_HEIGHT,
     getItemKey: (index) => String(rows[index]?.uid),
     overscan: 6,
-    initialOffset: () => listPlace.top,
+    initialOffset: () => listScroll.top,
   });
 
   // Keeps the visible rows in place when new mails are added above them.
@@ -73,7 +73,7 @@ export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen 
       ref={scroller}
       className={styles.scroller}
       onScroll={({ currentTarget }) => {
-        listPlace.top = currentTarget.scrollTop;
+        listScroll.top = currentTarget.scrollTop;
         loadNearEnd();
       }}
       onTouchStart={({ touches }) => {

@@ -24,7 +24,7 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
   const run = latestRun();
   const mails = store.getState;
   /** The scroll position of the list, restored when the user returns to the page. */
-  const listPlace = { top: 0 };
+  const listScroll = { top: 0 };
   /** The running load of new mails. Nothing else is loaded until they are merged into the list. */
   let loadingNew: Promise<void> | null = null;
   const listKey = () => {
@@ -54,7 +54,7 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
 
   async function openFolder(folder: EmailFolder): Promise<void> {
     const isLatest = cancelLoads();
-    listPlace.top = 0;
+    listScroll.top = 0;
     store.setState({ selectedEmailFolder: folder, selectedEmailId: null });
     progress.setState({ busy: 'first', failed: null, ended: false });
     await mails().fetchEmailList(0, { fits: isLatest });
@@ -79,7 +79,7 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
         return;
       }
       if (page.length < EMAIL_LIMIT || page.some(isKnown)) return;
-      if (!listPlace.top || next > MAX_NEW) {
+      if (!listScroll.top || next > MAX_NEW) {
         progress.setState({ ended: false });
         await mails().fetchEmailList(0, { fits: isLatest });
         return;
@@ -137,5 +137,5 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
     endLoad('next', key, { ended: hasEnded });
   }
 
-  return { progress, listPlace, listKey, cancelLoads, openFolder, refresh, loadNextPage };
+  return { progress, listScroll: listScroll, listKey, cancelLoads, openFolder, refresh, loadNextPage };
 }

@@ -13,7 +13,7 @@ const errorTextOf = (response: FailedResult): string =>
 /** The actions of the mail screens: open mailboxes, folders and mails, and manage mailboxes. */
 export function createMailFlow(store: StoreApi<EmailState>) {
   const folderLoader = createFolderLoader(store);
-  const { progress, listPlace, listKey, openFolder, loadNextPage } = folderLoader;
+  const { progress, listScroll, listKey, openFolder, loadNextPage } = folderLoader;
   const mails = store.getState;
 
   async function openAccount(account: EmailAccount | null): Promise<void> {
@@ -100,7 +100,7 @@ export function createMailFlow(store: StoreApi<EmailState>) {
 
   return {
     progress,
-    listPlace,
+    listScroll,
     loadMailbox,
     openAccount,
     openFolder,

@@ -63,7 +63,7 @@ it('keeps older mails loaded when many new ones arrive', async () => {
   await flow.loadMailbox();
   await flow.loadNextPage();
   const known = mails();
-  flow.listPlace.top = 1500;
+  flow.listScroll.top = 1500;
   service.clock.advance(40 * HOUR);
   service.faults.add({ ...INBOX, slow: 1, times: 1 });
   service.faults.add({ ...INBOX, status: 500, times: 1 });

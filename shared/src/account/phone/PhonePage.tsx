@@ -40,8 +40,8 @@ export const backToMenu =
 
 /** The frame of "我的" and the pages behind it. */
 export function PhonePage({ title, goBack, children }: FrameProps) {
-  const steady = useStableFunctions({ goBack: goBack ?? undefined });
-  useEffect(() => steady.goBack && nativeServices().onBackKey?.(steady.goBack), [steady]);
+  const stable = useStableFunctions({ goBack: goBack ?? undefined });
+  useEffect(() => stable.goBack && nativeServices().onBackKey?.(stable.goBack), [stable]);
   return (
     <section className={styles.page} aria-label={title}>
       <GeneralMobileHeader

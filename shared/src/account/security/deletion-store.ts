@@ -46,7 +46,7 @@ export const canContinue = ({ codes, isDeleting }: DeletionState): boolean =>
   !isDeleting && Boolean(completeCode(codes.email) ?? completeCode(codes.phone));
 
 /** Why the account cannot be deleted with these codes. */
-function deletionObstacle(user: UserInfo | null, codes: Codes): string | undefined {
+function deletionError(user: UserInfo | null, codes: Codes): string | undefined {
   const [email, phone] = [completeCode(codes.email), completeCode(codes.phone)];
   if (!user?.email && !user?.phone) return '账号信息异常，无法注销';
   if (!email && !phone) return '请至少填写邮箱验证码或手机验证码其中一项';
@@ -99,8 +99,8 @@ export function createDeletionStore({ auth, shell, chat, signOut }: DeletionAcce
         );
       },
       continue() {
-        const obstacle = deletionObstacle(user(), get().codes);
-        if (obstacle) showError(obstacle);
+        const error = deletionError(user(), get().codes);
+        if (error) showError(error);
         else set({ isConfirming: true });
       },
       goBack() {

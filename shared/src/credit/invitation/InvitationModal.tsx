@@ -34,8 +34,8 @@ export function InvitationModal({ isOpen, onClose }: { isOpen: boolean; onClose:
             <DialogClose onClick={onClose} />
           </header>
           <div className={styles.parts}>
-            <Inviting own={redeeming.own} />
-            {redeeming.canRedeem ? <FriendsCode {...redeeming} /> : null}
+            <InviteFriends own={redeeming.own} />
+            {redeeming.canRedeem ? <RedeemForm {...redeeming} /> : null}
           </div>
         </div>
       }
@@ -53,7 +53,7 @@ async function copy(text: string | undefined, what: string): Promise<void> {
   }
 }
 
-function Inviting({ own: { data, failure, retry } }: { own: Redeeming['own'] }) {
+function InviteFriends({ own: { data, failure, retry } }: { own: Redeeming['own'] }) {
   const openExternal = useOpenExternalUrl();
   const code = data?.code;
   const linkTo = (path: string) => code && serviceWebAddress(`${path}?sId=${code}`);
@@ -105,7 +105,7 @@ function Inviting({ own: { data, failure, retry } }: { own: Redeeming['own'] }) 
   );
 }
 
-function FriendsCode({ text, setText, isBusy, redeem }: Redeeming) {
+function RedeemForm({ text, setText, isBusy, redeem }: Redeeming) {
   const field = useComposedText(text, (typed) => setText(extractCode(typed)));
   const shown = field.value.slice(0, CODE_LENGTH);
   return (

@@ -2,7 +2,7 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { CreditDetailModal } from './CreditDetailModal';
 
-/** The page has no sidebar and no address bar, so it needs a target of its own. */
+/** Returns to the previous page, or to the chat if there is none. */
 const leavePage = (): void =>
   navigation.canGoBack()
     ? navigation.goBack()

@@ -1,4 +1,4 @@
-interface Situation {
+interface MembershipState {
   /** The current tier: 1 basic, 2 standard, 3 premium, 4 unlimited, 0 no paid membership. */
   tier: number;
   hasEnded: boolean;
@@ -19,18 +19,18 @@ export type Offer =
 const PREMIUM = 3;
 const MAX_QUEUED_MONTHS = 24;
 
-function getFollowingOffer({ iosStatus, queuedMonths }: Situation): Offer {
-  const block =
+function getFollowingOffer({ iosStatus, queuedMonths }: MembershipState): Offer {
+  const blockedText =
     iosStatus === 'ACTIVE' || iosStatus === 'GRACE_PERIOD'
       ? '请先取消 iOS 订阅'
       : queuedMonths >= MAX_QUEUED_MONTHS
         ? '已达 24 个月上限'
         : null;
-  return { kind: 'buy', label: block ?? '立即购买', isBlocked: block !== null };
+  return { kind: 'buy', label: blockedText ?? '立即购买', isBlocked: blockedText !== null };
 }
 
 /** The offer on the card of a tier (0 is the trial) for this user; null if there is none. */
-export function offerOf(card: number, situation: Situation, isCompact = false): Offer | null {
+export function offerOf(card: number, situation: MembershipState, isCompact = false): Offer | null {
   const { tier, hasEnded, enableRenewal, allowDowngrade } = situation;
   if (card === tier && card > 0)
     return enableRenewal ? { kind: 'renew' } : { kind: 'state', text: '当前套餐' };
