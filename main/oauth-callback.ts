@@ -13,11 +13,11 @@ function isCallback(address: URL, callback: URL): boolean {
 
 /** Reads the result of a sign-in from an address; null when the address is not a complete callback. */
 export function readOAuthCallback(address: string, callback: string): OAuthWindowData | null {
-  const found = parseAddress(address);
+  const url = parseAddress(address);
   const expected = parseAddress(callback);
-  if (!found || !expected || !isCallback(found, expected)) return null;
+  if (!url || !expected || !isCallback(url, expected)) return null;
 
-  const query = found.searchParams;
+  const query = url.searchParams;
   if (query.get('code') || query.get('error')) {
     return {
       code: query.get('code'),
@@ -26,7 +26,7 @@ export function readOAuthCallback(address: string, callback: string): OAuthWindo
       errorDescription: query.get('error_description'),
     };
   }
-  const fragment = new URLSearchParams(found.hash.slice(1));
+  const fragment = new URLSearchParams(url.hash.slice(1));
   const values = fragment.get('access_token') ? fragment : query;
   const accessToken = values.get('access_token');
   if (!accessToken) return null;

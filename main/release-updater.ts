@@ -23,9 +23,9 @@ export function createReleaseUpdater(): Updater {
       );
     },
     async check() {
-      const found = await autoUpdater.checkForUpdates();
+      const result = await autoUpdater.checkForUpdates();
       // An interrupted download is already reported as an event.
-      found?.downloadPromise?.catch(() => undefined);
+      result?.downloadPromise?.catch(() => undefined);
     },
     quitAndInstall({ silent, runAfter }) {
       return new Promise((resolve, reject) => {

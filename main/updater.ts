@@ -4,7 +4,7 @@ import type { UpdateProgressEvent, UpdateStatusEvent } from '@/platform/host-con
 
 export type UpdaterReport = UpdateStatusEvent | ({ type: 'progress' } & UpdateProgressEvent);
 
-/** What the host needs from the update library. */
+/** The functions of the update library that the host uses. */
 export interface Updater {
   /** Whether quitting normally installs the downloaded version. */
   installOnQuit: boolean;

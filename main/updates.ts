@@ -100,7 +100,7 @@ export function startUpdates(): Updates {
     });
 
   /**
-   * Shows a window again, because a process without one would hold the instance lock and could not be opened.
+   * Shows a window again, because a process without a window would hold the instance lock and could not be opened.
    */
   function recover(updater: Updater, error: unknown, fromQuit: boolean): void {
     console.error('[update] The installation did not start:', error);

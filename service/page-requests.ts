@@ -41,7 +41,7 @@ export async function toNodeBody(
   return { content: body };
 }
 
-/** Works like the client's `fetch`, but is responseHeaders by a service in this process. */
+/** Works like the client's `fetch`, but is answered by a service in this process. */
 export async function fetchFromService(
   service: Service,
   input: RequestInfo | URL,

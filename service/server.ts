@@ -10,7 +10,7 @@ import { createWorlds } from './core/worlds';
 interface ServerOptions {
   /** 0 picks a free port. */
   port?: number;
-  /** Where the worlds are stored between restarts; without it every start is fresh. */
+  /** File that stores the worlds between restarts. If omitted, every start has fresh data. */
   dataFile?: string;
   /** The built client, served as the web site. */
   clientDir?: string;

@@ -78,16 +78,16 @@ add(iterator, {
   },
   *take(this: Iterable<unknown>, count: number) {
     if (count <= 0) return;
-    let left = count;
+    let remaining = count;
     for (const value of this) {
       yield value;
-      if (!(left -= 1)) return;
+      if (!(remaining -= 1)) return;
     }
   },
   *drop(this: Iterable<unknown>, count: number) {
-    let left = count;
+    let remaining = count;
     for (const value of this)
-      if (left > 0) left -= 1;
+      if (remaining > 0) remaining -= 1;
       else yield value;
   },
   toArray(this: Iterable<unknown>) {
@@ -201,5 +201,5 @@ const copy = (value: unknown): unknown => {
 };
 add(window, { structuredClone: copy });
 
-// Without it, failed actions whose code is missing would not be reported.
+// Without `userActivation`, failed actions whose code is missing would not be reported.
 add(navigator, { userActivation: { isActive: true } });

@@ -30,10 +30,10 @@ const userInfo = (call: Call, account: Account) => ({
 function signInByWechat(call: Call) {
   const { world } = call;
   const { unionid, nickname } = redeemWechatCode(world, call.text('code'));
-  const known = world.get(accounts).find((account) => account.wechat_unionid === unionid);
+  const existingAccount = world.get(accounts).find((account) => account.wechat_unionid === unionid);
   return createSessionBody(
     world,
-    known ?? register(world, { nickname, wechat_unionid: unionid, wechat_nickname: nickname }),
+    existingAccount ?? register(world, { nickname, wechat_unionid: unionid, wechat_nickname: nickname }),
   );
 }
 

@@ -35,8 +35,8 @@ const mainProducts = ({ goods }: Trade): string => (goods === LAMPS.goods ? 'LED
 function tradeFromFiles(call: Call): Trade {
   const own = tradeOf(call.world, call.me);
   const pages = call.list('file_keys').flatMap((key) => uploadedPage(call.world, key, nameOf(key)));
-  const read = readTrade(pages);
-  return read ? { ...own, ...read, isExample: false } : own;
+  const tradeInFiles = readTrade(pages);
+  return tradeInFiles ? { ...own, ...tradeInFiles, isExample: false } : own;
 }
 
 /**

@@ -7,17 +7,17 @@ import { routes } from '../core/router';
 import { poolTierOf } from '../outreach/pool-tier';
 import { removePool } from '../outreach/pool/members';
 import { searchText } from '../prospects/search';
-import { listedCompany } from '../prospects/show';
+import { toListedCompany } from '../prospects/response-bodies';
 import { autofill } from './autofill';
 import { addAgent, changeAgent, copyOf } from './change';
 import { chatOfAgent, companiesOfAgent, runsOf } from './runs';
 import { startSeededRuns } from './run-schedule';
 import { scheduleRoutes } from './schedule';
 import { agents } from './seed';
-import { showAgent, showRun, showWorkspace } from './show';
+import { toAgentBody, toRunBody, toWorkspaceBody } from './response-bodies';
 import { agentOf, ownAgentOf, visibleAgents } from './visible';
 
-const toBody = (call: Call, agent = agentOf(call)) => ({ data: showAgent(call.world, agent) });
+const toBody = (call: Call, agent = agentOf(call)) => ({ data: toAgentBody(call.world, agent) });
 
 /** Creates an example agent, unless the user already has one of this type. */
 function createDemo(call: Call, agent_type: 'acquisition' | 'linkedin_outreach', name: string) {
@@ -37,7 +37,7 @@ export default routes((on) => {
       (agent) => (!type || agent.agent_type === type) && (!member || agent.user_id === member),
     );
     return {
-      data: listed.toSorted(newestBy('created_at')).map((agent) => showAgent(call.world, agent)),
+      data: listed.toSorted(newestBy('created_at')).map((agent) => toAgentBody(call.world, agent)),
       pool_tier: poolTierOf(call),
     };
   });
@@ -66,18 +66,18 @@ export default routes((on) => {
   on.post('/agents/preferences/autofill', autofill);
   scheduleRoutes(on);
 
-  on.get('/agents/:id/workspace-summary', (call) => ({ data: showWorkspace(call.world, agentOf(call)) }));
+  on.get('/agents/:id/workspace-summary', (call) => ({ data: toWorkspaceBody(call.world, agentOf(call)) }));
   on.get('/agents/:id/runs', (call) => {
     const page = pageOf(call, runsOf(call.world, agentOf(call)));
-    return { data: { ...page, items: page.items.map((run) => showRun(call.world, run)) } };
+    return { data: { ...page, items: page.items.map((run) => toRunBody(call.world, run)) } };
   });
   on.get('/agents/:id/results', (call) => {
     const q = normalizeForSearch(call.query.get('q'));
-    const found = companiesOfAgent(call.world, agentOf(call), call.query.get('bucket') ?? 'current');
+    const foundCompanies = companiesOfAgent(call.world, agentOf(call), call.query.get('bucket') ?? 'current');
     const page = pageOf(
       call,
-      found.filter((company) => searchText(call.world, company).includes(q)),
+      foundCompanies.filter((company) => searchText(call.world, company).includes(q)),
     );
-    return { data: { ...page, items: page.items.map((company) => listedCompany(call.world, company)) } };
+    return { data: { ...page, items: page.items.map((company) => toListedCompany(call.world, company)) } };
   });
 });

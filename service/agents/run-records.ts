@@ -41,10 +41,10 @@ export const agentRuns = part('agent-runs', ({ world, ago }): AgentRun[] => {
     finished_at: ago(age - HOUR / 2),
   });
   const chat = world.get(chats).find((one) => one.id === 103);
-  const found = chat ? historyOf(chat).companies.map((company) => company.id) : [];
+  const foundIds = chat ? historyOf(chat).companies.map((company) => company.id) : [];
   return [
-    run(7, 103, DAY, found.slice(0, 7)),
-    run(7, 103, 3 * HOUR, found.slice(7)),
+    run(7, 103, DAY, foundIds.slice(0, 7)),
+    run(7, 103, 3 * HOUR, foundIds.slice(7)),
     run(41, 142, 15 * DAY, idsOfMany(150, 100)),
     run(41, 142, 8 * DAY, idsOfMany(50, 100)),
     run(41, 142, 20 * HOUR, idsOfMany(0, 50)),
@@ -64,8 +64,8 @@ export function endRun(world: World, message_id: number, time: string): void {
   if (!run || run.finished_at) return;
   run.finished_at = time;
   if (run.is_charged) return;
-  const found = companiesOf(world, run.user_id).filter(({ id }) => run.companies.includes(id));
-  const points = found.reduce((sum, company) => sum + priceOf(company), 0);
+  const foundCompanies = companiesOf(world, run.user_id).filter(({ id }) => run.companies.includes(id));
+  const points = foundCompanies.reduce((sum, company) => sum + priceOf(company), 0);
   run.is_charged = true;
   if (points)
     bookPoints(world, {
@@ -73,6 +73,6 @@ export function endRun(world: World, message_id: number, time: string): void {
       operation: '客户挖掘',
       points: -points,
       chat_id: run.chat_id,
-      item_count: found.length,
+      item_count: foundCompanies.length,
     });
 }

@@ -97,9 +97,9 @@ beforeEachRequest((world) => {
  */
 export function startSeededRuns(world: World, user_id: string): void {
   const { waiting } = world.get(schedule);
-  const at = waiting.findIndex((one) => one.user_id === user_id);
-  if (at < 0) return;
-  const [start] = waiting.splice(at, 1);
+  const index = waiting.findIndex((one) => one.user_id === user_id);
+  if (index < 0) return;
+  const [start] = waiting.splice(index, 1);
   const agent = world.get(agents).find(({ id }) => id === start?.agent_id);
   const turn = agent && startScheduledRun(world, agent);
   if (!turn) return;

@@ -26,7 +26,7 @@ const STEPS = [
   step(3, '轻提醒 / 样品', 'concise', ['主动提出寄样品', '说明这是最后一次跟进'], ['正文不超过 100 词']),
 ];
 
-/** Complete settings of an assistant; `more` overrides single fields, section by section. */
+/** Complete settings of an assistant; `more` overrides individual fields, section by section. */
 const slots = (more: Record<string, object> = {}) => {
   const whole: Record<string, object> = {
     email: {

@@ -12,7 +12,7 @@ export const freeChecksUsed = part('free-checks-used', (): Record<string, number
 
 export function freeChecks(world: World, user_id: string): { total: number; remaining: number } {
   const { member_type, member_expired } = membershipOf(world, user_id);
-  // Free checks end with the membership; without one no check is accepted at all (`checkCanPay`).
+  // Free checks end with the membership; without a membership no check is accepted at all (`checkCanPay`).
   const total = member_expired ? 0 : member_type > 1 ? 5 : 1;
   return { total, remaining: Math.max(0, total - (world.get(freeChecksUsed)[user_id] ?? 0)) };
 }

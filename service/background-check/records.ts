@@ -23,7 +23,7 @@ export interface CheckedCompany {
   /** The answer in the task's chat that runs the check. */
   message_id: number | null;
   report_key: string | null;
-  /** How the check was paid; null when it was free of charge or refunded. */
+  /** Means of payment; null when it was free of charge or refunded. */
   paid: 'free' | 'points' | null;
   /** Queued again by a retry. */
   is_retried?: boolean;

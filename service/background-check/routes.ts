@@ -11,9 +11,9 @@ import { deleteRecord, listRecords } from './list';
 import { CHECK_PRICE, freeChecks } from './quota';
 import type { SheetUpload } from './records';
 import { sheetUploads } from './seed';
-import { isAvailable, listsIn, rowsOf, showUpload, summaryOf } from './sheets';
-import { showQueue } from './status';
-import { cancelItem, cancelTask, confirmTask, createTask, retryTask, showTask, taskOf } from './tasks';
+import { isAvailable, listsIn, rowsOf, toUploadBody, summaryOf } from './sheets';
+import { toQueueBody } from './status';
+import { cancelItem, cancelTask, confirmTask, createTask, retryTask, toTaskBody, taskOf } from './tasks';
 
 async function readSheet(call: Call): Promise<SheetUpload> {
   const [file] = (await call.form()).files;
@@ -66,11 +66,11 @@ export default routes((on) => {
     return { data: { key, content: new TextDecoder().decode(report.content) } };
   });
 
-  on.get('/background-check/queue', ({ world, me }) => ({ data: showQueue(world, me) }));
+  on.get('/background-check/queue', ({ world, me }) => ({ data: toQueueBody(world, me) }));
   on.get('/background-check/companies', listRecords);
   on.post('/background-check/companies/delete', deleteRecord);
   on.post('/background-check/tasks', createTask);
-  on.get('/background-check/tasks/:id', (call) => showTask(call.world, taskOf(call)));
+  on.get('/background-check/tasks/:id', (call) => toTaskBody(call.world, taskOf(call)));
   on.post('/background-check/tasks/:id/confirm', confirmTask);
   on.post('/background-check/tasks/:id/cancel', cancelTask);
   on.post('/background-check/tasks/:id/items/:seq/cancel', cancelItem);
@@ -84,9 +84,9 @@ export default routes((on) => {
   on.post('/background-check/uploads', async (call) => {
     const upload = await readSheet(call);
     call.world.get(sheetUploads).push(upload);
-    return { data: showUpload(upload) };
+    return { data: toUploadBody(upload) };
   });
   on.get('/background-check/uploads/:id', (call) => ({
-    data: showUpload(findOr404(uploadsOf(call), call.params['id'], '这份表格已过期，请重新上传')),
+    data: toUploadBody(findOr404(uploadsOf(call), call.params['id'], '这份表格已过期，请重新上传')),
   }));
 });

@@ -46,8 +46,8 @@ const headingRowOf = (table: Table): number =>
   findHeadingRow(table, ['display_name', 'website_url', 'domain', 'email_addresses']);
 
 /**
- * The sheets that contain companies. A file may start with a cover or a list of persons; without any
- * recognised list the first sheet with text is used.
+ * The sheets that contain companies. A file may start with a cover or a list of persons; if no
+ * list is recognised, the first sheet with text is used.
  */
 export function listsIn(tables: readonly Table[]): Table[] {
   const nonEmpty = tables.filter((table) => table.some((row) => row.some((cell) => cell.trim())));
@@ -58,18 +58,19 @@ export function listsIn(tables: readonly Table[]): Table[] {
 
 /** Converts a table into rows of company fields. */
 export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
-  const at = headingRowOf(table);
-  const fields = table[at]?.map(fieldOf);
+  const headingIndex = headingRowOf(table);
+  const fields = table[headingIndex]?.map(fieldOf);
   const [name, site] = ['company_name', 'domain'].map((field) => fields?.indexOf(field) ?? -1) as [
     number,
     number,
   ];
-  const shared = sharedDomains(table.slice(at + 1).map((row) => [row[name], row[site]]));
+  const shared = sharedDomains(table.slice(headingIndex + 1).map((row) => [row[name], row[site]]));
   const seen = new Set<string>();
   return table.flatMap((row, index) => {
     const cells = row.map((cell) => cell.trim());
     if (!cells.some(Boolean) || isTotalRow(cells)) return [];
-    const likely_header = index <= at || (at >= 0 && isRepeated(row, table[at] ?? []));
+    const likely_header =
+      index <= headingIndex || (headingIndex >= 0 && isRepeated(row, table[headingIndex] ?? []));
     const values: Record<string, string> = {};
     // Headings, and lines above them, are listed but not read as companies.
     if (likely_header) values['company_name'] = cells.find(Boolean) ?? '';
@@ -118,7 +119,7 @@ export function summaryOf({ id, file_name, created_at, rows, submitted }: SheetU
   };
 }
 
-export function showUpload(upload: SheetUpload) {
+export function toUploadBody(upload: SheetUpload) {
   const { rows, submitted, other_lists: others = 0 } = upload;
   const count = (is: (row: BackgroundCheckSheetRow) => boolean) => rows.filter(is).length;
   const [nameless, repeated] = [count(({ valid }) => !valid), count(({ duplicate }) => duplicate)];

@@ -60,7 +60,7 @@ export const queueOf = (world: World, user_id: string): QueueEntry[] =>
         a.item.seq - b.item.seq,
     );
 
-export function showQueue(world: World, user_id: string) {
+export function toQueueBody(world: World, user_id: string) {
   const queue = queueOf(world, user_id);
   const tasks = [...new Set(queue.map(({ task }) => task))];
   const isRunning = (task: CheckTask) => statusOf(world, task) === 'running';
@@ -75,7 +75,7 @@ export function showQueue(world: World, user_id: string) {
       task_id: task.id,
       status: isRunning(task) ? 'running' : 'pending',
       queue_position: waiting.indexOf(task) + 1,
-      companies_ahead: queue.findIndex((place) => place.task === task),
+      companies_ahead: queue.findIndex((entry) => entry.task === task),
     })),
   };
 }

@@ -25,7 +25,7 @@ export const taskOf = (call: Call): CheckTask =>
     '背调任务不存在',
   );
 
-export const showTask = (world: World, task: CheckTask) => ({
+export const toTaskBody = (world: World, task: CheckTask) => ({
   data: {
     task: {
       id: task.id,
@@ -122,7 +122,7 @@ export function createTask(call: Call) {
   const existing = all.find(
     (task) => task.user_id === me && client_token && task.client_token === client_token,
   );
-  if (existing) return showTask(world, existing);
+  if (existing) return toTaskBody(world, existing);
 
   const task: CheckTask = {
     id: world.nextId('check-task'),
@@ -149,21 +149,21 @@ export function createTask(call: Call) {
   const rows = (request.companies ?? []).flatMap(({ source_row: row }) => (row === undefined ? [] : [row]));
   if (upload) upload.submitted = [...new Set([...upload.submitted, ...rows])].toSorted((a, b) => a - b);
   advanceChecks(world);
-  return showTask(world, task);
+  return toTaskBody(world, task);
 }
 
 export function confirmTask(call: Call) {
   const { world } = call;
   const task = taskOf(call);
   // A repeated request after a lost response.
-  if (!task.to_confirm && statusOf(world, task) !== 'canceled') return showTask(world, task);
+  if (!task.to_confirm && statusOf(world, task) !== 'canceled') return toTaskBody(world, task);
   if (statusOf(world, task) !== 'awaiting_confirm') throw new HttpError(409, '这个任务已经不需要确认');
   const items = itemsFrom(world, call.body['companies']);
   enqueue(world, task, items);
   Object.assign(task, { items, to_confirm: false });
   renameChat(world, task);
   advanceChecks(world);
-  return showTask(world, task);
+  return toTaskBody(world, task);
 }
 
 export function cancelTask(call: Call) {
@@ -176,7 +176,7 @@ export function cancelTask(call: Call) {
     for (const item of task.items) item.status = 'canceled';
   } else for (const item of task.items.filter(isActive)) cancelCheck(world, task, item);
   advanceChecks(world);
-  return showTask(world, task);
+  return toTaskBody(world, task);
 }
 
 export function cancelItem(call: Call) {
@@ -185,7 +185,7 @@ export function cancelItem(call: Call) {
   if (!item) throw new HttpError(404, '这家公司不在任务里');
   if (item.status === 'running') throw new HttpError(409, '这家公司已经开始背调，不能取消');
   if (item.status === 'pending' && !task.to_confirm) cancelCheck(call.world, task, item);
-  return showTask(call.world, task);
+  return toTaskBody(call.world, task);
 }
 
 /**
@@ -200,11 +200,11 @@ export function retryTask(call: Call) {
   const cancelled = task.items.filter(({ status }) => status === 'canceled' || status === 'skipped');
   const active = task.items.filter(isActive);
   // Repeated request; the companies are already queued.
-  if (!failed.length && active.some(({ is_retried }) => is_retried)) return showTask(world, task);
+  if (!failed.length && active.some(({ is_retried }) => is_retried)) return toTaskBody(world, task);
   if (!failed.length && active.length) throw new HttpError(409, '任务还在进行中，结束后再重试');
   const toRetry = failed.length ? failed : cancelled;
   enqueue(world, task, toRetry);
   for (const item of toRetry) item.is_retried = true;
   advanceChecks(world);
-  return showTask(world, task);
+  return toTaskBody(world, task);
 }

@@ -18,7 +18,7 @@ const order = (a: ChatRecord, b: ChatRecord) =>
   b.last_message_created_at.localeCompare(a.last_message_created_at);
 
 /** Adds the agent's current name and picture. */
-function showChat(world: World, chat: ChatRecord) {
+function toChatBody(world: World, chat: ChatRecord) {
   const agent = world.get(agents).find(({ id }) => id === chat.agent_id);
   return {
     ...chat,
@@ -34,10 +34,10 @@ export default routes((on) => {
   testControlRoutes(on);
   resource(on, '/chats', {
     records: chats,
-    visible: (chat, call) => canAccessChat(call, chat),
+    isVisible: (chat, call) => canAccessChat(call, chat),
     order,
     listed: ({ revises }) => revises === undefined,
-    toBody: (chat, { world }) => showChat(world, chat),
+    toBody: (chat, { world }) => toChatBody(world, chat),
     pageSize: 50,
     notFoundText: '会话不存在',
     changes: ['name'],
@@ -59,6 +59,6 @@ export default routes((on) => {
     const mine = call.world.get(chats).filter((chat) => chat.user_id === call.me);
     const chat = findOr404(mine, call.params['id'], '会话不存在');
     chat.is_pinned = call.flag('is_pinned');
-    return { data: showChat(call.world, chat) };
+    return { data: toChatBody(call.world, chat) };
   });
 });

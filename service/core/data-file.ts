@@ -43,15 +43,15 @@ export function loadWorlds(file: string): StoredWorlds {
  * stops.
  */
 export function persistWorlds(file: string, worlds: Worlds, every = 500): () => void {
-  let written = worlds.changes();
+  let storedChanges = worlds.changes();
   const write = () => {
-    const now = worlds.changes();
-    if (now === written) return;
+    const currentChanges = worlds.changes();
+    if (currentChanges === storedChanges) return;
     mkdirSync(dirname(file), { recursive: true });
     // Writes a new file and renames it, so that a crash leaves either the old or the new one intact.
     writeFileSync(`${file}.new`, stringifyWorlds(worlds.store()));
     renameSync(`${file}.new`, file);
-    written = now;
+    storedChanges = currentChanges;
   };
   const timer = setInterval(write, every);
   return () => {

@@ -26,7 +26,7 @@ function deploymentFor(base: string): Record<string, string> {
   return localDeployment(origin, pathname.split('/')[2] ?? 'local');
 }
 
-const read = (path: string) => readFile(path).catch(() => null);
+const readOrNull = (path: string) => readFile(path).catch(() => null);
 
 /** Serves the built client from a folder. */
 export function diskSite(folder: string): Site {
@@ -35,11 +35,11 @@ export function diskSite(folder: string): Site {
     async file(path) {
       const full = resolve(root, `.${sep}${path}`);
       if (!full.startsWith(root + sep)) return null;
-      const content = await read(full);
+      const content = await readOrNull(full);
       return content && { content, type: TYPES[extname(full)] ?? 'application/octet-stream' };
     },
     async page(base) {
-      const page = await read(resolve(root, 'index.html'));
+      const page = await readOrNull(resolve(root, 'index.html'));
       // The page is also served at deeper paths, where relative file addresses would not resolve.
       return (
         page &&

@@ -8,7 +8,7 @@ export interface Fault {
    */
   path: string;
   method?: string;
-  /** How many requests it hits; unlimited when absent. */
+  /** Number of requests that it affects; unlimited if omitted. */
   times?: number;
   /** Milliseconds to wait first; alone it only delays the normal response. */
   slow?: number;

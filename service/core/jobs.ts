@@ -41,7 +41,7 @@ const durationOf = (plan: Plan<unknown>) => Object.values(plan.stages).reduce((s
 export function defineJob<T>(kind: string, plan: Plan<T>) {
   kinds.set(kind, plan);
   const records = (world: World) => world.get(jobRecords).filter((job) => job.kind === kind);
-  const read = (world: World, job: JobRecord): JobStatus<T> => {
+  const statusOf = (world: World, job: JobRecord): JobStatus<T> => {
     let spent = (job.cancelled_at ?? world.clock.now()) - job.started_at;
     const whole = durationOf(plan);
     const progress = whole ? Math.min(1, spent / whole) : 1;
@@ -72,13 +72,13 @@ export function defineJob<T>(kind: string, plan: Plan<T>) {
         data,
       };
       world.get(jobRecords).push(job);
-      return read(world, job);
+      return statusOf(world, job);
     },
     find(world: World, id: number | string): JobStatus<T> | undefined {
       const job = records(world).find((candidate) => candidate.id === Number(id));
-      return job && read(world, job);
+      return job && statusOf(world, job);
     },
-    all: (world: World): JobStatus<T>[] => records(world).map((job) => read(world, job)),
+    all: (world: World): JobStatus<T>[] => records(world).map((job) => statusOf(world, job)),
     cancel(world: World, id: number | string): void {
       const job = records(world).find((candidate) => candidate.id === Number(id) && !candidate.settled);
       if (job) Object.assign(job, { cancelled_at: world.clock.now(), settled: true });

@@ -9,10 +9,10 @@ export function compilePath(pattern: string): (path: string) => Record<string, s
     .replace(/\/\*$/, '(?:/.*)?');
   const test = new RegExp(`^${source}/?$`);
   return (path) => {
-    const found = test.exec(path);
-    if (!found) return null;
+    const match = test.exec(path);
+    if (!match) return null;
     return Object.fromEntries(
-      Object.entries(found.groups ?? {}).map(([name, value]) => [name, decode(value)]),
+      Object.entries(match.groups ?? {}).map(([name, value]) => [name, decode(value)]),
     );
   };
 }

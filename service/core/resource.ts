@@ -58,13 +58,13 @@ type Action = 'list' | 'read' | 'create' | 'change' | 'delete';
 interface ResourceOptions<T> {
   records: Part<T[]>;
   /** Records that the caller may see and change; by default those with the caller's `user_id`. */
-  visible?(record: T, call: Call): boolean;
+  isVisible?(record: T, call: Call): boolean;
   order?(a: T, b: T): number;
   /** Filters the visible records for the list. */
   listed?(record: T): boolean;
   /** Converts a record for the response, for fields that are computed on reading. */
   toBody?(record: T, call: Call): unknown;
-  /** Creates a record from the body; without it nothing can be created. */
+  /** Creates a record from the body. If omitted, there is no POST route. */
   create?(call: Call): T;
   /** Fields that a PATCH may change. */
   changes?: (keyof T & string)[];
@@ -81,7 +81,7 @@ export function resource<T extends { id: number | string }>(
 ): void {
   const { records, order, create, changes, only, pageSize, notFoundText } = options;
   const visible =
-    options.visible ?? ((record: T, call: Call) => (record as { user_id?: unknown }).user_id === call.me);
+    options.isVisible ?? ((record: T, call: Call) => (record as { user_id?: unknown }).user_id === call.me);
   const toBody = options.toBody ?? ((record: T) => record);
   const visibleRecords = (call: Call) => call.world.get(records).filter((record) => visible(record, call));
   const findOwn = (call: Call) => findOr404(visibleRecords(call), call.params['id'], notFoundText);

@@ -1,6 +1,6 @@
 import type { Clock } from './clock';
 
-/** What a seed may use. Times are relative, so that the data never look old. */
+/** Passed to seeds. Times are relative, so that the data never look old. */
 export interface SeedContext {
   world: World;
   /** ISO time this many milliseconds before the world was created; negative for the future. */

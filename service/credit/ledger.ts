@@ -67,7 +67,7 @@ interface LedgerEntry {
   /** Amount before a discount, unsigned. */
   original_points?: number;
   expire_at?: string;
-  /** The single items, when there was more than one. */
+  /** The individual items, if there are several. */
   details?: PointsDetail[];
   /**
    * Whose points they are. By default the user's quota decides who pays, and received points are the user's

@@ -84,7 +84,7 @@ export interface PurchaseResult {
   /** The period that contains the purchase. */
   bought: Period;
   /** All periods after the purchase, in order. */
-  held: Period[];
+  newPeriods: Period[];
 }
 
 /** Computes the user's periods after a purchase, without storing them. */
@@ -100,10 +100,10 @@ export function planPurchase(
     string,
   ];
   const added: Period = { id: 0, user_id, member_type, months, start_at, end_at };
-  if (!current) return { mode: 'start', bought: added, held: [added] };
+  if (!current) return { mode: 'start', bought: added, newPeriods: [added] };
 
   const rankDifference = (RANKS[member_type] ?? 0) - (RANKS[current.member_type] ?? 0);
-  if (rankDifference > 0 && !queue.length) return { mode: 'upgrade', bought: added, held: [added] };
+  if (rankDifference > 0 && !queue.length) return { mode: 'upgrade', bought: added, newPeriods: [added] };
   const extended = {
     ...current,
     months: current.months + months,
@@ -116,16 +116,16 @@ export function planPurchase(
         ? (['queued_upgrade', [current, added, ...queue], 1] as const)
         : (['downgrade_queue', [current, ...queue, added], queue.length + 1] as const);
   let next = Date.parse(current.start_at);
-  const held = order.map((period) => {
+  const newPeriods = order.map((period) => {
     const from = next;
     next += end(period) - Date.parse(period.start_at);
     return { ...period, start_at: new Date(from).toISOString(), end_at: new Date(next).toISOString() };
   });
-  return { mode, bought: held[at] ?? added, held };
+  return { mode, bought: newPeriods[at] ?? added, newPeriods };
 }
 
 export function extendMembership(world: World, user_id: string, bought: Purchase): void {
-  const { held } = planPurchase(world, user_id, bought);
+  const { newPeriods: held } = planPurchase(world, user_id, bought);
   const others = world
     .get(periods)
     .filter((period) => period.user_id !== user_id || end(period) <= world.clock.now());

@@ -75,9 +75,9 @@ export const MEMBER_PACKAGES: readonly MemberPackage[] = [
     member_original_price: 0,
     member_points: 500,
   },
-  ...Object.entries(TIERS).flatMap(([tier, { prices, ...what }], at) =>
+  ...Object.entries(TIERS).flatMap(([tier, { prices, ...what }], tierIndex) =>
     PERIODS.map((period, index) => ({
-      id: 10 * (at + 1) + index,
+      id: 10 * (tierIndex + 1) + index,
       member_key: `${tier}_${period}`,
       ...what,
       description: DESCRIPTIONS[tier as Tier].join('\n'),

@@ -27,7 +27,7 @@ const toPurchase = (memberPackage: MemberPackage) => ({
 /** The effect and price of buying a package now. */
 export function quotePurchase(world: World, user_id: string, sold: MemberPackage) {
   const { current } = entitlementsOf(world, user_id);
-  const { mode, bought, held } = planPurchase(world, user_id, toPurchase(sold));
+  const { mode, bought, newPeriods: held } = planPurchase(world, user_id, toPurchase(sold));
   const isQueued = mode === 'queued_upgrade' || mode === 'downgrade_queue';
   const monthly = MEMBER_PACKAGES.find(
     ({ member_type, member_key }) => member_type === current?.member_type && member_key.endsWith('_monthly'),

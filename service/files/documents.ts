@@ -44,8 +44,8 @@ function toWordXml({ level, inset, rows, mark, text, picture }: Part, pictures: 
   if (picture) return `<w:p>${toWordDrawing(picture, pictures.push(picture))}</w:p>`;
   if (!rows) {
     const style = level ? `<w:keepNext/><w:outlineLvl w:val="${level - 1}"/>` : '';
-    const place = `${style}<w:spacing w:before="${level ? 240 : 0}" w:after="100"/><w:ind w:left="${inset * 360}"/>`;
-    return `<w:p><w:pPr>${place}</w:pPr>${runs([{ text: mark }, ...text], HALF_POINTS[level] ?? 21, level > 0)}</w:p>`;
+    const format = `${style}<w:spacing w:before="${level ? 240 : 0}" w:after="100"/><w:ind w:left="${inset * 360}"/>`;
+    return `<w:p><w:pPr>${format}</w:pPr>${runs([{ text: mark }, ...text], HALF_POINTS[level] ?? 21, level > 0)}</w:p>`;
   }
   const edges = ['top', 'left', 'bottom', 'right', 'insideH', 'insideV']
     .map((edge) => `<w:${edge} w:val="single" w:sz="4" w:color="CCCCCC"/>`)
@@ -92,12 +92,12 @@ const columnName = (at: number): string =>
  */
 export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array {
   const cells = rows.map((row, index) => {
-    const written = row.map((value, column) =>
+    const cellElements = row.map((value, column) =>
       typeof value === 'number'
         ? `<c r="${columnName(column)}${index + 1}"><v>${value}</v></c>`
         : `<c r="${columnName(column)}${index + 1}" t="inlineStr"><is><t xml:space="preserve">${escapeHtml(value)}</t></is></c>`,
     );
-    return `<row r="${index + 1}">${written.join('')}</row>`;
+    return `<row r="${index + 1}">${cellElements.join('')}</row>`;
   });
   const main = `${OFFICE}/spreadsheetml/2006/main`;
   const links = `${OFFICE}/officeDocument/2006/relationships`;
@@ -179,10 +179,10 @@ function layOutPages(markdown: string): { pages: string[]; pictures: Picture[] }
         const height = Math.max(...texts.map((lines) => lines.length)) * step + 5;
         ensureSpace(height);
         const top = y;
-        texts.forEach((lines, at) => {
+        texts.forEach((lines, column) => {
           lines.forEach((line, index) => {
             y = top - 4 - index * step;
-            write(line, startOf(at) + 5, size, row === 0);
+            write(line, startOf(column) + 5, size, row === 0);
           });
         });
         y = top - height;
@@ -225,14 +225,14 @@ export function pdf(markdown: string): Uint8Array {
   });
   objects.push(...pictures.map(toPdfObject));
   let file = '%PDF-1.4\n';
-  const places = objects.map((object, index) => {
-    const place = file.length;
+  const offsets = objects.map((object, index) => {
+    const offset = file.length;
     file += `${index + 1} 0 obj\n${object}\nendobj\n`;
-    return `${String(place).padStart(10, '0')} 00000 n \n`;
+    return `${String(offset).padStart(10, '0')} 00000 n \n`;
   });
-  const table = `xref\n0 ${places.length + 1}\n0000000000 65535 f \n${places.join('')}`;
+  const table = `xref\n0 ${offsets.length + 1}\n0000000000 65535 f \n${offsets.join('')}`;
   return Buffer.from(
-    `${file}${table}trailer<</Size ${places.length + 1}/Root 1 0 R>>\nstartxref\n${file.length}\n%%EOF`,
+    `${file}${table}trailer<</Size ${offsets.length + 1}/Root 1 0 R>>\nstartxref\n${file.length}\n%%EOF`,
     'latin1',
   );
 }

@@ -27,30 +27,30 @@ export function extraFiles(): ExtraFile[] {
   const numbered = (count: number, make: (number: string, at: number) => ExtraFile): ExtraFile[] =>
     Array.from({ length: count }, (_, index) => make(String(index + 1).padStart(2, '0'), index));
   cached = [
-    ...numbered(26, (number, at) => ({
+    ...numbered(26, (number, index) => ({
       source: 'attachment',
       name: `展位照片 ${number}.png`,
       mime: 'image/png',
-      content: photos[at % photos.length]!,
+      content: photos[index % photos.length]!,
     })),
-    ...numbered(20, (number, at) => ({
+    ...numbered(20, (number, index) => ({
       source: 'attachment',
-      name: `询盘 ${number} ${CITIES[at % CITIES.length]}.pdf`,
+      name: `询盘 ${number} ${CITIES[index % CITIES.length]}.pdf`,
       mime: 'application/pdf',
       content: inquiry,
     })),
-    ...numbered(14, (number, at) => ({
+    ...numbered(14, (number, index) => ({
       source: 'attachment',
-      name: `报价单 ${number} ${CITIES[at % CITIES.length]}.docx`,
+      name: `报价单 ${number} ${CITIES[index % CITIES.length]}.docx`,
       mime: WORD,
       content: quotation,
     })),
-    ...numbered(10, (number, at) => ({
+    ...numbered(10, (number, index) => ({
       source: 'report',
-      name: `${CITIES[at]}市场周报 ${number}.md`,
+      name: `${CITIES[index]}市场周报 ${number}.md`,
       mime: 'text/markdown',
       content: encode(
-        `# ${CITIES[at]}市场周报\n\n## 需求\n\n户外照明的询盘多了两成。\n\n## 建议\n\n先寄样品。`,
+        `# ${CITIES[index]}市场周报\n\n## 需求\n\n户外照明的询盘多了两成。\n\n## 建议\n\n先寄样品。`,
       ),
     })),
     { source: 'attachment', name: `${LONG}.txt`, mime: 'text/plain', content: encode('名单见附件。') },

@@ -151,7 +151,7 @@ export function libraryPage(call: Call) {
     (!dir || kbOf(item)?.path.startsWith(`${dir}/`)) && (!domain || kbOf(item)?.domain === domain);
   const isOfKind = (item: Item) => kbKind === 'all' || kbOf(item)?.kind === kbKind;
   const isShown = (item: Item) => isFrom(item) && isInFolder(item) && isOfKind(item);
-  const shown = common.filter(isShown);
+  const filteredItems = common.filter(isShown);
 
   // The client computes the number of pages from these, so each count must equal the length of the filtered
   // list.
@@ -172,7 +172,7 @@ export function libraryPage(call: Call) {
       upload: ofKind('upload'),
     },
   };
-  const sorted = shown.toSorted(order[field]);
+  const sorted = filteredItems.toSorted(order[field]);
   const { items } = pageOf(call, direction === 'desc' ? sorted.toReversed() : sorted, 50);
   return {
     items,

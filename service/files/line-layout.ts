@@ -29,8 +29,8 @@ export function wrapText(text: readonly Run[], size: number, available: number):
     width = 0;
   };
   for (const { text: words, bold = false } of text)
-    for (const [at, line] of words.split('\n').entries()) {
-      if (at) next();
+    for (const [index, line] of words.split('\n').entries()) {
+      if (index) next();
       for (const word of line.split(WORDS)) {
         const fits = (letters: string) =>
           CLOSING.test(letters) || width + measure(letters.trimEnd()) * size <= available;

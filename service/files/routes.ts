@@ -80,7 +80,7 @@ export default routes((on) => {
     order: newestBy('created_at'),
     notFoundText: NOT_FOUND,
     toBody: toBody,
-    visible: (file, call) =>
+    isVisible: (file, call) =>
       file.user_id === call.me && (!call.flag('favorite_only') || file.favorite_item_id !== null),
   });
   on.get('/files/:id/download', (call) => {

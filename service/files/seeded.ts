@@ -60,7 +60,7 @@ export function seededFiles(world: World): SeededFile[] {
     return { record, place, content };
   };
   const customsFile = (chat: ChatRecord) => {
-    const made = file(
+    const seededFile = file(
       chat,
       'other',
       `files/customs/${chat.user_id}/${chat.id}.json`,
@@ -68,8 +68,8 @@ export function seededFiles(world: World): SeededFile[] {
       'application/json',
       new TextEncoder().encode(JSON.stringify({ company: chat.company_name })),
     );
-    made.record.meta.tendata_id = chat.id;
-    return made;
+    seededFile.record.meta.tendata_id = chat.id;
+    return seededFile;
   };
   const all = world.get(chats).filter((chat) => chat.id < 10_000);
   const ofConversations = all.flatMap((chat) => {
@@ -96,10 +96,10 @@ export function seededFiles(world: World): SeededFile[] {
   const extra = extraFiles().map(({ source, name, mime, content }, index) => {
     const chat = older[index % older.length]!;
     const bucket = source === 'attachment' ? 'chat-image' : 'files';
-    const made = file(chat, source, `${bucket}/kept/${chat.user_id}/${index}`, name, mime, content);
+    const seededFile = file(chat, source, `${bucket}/kept/${chat.user_id}/${index}`, name, mime, content);
     // The chats of these reports have been deleted.
-    if (source === 'report') Object.assign(made.record, { chat_id: 0, chat_name: '' });
-    return made;
+    if (source === 'report') Object.assign(seededFile.record, { chat_id: 0, chat_name: '' });
+    return seededFile;
   });
   return [...ofConversations, ...extra];
 }

@@ -31,9 +31,9 @@ export function zip(entries: Entry[]): Uint8Array {
     header.writeUInt16LE(path.length, 22);
     parts.push(Buffer.from('PK\u0003\u0004', 'latin1'), header, path, packed);
 
-    const place = Buffer.alloc(14);
-    place.writeUInt32LE(offset, 10);
-    directory.push(Buffer.from('PK\u0001\u0002\u0014\u0000', 'latin1'), header, place, path);
+    const position = Buffer.alloc(14);
+    position.writeUInt32LE(offset, 10);
+    directory.push(Buffer.from('PK\u0001\u0002\u0014\u0000', 'latin1'), header, position, path);
     offset += 30 + path.length + packed.length;
   }
   const index = Buffer.concat(directory);
@@ -54,22 +54,23 @@ export function unzip(archive: Uint8Array): Map<string, Uint8Array> {
   const end = bytes.lastIndexOf(Buffer.from('PK\u0005\u0006', 'latin1'));
   if (end < 0) throw new Error('Not a zip archive');
   const files = new Map<string, Uint8Array>();
-  let at = bytes.readUInt32LE(end + 16);
-  for (let left = bytes.readUInt16LE(end + 10); left > 0; left -= 1) {
-    const [method, packed] = [bytes.readUInt16LE(at + 10), bytes.readUInt32LE(at + 20)];
-    const [name, extra, remark] = [28, 30, 32].map((offset) => bytes.readUInt16LE(at + offset)) as [
+  let entryOffset = bytes.readUInt32LE(end + 16);
+  for (let remaining = bytes.readUInt16LE(end + 10); remaining > 0; remaining -= 1) {
+    const [method, packed] = [bytes.readUInt16LE(entryOffset + 10), bytes.readUInt32LE(entryOffset + 20)];
+    const [name, extra, remark] = [28, 30, 32].map((offset) => bytes.readUInt16LE(entryOffset + offset)) as [
       number,
       number,
       number,
     ];
-    const place = bytes.readUInt32LE(at + 42);
-    const from = place + 30 + bytes.readUInt16LE(place + 26) + bytes.readUInt16LE(place + 28);
+    const headerOffset = bytes.readUInt32LE(entryOffset + 42);
+    const from =
+      headerOffset + 30 + bytes.readUInt16LE(headerOffset + 26) + bytes.readUInt16LE(headerOffset + 28);
     const content = bytes.subarray(from, from + packed);
     files.set(
-      bytes.toString('utf8', at + 46, at + 46 + name),
+      bytes.toString('utf8', entryOffset + 46, entryOffset + 46 + name),
       method === DEFLATED ? inflateRawSync(content, { maxOutputLength: MAX_UNPACKED_SIZE }) : content,
     );
-    at += 46 + name + extra + remark;
+    entryOffset += 46 + name + extra + remark;
   }
   return files;
 }

@@ -110,11 +110,11 @@ export function versionRoutes(on: Routes): void {
     const revision = findOr404(revisionsOf(world, owner), call.params['id'], '这个版本不存在');
     const changes = changesToRestore(world, owner, revision);
     if (!changes) throw new HttpError(409, '这个版本的部分文件已被清理，不能恢复');
-    const written = commit(world, owner, {
+    const newRevision = commit(world, owner, {
       kind: 'kb_restore',
       summary: `恢复到第 ${revision.seq} 版`,
       changes,
     });
-    return { data: { revisionId: written?.id ?? null } };
+    return { data: { revisionId: newRevision?.id ?? null } };
   });
 }

@@ -21,7 +21,7 @@ export interface Commit {
   /** One line for the user. */
   summary: string;
   changes: KbChange[];
-  /** The task that made the changes; all changes of a task are one revision. Without it, a task is added. */
+  /** The task that made the changes; all changes of a task are one revision. If omitted, a new task is added. */
   taskId?: string;
 }
 

@@ -85,10 +85,10 @@ export default routes((on) => {
     return { data: trouble ? FOLDERS.filter(({ selectable }) => !selectable) : FOLDERS };
   });
   on.get('/email/messages', (call) => {
-    const held = mailsOf(call.world, openMailbox(call, call.query.get('account_id')))
+    const mailsInFolder = mailsOf(call.world, openMailbox(call, call.query.get('account_id')))
       .filter(({ folder }) => folder === call.query.get('folder'))
       .toSorted(newestBy('date'));
-    return { data: pageOf(call, held, 15).items.map(toListItem) };
+    return { data: pageOf(call, mailsInFolder, 15).items.map(toListItem) };
   });
   on.get('/email/messages/:id', (call) => {
     const { attachments, date, from, subject, body_html, body_text } = mailOf(call);

@@ -78,13 +78,13 @@ export function mailsOf(world: World, account: MailAccount): Mail[] {
       ...ordinaryMail(uid),
     });
   const { sent, replies } = outreachMails(world, account);
-  const known = new Set(before.map(({ outreach_id }) => outreach_id));
+  const existingIds = new Set(before.map(({ outreach_id }) => outreach_id));
   for (const [folder, post] of [
     [SENT, sent],
     [INBOX, replies],
   ] as const)
     for (const mail of post)
-      if (!known.has(mail.outreach_id))
+      if (!existingIds.has(mail.outreach_id))
         addMail(world, account, { uid: mail.outreach_id ?? 0, folder, ...mail });
   return current();
 }

@@ -1,7 +1,7 @@
 import type { Call } from '../core/call';
 import { membershipOf, RANKS } from '../credit/membership';
 
-/** How many customers an assistant may follow at the same time, depending on the caller's membership. */
+/** The number of customers that an assistant may follow at the same time, depending on the caller's membership. */
 export function poolTierOf({ world, me }: Call) {
   const { member_type, member_expired } = membershipOf(world, me);
   if (member_expired) return { limit: 0, label: '无权益' };

@@ -54,8 +54,8 @@ test('the export has one row per company with all its contacts', async () => {
   );
   const [rows = []] = readTables('all.xlsx', new Uint8Array(await file.arrayBuffer()));
   expect(rows).toHaveLength(data.length + 1);
-  for (const [at, company] of data.entries())
-    expect(rows[at + 1]).toEqual(
+  for (const [index, company] of data.entries())
+    expect(rows[index + 1]).toEqual(
       expect.arrayContaining(contactsOf(company).flatMap(({ name, email }) => [name, email])),
     );
 });

@@ -8,7 +8,7 @@ import type { World } from '../core/world';
 import { bookPoints, requirePoints, spendPoints } from '../credit/ledger';
 import type { KeyContact, ProspectCompany } from './records';
 import { companiesOf } from './seed';
-import { detailedCompany } from './show';
+import { detailedCompany } from './response-bodies';
 import { visibleCompanies } from './visible-companies';
 
 const PRICE = { search: 10, verification: 1, phone: 50 };

@@ -2,7 +2,7 @@ import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import type { World } from '../core/world';
 import type { KeyContact, ProspectCompany } from './records';
-import { detailedCompany } from './show';
+import { detailedCompany } from './response-bodies';
 import { companyOf } from './visible-companies';
 
 type Fields = Record<string, unknown>;
@@ -35,9 +35,9 @@ function validate(company: ProspectCompany, fields: Fields): FieldError[] {
     addError('website_url', '官网格式不对，检查一下域名');
   for (const [index, mail] of textsOf(fields['email_addresses']).entries())
     if (isInvalid(mail, company.email_addresses)) addError(`email_addresses.${index}`, '邮箱格式不对');
-  const known = company.key_contact.map(({ email }) => email);
+  const storedAddresses = company.key_contact.map(({ email }) => email);
   for (const person of peopleOf(fields['key_contact']))
-    if (isInvalid(textOf(person['email']), known))
+    if (isInvalid(textOf(person['email']), storedAddresses))
       addError(`contacts.${textOf(person['contact_uid'])}.email`, '邮箱格式不对');
   return errors;
 }

@@ -4,7 +4,7 @@ import { xlsx } from '../files/documents';
 import { beijingTime } from '../outreach/mails/local-time';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';
-import { listedCompany } from './show';
+import { toListedCompany } from './response-bodies';
 import { visibleCompanies } from './visible-companies';
 
 const dayOf = (time: string): string => beijingTime(time).slice(0, 10);
@@ -14,7 +14,7 @@ type Column<Of> = [title: string, read: (from: Of) => string | null | undefined]
 const GRADES = { p1: '重点跟进', p2: '常规跟进', p3: '持续观察' };
 const names = (list: readonly { name: string }[]): string => list.map(({ name }) => name).join('; ');
 
-const COMPANY_COLUMNS: Column<ReturnType<typeof listedCompany> & Pick<ProspectCompany, 'description'>>[] = [
+const COMPANY_COLUMNS: Column<ReturnType<typeof toListedCompany> & Pick<ProspectCompany, 'description'>>[] = [
   ['公司名称', ({ display_name }) => display_name],
   ['官网', ({ website_url }) => website_url],
   ['国家', ({ country_code }) => countryName(country_code) || country_code],
@@ -49,16 +49,16 @@ export function exportCompanies(call: Call): Response {
   const positions = Array.from({ length: contactCount }, (_, index) => index);
   const titles = [
     ...COMPANY_COLUMNS.map(([title]) => title),
-    ...positions.flatMap((place) =>
-      CONTACT_COLUMNS.map(([title]) => (place ? `${title} ${place + 1}` : title)),
+    ...positions.flatMap((index) =>
+      CONTACT_COLUMNS.map(([title]) => (index ? `${title} ${index + 1}` : title)),
     ),
   ];
   const rows = selected.map((company) => [
     ...COMPANY_COLUMNS.map(
-      ([, read]) => read({ ...listedCompany(call.world, company), description: company.description }) ?? '',
+      ([, read]) => read({ ...toListedCompany(call.world, company), description: company.description }) ?? '',
     ),
-    ...positions.flatMap((place) => {
-      const person = company.key_contact[place];
+    ...positions.flatMap((index) => {
+      const person = company.key_contact[index];
       return CONTACT_COLUMNS.map(([, read]) => (person && read(person)) ?? '');
     }),
   ]);

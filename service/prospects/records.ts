@@ -34,7 +34,7 @@ export const EMPTY_CONTACT: KeyContact = {
   whatsapp: null,
 };
 
-/** A foreign company that was found for a user. `show.ts` converts it for the client. */
+/** A foreign company that was found for a user. `response-bodies.ts` converts it for the client. */
 export interface ProspectCompany {
   id: number;
   user_id: string;

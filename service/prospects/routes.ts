@@ -6,7 +6,7 @@ import { flagPicture } from './flag-picture';
 import { importRoutes } from './import/routes';
 import { lifecycleRoutes } from './lifecycle';
 import { seaGroupRoutes } from './sea-groups';
-import { detailedCompany } from './show';
+import { detailedCompany } from './response-bodies';
 import { tagRoutes } from './tags';
 import { companyOf, listPage } from './visible-companies';
 

@@ -14,7 +14,7 @@ const GROUPS = [2, null, 1, null, null, 3];
 
 /** All companies found in the seeded conversations, and a few special cases. */
 export const companies = part('prospects', (seeding): ProspectCompany[] => {
-  const found = seeding.world
+  const foundCompanies = seeding.world
     .get(chats)
     .filter(({ id }) => id < 10_000)
     .flatMap((chat) => historyOf(chat).companies)
@@ -22,7 +22,7 @@ export const companies = part('prospects', (seeding): ProspectCompany[] => {
     // same company.
     .filter(({ id }, index, all) => all.findIndex((company) => company.id === id) === index)
     .map((company) => ({ ...company }));
-  const mine = found.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
+  const mine = foundCompanies.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
   for (const [index, company] of mine.entries()) {
     company.tag_ids = [...(TAGS[index % TAGS.length] ?? [])];
     company.sea_group_id = GROUPS[index % GROUPS.length] ?? null;
@@ -31,9 +31,9 @@ export const companies = part('prospects', (seeding): ProspectCompany[] => {
   const extended = mine.filter(({ chat_card_ids }) => chat_card_ids.includes(EXTENDED_LIST.card));
   for (const company of extended.slice(0, EXTENDED_LIST.earlier))
     company.earlier_round_card_ids = [EXTENDED_LIST.card];
-  const colleagueCompany = found.find(({ user_id }) => user_id === ACCOUNTS.quota.user_id);
+  const colleagueCompany = foundCompanies.find(({ user_id }) => user_id === ACCOUNTS.quota.user_id);
   if (colleagueCompany) colleagueCompany.tag_ids = [1];
-  const all = [...found, ...specialCompanies(seeding)];
+  const all = [...foundCompanies, ...specialCompanies(seeding)];
   fillPools(all.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id));
   return all;
 });

@@ -5,7 +5,7 @@ import { findOr404 } from '../core/resource';
 import type { Routes } from '../core/router';
 import type { ProspectTag } from './records';
 import { prospectTags } from './seed';
-import { listedCompany } from './show';
+import { toListedCompany } from './response-bodies';
 import { companyOf, visibleCompanies } from './visible-companies';
 
 /** System tags, the caller's own, and for administrators those of all members. */
@@ -45,12 +45,12 @@ function newName(call: Call, { tag_type, id }: Pick<ProspectTag, 'tag_type'> & {
 /** The requested labels, validated; saved filters are not allowed. */
 function labelsOf(call: Call): number[] {
   const ids = [...new Set(call.list('company_tag_ids').map(Number))];
-  const known = new Set(
+  const existingIds = new Set(
     visibleTags(call)
       .filter(({ is_deleted, tag_type }) => !is_deleted && !tag_type)
       .map(({ id }) => id),
   );
-  if (!ids.every((id) => known.has(id))) throw new HttpError(400, '标签不存在，刷新后再试');
+  if (!ids.every((id) => existingIds.has(id))) throw new HttpError(400, '标签不存在，刷新后再试');
   return ids;
 }
 
@@ -91,7 +91,7 @@ export function tagRoutes(on: Routes): void {
     const company = companyOf(call);
     company.tag_ids = labelsOf(call);
     company.updated_at = call.world.time();
-    return { data: { tags: listedCompany(call.world, company).tags } };
+    return { data: { tags: toListedCompany(call.world, company).tags } };
   });
   on.post('/prospect/companies/batch/tags', (call) => {
     const labels = labelsOf(call);

@@ -5,7 +5,7 @@ import { findOr404, pagedData } from '../core/resource';
 import type { ProspectCompany } from './records';
 import { searchText } from './search';
 import { companiesOf } from './seed';
-import { listedCompany } from './show';
+import { toListedCompany } from './response-bodies';
 
 const MAX_PAGE_SIZE = 200;
 
@@ -52,5 +52,5 @@ export function listPage(call: Call) {
   const isReversed = call.query.get('sort_order') === 'asc';
   const page = pagedData(call, isReversed ? sorted.toReversed() : sorted, 20, MAX_PAGE_SIZE);
   const card = call.number('chat_card_id', 0);
-  return { ...page, data: page.data.map((company) => listedCompany(call.world, company, card)) };
+  return { ...page, data: page.data.map((company) => toListedCompany(call.world, company, card)) };
 }

@@ -8,7 +8,7 @@ import { routes } from '../core/router';
 import type { World } from '../core/world';
 import { contentOf, files } from '../files/seed';
 import { companiesOf } from '../prospects/seed';
-import { sharedCompany } from '../prospects/show';
+import { toSharedCompany } from '../prospects/response-bodies';
 import { companyName, customsReport } from '../tendata/report';
 import { tradeOf } from '../trade/trade';
 import { shares, type ShareRecord } from './seed';
@@ -42,7 +42,7 @@ function sharedCompanies(call: Call) {
         ({ card, company_basic }) => company_basic?.id === id || (card && chat_card_ids.includes(card.id)),
       ),
     )
-    .map((company) => sharedCompany(call.world, company));
+    .map((company) => toSharedCompany(call.world, company));
 }
 
 /** Only files that appear in shared messages are public. */

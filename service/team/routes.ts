@@ -66,11 +66,14 @@ function addManagementRoutes(on: Routes): void {
     const address = addressOf(call);
     // Phone numbers arrive with the country code but without "+".
     if (address.type === 'phone') address.value = address.value.replace(/^\+86(?=86\d{11}$)/, '+');
-    const known = findByAddress(call.world, address);
-    if (known && known.org_status !== null && known.org_status !== 'rejected')
-      throw new HttpError(400, known.org_status === 'pending' ? '已邀请过该成员' : '该成员已在团队中');
+    const existingAccount = findByAddress(call.world, address);
+    if (existingAccount && existingAccount.org_status !== null && existingAccount.org_status !== 'rejected')
+      throw new HttpError(
+        400,
+        existingAccount.org_status === 'pending' ? '已邀请过该成员' : '该成员已在团队中',
+      );
     checkSeats(call, id);
-    const invited = known ?? register(call.world, { [address.type]: address.value });
+    const invited = existingAccount ?? register(call.world, { [address.type]: address.value });
     const org_role = call.text('user_role') === 'admin' ? 'admin' : 'member';
     Object.assign(invited, { org_id: id, org_name: ORGANIZATION.name, org_role, org_status: 'pending' });
     return createdResponse({ id: membershipId(call, invited) });

@@ -64,7 +64,7 @@ export interface Page {
  * Reads the company facts, with the pages that contain them. Patterns are tried in order, the most specific first.
  */
 export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts; sources: string[] } {
-  const found = Object.entries(PATTERNS).flatMap(([name, patterns]) =>
+  const matches = Object.entries(PATTERNS).flatMap(([name, patterns]) =>
     patterns
       .flatMap((words) =>
         pages.map(({ path, text }) => ({ name, path, value: words.exec(text)?.[1]?.trim() ?? '' })),
@@ -74,12 +74,12 @@ export function readCompanyFacts(pages: readonly Page[]): { facts: CompanyFacts;
   );
   return {
     facts: Object.fromEntries(
-      found.map(({ name, value }) => [
+      matches.map(({ name, value }) => [
         name,
         value.replaceAll(/(?<=\d)(?=\p{sc=Han})|(?<=\p{sc=Han})(?=\d)/gu, ' '),
       ]),
     ),
-    sources: [...new Set(found.map(({ path }) => path))],
+    sources: [...new Set(matches.map(({ path }) => path))],
   };
 }
 

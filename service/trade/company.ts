@@ -76,23 +76,23 @@ const sheetsIn = (text: string): Sheet[] =>
     const filled = rows.map((row) => (row.filter(Boolean).length > 1 ? row : []));
     // Dates and terms may also precede the headings.
     const named = filled.findIndex((row) => row.some((cell) => GOODS_COLUMN.test(cell)));
-    const at = named < 0 ? filled.findIndex((row) => row.length) : named;
-    return { headings: rows[at] ?? [], rows: rows.slice(at + 1) };
+    const headingIndex = named < 0 ? filled.findIndex((row) => row.length) : named;
+    return { headings: rows[headingIndex] ?? [], rows: rows.slice(headingIndex + 1) };
   });
 
 /** The goods of a price list, with the data in its columns. */
 function goodsInPriceLists(text: string): Product[] {
   return sheetsIn(text).flatMap(({ headings, rows }) => {
     const column = (words: RegExp) => headings.findIndex((heading) => words.test(heading));
-    const at = column(GOODS_COLUMN);
-    if (at < 0 || column(/客户|联系人|邮箱|问题/) >= 0) return [];
+    const goodsColumn = column(GOODS_COLUMN);
+    if (goodsColumn < 0 || column(/客户|联系人|邮箱|问题/) >= 0) return [];
     const [english, price, tariff] = [
       column(/英文|english/i),
       column(/价|FOB|EXW|USD|price/i),
       column(/HS|海关编码|税号/i),
     ];
     return rows.flatMap((row) => {
-      const name = row[at] ?? '';
+      const name = row[goodsColumn] ?? '';
       if (name.length < 2 || /^(?:合计|总计|备注)/.test(name)) return [];
       const goods = goodsByName(name);
       return {
@@ -108,12 +108,12 @@ function goodsInPriceLists(text: string): Product[] {
 /** The English name in brackets after the Chinese one, for goods without an English name in any table. */
 function englishIn(pages: readonly Page[], { name, english }: Product): string {
   if (isLatin(english)) return english;
-  const found = pages.flatMap(({ text }) =>
+  const englishNames = pages.flatMap(({ text }) =>
     text
       .split(name)
       .flatMap((after) => /^\s*[（(/]?\s*([A-Za-z][A-Za-z' -]{2,40}[a-z])/.exec(after)?.[1] ?? []),
   );
-  return found[0] ?? english;
+  return englishNames[0] ?? english;
 }
 
 /** All goods in the documents: first those that the company says it makes, then those in its price lists. */
@@ -126,9 +126,9 @@ export function findGoods(pages: readonly Page[]): Product[] {
   const titled = pages.flatMap(({ text }) => goodsInTitle(text));
   const names = stated.length || priced.length ? stated : titled;
   const main = names.map((name) => {
-    const known = goodsByName(name);
+    const product = goodsByName(name);
     const like = priced.find((one) => one.name.includes(name)) ?? priced[0];
-    return { ...known, ...(like ? { price: like.price, hsCode: known.hsCode || like.hsCode } : {}) };
+    return { ...product, ...(like ? { price: like.price, hsCode: product.hsCode || like.hsCode } : {}) };
   });
   const all = [...main, ...(main.length || !priced.length ? [] : titled.map(goodsByName)), ...priced];
   return all
@@ -140,10 +140,10 @@ export function findGoods(pages: readonly Page[]): Product[] {
 export function smallestOrder(pages: readonly Page[]): string {
   const orders = pages.flatMap(({ text }) =>
     sheetsIn(text).flatMap(({ headings, rows }) => {
-      const at = headings.findIndex((heading) => /起订|MOQ/i.test(heading));
-      const unit = /[（(](\p{sc=Han})[)）]/u.exec(headings[at] ?? '')?.[1] ?? '件';
+      const orderColumn = headings.findIndex((heading) => /起订|MOQ/i.test(heading));
+      const unit = /[（(](\p{sc=Han})[)）]/u.exec(headings[orderColumn] ?? '')?.[1] ?? '件';
       return rows.flatMap((row) => {
-        const count = Number(/^\d+/.exec(row[at]?.replaceAll(',', '') ?? '')?.[0]);
+        const count = Number(/^\d+/.exec(row[orderColumn]?.replaceAll(',', '') ?? '')?.[0]);
         return count ? { count, unit } : [];
       });
     }),

@@ -60,14 +60,14 @@ export function goodsByName(words: string): Product {
     .join('、')
     .trim();
   const rest = matchingKeys(name).reduce((text, word) => text.replaceAll(new RegExp(word, 'gi'), ''), name);
-  const known = findKnown(name);
-  if (known && !rest.replaceAll(FILLER, '')) return known;
+  const knownGoods = findKnown(name);
+  if (knownGoods && !rest.replaceAll(FILLER, '')) return knownGoods;
   const english = translateGoods(name);
   return {
     name,
-    english: english?.english ?? known?.english ?? name.replace(/^[a-z]/, (sign) => sign.toUpperCase()),
+    english: english?.english ?? knownGoods?.english ?? name.replace(/^[a-z]/, (sign) => sign.toUpperCase()),
     hsCode: english?.hsCode ?? '',
-    price: known?.price ?? DEFAULT_PRICE,
+    price: knownGoods?.price ?? DEFAULT_PRICE,
   };
 }
 

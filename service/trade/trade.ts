@@ -89,18 +89,18 @@ const tradeWithGoods = (goods: Product): Partial<Trade> => ({
  */
 export function tradeOf(world: World, user_id: string): Trade {
   const base = baseOf(world, user_id);
-  const read = readTrade(ownPages(world, user_id)) ?? readTrade(attachedPages(world, user_id));
-  const { stated, searched } = read ? {} : goodsNamedBy(world, user_id);
+  const documentedTrade = readTrade(ownPages(world, user_id)) ?? readTrade(attachedPages(world, user_id));
+  const { stated, searched } = documentedTrade ? {} : goodsNamedBy(world, user_id);
   const isSeeded = filesOf(world, user_id).some(
     ({ versions }) => Date.parse(versions[0]?.created_at ?? '') < world.data.born,
   );
   const goods = stated ?? (isSeeded ? undefined : searched);
   return {
     ...LAMPS,
-    ...(read ?? (goods || !isSeeded ? tradeWithGoods(goods ?? EXAMPLE) : {})),
-    isExample: !read && !goods && !isSeeded,
-    company: read?.company || base?.displayName || '',
-    sender: senderOf(world, user_id, read?.facts),
+    ...(documentedTrade ?? (goods || !isSeeded ? tradeWithGoods(goods ?? EXAMPLE) : {})),
+    isExample: !documentedTrade && !goods && !isSeeded,
+    company: documentedTrade?.company || base?.displayName || '',
+    sender: senderOf(world, user_id, documentedTrade?.facts),
   };
 }
 

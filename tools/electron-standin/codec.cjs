@@ -9,7 +9,7 @@ function fromBase64(text) {
   return Uint8Array.from(atob(text), (char) => char.charCodeAt(0));
 }
 
-/** `hold` converts a function into an id (only between the worlds of a page); without it, functions are rejected. */
+/** `hold` converts a function into an id (only between the worlds of a page); if omitted, functions are rejected. */
 function pack(value, hold) {
   const inner = (item) => pack(item, hold);
   if (value === undefined) return { $: 'undefined' };

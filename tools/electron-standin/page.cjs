@@ -45,8 +45,8 @@ function joinWorlds(side, channel) {
         const value = held[id](...args);
         const settle = (resolve, reject) => void value.then(resolve, reject);
         answer = typeof value?.then === 'function' ? { settle } : { value };
-      } catch (failure) {
-        answer = { failure };
+      } catch (error) {
+        answer = { failure: error };
       }
       say('reply', answer);
     },

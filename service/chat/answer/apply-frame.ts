@@ -15,9 +15,9 @@ function upsertAction(
   write: (old?: Action) => Action,
 ) {
   const actions = (message.actions ??= []);
-  const at = actions.findIndex((action) => same(parseAction(action)));
-  const old = at < 0 ? undefined : parseAction(actions[at] ?? '{}');
-  actions[at < 0 ? actions.length : at] = JSON.stringify(write(old));
+  const index = actions.findIndex((action) => same(parseAction(action)));
+  const old = index < 0 ? undefined : parseAction(actions[index] ?? '{}');
+  actions[index < 0 ? actions.length : index] = JSON.stringify(write(old));
 }
 
 /** Applies a frame to the stored message, so that the message always equals the sum of the frames sent. */

@@ -26,8 +26,8 @@ export function storeAnswer(
 function answerTexts(open: ChatInterrupt, { type, value }: InterruptResumeValue): string[] {
   if (type === 'reject') return [];
   if (type !== 'ask_user_batch') {
-    const chosen = open.options?.find((option) => String(option.value) === String(value));
-    return [chosen?.label ?? String(value ?? '')].filter(Boolean);
+    const selectedOption = open.options?.find((option) => String(option.value) === String(value));
+    return [selectedOption?.label ?? String(value ?? '')].filter(Boolean);
   }
   try {
     const { answers } = JSON.parse(String(value)) as { answers: { selected: string[]; custom?: string }[] };

@@ -32,10 +32,10 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
 
   const question = history.slice(0, history.indexOf(message)).findLast(({ type }) => type === 'USER');
   const input = scriptInput(world, chat, question);
-  const chosen = interrupt.options?.find(({ value }) => String(value) === String(answer.value));
+  const selectedOption = interrupt.options?.find(({ value }) => String(value) === String(answer.value));
   const isFree = interrupt.approval_scope === 'paid_tools_batch' && input.freeChecks > 0;
   // Checked before the answer is stored, so that the user can answer again after recharging.
-  if (chosen?.credit && !isFree) checkCanPay(world, call.me, chosen.credit);
+  if (selectedOption?.credit && !isFree) checkCanPay(world, call.me, selectedOption.credit);
 
   const texts = storeAnswer(message, interrupt, answer, world.time());
   const reply = new Reply(message.id, chat.id, world.time(), interrupt.thinking_seconds);

@@ -21,8 +21,8 @@ function findLatestAction<T>(
 ): T | undefined {
   for (const { actions = [] } of history.toReversed()) {
     for (const text of actions) {
-      const found = read(JSON.parse(text) as ShownAction);
-      if (found !== undefined) return found;
+      const result = read(JSON.parse(text) as ShownAction);
+      if (result !== undefined) return result;
     }
   }
   return undefined;

@@ -18,7 +18,7 @@ export interface QuestionOptions {
 
 /**
  * Makes the assistant answer in a chat, after a request or on its own. A text appears above the answer as the
- * owner's question; without one the answer stands alone. Stops an answer still in progress there.
+ * owner's question; without a text the answer stands alone. Stops an answer still in progress there.
  */
 export function startAnswer(
   world: World,

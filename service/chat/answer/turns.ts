@@ -95,13 +95,13 @@ function applyOutcome(world: World, turn: Turn, outcome: Outcome): void {
     if (round && chat_card_ids.includes(round) && !earlier_round_card_ids.includes(round))
       earlier_round_card_ids.push(round);
   for (const company of outcome.companies ?? []) {
-    const known = companiesOf(world, chat.user_id).find(({ id }) => id === company.id);
-    const lists = company.chat_card_ids.filter((id) => !known?.chat_card_ids.includes(id));
-    if (known) {
-      known.chat_card_ids = [...known.chat_card_ids, ...lists];
-      known.has_background_check ||= company.has_background_check;
-      known.company_empty ||= company.company_empty;
-      if (!known.key_contact.length) known.key_contact = company.key_contact;
+    const existingCompany = companiesOf(world, chat.user_id).find(({ id }) => id === company.id);
+    const lists = company.chat_card_ids.filter((id) => !existingCompany?.chat_card_ids.includes(id));
+    if (existingCompany) {
+      existingCompany.chat_card_ids = [...existingCompany.chat_card_ids, ...lists];
+      existingCompany.has_background_check ||= company.has_background_check;
+      existingCompany.company_empty ||= company.company_empty;
+      if (!existingCompany.key_contact.length) existingCompany.key_contact = company.key_contact;
     } else world.get(companies).push(company);
     if (lists.length) chat.prospect_company_count += 1;
   }

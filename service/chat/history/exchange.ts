@@ -5,10 +5,10 @@ import type { AnswerScript } from '../scripts/script';
 /** A question and its answer in a past conversation. */
 export interface Exchange {
   ask: string;
-  /** The answer's text; without it a script is chosen by the question. */
+  /** The answer's text. If omitted, the question selects a script. */
   say?: string;
   files?: ChatMessageFile[];
-  /** The user's answer when the assistant asks back; without it the question stays open. */
+  /** The user's answer when the assistant asks a question. If omitted, the question stays open. */
   answer?: Pick<InterruptResumeValue, 'type' | 'value'>;
   /** Number of companies to find. */
   count?: number;

@@ -53,15 +53,15 @@ export const findContacts: AnswerScript = (reply, input) => {
 function runContactSearch(reply: Reply, input: ScriptInput): AnswerResult {
   const current = companiesOf(input, DEFAULT_COUNT);
   const companies = current.map(addContacts);
-  const found = companies.filter(hasContacts);
+  const companiesWithContacts = companies.filter(hasContacts);
   const alreadyKnown = new Set(input.quotes.length ? current.filter(hasContacts).map(({ id }) => id) : []);
-  const paid = found.filter(({ id }) => !alreadyKnown.has(id));
-  const rows = found.map(
+  const paid = companiesWithContacts.filter(({ id }) => !alreadyKnown.has(id));
+  const rows = companiesWithContacts.map(
     ({ display_name, key_contact: [person] }) =>
       `| ${display_name} | ${person?.name} | ${person?.title} | ${person?.email} |`,
   );
   reply.step('查找采购负责人', ['正在核对公开职位信息', '验证邮箱是否可用']).endSteps()
-    .say(`\n\n已找到 **${found.length} 家**公司的采购联系人：
+    .say(`\n\n已找到 **${companiesWithContacts.length} 家**公司的采购联系人：
 
 | 公司 | 联系人 | 职位 | 邮箱 |
 | --- | --- | --- | --- |
@@ -71,7 +71,7 @@ ${rows.join('\n')}
   // The client refreshes the quoted companies on these frames.
   if (input.quotes.length) for (const company of companies) reply.company(company);
   reply.chargePoints([{ title: '获取联系人', points: priceOf(input, paid, paid.length) }], {
-    items: found.length,
+    items: companiesWithContacts.length,
   });
   return {
     intent: ['contacts'],

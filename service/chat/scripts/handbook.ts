@@ -43,9 +43,11 @@ const handbookName = (market: Market, product: Product): string => `${market.nam
 
 /** A report of sixty chapters, with headings inside quotes and an underlined title. */
 export function handbook(market: Market, product: Product): string {
-  const chapters = SUBJECTS.flatMap((subject, at) => [
-    `## ${at + 1}. ${subject}\n\n${market.name}${product.name}的${subject}，按采购顺序说明。`,
-    ...CHAPTERS.map((name, index) => `### ${name}\n\n${chapterText(subject, name, at * 4 + index, market)}`),
+  const chapters = SUBJECTS.flatMap((subject, subjectIndex) => [
+    `## ${subjectIndex + 1}. ${subject}\n\n${market.name}${product.name}的${subject}，按采购顺序说明。`,
+    ...CHAPTERS.map(
+      (name, index) => `### ${name}\n\n${chapterText(subject, name, subjectIndex * 4 + index, market)}`,
+    ),
   ]);
   return `${handbookName(market, product)}\n---\n\n${chapters.join('\n\n')}\n`;
 }

@@ -7,7 +7,7 @@ const ORDINALS = ['第一封', '第二封', '第三封'];
 /** Proposes a new version of a planned mail. The plan itself does not change; the user copies the text. */
 export const proposeMailChange: AnswerScript = (reply, input) => {
   const { company, product } = findTopic(input);
-  const ordinal = ORDINALS.find((place) => input.text.includes(place)) ?? ORDINALS[0];
+  const ordinal = ORDINALS.find((word) => input.text.includes(word)) ?? ORDINALS[0];
   const person = firstNameToGreet(company, input.text);
   const goods = englishName(product, input.trade.goods);
   const { sampleDays } = input.trade.facts;

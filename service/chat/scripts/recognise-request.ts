@@ -7,7 +7,7 @@ const BUYERS =
 const SEARCH_VERBS = '找|挖掘|搜|推荐|筛选|开发|获取|来一批|要一批|find|search|look(?:ing)? for|get me';
 const toRegExp = (words: string) => new RegExp(words, 'is');
 
-/** "公司", except companies that are no buyers ("物流公司") and compounds such as "公司网站". */
+/** "公司", except companies that are not buyers ("物流公司") and compounds such as "公司网站". */
 const COMPANY =
   '(?<!物流|货运|快递|翻译|检测|认证|验厂|报关|设计|会计|招聘|保险|展览|注册)公司(?!网站|官网|简介|介绍|注册|名|年会|团建|章程)';
 const BUYER_REQUEST = toRegExp(`(?:${SEARCH_VERBS}).*(?:${BUYERS}|\\d+ *家|一批|连锁|${COMPANY})`);

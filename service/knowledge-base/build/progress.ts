@@ -59,10 +59,10 @@ export function stageAt(
   { started_at, slowness }: KbBuild,
   now: number,
 ): { stage: KbTaskStage; passed: number } {
-  let left = (now - started_at) / SECOND / slowness;
+  let remaining = (now - started_at) / SECOND / slowness;
   for (const [stage, seconds] of STAGES) {
-    if (left < seconds) return { stage, passed: Math.max(0, left) / seconds };
-    left -= seconds;
+    if (remaining < seconds) return { stage, passed: Math.max(0, remaining) / seconds };
+    remaining -= seconds;
   }
   return { stage: 'synthesize', passed: 1 };
 }

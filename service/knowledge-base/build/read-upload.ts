@@ -15,7 +15,7 @@ function toMarkdownTable(table: Table): string {
   if (!headings) return '';
   const columns = Array.from({ length: Math.max(...table.map(({ length }) => length)) }, (_, index) => index);
   return [headings, columns.map(() => '---'), ...rows]
-    .map((row) => `| ${columns.map((at) => inCell(row[at] ?? '')).join(' | ')} |`)
+    .map((row) => `| ${columns.map((index) => inCell(row[index] ?? '')).join(' | ')} |`)
     .join('\n');
 }
 

@@ -6,7 +6,7 @@ import { kbRebuilds } from '../seed';
 
 const WINDOWS = { window24h: { limit: 1, lasts: DAY }, window90d: { limit: 3, lasts: 90 * DAY } };
 
-/** How many rebuilds are left, and when the next one is possible. */
+/** The number of remaining rebuilds, and the time of the next possible one. */
 export function rebuildQuotaOf(world: World, owner: string): KbRebuildQuota & { isUsedUp: boolean } {
   if (owner === ACCOUNTS.admin.user_id) return { unlimited: true, isUsedUp: false };
   const now = world.clock.now();

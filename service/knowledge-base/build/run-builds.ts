@@ -25,14 +25,14 @@ const iso = (time: number) => new Date(time).toISOString();
 /** The new content that a build finds. */
 function findChanges(world: World, build: KbBuild): KbChange[] {
   const { user_id, kind, files, sites, target } = build;
-  const known = filesOf(world, user_id);
+  const existingFiles = filesOf(world, user_id);
   if (files.length) {
     // An uploaded file whose page was deleted is read again.
-    const pages = known.filter(({ path }) => path.startsWith('/wiki/'));
+    const pages = existingFiles.filter(({ path }) => path.startsWith('/wiki/'));
     const inPages = new Set(pages.flatMap(({ path, sources = [] }) => [path, ...sources]));
     const isNew = (content: Uint8Array) =>
       kind === 'rebuild' ||
-      !known.some((file) => inPages.has(file.path) && Buffer.compare(bytesOf(file), content) === 0);
+      !existingFiles.some((file) => inPages.has(file.path) && Buffer.compare(bytesOf(file), content) === 0);
     return files
       .filter(({ content }) => isNew(content))
       .flatMap(({ path, mime, content }) => [
@@ -46,7 +46,7 @@ function findChanges(world: World, build: KbBuild): KbChange[] {
         },
       ]);
   }
-  const isKnown = new Set(kind === 'supplement' ? known.map(({ path }) => path) : []);
+  const isKnown = new Set(kind === 'supplement' ? existingFiles.map(({ path }) => path) : []);
   const name = baseOf(world, user_id)?.displayName ?? '';
   const [main, ...others] = sites.filter(({ reason }) => !reason);
   if (!main) return [];
@@ -85,14 +85,14 @@ export function currentTask(world: World, task: KbTask): KbTask {
   const now = world.clock.now();
   const { stage, passed } = stageAt(build, now);
   const isReading = stage === 'collect';
-  const read = isReading ? passed : stage === 'publish' || stage === 'synthesize' ? 1 : 0;
+  const readShare = isReading ? passed : stage === 'publish' || stage === 'synthesize' ? 1 : 0;
   return {
     ...task,
     status: stage === 'created' ? 'created' : stage === 'queued' ? 'pending' : 'running',
     stage,
     updatedAt: iso(now),
-    collected: collectedBy(build, read),
-    sites: progressOf(build, read),
+    collected: collectedBy(build, readShare),
+    sites: progressOf(build, readShare),
   };
 }
 
@@ -120,13 +120,13 @@ function finishTask(
   time: string,
   changes: Partial<KbTask>,
 ): 'done' {
-  const read = progressOf(build, 1);
-  const isPartial = read.some(({ status }) => status === 'failed');
+  const siteResults = progressOf(build, 1);
+  const isPartial = siteResults.some(({ status }) => status === 'failed');
   Object.assign(task, {
     status: isPartial ? 'partial' : 'succeeded',
     stage: 'done',
     collected: collectedBy(build, 1),
-    sites: read,
+    sites: siteResults,
     updatedAt: time,
     finishedAt: time,
     ...changes,
@@ -140,9 +140,14 @@ const STEPS: readonly Step[] = [
     run(world, build, task, time) {
       const { sites, files, user_id } = build;
       for (const site of world.get(kbSites)) {
-        const read = sites.find(({ url }) => site.user_id === user_id && siteKey(url) === siteKey(site.url));
-        if (read)
-          Object.assign(site, read.reason ? { status: 'failed' } : { status: 'ok', lastCrawledAt: time });
+        const siteResult = sites.find(
+          ({ url }) => site.user_id === user_id && siteKey(url) === siteKey(site.url),
+        );
+        if (siteResult)
+          Object.assign(
+            site,
+            siteResult.reason ? { status: 'failed' } : { status: 'ok', lastCrawledAt: time },
+          );
       }
       if (!files.length && sites.every(({ reason }) => reason))
         return finishTask(world, build, task, time, {
@@ -235,11 +240,11 @@ function updateFromDocuments(
       examples.some((page) => page.path === path && page.content === versions.at(-1)?.content),
   );
   if (!stale.length) return;
-  const gone = stale.filter(({ path }) => !own.some((page) => page.path === path));
+  const removedPages = stale.filter(({ path }) => !own.some((page) => page.path === path));
   // Pages edited by the user are kept.
   const edited = new Set(filesOf(world, user_id).flatMap((file) => (stale.includes(file) ? [] : file.path)));
   const changes = [
-    ...gone.map(({ path }) => ({ path, content: null })),
+    ...removedPages.map(({ path }) => ({ path, content: null })),
     ...own.filter(({ path }) => !edited.has(path)),
   ];
   commit(world, user_id, { kind, summary: '', changes, taskId }, time);

@@ -33,6 +33,6 @@ export function rewritePage(markdown: string, passage: string, instruction: stri
     ? blocks.find((block) => visibleText(block).includes(visibleText(firstLine)))
     : (paragraphs[1] ?? paragraphs[0]);
   if (target === undefined) return `${markdown.trimEnd()}\n\n${instruction}\n`;
-  const at = blocks.indexOf(target);
-  return `${blocks.with(at, changeText(target, instruction)).filter(Boolean).join('\n\n')}\n`;
+  const index = blocks.indexOf(target);
+  return `${blocks.with(index, changeText(target, instruction)).filter(Boolean).join('\n\n')}\n`;
 }

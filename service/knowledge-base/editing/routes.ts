@@ -43,11 +43,11 @@ function targetPage(call: Call, session: EditSession, text: string): string {
   const [, quoted] = /^页面：(.+)$/m.exec(text) ?? [];
   if (quoted) return quoted;
   if (session.role !== 'wiki') return `/deliverables/${session.role.replaceAll('_', '-')}.md`;
-  const read = call.service.requests
+  const readPaths = call.service.requests
     .filter(({ path, status }) => path === '/kb/read' && status === 200)
     .map(({ query }) => new URLSearchParams(query).get('path'));
   const [first] = filesOf(call.world, session.user_id).filter(({ path }) => isPage(path));
-  return read.findLast(isPage) ?? first?.path ?? '';
+  return readPaths.findLast(isPage) ?? first?.path ?? '';
 }
 
 export function editRoutes(on: Routes): void {

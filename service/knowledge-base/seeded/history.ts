@@ -45,12 +45,12 @@ const offered = (name: string, status: KbFileFacts['status']): KbChange => ({
 const pages = pagesOf(LANDENG);
 const documents = documentsOf(LANDENG);
 /** A page of the seeded site; with `now` and `before` an earlier version of it. */
-function page(path: string, now?: string, before = ''): KbChange {
-  const found = [...pages, ...documents].find((one) => one.path === path);
-  if (!found) throw new Error(`There is no page ${path}`);
-  return now && typeof found.content === 'string'
-    ? { ...found, content: found.content.replace(now, before) }
-    : found;
+function page(path: string, currentText?: string, earlierText = ''): KbChange {
+  const change = [...pages, ...documents].find((one) => one.path === path);
+  if (!change) throw new Error(`There is no page ${path}`);
+  return currentText && typeof change.content === 'string'
+    ? { ...change, content: change.content.replace(currentText, earlierText) }
+    : change;
 }
 const ABOUT = '/wiki/公司介绍.md';
 const TERMS = '/wiki/交付与服务/起订量与交期.md';

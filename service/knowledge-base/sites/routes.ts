@@ -26,16 +26,16 @@ function add(call: Call) {
   if (sitesOf(world, owner).length >= MAX_SITES)
     throw new HttpError(400, '一份企业档案最多 5 个来源站点', 52156);
 
-  const asked = world.get(confirmations).filter(({ user_id }) => user_id === owner);
+  const ownConfirmations = world.get(confirmations).filter(({ user_id }) => user_id === owner);
   const token = call.text('confirmToken');
   if (token) {
-    const confirmation = asked.find((one) => one.token === token && one.url === url && !one.used);
+    const confirmation = ownConfirmations.find((one) => one.token === token && one.url === url && !one.used);
     if (!confirmation) throw new HttpError(400, '确认已失效', 400, { reason: 'confirm_invalid' });
     confirmation.used = true;
   } else {
     const trouble = problemOf(url);
     if (trouble?.code === 52160) {
-      if (asked.some(({ used }) => used))
+      if (ownConfirmations.some(({ used }) => used))
         throw new HttpError(409, '已经确认过一个站点', 52160, { reason: 'confirm_quota' });
       const confirmToken = `confirm-${world.nextId('kb-confirmation')}`;
       world.get(confirmations).push({ user_id: owner, url, token: confirmToken, used: false });

@@ -47,13 +47,13 @@ const creationJob = defineJob<QuickStart>('outreach-quick-start', {
     });
     const ids = (name: string) => (Array.isArray(body[name]) ? body[name].map(Number) : []);
     const [groups, companies] = [ids('sea_group_ids'), ids('company_basic_ids')];
-    const chosen = eligibleCompanies(world, user_id)
+    const selectedCompanies = eligibleCompanies(world, user_id)
       .filter(({ id }) => !companies.length || companies.includes(id))
       .filter(({ sea_group_id }) => !groups.length || groups.includes(sea_group_id ?? 0))
       .slice(0, Number(body['pool_capacity']) || 50);
-    for (const [place, company] of chosen.entries())
-      addToPool(world, agent, company).started_at = new Date(at + place * PLAN_INTERVAL).toISOString();
-    Object.assign(job, { agent_id: agent.id, enrolled: chosen.length });
+    for (const [index, company] of selectedCompanies.entries())
+      addToPool(world, agent, company).started_at = new Date(at + index * PLAN_INTERVAL).toISOString();
+    Object.assign(job, { agent_id: agent.id, enrolled: selectedCompanies.length });
   },
 });
 

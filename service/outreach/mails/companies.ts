@@ -3,7 +3,7 @@ import type { Call } from '../../core/call';
 import { newestBy } from '../../core/resource';
 import type { SentMail } from '../records';
 import { dayOf } from '../workbench/digest';
-import { companyOf, listedMail, MAIL_LABELS } from './records';
+import { companyOf, toListedMail, MAIL_LABELS } from './records';
 import { countMails, groupMails } from './count';
 import { mailStatusOf } from './status';
 
@@ -19,9 +19,9 @@ export const countConnected = (sent: readonly SentMail[]): number =>
 export function contactedCompanies(call: Call, sent: readonly SentMail[]) {
   return groupMails(sent, 'company_basic_id').map((mails) => {
     const [first] = mails as [SentMail];
-    const { company_name, country_name } = listedMail(call, first);
-    const known = mails.map(mailStatusOf);
-    const status = RANKS.find((rank) => known.includes(rank)) ?? 'delivered';
+    const { company_name, country_name } = toListedMail(call, first);
+    const statuses = mails.map(mailStatusOf);
+    const status = RANKS.find((rank) => statuses.includes(rank)) ?? 'delivered';
     const days = mails.map(({ sent_at }) => dayOf(sent_at)).toSorted();
     return {
       company_basic_id: first.company_basic_id,
@@ -64,14 +64,14 @@ export function filteredCompanies(call: Call, companies: readonly Company[]): Co
 }
 
 export function companyPage(call: Call, companies: readonly Company[]) {
-  const found = filteredCompanies(call, companies);
+  const matchingCompanies = filteredCompanies(call, companies);
   const from = (Math.max(1, call.number('company_page', 1)) - 1) * PAGE_SIZE;
   const countries = [...new Set(companies.map(({ country_name }) => country_name))].filter(Boolean);
   return {
-    items: found
+    items: matchingCompanies
       .slice(from, from + PAGE_SIZE)
       .map(({ is_connected: _connected, contacts: _contacts, ...company }) => company),
-    total: found.length,
+    total: matchingCompanies.length,
     countries: countries.map((name) => ({ code: name, name })),
   };
 }

@@ -11,7 +11,7 @@ import { companyPage, countConnected, contactedCompanies, filteredCompanies } fr
 import { count, countMails, type MailFilter } from './count';
 import { exportedFile } from './export';
 import { isWithin, periodOf, type Period } from './period';
-import { listedMail, mailsOf, rate } from './records';
+import { toListedMail, mailsOf, rate } from './records';
 import { sequenceRows } from './sequence';
 import { MAIL_FILTERS } from './status';
 import { daysBetween as days, timing } from './timing';
@@ -89,7 +89,7 @@ function kpis({ sent, previous, period }: ReturnType<typeof selectMails>) {
 
 function actions(call: Call, { sent, period }: ReturnType<typeof selectMails>) {
   const names = (status: MailFilter) =>
-    [...new Set(sent.filter(MAIL_FILTERS[status]).map((mail) => listedMail(call, mail).company_name))]
+    [...new Set(sent.filter(MAIL_FILTERS[status]).map((mail) => toListedMail(call, mail).company_name))]
       .slice(0, 3)
       .join('、');
   const mail = (key: string, status: MailFilter, label: string, cta: string) => ({

@@ -3,7 +3,7 @@ import { xlsx } from '../../files/documents';
 import type { SentMail } from '../records';
 import { contactedCompanies } from './companies';
 import { beijingTime } from './local-time';
-import { listedMail } from './records';
+import { toListedMail } from './records';
 import { sequenceRows } from './sequence';
 import { csv, XLSX_TYPE } from './spreadsheet';
 
@@ -13,7 +13,7 @@ const percent = (part: number) => `${(part * 100).toFixed(1)}%`;
 const mailRows = (call: Call, sent: readonly SentMail[]) => [
   ['公司', '国家', '联系人', '邮箱', '发信邮箱', '第几封', '主题', '发送时间', '状态', '打开次数', '回复'],
   ...sent.slice(0, MOST_ROWS).map((mail) => {
-    const row = listedMail(call, mail);
+    const row = toListedMail(call, mail);
     return [
       row.company_name,
       row.country_name,

@@ -51,7 +51,7 @@ export function companyOf(call: Call, mail: SentMail) {
 }
 
 /** A mail for lists, without its text. */
-export function listedMail(call: Call, mail: SentMail) {
+export function toListedMail(call: Call, mail: SentMail) {
   const agent = call.world.get(agents).find(({ id }) => id === mail.agent_id);
   const company = companyOf(call, mail);
   const status = mailStatusOf(mail);
@@ -115,7 +115,7 @@ function detailedMail(call: Call, mail: SentMail) {
   const [only] = replies;
   const inFields = Object.entries(only ?? {}).map(([name, value]) => [`reply_${name}`, value]);
   return {
-    ...listedMail(call, mail),
+    ...toListedMail(call, mail),
     body_html: mail.body_html,
     events: mail.opened_at.map((at) => ({ type: 'mail_opened', at, message_id: `m-${mail.id}` })),
     ...(mail.is_old_form ? Object.fromEntries(inFields) : { replies }),
@@ -180,10 +180,10 @@ function listBody(call: Call) {
   const mailbox = call.number('email_account_id', 0);
   const period = periodOf(call);
   const optionsFor = (dimension: Dimension) =>
-    matching(call, dimension).map((mail) => listedMail(call, mail));
+    matching(call, dimension).map((mail) => toListedMail(call, mail));
   return {
     ...page,
-    items: items.map((mail) => listedMail(call, mail)),
+    items: items.map((mail) => toListedMail(call, mail)),
     summary: summaryOf(
       mailsOf(call).filter(
         (mail) =>
@@ -224,9 +224,9 @@ export function recordRoutes(on: Routes): void {
   }));
   on.post('/outreach/email-records/mark-read', (call) => {
     const [steps, events] = [call.list('record_ids').map(Number), call.list('event_ids').map(Number)];
-    const seen = new Set(unreadReplies(call).map(({ id }) => id));
+    const unreadMailIds = new Set(unreadReplies(call).map(({ id }) => id));
     const own = call.world.get(agents).filter(({ user_id }) => user_id === call.me);
-    for (const mail of call.world.get(mails).filter(({ id }) => seen.has(id)))
+    for (const mail of call.world.get(mails).filter(({ id }) => unreadMailIds.has(id)))
       for (const reply of mail.replies) {
         const isSelected =
           call.flag('mark_all') || steps.includes(mail.step_id) || events.includes(reply.event_id);

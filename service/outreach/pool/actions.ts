@@ -51,10 +51,10 @@ export function approveAll(
   { now = false, ...options }: Approval = {},
 ): void {
   if (member.plan?.kind === 'plan') member.plan.kind = 'step';
-  const written = new Set<string>();
+  const contactedIds = new Set<string>();
   for (const step of member.plan?.steps.filter(isAwaiting) ?? []) {
-    approveStep(world, agent, member, step, { ...options, now: now && !written.has(step.contact_id) });
-    written.add(step.contact_id);
+    approveStep(world, agent, member, step, { ...options, now: now && !contactedIds.has(step.contact_id) });
+    contactedIds.add(step.contact_id);
   }
 }
 
@@ -100,14 +100,14 @@ export function sendNow(
     member.plan?.steps.filter(
       (step) => step.status === 'PENDING' && step.is_approved && !step.send_now_since,
     ) ?? [];
-  const chosen = keys.length
+  const selectedSteps = keys.length
     ? open.filter(({ step_key }) => keys.includes(step_key))
     : open.filter(
         (step, index) => open.findIndex(({ contact_id }) => contact_id === step.contact_id) === index,
       );
-  for (const step of chosen) step.send_now_since = world.time();
+  for (const step of selectedSteps) step.send_now_since = world.time();
   updatePools(world);
-  return chosen;
+  return selectedSteps;
 }
 
 function addTags(world: World, member: PoolMember, tags: readonly number[]): void {

@@ -70,9 +70,9 @@ function processItem(world: World, batch: Batch, item: Item): void {
   try {
     runAction(world, agent, member, batch);
     Object.assign(item, { item_status: 'succeeded', ok: true });
-  } catch (refusal) {
-    if (!(refusal instanceof NotReadyError)) throw refusal;
-    const { reason } = refusal;
+  } catch (error) {
+    if (!(error instanceof NotReadyError)) throw error;
+    const { reason } = error;
     const lacksPoints = reason === 'insufficient_points';
     Object.assign(
       item,
@@ -87,10 +87,10 @@ function processItem(world: World, batch: Batch, item: Item): void {
 beforeEachRequest((world) => {
   if (!(batches.name in world.data.parts)) return;
   for (const batch of world.get(batches))
-    for (const [place, item] of batch.items.entries())
+    for (const [index, item] of batch.items.entries())
       if (
         item.item_status === 'queued' &&
-        Date.parse(batch.started_at) + (place + 1) * TIME_PER_COMPANY <= world.clock.now()
+        Date.parse(batch.started_at) + (index + 1) * TIME_PER_COMPANY <= world.clock.now()
       )
         processItem(world, batch, item);
 });

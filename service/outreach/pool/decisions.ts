@@ -7,7 +7,7 @@ import type { PoolMember, StoredReview } from '../records';
 import { enroll, returnToSea, takeOver } from './actions';
 import { companyOfMember, removeFromPool, memberOf } from './members';
 import { reviews, closeReviews } from './reviews';
-import { showReview } from './show';
+import { toReviewBody } from './response-bodies';
 
 /** Carries out a review's proposal for one company and returns the result. */
 function confirm({ world }: Call, agent: AgentRecord, review: StoredReview, member: PoolMember) {
@@ -49,8 +49,8 @@ function findReview(call: Call) {
   const review = findOr404(mine, call.params['review'], '该建议已处理');
   const requestedIds = call.list('company_basic_ids').map(Number);
   const ids = review.companies.map(({ company_basic_id }) => company_basic_id);
-  const chosen = requestedIds.length ? ids.filter((id) => requestedIds.includes(id)) : ids;
-  const members = chosen.flatMap((id) => memberOf(call.world, agent.id, id) ?? []);
+  const selectedIds = requestedIds.length ? ids.filter((id) => requestedIds.includes(id)) : ids;
+  const members = selectedIds.flatMap((id) => memberOf(call.world, agent.id, id) ?? []);
   return { agent, review, members };
 }
 
@@ -58,11 +58,11 @@ export function decisionRoutes(on: Routes): void {
   on.post('/agents/:id/reviews/:review/confirm', (call) => {
     const { agent, review, members } = findReview(call);
     const results = members.map((member) => confirm(call, agent, review, member));
-    return { data: { review: showReview(review), results, failures: [] } };
+    return { data: { review: toReviewBody(review), results, failures: [] } };
   });
   on.post('/agents/:id/reviews/:review/reject', (call) => {
     const { review, members } = findReview(call);
     for (const member of members) reject(call, review, member);
-    return { data: { review: showReview(review) } };
+    return { data: { review: toReviewBody(review) } };
   });
 }

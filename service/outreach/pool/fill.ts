@@ -41,24 +41,24 @@ const fillJob = defineJob<Fill>('pool-fill', {
     if (!agent) return;
     const { pool_capacity = 50 } = recordOf(agent.prompt_slots['schedule']) as { pool_capacity?: number };
     const room = pool_capacity - poolOf(world, agent.id).length;
-    const chosen = candidatesFor(world, agent.id).slice(0, Math.min(5, room));
-    if (!chosen.length) {
+    const selectedCompanies = candidatesFor(world, agent.id).slice(0, Math.min(5, room));
+    if (!selectedCompanies.length) {
       fill.skipped = room > 0 ? '公海里没有符合条件的公司' : '触达池已满';
       return;
     }
-    for (const company of chosen) addToPool(world, agent, company);
-    const companies = chosen.map(({ id }, index) => ({
+    for (const company of selectedCompanies) addToPool(world, agent, company);
+    const companies = selectedCompanies.map(({ id }, index) => ({
       company_basic_id: id,
       reason: REASONS[index % REASONS.length] ?? '',
       score: 0.95 - index * 0.05,
     }));
     addReview(world, fillReview(agent.id, companies));
-    fill.recommended = chosen.length;
+    fill.recommended = selectedCompanies.length;
     notify(
       world,
       agent,
       'pool_fill',
-      `跟进池新增 ${chosen.length} 家客户`,
+      `跟进池新增 ${selectedCompanies.length} 家客户`,
       '助手按你的目标画像补充了新的潜在客户。',
     );
   },

@@ -57,11 +57,11 @@ export function poolFilter(call: Call, ignored?: 'pool_status'): (member: PoolMe
       : [];
   };
   const matchAny = (name: string, read: (member: PoolMember, company: ProspectCompany) => string[]) => {
-    const wanted = list(name);
-    return wanted.length
+    const acceptedValues = list(name);
+    return acceptedValues.length
       ? [
           (member: PoolMember, company: ProspectCompany) =>
-            read(member, company).some((value) => wanted.includes(value)),
+            read(member, company).some((value) => acceptedValues.includes(value)),
         ]
       : [];
   };

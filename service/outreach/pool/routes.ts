@@ -5,7 +5,7 @@ import type { Call } from '../../core/call';
 import { pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { chats, newChat } from '../../chat/seed';
-import { detailedCompany } from '../../prospects/show';
+import { detailedCompany } from '../../prospects/response-bodies';
 import { batchRoutes } from './batches';
 import { decisionRoutes } from './decisions';
 import { pause, resume, returnToSea, takeOver } from './actions';
@@ -14,7 +14,7 @@ import { fillRoutes } from './fill';
 import { poolFilter } from './filter';
 import { companyOfMember, memberOf, poolOf } from './members';
 import { overviewOf } from './overview';
-import { showMember } from './show';
+import { toMemberBody } from './response-bodies';
 import { workflowRoutes } from './workflows';
 
 const MEMBER = '/agents/:id/outreach-pool/members/:company';
@@ -48,7 +48,7 @@ export function poolRoutes(on: Routes): void {
   on.get('/agents/:id/outreach-pool', (call) => {
     const matching = poolOf(call.world, agentOf(call).id).filter(poolFilter(call));
     const { items, total } = pageOf(call, matching, 20, 200);
-    return { data: { items: items.map((member) => showMember(call.world, member)), total } };
+    return { data: { items: items.map((member) => toMemberBody(call.world, member)), total } };
   });
   on.get(MEMBER, (call) => {
     const { member } = requestedMember(call);
@@ -56,7 +56,7 @@ export function poolRoutes(on: Routes): void {
     return {
       data: {
         ...(company ? detailedCompany(call.world, company) : {}),
-        ...showMember(call.world, member),
+        ...toMemberBody(call.world, member),
         strategy_history: [],
         overview: overviewOf(call.world, member),
       },
@@ -65,22 +65,22 @@ export function poolRoutes(on: Routes): void {
   on.post(`${MEMBER}/pause`, (call) => {
     const { member } = requestedMember(call);
     pause(call.world, member);
-    return { data: showMember(call.world, member) };
+    return { data: toMemberBody(call.world, member) };
   });
   on.post(`${MEMBER}/resume`, (call) => {
     const { member } = requestedMember(call);
     resume(member);
-    return { data: showMember(call.world, member) };
+    return { data: toMemberBody(call.world, member) };
   });
   on.post(`${MEMBER}/human-takeover`, (call) => {
     const { member } = requestedMember(call);
     takeOver(call.world, member, tags(call));
-    return { data: showMember(call.world, member) };
+    return { data: toMemberBody(call.world, member) };
   });
   on.post(`${MEMBER}/return-to-sea`, (call) => {
     const { agent, member } = requestedMember(call);
     returnToSea(call.world, agent, member, call.text('reason'), tags(call));
-    return { data: showMember(call.world, member) };
+    return { data: toMemberBody(call.world, member) };
   });
   on.post(`${MEMBER}/revision-chat`, (call) => {
     const { agent, member } = requestedMember(call);

@@ -56,7 +56,7 @@ function sections({ world, me }: Call, agents: readonly AgentRecord[]) {
     const company_names = advised.filter(({ advice }) => advice === key).map(({ name }) => name);
     if (!company_names.length) return [];
     const content_hash = `${company_names.length}-${company_names[0]}`;
-    const shown = company_names.slice(0, 3);
+    const firstNames = company_names.slice(0, 3);
     return [
       {
         key,
@@ -66,10 +66,10 @@ function sections({ world, me }: Call, agents: readonly AgentRecord[]) {
           ({ id }) => !world.get(readSections).includes(`${me} ${id} ${key} ${content_hash}`),
         ),
         content_hash,
-        summary: `${shown.join('、')}${company_names.length > 3 ? ` 等 ${company_names.length} 家` : ''}${
+        summary: `${firstNames.join('、')}${company_names.length > 3 ? ` 等 ${company_names.length} 家` : ''}${
           key === 'handoff' ? '已经回复，等你确认报价和样品。' : '在今天的计划里。'
         }`,
-        company_names: shown,
+        company_names: firstNames,
       },
     ];
   });

@@ -14,13 +14,13 @@ import { isFilling } from '../pool/fill';
 import { poolFilter } from '../pool/filter';
 import { poolOf } from '../pool/members';
 import { MAIL_POINTS } from '../pool/sending';
-import { showMember } from '../pool/show';
+import { toMemberBody } from '../pool/response-bodies';
 import { statusOf, countAwaiting } from '../pool/status';
 import type { PoolMember } from '../records';
 import { assistantsOf } from './assistants';
 import { digestOf, markRead } from './digest';
 
-function showAssistant({ world }: Call, agent: AgentRecord, matched: number) {
+function toAssistantBody({ world }: Call, agent: AgentRecord, matched: number) {
   const pool = poolOf(world, agent.id);
   return {
     agent_id: agent.id,
@@ -62,14 +62,14 @@ function listBody(call: Call) {
   const all = pools.flatMap(({ found }) => found);
   const limit = call.number('per_agent_limit', 0);
   const page = pageOf(call, all, 20, 200);
-  const shown = limit ? pools.flatMap(({ found }) => found.slice(0, limit)) : page.items;
+  const displayedMembers = limit ? pools.flatMap(({ found }) => found.slice(0, limit)) : page.items;
   const counted = assistants.flatMap(({ id }) => poolOf(world, id).filter(poolFilter(call, 'pool_status')));
   const status_counts: Record<string, number> = {};
   for (const member of counted) status_counts[state(member)] = (status_counts[state(member)] ?? 0) + 1;
   const balance = spendablePoints(world, me);
   return {
-    agents: pools.map(({ agent, found }) => showAssistant(call, agent, found.length)),
-    items: shown.map((member) => showMember(world, member)),
+    agents: pools.map(({ agent, found }) => toAssistantBody(call, agent, found.length)),
+    items: displayedMembers.map((member) => toMemberBody(world, member)),
     total: all.length,
     status_counts,
     selectable_total: all.filter((member) => state(member) !== 'pending_outreach').length,

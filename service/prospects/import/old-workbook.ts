@@ -155,8 +155,8 @@ export function readOldWorkbook(content: Uint8Array): Table[] {
   const all = (kind: number) => records.filter((record) => record.kind === kind).map(({ parts }) => parts);
   if (all(LOCKED).length) throw new LockedWorkbook();
   const [texts = []] = all(TEXTS);
-  const read = textsIn(texts, 8);
-  const shared = Array.from({ length: texts[0]?.readUInt32LE(4) ?? 0 }, () => read());
+  const readText = textsIn(texts, 8);
+  const shared = Array.from({ length: texts[0]?.readUInt32LE(4) ?? 0 }, () => readText());
   const formats = new Map(all(FORMAT).map((parts) => [parts[0]!.readUInt16LE(0), textsIn(parts, 2)()]));
   const styles = all(STYLE).map(([style]) => isDateFormat(style!.readUInt16LE(2), formats));
   return all(SHEET)

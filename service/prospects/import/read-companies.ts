@@ -66,10 +66,10 @@ const HEADING_ROWS = 10;
  */
 export function findHeadingRow(table: Table, named: readonly Column[]): number {
   let [best, most] = [-1, 0];
-  for (const [at, row] of table.slice(0, HEADING_ROWS).entries()) {
+  for (const [index, row] of table.slice(0, HEADING_ROWS).entries()) {
     const columns = new Set(row.flatMap((cell) => columnOf(cell) ?? []));
     if (columns.size <= most || !named.some((column) => columns.has(column))) continue;
-    [best, most] = [at, columns.size];
+    [best, most] = [index, columns.size];
   }
   return best;
 }
@@ -124,17 +124,19 @@ export function domainOf(address: string): string {
 export function sharedDomains(
   companies: readonly (readonly [name: string | undefined, address: string | undefined])[],
 ): ReadonlySet<string> {
-  const found = new Map<string, { names: Set<string>; pages: Set<string> }>();
+  const pagesByDomain = new Map<string, { names: Set<string>; pages: Set<string> }>();
   for (const [name, address] of companies) {
     const domain = domainOf(address ?? '');
     if (!name || !address || !domain) continue;
-    const existing = found.get(domain) ?? { names: new Set(), pages: new Set() };
-    found.set(domain, existing);
+    const existing = pagesByDomain.get(domain) ?? { names: new Set(), pages: new Set() };
+    pagesByDomain.set(domain, existing);
     existing.names.add(name.trim().toLowerCase());
     existing.pages.add(address.trim());
   }
   return new Set(
-    [...found].flatMap(([domain, { names, pages }]) => (Math.min(names.size, pages.size) > 2 ? domain : [])),
+    [...pagesByDomain].flatMap(([domain, { names, pages }]) =>
+      Math.min(names.size, pages.size) > 2 ? domain : [],
+    ),
   );
 }
 
@@ -197,10 +199,10 @@ function furtherContact(heading: string) {
 const MULTILINE: ReadonlySet<unknown> = new Set<Column>(['description', 'key_words', 'phone']);
 
 function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
-  const at = findHeadingRow(table, ['display_name', 'website_url', 'domain']);
-  const columns = table[at]?.map((heading) => columnOf(heading) ?? furtherContact(heading)) ?? [];
-  return table.slice(at + 1).flatMap((row) => {
-    if (isTotalRow(row) || isRepeated(row, table[at] ?? [])) return [];
+  const headingIndex = findHeadingRow(table, ['display_name', 'website_url', 'domain']);
+  const columns = table[headingIndex]?.map((heading) => columnOf(heading) ?? furtherContact(heading)) ?? [];
+  return table.slice(headingIndex + 1).flatMap((row) => {
+    if (isTotalRow(row) || isRepeated(row, table[headingIndex] ?? [])) return [];
     const cells: Cells = {};
     const others = new Map<string, Cells>();
     for (const [index, column] of columns.entries()) {
@@ -239,16 +241,16 @@ function mergeCompanies(first: Company, next: Company): Company {
 
 /** Reads the companies from all sheets of a file, without duplicates. */
 export function readCompanies(tables: readonly Table[]): ImportRow[] {
-  const found = new Map<string, Company>();
+  const companiesByKey = new Map<string, Company>();
   const all = tables.filter((table) => table.length).flatMap(companiesIn);
   const shared = sharedDomains(all.map(({ display_name, website_url }) => [display_name, website_url]));
   for (const { domain = '', ...rest } of all) {
     const company = domain && !shared.has(domain) ? { ...rest, domain } : rest;
     const key = sameKey(company) || (company.website_url ?? '');
-    const known = found.get(key);
-    found.set(key, known ? mergeCompanies(known, company) : company);
+    const existing = companiesByKey.get(key);
+    companiesByKey.set(key, existing ? mergeCompanies(existing, company) : company);
   }
-  return [...found.values()].map((company, index) => {
+  return [...companiesByKey.values()].map((company, index) => {
     // Lists of web sites may have no company names.
     const display_name = company.display_name ?? company.domain ?? company.website_url;
     return { row_no: index + 1, ...company, ...(display_name && { display_name }) };

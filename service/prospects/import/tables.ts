@@ -7,8 +7,8 @@ import { isOldWorkbook, readOldWorkbook } from './old-workbook';
 const removeMarks = (cell: string): string => cell.replace(/^="(.*)"$/s, '$1').replace(/^'(?=[=+\-@])/, '');
 
 /**
- * The separator named in the file, or the one that occurs in most lines. The number of occurrences is no
- * criterion: addresses may contain many commas.
+ * The separator named in the file, or the one that occurs in most lines. The number of occurrences does
+ * not count, since addresses may contain many commas.
  */
 function findSeparator(text: string): string {
   const named = /^sep=(.)\r?\n/.exec(text)?.[1];
@@ -58,8 +58,8 @@ const textIn = (xml: string) =>
     .join('');
 
 /** Zero-based column of a cell reference: "B7" is 1. */
-const columnOf = (place: string) =>
-  Array.from(/^[A-Z]+/.exec(place)?.[0] ?? '').reduce(
+const columnOf = (reference: string) =>
+  Array.from(/^[A-Z]+/.exec(reference)?.[0] ?? '').reduce(
     (column, letter) => column * 26 + letter.charCodeAt(0) - 64,
     0,
   ) - 1;
@@ -158,8 +158,10 @@ function toText(value: unknown): string {
 
 /** Converts JSON records to rows below their field names. Uses the first list in the file. */
 function readRecords(text: string): Table[] {
-  const read = JSON.parse(text) as unknown[] | Fields;
-  const list = [read, ...Object.values(read)].find((value) => Array.isArray(value)) as Fields[] | undefined;
+  const content = JSON.parse(text) as unknown[] | Fields;
+  const list = [content, ...Object.values(content)].find((value) => Array.isArray(value)) as
+    | Fields[]
+    | undefined;
   const records = (list ?? []).filter((item) => typeof item === 'object' && item);
   const names = [...new Set(records.flatMap((record) => Object.keys(record)))];
   return [[names, ...records.map((record) => names.map((name) => toText(record[name])))]];

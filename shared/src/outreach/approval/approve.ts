@@ -46,11 +46,11 @@ function dataOf<Data>(response: ApiResult<Data>, fallback: string): Data {
   throw notReady ? new WorkflowNotReadyError(notReady) : failed(response, fallback);
 }
 /** Adds to an error what was completed before it, since mails may have been sent already. */
-function withProgress(done: string, refusal: unknown): unknown {
-  if (!(refusal instanceof Error)) return refusal;
-  const message = `${done}：${refusal.message}`;
-  return refusal instanceof WorkflowNotReadyError
-    ? new WorkflowNotReadyError({ message, reason: refusal.reason, retryable: refusal.retryable })
+function withProgress(completedText: string, error: unknown): unknown {
+  if (!(error instanceof Error)) return error;
+  const message = `${completedText}：${error.message}`;
+  return error instanceof WorkflowNotReadyError
+    ? new WorkflowNotReadyError({ message, reason: error.reason, retryable: error.retryable })
     : new Error(message);
 }
 function keyOf(key: string | undefined): string {
@@ -94,10 +94,13 @@ async function approveStep(
     send_immediately: sendImmediately,
   });
   // Another device may have approved the mail without these edits.
-  const written = withEditedParams(step, edited_params);
+  const editedStep = withEditedParams(step, edited_params);
   const outcome = await resolvePlanOutcome(card, response, (steps) =>
     steps.find(
-      (now) => now.step_key === key && isApproved(now) && (!edited_params || hasSameText(written, now)),
+      (current) =>
+        current.step_key === key &&
+        isApproved(current) &&
+        (!edited_params || hasSameText(editedStep, current)),
     ),
   );
   dataOf(outcome, '批准步骤失败');
@@ -140,7 +143,7 @@ export async function cancelPlanApprovalStep(
   await assertNotCompleted(card, [{ step_key: key }]);
   const response = await signalOutreachRejectStep(workflowId, key, reason);
   const outcome = await resolvePlanOutcome(card, response, (steps) =>
-    steps.find((now) => now.step_key === key && isCancelledPlanStep(now)),
+    steps.find((current) => current.step_key === key && isCancelledPlanStep(current)),
   );
   dataOf(outcome, '取消步骤失败');
 }
@@ -185,8 +188,8 @@ async function confirmPlan(card: OutreachPlanCard, resumesFirst: boolean): Promi
   }
   const response = await (isEnd ? signalOutreachConfirmComplete : signalOutreachConfirmPlan)(workflow_id);
   if (response.error === undefined) return;
-  const refusal = failed(response, isEnd ? '确认结束失败' : '批准计划失败');
-  throw resumesFirst ? withProgress('已恢复触达，但没有批准', refusal) : refusal;
+  const error = failed(response, isEnd ? '确认结束失败' : '批准计划失败');
+  throw resumesFirst ? withProgress('已恢复触达，但没有批准', error) : error;
 }
 
 /**
@@ -222,7 +225,7 @@ export async function approvePlanApprovalCard(
         card,
         sendImmediately: immediateKeys.has(step.step_key?.trim() ?? ''),
       });
-    } catch (refusal) {
-      throw approved ? withProgress(`已批准 ${approved} 个步骤，其余未批准`, refusal) : refusal;
+    } catch (error) {
+      throw approved ? withProgress(`已批准 ${approved} 个步骤，其余未批准`, error) : error;
     }
 }

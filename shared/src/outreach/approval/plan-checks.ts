@@ -32,16 +32,16 @@ const readCompany = (agentId: number, companyId: number) => () =>
 /** For checks before a decision: throws if the state cannot be read, so that nothing is changed. */
 async function readStepsOrThrow({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
   if (!agent_id || !company_basic_id) return [];
-  const now = await readBefore(readCompany(agent_id, company_basic_id));
-  if (now.error !== undefined) throw now;
-  return stepsOfPlan(now.data.plan);
+  const response = await readBefore(readCompany(agent_id, company_basic_id));
+  if (response.error !== undefined) throw response;
+  return stepsOfPlan(response.data.plan);
 }
 
 /** For checks after a decision, which cannot be undone: returns no steps on failure instead of throwing. */
 export async function readStepsOrNone({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
   if (!agent_id || !company_basic_id) return [];
-  const now = await readWithRetries(readCompany(agent_id, company_basic_id));
-  return now.error === undefined ? stepsOfPlan(now.data.plan) : [];
+  const response = await readWithRetries(readCompany(agent_id, company_basic_id));
+  return response.error === undefined ? stepsOfPlan(response.data.plan) : [];
 }
 
 /** The outcome of a decision. If the response was lost, `find` looks for it in the current steps. */
@@ -69,14 +69,14 @@ export async function assertNotCompleted(
   card: OutreachPlanCard,
   steps: Steps,
   { allowSent = false } = {},
-): Promise<{ step: OutreachPlanStep; now: OutreachPlanStep }[]> {
+): Promise<{ step: OutreachPlanStep; current: OutreachPlanStep }[]> {
   const latest = await readStepsOrThrow(card);
   return steps.flatMap((step) => {
-    const now = latest.find(({ step_key }) => step_key === step.step_key);
-    if (!now) return [];
-    if (isCancelledPlanStep(now)) throw completedError('该步骤已取消');
-    if (isSent(now) && !allowSent) throw completedError('该步骤已执行，无法再更改');
-    return [{ step, now }];
+    const current = latest.find(({ step_key }) => step_key === step.step_key);
+    if (!current) return [];
+    if (isCancelledPlanStep(current)) throw completedError('该步骤已取消');
+    if (isSent(current) && !allowSent) throw completedError('该步骤已执行，无法再更改');
+    return [{ step, current }];
   });
 }
 
@@ -84,8 +84,8 @@ export async function assertNotCompleted(
 export async function assertNoneNewlyApproved(card: OutreachPlanCard): Promise<void> {
   const latest = await readStepsOrThrow(card);
   const displayed = [...(card.steps ?? []), ...(card.all_steps ?? [])].filter(isAwaitingApproval);
-  const isNewlyApproved = (now: OutreachPlanStep) =>
-    hasStatus(now, 'PENDING') && displayed.some(({ step_key }) => step_key === now.step_key);
+  const isNewlyApproved = (step: OutreachPlanStep) =>
+    hasStatus(step, 'PENDING') && displayed.some(({ step_key }) => step_key === step.step_key);
   if (latest.some(isNewlyApproved))
     throw new WorkflowNotReadyError({
       message: '有邮件刚刚被批准，结束触达会取消发送，请看过后再确认',
@@ -105,10 +105,11 @@ export async function assertUnchanged(
 ): Promise<void> {
   const latest = await assertNotCompleted(card, steps, { allowSent: isSending });
   const changed = latest.filter(
-    ({ step, now }) => !isSent(now) && (!hasSameText(step, now) || hasOtherRecipient(recipientOf(step), now)),
+    ({ step, current }) =>
+      !isSent(current) && (!hasSameText(step, current) || hasOtherRecipient(recipientOf(step), current)),
   );
   if (!changed.length) return;
-  if (!isSending && changed.some(({ now }) => isApproved(now)))
+  if (!isSending && changed.some(({ current }) => isApproved(current)))
     throw completedError('邮件已批准，将按现在显示的内容发送');
   const verb = isSending ? '发送' : '批准';
   throw new WorkflowNotReadyError({

@@ -42,10 +42,10 @@ export function recipientOf(step: OutreachPlanStep): string {
   return contact ? `cid:${contact}` : label && `name:${label}`;
 }
 /** Whether a mail now goes to another person than the one it was read or edited for. */
-export function hasOtherRecipient(before: string, step: OutreachPlanStep): boolean {
-  const now = recipientOf(step);
-  const [kind] = before.split(':', 1);
-  return now !== before && now.startsWith(`${kind}:`);
+export function hasOtherRecipient(previousRecipient: string, step: OutreachPlanStep): boolean {
+  const currentRecipient = recipientOf(step);
+  const [kind] = previousRecipient.split(':', 1);
+  return currentRecipient !== previousRecipient && currentRecipient.startsWith(`${kind}:`);
 }
 
 /** Keys of the first mail per contact, by time, then by list order. */
@@ -81,8 +81,8 @@ export const stepDraftText = ({ full_text, preview_text }: OutreachPlanStep): st
 const readableText = (step: OutreachPlanStep): string =>
   [step.subject?.trim() ?? '', htmlToDisplayText(stepDraftText(step)).trim()].join('\n');
 /** Whether two versions of a step have the same text. Steps without their full text count as equal. */
-export const hasSameText = (step: OutreachPlanStep, now: OutreachPlanStep): boolean =>
-  !step.full_text || !now.full_text || readableText(step) === readableText(now);
+export const hasSameText = (step: OutreachPlanStep, current: OutreachPlanStep): boolean =>
+  !step.full_text || !current.full_text || readableText(step) === readableText(current);
 
 /** Steps returned by `withoutText` have the hash instead of the text. */
 const textHash = (step: OutreachPlanStep & { text_hash?: string }): string =>

@@ -50,8 +50,10 @@ export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMem
  * over.
  */
 async function readIfInPool(agentId: number, companyId: number): Promise<ApiResult<OutreachPoolMember>> {
-  const now = await readBefore(() => getOutreachPoolMemberDetail(agentId, companyId));
-  return now.error === undefined && hasLeft(now.data) ? { error: '该公司已不在触达池中', status: 409 } : now;
+  const response = await readBefore(() => getOutreachPoolMemberDetail(agentId, companyId));
+  return response.error === undefined && hasLeft(response.data)
+    ? { error: '该公司已不在触达池中', status: 409 }
+    : response;
 }
 
 const hasReplied = ({ reviews }: Pick<OutreachPoolMember, 'reviews'>): boolean =>
@@ -62,10 +64,10 @@ export async function readIfNotReplied(
   agentId: number,
   displayed: Pick<OutreachPoolMember, 'company_basic_id' | 'reviews'>,
 ): Promise<ApiResult<OutreachPoolMember>> {
-  const now = await readIfInPool(agentId, displayed.company_basic_id);
-  return now.error === undefined && hasReplied(now.data) && !hasReplied(displayed)
+  const response = await readIfInPool(agentId, displayed.company_basic_id);
+  return response.error === undefined && hasReplied(response.data) && !hasReplied(displayed)
     ? { error: '客户刚刚回复，请看过后再决定', status: 409 }
-    : now;
+    : response;
 }
 
 export const pauseOutreachPoolMember = (agentId: number, companyId: number) =>
@@ -77,10 +79,10 @@ export async function takeOutreachHumanTakeover(
   companyId: number,
   company_tag_ids: readonly number[] = [],
 ): Promise<ApiResult<OutreachPoolMember>> {
-  const now = await readIfInPool(agentId, companyId);
-  return now.error === undefined
+  const response = await readIfInPool(agentId, companyId);
+  return response.error === undefined
     ? runMemberAction(agentId, companyId, 'human-takeover', hasLeft, { company_tag_ids })
-    : now;
+    : response;
 }
 /** @param displayed the company as displayed */
 export async function returnOutreachToSea(
@@ -89,11 +91,11 @@ export async function returnOutreachToSea(
   reason: string,
   company_tag_ids: readonly number[] = [],
 ): Promise<ApiResult<OutreachPoolMember>> {
-  const now = await readIfNotReplied(agentId, displayed);
+  const response = await readIfNotReplied(agentId, displayed);
   const body = { reason: reason.trim(), company_tag_ids };
-  return now.error === undefined
+  return response.error === undefined
     ? runMemberAction(agentId, displayed.company_basic_id, 'return-to-sea', hasLeft, body)
-    : now;
+    : response;
 }
 
 interface OpenedChat {

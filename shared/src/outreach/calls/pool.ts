@@ -60,7 +60,7 @@ export async function getWholeOutreachPool(
   agentId: number,
   query: Query = {},
 ): Promise<ApiResult<(OutreachPoolMember & { id: number })[]>> {
-  const read = await readAllPages(
+  const response = await readAllPages(
     (page) => getOutreachPool(agentId, { ...query, page, page_size: POOL_PAGE_SIZE }),
     ({ items, total }) => ({
       items: items.map((member) => ({ ...member, id: member.company_basic_id })),
@@ -68,7 +68,7 @@ export async function getWholeOutreachPool(
       size: POOL_PAGE_SIZE,
     }),
   );
-  return wholeList(read);
+  return wholeList(response);
 }
 
 export async function loadAllPoolCompanyIds(agentId: number): Promise<ApiResult<number[]>> {

@@ -48,8 +48,8 @@ const texts: Reader<Record<string, string>> = (value) =>
   isRecord(value)
     ? Object.fromEntries(
         Object.entries(value).flatMap(([name, field]) => {
-          const read = text(field);
-          return read === null ? [] : [[name, read]];
+          const fieldText = text(field);
+          return fieldText === null ? [] : [[name, fieldText]];
         }),
       )
     : null;

@@ -119,7 +119,7 @@ export const getOutreachDashboardV2 = async (
     readDashboard,
   );
 
-/** Statistics of a single assistant. */
+/** Statistics of one assistant. */
 interface AssistantDashboard {
   period: Record<string, string>;
   kpi: Record<string, number>;

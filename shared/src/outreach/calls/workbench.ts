@@ -35,7 +35,7 @@ export function workbenchParams(
   };
 }
 
-/** With a single assistant requested, companies may lack its id, which batch actions need. */
+/** If one assistant is requested, companies may lack its id, which batch actions need. */
 const withRequestedAgent =
   ([requestedId, ...others]: readonly number[] = []) =>
   (member: OutreachPoolMember): OutreachPoolMember =>

@@ -193,7 +193,7 @@ test.each([
   [
     'a duplicate result',
     207,
-    { items: [1, 1, 2, 3].map((id, at) => ({ company_basic_id: id, ok: at > 0 })) },
+    { items: [1, 1, 2, 3].map((id, index) => ({ company_basic_id: id, ok: index > 0 })) },
     [1],
   ],
 ])('%s', (_, status, data, failedIds) => {

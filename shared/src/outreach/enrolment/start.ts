@@ -18,7 +18,7 @@ const FAILED = '批量启动失败';
 
 interface Outcome {
   failedIds: readonly number[];
-  /** Errors of single companies. */
+  /** Errors of individual companies. */
   reasons: WorkflowStartItem[];
   /** Error of the whole request. */
   error?: string;
@@ -53,7 +53,7 @@ export async function readUnstarted(agentId: number): Promise<number[] | null> {
   return pool.error === undefined ? pool.data.filter(({ plan }) => !plan).map(({ id }) => id) : null;
 }
 
-/** Whether the response has no result, neither for single companies nor for the request. */
+/** Whether the response has no result, neither for individual companies nor for the request. */
 const hasNoResult = ({ data, error, status }: ApiResult<WorkflowStartResponse>): boolean =>
   error === undefined && !data?.items?.length && !(status === ACCEPTED && data?.batch_id);
 

@@ -2,7 +2,7 @@ import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { companyIds } from './company-ids';
 
 /**
- * What remains to be done for companies added to a pool: start them, or remove them after a failed start. Part of the
+ * The remaining task for companies added to a pool: start them, or remove them after a failed start. Part of the
  * storage key.
  */
 export type Unfinished = 'unstarted' | 'unremoved';

@@ -52,8 +52,10 @@ async function pollOutreachPoolBatch(
     if (!isFirst) {
       const list = await listOutreachPoolBatches(agentId);
       if (list.error !== undefined) return list;
-      const found = list.data.items.find(({ batch_id }) => batch_id === accepted.batch_id);
-      lastSeen = found ? { batch: found, misses: 0 } : { ...lastSeen, misses: lastSeen.misses + 1 };
+      const listedBatch = list.data.items.find(({ batch_id }) => batch_id === accepted.batch_id);
+      lastSeen = listedBatch
+        ? { batch: listedBatch, misses: 0 }
+        : { ...lastSeen, misses: lastSeen.misses + 1 };
     }
     isFirst = false;
     if (!lastSeen.misses) onProgress?.(lastSeen.batch);
@@ -140,10 +142,10 @@ async function accept(
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
   if (run.end !== 'done') return null;
-  const found = run.answer.items.find(
+  const newBatch = run.answer.items.find(
     (batch) => matchesRequest(request)(batch) && !endedIds.has(batch.batch_id),
   );
-  return found ? { data: found, status: 200 } : accepted;
+  return newBatch ? { data: newBatch, status: 200 } : accepted;
 }
 
 /** Follows a batch submitted before a restart. Null if it has ended or was never accepted. */
@@ -155,8 +157,10 @@ export async function resumeOutreachPoolBatch(
   const total = request.company_basic_ids.length;
   const list = await readWithRetries(() => listOutreachPoolBatches(agentId));
   if (list.error !== undefined) return emptyResult(request, PROGRESS_UNAVAILABLE, false);
-  const found = list.data.items.find((batch) => matchesRequest(request)(batch) && !isBatchOver(batch, total));
-  return found ? pollOutreachPoolBatch(agentId, found, total, options) : null;
+  const runningBatch = list.data.items.find(
+    (batch) => matchesRequest(request)(batch) && !isBatchOver(batch, total),
+  );
+  return runningBatch ? pollOutreachPoolBatch(agentId, runningBatch, total, options) : null;
 }
 
 /** Runs one action for several companies of an assistant and waits until it ends. */

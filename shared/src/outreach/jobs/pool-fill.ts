@@ -55,7 +55,7 @@ export async function runPoolFillGenerate(agentId: number): Promise<OutreachPool
   const started = await resolveOutcome(
     await generatePoolFillReview(agentId),
     () => getPoolFillGenerateStatus(agentId),
-    (now) => (now.status === 'in_progress' ? now : undefined),
+    (job) => (job.status === 'in_progress' ? job : undefined),
   );
   if (started.error !== undefined) return failureResult(started);
   return isOver(started.data) ? endResult(started.data) : pollPoolFillGenerate(agentId);

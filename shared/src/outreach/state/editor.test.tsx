@@ -21,86 +21,86 @@ async function open(id = 21) {
 }
 
 test('keeps edits made during a save as unsaved', async () => {
-  const now = await open();
-  act(() => now().updatePromptSlots({ schedule: { pool_capacity: 30 } }));
+  const store = await open();
+  act(() => store().updatePromptSlots({ schedule: { pool_capacity: 30 } }));
   let saving: Promise<unknown> = Promise.resolve();
-  act(() => void (saving = now().saveForm()));
-  act(() => now().updateForm({ name: 'Luna 2' }));
+  act(() => void (saving = store().saveForm()));
+  act(() => store().updateForm({ name: 'Luna 2' }));
   await act(() => saving);
-  expect(now().editor).toMatchObject({ form: { name: 'Luna 2' }, formSnapshot: { name: 'Luna' } });
-  expect(isFormDirty(now().editor)).toBe(true);
-  expect(now().editor?.formSnapshot.prompt_slots.schedule.pool_capacity).toBe(30);
+  expect(store().editor).toMatchObject({ form: { name: 'Luna 2' }, formSnapshot: { name: 'Luna' } });
+  expect(isFormDirty(store().editor)).toBe(true);
+  expect(store().editor?.formSnapshot.prompt_slots.schedule.pool_capacity).toBe(30);
 });
 
 test('opens the last of two assistants requested in quick succession', async () => {
-  const now = await open();
-  await act(() => Promise.all([now().loadAgentForEdit(22), now().loadAgentForEdit(23)]));
-  await waitFor(() => expect(now().isLoadingDetail).toBe(false));
-  expect(now().editor?.form.name).toBe('Mara');
+  const store = await open();
+  await act(() => Promise.all([store().loadAgentForEdit(22), store().loadAgentForEdit(23)]));
+  await waitFor(() => expect(store().isLoadingDetail).toBe(false));
+  expect(store().editor?.form.name).toBe('Mara');
 });
 
 test('keeps a schedule unsaved after a failure', async () => {
-  const now = await open();
-  act(() => now().updateScheduleSettings({ notification: { notify_email: 'a@b.example' } }));
+  const store = await open();
+  act(() => store().updateScheduleSettings({ notification: { notify_email: 'a@b.example' } }));
   service.faults.add({ path: '/agents/21/schedule', method: 'PUT', status: 500 });
-  await act(() => now().saveForm());
-  const { scheduleSettings, settingsSnapshot } = now().editor ?? {};
+  await act(() => store().saveForm());
+  const { scheduleSettings, settingsSnapshot } = store().editor ?? {};
   expect(scheduleSettings?.notification.notify_email).toBe('a@b.example');
   expect(settingsSnapshot?.notification.notify_email).toBeNull();
 });
 
 test('keeps the form dirty if only the assistant was saved, not its schedule', async () => {
-  const now = await open();
-  act(() => now().updatePromptSlots({ schedule: { work_hours: '07:00-12:00' } }));
+  const store = await open();
+  act(() => store().updatePromptSlots({ schedule: { work_hours: '07:00-12:00' } }));
   service.faults.add({ path: '/agents/21/schedule', method: 'PUT', status: 500, times: 1 });
-  await act(() => now().saveForm());
-  expect(isFormDirty(now().editor)).toBe(true);
-  await act(() => now().saveForm());
-  expect(isFormDirty(now().editor)).toBe(false);
+  await act(() => store().saveForm());
+  expect(isFormDirty(store().editor)).toBe(true);
+  await act(() => store().saveForm());
+  expect(isFormDirty(store().editor)).toBe(false);
   expect(service.world.get(agents).find(({ id }) => id === 21)?.schedule_cron).toMatch(/^0 7 /);
 });
 
 test('saving the form does not resume an assistant paused elsewhere', async () => {
-  const now = await open();
+  const store = await open();
   const agent = service.world.get(agents).find(({ id }) => id === 21);
   if (agent) agent.schedule_enabled = false;
-  act(() => now().updateForm({ description: '新的说明' }));
-  await act(() => now().saveForm());
+  act(() => store().updateForm({ description: '新的说明' }));
+  await act(() => store().saveForm());
   expect(agent).toMatchObject({ description: '新的说明', schedule_enabled: false });
-  expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
-  expect(isFormDirty(now().editor)).toBe(false);
+  expect(store().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+  expect(isFormDirty(store().editor)).toBe(false);
 });
 
 test('saving keeps an assistant paused even if its schedule is enabled', async () => {
   const agent = service.world.get(agents).find(({ id }) => id === 21);
   const paused = deepPatch(agent!, { prompt_slots: { schedule: { enabled: false } } });
   service.faults.add({ path: '/agents/21', body: { data: { ...paused, schedule_enabled: true } } });
-  const now = await open();
-  act(() => now().updateForm({ description: '新的说明' }));
-  await act(() => now().saveForm());
+  const store = await open();
+  act(() => store().updateForm({ description: '新的说明' }));
+  await act(() => store().saveForm());
   expect(service.sent('PUT /agents/21/schedule')).toMatchObject([{ enabled: false }]);
-  expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+  expect(store().editor?.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
 test('an open form shows and preserves changes from other devices', async () => {
-  const now = await open();
-  act(() => now().updateForm({ description: '新的说明' }));
+  const store = await open();
+  act(() => store().updateForm({ description: '新的说明' }));
   act(() =>
-    now().updateScheduleSettings({ notification: { notify_wecom_webhook_url: 'https://robot.example' } }),
+    store().updateScheduleSettings({ notification: { notify_wecom_webhook_url: 'https://robot.example' } }),
   );
   const agent = service.world.get(agents).find(({ id }) => id === 21)!;
   agent.name = 'Luna 手机';
-  await act(() => now().refreshAgent());
-  expect(now().editor).toMatchObject({
+  await act(() => store().refreshAgent());
+  expect(store().editor).toMatchObject({
     form: { name: 'Luna 手机', description: '新的说明' },
     scheduleSettings: { notification: { notify_wecom_webhook_url: 'https://robot.example' } },
   });
-  await act(() => now().loadAgentForEdit(23));
+  await act(() => store().loadAgentForEdit(23));
   agent.name = 'Luna 平板';
-  await act(() => now().loadAgentForEdit(21));
-  await act(() => now().saveForm());
+  await act(() => store().loadAgentForEdit(21));
+  await act(() => store().saveForm());
   expect(agent).toMatchObject({ name: 'Luna 平板', description: '新的说明' });
-  expect(isFormDirty(now().editor)).toBe(false);
+  expect(isFormDirty(store().editor)).toBe(false);
 
   // This window has not been focused since.
   const changedElsewhere = {
@@ -113,8 +113,8 @@ test('an open form shows and preserves changes from other devices', async () => 
   const notification = { ...none, notify_email_enabled: true, notify_email: 'phone@lanche.example' };
   await patchAgentSchedule(21, { notification });
   const targeting = { contact_requirements: ['technical'] };
-  act(() => now().updatePromptSlots({ email: { quote_previous: false }, prospect: { targeting } }));
-  await act(() => now().saveForm());
+  act(() => store().updatePromptSlots({ email: { quote_previous: false }, prospect: { targeting } }));
+  await act(() => store().saveForm());
   expect(agent).toMatchObject({
     name: 'Luna 波兰',
     prompt_slots: { ...changedElsewhere, email: { quote_previous: false } },
@@ -124,25 +124,25 @@ test('an open form shows and preserves changes from other devices', async () => 
     schedule_cron: '0 9 * * 6',
     notification,
   });
-  expect(now().editor?.form.prompt_slots).toMatchObject(changedElsewhere);
+  expect(store().editor?.form.prompt_slots).toMatchObject(changedElsewhere);
 });
 
 test('does not replace a section missing from the response with defaults', async () => {
-  const now = await open();
+  const store = await open();
   const agent = service.world.get(agents).find(({ id }) => id === 21)!;
   const before = structuredClone(agent.prompt_slots['email']);
   const body = { data: { ...agent, prompt_slots: { ...agent.prompt_slots, email: null } } };
-  act(() => now().updateForm({ description: '新的说明' }));
+  act(() => store().updateForm({ description: '新的说明' }));
   service.faults.add({ path: '/agents/21', method: 'GET', body, times: 1 });
-  await act(() => now().saveForm());
+  await act(() => store().saveForm());
   expect(agent.description).toBe('新的说明');
   expect(agent.prompt_slots['email']).toEqual(before);
 });
 
 test('merges edits to different mails of a sequence from two devices', async () => {
-  const now = await open();
+  const store = await open();
   const agent = service.world.get(agents).find(({ id }) => id === 21)!;
-  const mails = () => now().editor!.form.prompt_slots.email.email_designer.steps;
+  const mails = () => store().editor!.form.prompt_slots.email.email_designer.steps;
   const write = (position: number, notes: string) =>
     mails().map((mail, index) => (index === position ? { ...mail, notes } : mail));
   const steps = (next: ReturnType<typeof mails>) => ({ email: { email_designer: { steps: next } } });
@@ -155,29 +155,29 @@ test('merges edits to different mails of a sequence from two devices', async () 
   };
   const notes = () => mails().map((mail) => mail.notes);
 
-  act(() => now().updatePromptSlots(steps(write(1, '这里'))));
+  act(() => store().updatePromptSlots(steps(write(1, '这里'))));
   saveElsewhere(0, '手机');
-  await act(() => now().refreshAgent());
+  await act(() => store().refreshAgent());
   expect(notes()).toEqual(['手机', '这里', '']);
   saveElsewhere(2, '平板');
-  await act(() => now().saveForm());
+  await act(() => store().saveForm());
   expect(notes()).toEqual(['手机', '这里', '平板']);
-  expect(isFormDirty(now().editor)).toBe(false);
+  expect(isFormDirty(store().editor)).toBe(false);
 
-  act(() => now().updatePromptSlots(steps(mails().slice(1))));
+  act(() => store().updatePromptSlots(steps(mails().slice(1))));
   saveElsewhere(1, '手机二');
-  await act(() => now().saveForm());
+  await act(() => store().saveForm());
   expect(notes()).toEqual(['手机二', '平板']);
 });
 
 test('a save that ends late does not change the assistant opened meanwhile', async () => {
-  const now = await open();
-  act(() => now().updateForm({ name: 'Luna 2' }));
+  const store = await open();
+  act(() => store().updateForm({ name: 'Luna 2' }));
   let saving: Promise<unknown> = Promise.resolve();
-  act(() => void (saving = now().saveForm()));
-  await act(() => now().loadAgentForEdit(23));
+  act(() => void (saving = store().saveForm()));
+  await act(() => store().loadAgentForEdit(23));
   await act(() => saving);
-  expect(now().editor).toMatchObject({
+  expect(store().editor).toMatchObject({
     editingAgentId: 23,
     form: { name: 'Mara' },
     formSnapshot: { name: 'Mara' },
@@ -186,128 +186,128 @@ test('a save that ends late does not change the assistant opened meanwhile', asy
 });
 
 test('reopens a form left or reset during a save with the saved values', async () => {
-  const now = await open();
+  const store = await open();
   const saveAndThen = async (leave: () => unknown) => {
     let saving: Promise<unknown> = Promise.resolve();
-    act(() => void (saving = now().saveForm()));
+    act(() => void (saving = store().saveForm()));
     await act(async () => leave());
     await act(() => saving);
   };
-  await act(() => now().initCreateForm());
-  act(() => now().updateForm({ name: '新助手' }));
-  act(() => now().updatePromptSlots({ prospect: { target_profile_description: '批发商' } }));
-  await saveAndThen(() => now().loadAgentForEdit(21));
+  await act(() => store().initCreateForm());
+  act(() => store().updateForm({ name: '新助手' }));
+  act(() => store().updatePromptSlots({ prospect: { target_profile_description: '批发商' } }));
+  await saveAndThen(() => store().loadAgentForEdit(21));
   expect(service.sent('POST /agents')).toHaveLength(1);
-  await act(() => now().initCreateForm());
-  expect(now().editor?.form.name).toBe('');
+  await act(() => store().initCreateForm());
+  expect(store().editor?.form.name).toBe('');
 
-  await act(() => now().loadAgentForEdit(21));
-  act(() => now().updateForm({ name: 'Luna 2' }));
-  await saveAndThen(() => now().resetFormToSnapshot());
-  await act(() => now().loadAgentForEdit(21));
-  expect(now().editor?.form.name).toBe('Luna 2');
-  expect(isFormDirty(now().editor)).toBe(false);
+  await act(() => store().loadAgentForEdit(21));
+  act(() => store().updateForm({ name: 'Luna 2' }));
+  await saveAndThen(() => store().resetFormToSnapshot());
+  await act(() => store().loadAgentForEdit(21));
+  expect(store().editor?.form.name).toBe('Luna 2');
+  expect(isFormDirty(store().editor)).toBe(false);
 });
 
 test.each(['/agents/21', '/agents/21/schedule'])(
   'saves nothing if the current state of %s cannot be read',
   async (path) => {
-    const now = await open();
-    act(() => now().updateForm({ description: '新的说明' }));
+    const store = await open();
+    act(() => store().updateForm({ description: '新的说明' }));
     service.faults.add({ path, method: 'GET', status: 503 });
     const onRetry = vi.fn();
-    await act(async () => expect(await now().saveForm(onRetry)).toBeNull());
+    await act(async () => expect(await store().saveForm(onRetry)).toBeNull());
     expect([service.sent('PUT /agents/21'), service.sent('PUT /agents/21/schedule')]).toEqual([[], []]);
-    expect(now().editor?.form.description).toBe('新的说明');
+    expect(store().editor?.form.description).toBe('新的说明');
     act(() => Toast.getState().message?.props?.action?.onPress());
     expect(onRetry).toHaveBeenCalledTimes(1);
   },
 );
 
 test('updates an assistant whose creation response was lost instead of creating a second one', async () => {
-  const now = await open();
-  await act(() => now().initCreateForm());
-  act(() => now().updateForm({ name: 'Nova' }));
+  const store = await open();
+  await act(() => store().initCreateForm());
+  act(() => store().updateForm({ name: 'Nova' }));
   act(() =>
-    now().updatePromptSlots({
+    store().updatePromptSlots({
       prospect: { target_profile_description: '灯具进口商' },
       schedule: { email_account_id: 1 },
     }),
   );
-  const sent = outreachFormToCreateRequest(now().editor!.form);
+  const sent = outreachFormToCreateRequest(store().editor!.form);
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
-  await act(async () => expect(await now().saveForm()).toBeNull());
+  await act(async () => expect(await store().saveForm()).toBeNull());
   // The service has created it after all.
   await createAgent(sent);
-  act(() => now().updateForm({ name: 'Nova 2' }));
-  await act(async () => expect(await now().saveForm()).toBeTypeOf('number'));
+  act(() => store().updateForm({ name: 'Nova 2' }));
+  await act(async () => expect(await store().saveForm()).toBeTypeOf('number'));
   const made = service.world.get(agents).filter(({ name }) => name.startsWith('Nova'));
   expect(made).toMatchObject([{ name: 'Nova 2' }]);
 });
 
 test('a pause during a save is not reverted', async () => {
-  const now = await open();
-  await waitFor(() => expect(now().agentsLoaded).toBe(true));
-  act(() => now().updateForm({ description: '新的说明' }));
+  const store = await open();
+  await waitFor(() => expect(store().agentsLoaded).toBe(true));
+  act(() => store().updateForm({ description: '新的说明' }));
   service.faults.add({ path: '/agents/21', method: 'PUT', slow: 50, times: 1 });
-  await act(() => Promise.all([now().saveForm(), now().setAgentScheduleEnabled(21, false)]));
+  await act(() => Promise.all([store().saveForm(), store().setAgentScheduleEnabled(21, false)]));
   expect(service.world.get(agents).find(({ id }) => id === 21)).toMatchObject({ schedule_enabled: false });
-  expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+  expect(store().editor?.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
 test('shows an assistant as paused even if the response was lost', async () => {
-  const now = await open();
+  const store = await open();
   service.faults.add({ path: '/agents/21', method: 'PUT', cutAfter: 0 });
-  await act(async () => expect(await now().setAgentScheduleEnabled(21, false)).toBe(true));
-  expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+  await act(async () => expect(await store().setAgentScheduleEnabled(21, false)).toBe(true));
+  expect(store().editor?.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
 test('reports the first invalid field on the screen and sends nothing', async () => {
-  const now = await open();
+  const store = await open();
   const onInvalidField = vi.fn();
-  act(() => now().registerInvalidFieldHandler(onInvalidField));
-  act(() => now().updatePromptSlots({ schedule: { workdays: [], channels: [] } }));
-  await act(() => now().saveForm());
+  act(() => store().registerInvalidFieldHandler(onInvalidField));
+  act(() => store().updatePromptSlots({ schedule: { workdays: [], channels: [] } }));
+  await act(() => store().saveForm());
   expect(onInvalidField.mock.calls).toEqual([['schedule.channels']]);
   expect(service.sent('PUT /agents/21')).toEqual([]);
 });
 
 test('updates the list after copying, saving and deleting even if it cannot be reloaded', async () => {
-  const now = await open();
+  const store = await open();
   render(<ToastComponent />);
-  await act(() => now().refreshAgents());
-  const count = now().agents.length;
+  await act(() => store().refreshAgents());
+  const count = store().agents.length;
   const loseNextList = () => service.faults.add({ path: '/agents', method: 'GET', status: 500, times: 1 });
   // Copying also reads the list first.
   service.faults.add({ path: '/agents', method: 'GET', slow: 0, times: 1 });
   loseNextList();
   // A double click creates only one copy.
-  await act(() => Promise.all([now().copyAgent(21), now().copyAgent(21)]));
-  expect(now().agents).toHaveLength(count + 1);
-  await act(() => now().loadAgentForEdit(21));
-  act(() => now().updateForm({ name: 'Luna 2' }));
+  await act(() => Promise.all([store().copyAgent(21), store().copyAgent(21)]));
+  expect(store().agents).toHaveLength(count + 1);
+  await act(() => store().loadAgentForEdit(21));
+  act(() => store().updateForm({ name: 'Luna 2' }));
   loseNextList();
-  await act(() => now().saveForm());
-  expect(now().agents.find(({ id }) => id === 21)?.name).toBe('Luna 2');
+  await act(() => store().saveForm());
+  expect(store().agents.find(({ id }) => id === 21)?.name).toBe('Luna 2');
   // The response to the second copy is lost.
   Toast.hide();
   service.faults.add({ path: '/agents/21/copy', cutAfter: 0, times: 1 });
-  await act(() => now().copyAgent(21));
+  await act(() => store().copyAgent(21));
   expect(await screen.findByText('智能体已复制')).toBeTruthy();
-  expect(now().agents).toHaveLength(count + 2);
+  expect(store().agents).toHaveLength(count + 2);
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
-  await act(() => now().deleteAgent(21));
-  expect(now().agents.some(({ id }) => id === 21)).toBe(false);
-  expect(now()).toMatchObject({ isLoadingAgents: false, agentsFailure: { status: 500 } });
+  await act(() => store().deleteAgent(21));
+  expect(store().agents.some(({ id }) => id === 21)).toBe(false);
+  expect(store()).toMatchObject({ isLoadingAgents: false, agentsFailure: { status: 500 } });
 });
 
 test('does not mistake a copy from another device for one that failed here', async () => {
-  const now = await open();
+  const store = await open();
   render(<ToastComponent />);
-  await act(() => now().refreshAgents());
+  await act(() => store().refreshAgents());
   await copyAgent(21);
   service.faults.add({ path: '/agents/21/copy', offline: true });
-  await act(() => now().copyAgent(21));
+  await act(() => store().copyAgent(21));
   expect(await screen.findByText(/复制失败|网络/)).toBeTruthy();
   expect(screen.queryByText('智能体已复制')).toBeNull();
 });
@@ -328,9 +328,9 @@ test("updates the assistant's name on its companies", async () => {
 
 test("does not save a colleague's assistant", async () => {
   service.signIn('admin');
-  const now = await open(32);
-  expect(now().editor?.modalMode).toBe('view');
-  await act(() => now().saveForm());
+  const store = await open(32);
+  expect(store().editor?.modalMode).toBe('view');
+  await act(() => store().saveForm());
   expect(service.sent('PUT /agents/32')).toEqual([]);
 });
 
@@ -341,23 +341,23 @@ const closeWindow = () => {
 const storedDrafts = () => Object.entries(localStorage).filter(([key]) => key.startsWith('sw.draft.'));
 
 test('restores unsaved edits after a restart, on top of newer saved values, until they are discarded', async () => {
-  let now = await open();
-  act(() => now().updatePromptSlots({ email: { signature: 'Luna, Sales' } }));
+  let store = await open();
+  act(() => store().updatePromptSlots({ email: { signature: 'Luna, Sales' } }));
   const notification = { notify_email: 'a@b.example', notify_wecom_webhook_url: 'https://robot.example/key' };
-  act(() => now().updateScheduleSettings({ notification }));
+  act(() => store().updateScheduleSettings({ notification }));
   closeWindow();
   await waitFor(() => expect(storedDrafts().join()).toContain('Luna, Sales'));
   expect(storedDrafts().join()).not.toContain('robot.example');
 
   const agent = service.world.get(agents).find(({ id }) => id === 21);
   if (agent) agent.name = 'Luna 3';
-  now = await open();
-  expect(now().editor).toMatchObject({
+  store = await open();
+  expect(store().editor).toMatchObject({
     form: { name: 'Luna 3', prompt_slots: { email: { signature: 'Luna, Sales' } } },
     scheduleSettings: { notification: { notify_email: 'a@b.example' } },
   });
-  expect(isFormDirty(now().editor)).toBe(true);
-  act(() => now().resetFormToSnapshot());
+  expect(isFormDirty(store().editor)).toBe(true);
+  act(() => store().resetFormToSnapshot());
   closeWindow();
   await waitFor(() => expect(storedDrafts()).toEqual([]));
 });
@@ -367,15 +367,15 @@ test('does not restore old edits after the form was saved in a new session', asy
     wrapper: ClientStores,
   });
   const { auth } = view.result.current;
-  const now = () => view.result.current.now;
-  await act(() => now().loadAgentForEdit(21));
-  act(() => now().updateForm({ description: '旧的说明' }));
+  const store = () => view.result.current.now;
+  await act(() => store().loadAgentForEdit(21));
+  act(() => store().updateForm({ description: '旧的说明' }));
   const session = auth.getState().authData!;
   await act(() => auth.getState().clearAuthData());
   await act(() => auth.getState().setAuthData(session));
-  await act(() => now().loadAgentForEdit(21));
-  expect(now().editor?.form.description).toBe('旧的说明');
-  await act(() => now().saveForm());
+  await act(() => store().loadAgentForEdit(21));
+  expect(store().editor?.form.description).toBe('旧的说明');
+  await act(() => store().saveForm());
   window.dispatchEvent(new Event('pagehide'));
   await waitFor(() => expect(storedDrafts()).toEqual([]));
   // Longer than the delay before drafts are written.

@@ -72,7 +72,7 @@ export function createEditor(
       const isCurrent = nextOpening();
       store.setState({ isLoadingDetail: true });
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
-      const found = await sessions.findStoredEdits(id);
+      const storedEdits = await sessions.findStoredEdits(id);
       if (!isCurrent()) return false;
       store.setState({ isLoadingDetail: false });
       if (agent.error !== undefined) return showFailure(agent, '获取触达智能体失败');
@@ -84,7 +84,7 @@ export function createEditor(
       }
       const ownId = auth.getState().authData?.userId;
       const isOwn = !ownId || user_id === ownId;
-      const edits = isOwn ? found : undefined;
+      const edits = isOwn ? storedEdits : undefined;
       sessions.open(
         {
           modalMode: isOwn ? 'edit' : 'view',
@@ -103,9 +103,9 @@ export function createEditor(
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
       if (agent.error !== undefined) return;
       const editingAgent = agent.data;
-      sessions.change(editor.key, (now) => {
-        const { formSnapshot: currentSnapshot, settingsSnapshot } = now;
-        const edits = editsOf(now);
+      sessions.change(editor.key, (current) => {
+        const { formSnapshot: currentSnapshot, settingsSnapshot } = current;
+        const edits = editsOf(current);
         // The form has newer values if it was saved or the assistant switched meanwhile.
         const isNewer = store.getState().isSaving || currentSnapshot !== editor.formSnapshot;
         if (schedule.error !== undefined || isNewer) return { editingAgent };

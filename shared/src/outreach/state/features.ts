@@ -43,8 +43,8 @@ async function load(identity: string, isCurrent: () => boolean): Promise<void> {
 
 /** Never rejects. `force` reloads. Concurrent callers share one request. */
 export function ensureOutreachFeatures(identity: string, force = false): Promise<void> {
-  const known = store.getState();
-  if (!force && known.identity === identity && known.status === 'ready') return Promise.resolve();
+  const loaded = store.getState();
+  if (!force && loaded.identity === identity && loaded.status === 'ready') return Promise.resolve();
   if (running?.identity === identity) return running.promise;
   const run = { identity, promise: Promise.resolve() };
   running = run;

@@ -29,7 +29,7 @@ function withSwitch(editor: OutreachEditor, agent: OutreachAssistant, enabled: b
   };
 }
 
-const read = () => listAgents<StoredOutreachPromptSlots>({ agent_type: OUTREACH_AGENT });
+const fetchAgents = () => listAgents<StoredOutreachPromptSlots>({ agent_type: OUTREACH_AGENT });
 
 /** The list of assistants, and actions that do not need the form. */
 export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
@@ -56,7 +56,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     if (!auth.getState().isAuthenticated) return null;
     const isCurrent = nextLoad();
     store.setState({ isLoadingAgents: true });
-    const response = await read();
+    const response = await fetchAgents();
     if (!isCurrent()) return null;
     if (response.error !== undefined) {
       store.setState({ isLoadingAgents: false, agentsFailure: response });
@@ -74,7 +74,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
   async function refreshQuietly(): Promise<void> {
     if (!auth.getState().isAuthenticated || store.getState().isLoadingAgents) return;
     const isCurrent = nextLoad();
-    const response = await read();
+    const response = await fetchAgents();
     if (isCurrent() && response.error === undefined) applyList(response.data);
   }
   async function refreshAgents(): Promise<OutreachAssistant[]> {

@@ -163,17 +163,20 @@ export function createSaveAction(
       saved.error === undefined ? { ...agentScheduleToOutreachSettings(saved.data), enabled } : null;
     // Edits made during the save, and settings that were not saved, stay unsaved. A form that was reset meanwhile shows
     // the saved values.
-    change(key, (now) => ({
+    change(key, (current) => ({
       modalMode: 'edit',
       editingAgentId: agent.id,
       editingAgent: agent,
-      form: now.form === form || now.form === now.formSnapshot ? formSnapshot : withSwitch(now.form),
+      form:
+        current.form === form || current.form === current.formSnapshot
+          ? formSnapshot
+          : withSwitch(current.form),
       formSnapshot,
       scheduleSettings:
-        settings && [scheduleSettings, now.settingsSnapshot].includes(now.scheduleSettings)
+        settings && [scheduleSettings, current.settingsSnapshot].includes(current.scheduleSettings)
           ? settings
-          : { ...now.scheduleSettings, enabled },
-      settingsSnapshot: settings ?? { ...now.settingsSnapshot, enabled },
+          : { ...current.scheduleSettings, enabled },
+      settingsSnapshot: settings ?? { ...current.settingsSnapshot, enabled },
       isScheduleUnsaved: !settings,
     }));
     if (saved.error === undefined) showGlobalToast(id ? '已保存' : '已创建', 'success');

@@ -6,7 +6,7 @@ import { isPlanApprovalCardPaused } from '../model/pool-status';
 import type { BoardDialog } from './dialog';
 
 export type ApproveDialog = Extract<BoardDialog, { kind: 'approve' }>;
-/** What an approve button starts: a confirmation dialog, or the approval itself. Null: nothing to approve. */
+/** The result of an approve button: a confirmation dialog, or the approval itself. Null: nothing to approve. */
 export type ApprovalStart = { confirm: ApproveDialog } | { immediate: { resume: boolean } } | null;
 
 /** Plans and exits are confirmed as a whole. No mail is sent by that. */

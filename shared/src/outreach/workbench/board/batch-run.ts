@@ -153,7 +153,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       const { agentId, label, request } = part;
       const ids = request.company_basic_ids;
       const updateStatuses = (statuses: [number, string][]) =>
-        set((now) => ({ statuses: { ...now.statuses, ...Object.fromEntries(statuses) } }));
+        set((state) => ({ statuses: { ...state.statuses, ...Object.fromEntries(statuses) } }));
       set({ part });
       updateStatuses(ids.map((id) => [id, 'queued']));
       const result = await runBatch(agentId, request, {

@@ -35,7 +35,7 @@ export function reuseRecords(
   const previous = new Map(before.map((member) => [memberSelectionKey(member), member]));
   const members = items.map((member) => replaceEqualDeep(previous.get(memberSelectionKey(member)), member));
   const isSame =
-    members.length === before.length && members.every((member, place) => member === before[place]);
+    members.length === before.length && members.every((member, index) => member === before[index]);
   return isSame ? before : members;
 }
 

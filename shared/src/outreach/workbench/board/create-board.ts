@@ -159,8 +159,8 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
       const visible = visibleMembers(data, query, pages).filter((member) => isSelectable(member, rules()));
       const areAllVisible = isAllVisible(data, query, groups);
       const total = areAllVisible ? visible.length : data.selectableTotal + unlistedSelectable;
-      const chosen = effectiveSelection(selected, rules()).length;
-      if (chosen > 0 && chosen >= total) set({ selected: EMPTY_SELECTION });
+      const selectedCount = effectiveSelection(selected, rules()).length;
+      if (selectedCount > 0 && selectedCount >= total) set({ selected: EMPTY_SELECTION });
       else if (areAllVisible) set({ selected: withMembers(selected, visible, query.agentId) });
       else await selectAll.run(rules);
     },

@@ -31,7 +31,7 @@ async function readPages(query: BoardQuery, pages: GroupPages) {
   );
 }
 
-/** Loads further pages of single assistants while all assistants are shown. */
+/** Loads further pages of one assistant's companies while all assistants are shown. */
 export function createGroupPages({ getState: get, setState: set }: StoreApi<BoardState>, freeze: ListFreeze) {
   return {
     read: readPages,
@@ -58,11 +58,11 @@ export function createGroupPages({ getState: get, setState: set }: StoreApi<Boar
       set({ loadingGroupIds: [...loadingGroupIds, agentId] });
       const result = await readGroupPage(query, agentId, page);
       if (get().query !== query) return;
-      set((now) => ({
-        loadingGroupIds: now.loadingGroupIds.filter((id) => id !== agentId),
+      set((state) => ({
+        loadingGroupIds: state.loadingGroupIds.filter((id) => id !== agentId),
         ...(result.status === 'failed'
           ? {}
-          : { pages: { ...now.pages, [agentId]: result.status === 'read' ? result.page : undefined } }),
+          : { pages: { ...state.pages, [agentId]: result.status === 'read' ? result.page : undefined } }),
       }));
       if (result.status === 'failed') showGlobalToast('加载失败，请重试', 'error');
     },

@@ -23,7 +23,7 @@ export interface BoardGroup extends WorkbenchGroup {
   isOpenable: boolean;
 }
 
-/** The companies on the board, including further pages of single assistants. */
+/** The companies on the board, including further pages that the user has opened. */
 export function visibleMembers(
   { members }: BoardData,
   { agentId }: BoardQuery,

@@ -46,18 +46,18 @@ export function createListFreeze(visibleMembers: () => readonly OutreachPoolMemb
       const others = edited ? items.filter((member) => memberSelectionKey(member) !== editedKey) : items;
       return keepOrder(edited ? [...others, edited] : others, keyOf, before.map(keyOf));
     },
-    findRemovedMember: (before: BoardData, now: BoardData): RemovedMember | null => {
+    findRemovedMember: (oldData: BoardData, newData: BoardData): RemovedMember | null => {
       const { hovered } = interaction;
       const member = find(visibleMembers(), hovered?.key);
       if (!hovered || !member) return null;
-      if (!find(before.members, hovered.key) || find(now.members, hovered.key)) return null;
-      const own = before.members.filter(({ agent_id }) => agent_id === member.agent_id);
+      if (!find(oldData.members, hovered.key) || find(newData.members, hovered.key)) return null;
+      const agentMembers = oldData.members.filter(({ agent_id }) => agent_id === member.agent_id);
       return {
-        isOnLaterPage: now.total >= before.total,
+        isOnLaterPage: newData.total >= oldData.total,
         agentId: Number(member.agent_id),
         name: poolCompanyName(member),
         height: hovered.height,
-        index: own.indexOf(member),
+        index: agentMembers.indexOf(member),
       };
     },
   };

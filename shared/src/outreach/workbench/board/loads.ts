@@ -62,7 +62,9 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
     if (kind === 'background') isBackgroundLoading = true;
     else {
       lastVisible = loadNumber;
-      set(({ load: now }) => ({ load: kind === 'full' || now === 'full' ? 'full' : 'quiet' }));
+      set(({ load: currentLoad }) => ({
+        load: kind === 'full' || currentLoad === 'full' ? 'full' : 'quiet',
+      }));
     }
     const [list, others, plan, read] = await readBoard(kind, query, pages);
     if (kind === 'background') isBackgroundLoading = false;
@@ -97,7 +99,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
     const next = data && (query.agentId === null ? defaultStatus.next(data, query) : pageBefore(data, query));
     // Any response ends the loading state, whichever load started it.
     if (!next) return set({ load: null });
-    // Pages of single assistants belong to the previous query.
+    // The assistants' further pages belong to the previous query.
     set({ query: next, ...(next.agentId === null ? { pages: {}, loadingGroupIds: [] } : {}) });
     return load(next.agentId === null ? 'full' : 'page');
   }

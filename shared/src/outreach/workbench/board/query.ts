@@ -14,7 +14,7 @@ export const pageCountOf = (count: number): number => Math.max(1, Math.ceil(coun
 export interface BoardQuery {
   /** Null: all assistants. */
   agentId: number | null;
-  /** Page of a single assistant's companies. With all assistants shown, each has its own page. */
+  /** Page of the selected assistant's companies. With all assistants shown, each has its own page. */
   page: number;
   search: string;
   filter: OutreachPoolFilter;
@@ -25,7 +25,7 @@ export const initialQuery = (
   initialFilter: Partial<OutreachPoolFilter> | null | undefined,
 ): BoardQuery => {
   const filter = { ...EMPTY_OUTREACH_POOL_FILTER, ...initialFilter };
-  // The name goes only into 公海rch box, so that clearing the box shows everything again.
+  // The name goes only into the search box, so that clearing the box shows everything again.
   const search = filter.companyNameKeyword.trim();
   return { agentId, page: 1, search, filter: { ...filter, companyNameKeyword: '' } };
 };

@@ -54,9 +54,9 @@ export function createSelectAll({ store, batch, refresh }: Pick<Board, 'store' |
       const all = await readBefore(() => readAllMembers(query));
       if (all.error !== undefined) return false;
       const latest = new Map(all.data.map((member) => [keyOf(member), member]));
-      set((now) => ({
+      set((state) => ({
         selected: new Map(
-          [...now.selected.keys()].flatMap((key) => {
+          [...state.selected.keys()].flatMap((key) => {
             const member = latest.get(key);
             return member ? [[key, member]] : [];
           }),
@@ -74,12 +74,12 @@ export function createSelectAll({ store, batch, refresh }: Pick<Board, 'store' |
       try {
         const members = await readAllMembers(query, controller.signal);
         if (controller.signal.aborted) return;
-        const found =
+        const selectable =
           members.error === undefined && members.data.filter((member) => isSelectable(member, rules()));
-        if (found)
+        if (selectable)
           set(({ selected, data }) => ({
-            unlistedSelectable: found.length - (data?.selectableTotal ?? 0),
-            selected: withMembers(selected, found, query.agentId),
+            unlistedSelectable: selectable.length - (data?.selectableTotal ?? 0),
+            selected: withMembers(selected, selectable, query.agentId),
           }));
         else failure = '加载全部潜客失败，请稍后重试';
       } catch (error) {

@@ -81,8 +81,8 @@ export function refreshSelection(selected: Selection, now: BoardView, before: Bo
     const disappeared = new Set(previous && list.count < previous.count ? previous.members.map(keyOf) : []);
     for (const [key, member] of selected) {
       if (agentOf(member) !== agentId) continue;
-      const found = latest.get(key);
-      if (found) next.set(key, found);
+      const latestRecord = latest.get(key);
+      if (latestRecord) next.set(key, latestRecord);
       else if (areAllLoaded || disappeared.has(key)) next.delete(key);
     }
   }

@@ -48,7 +48,8 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     actedStepKeys: acted,
     timezone: plan.timezone || undefined,
   });
-  const markActed = (key: string) => setActed((now) => (now.includes(key) ? now : [...now, key]));
+  const markActed = (key: string) =>
+    setActed((current) => (current.includes(key) ? current : [...current, key]));
   const { cancelStep, cancelDialog } = useCancelStep((key) => {
     markActed(key);
     act.onCancelStep?.(plan, key);
@@ -129,8 +130,8 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
       ) : null}
       {steps.visibleSteps.length ? (
         <div className={styles.rows}>
-          {steps.visibleSteps.map((step, place) => {
-            const key = rowKeyOf(step, place);
+          {steps.visibleSteps.map((step, index) => {
+            const key = rowKeyOf(step, index);
             return (
               <ApprovalStepRow
                 key={key}

@@ -27,7 +27,7 @@ export async function confirmAllReviews(
   { agentId, companyId }: Company,
 ): Promise<OutcomeNotice> {
   const failures: ReviewFailure[] = [];
-  const done: Decision[] = [];
+  const decisions: Decision[] = [];
   let warning = '';
   for (const { id } of reviews) {
     // Sequential, because a confirmation can also resolve the next proposal.
@@ -42,11 +42,11 @@ export async function confirmAllReviews(
     }
     const outcome = readPoolConfirmOutcome(response.data, companyId);
     if (outcome.ok)
-      done.push({ action: outcome.action, message: resolveConfirmNotification(outcome).message });
+      decisions.push({ action: outcome.action, message: resolveConfirmNotification(outcome).message });
     else failures.push(...outcome.failures);
     warning = confirmWarningForToast(outcome.warning, outcome.ok) || warning;
   }
-  return withWarning(summarizeDecisions(done, failures), warning);
+  return withWarning(summarizeDecisions(decisions, failures), warning);
 }
 
 /** Merges all results into one notice. Results that differ from the request are named only if there are no others. */

@@ -9,7 +9,7 @@ export function useExpandedRows() {
   const [open, setOpen] = useState<Readonly<Record<string, boolean>>>({});
   return {
     isExpanded: (key: string) => open[key] ?? false,
-    toggle: (key: string) => setOpen((now) => ({ ...now, [key]: !now[key] })),
-    expand: (key: string) => setOpen((now) => ({ ...now, [key]: true })),
+    toggle: (key: string) => setOpen((current) => ({ ...current, [key]: !current[key] })),
+    expand: (key: string) => setOpen((current) => ({ ...current, [key]: true })),
   };
 }

@@ -51,10 +51,10 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
   /** Checks that the customer has not replied since, before the company is returned to 公海. */
   const canConfirm = async (reviews: readonly OutreachAgentReview[], onRetry: () => unknown) => {
     if (!reviews.some(({ kind }) => kind === 'outreach_reject')) return true;
-    const now = await readIfNotReplied(agentId, member);
-    if (now.error === undefined) return true;
-    const isUnknown = isStateUnknown(now);
-    showGlobalErrorNotice(now, { ...FALLBACK, ...(isUnknown ? { onRetry: onRetry } : {}) });
+    const response = await readIfNotReplied(agentId, member);
+    if (response.error === undefined) return true;
+    const isUnknown = isStateUnknown(response);
+    showGlobalErrorNotice(response, { ...FALLBACK, ...(isUnknown ? { onRetry: onRetry } : {}) });
     if (!isUnknown) await refreshBoard();
     return false;
   };
@@ -68,7 +68,7 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
         return false;
       }
       const outcome = readPoolConfirmOutcome(response.data, company);
-      setFailures((now) => ({ ...now, [review.id]: outcome.message }));
+      setFailures((current) => ({ ...current, [review.id]: outcome.message }));
       if (!outcome.ok) {
         showGlobalErrorNotice({ error: outcome.message }, FALLBACK);
         return true;

@@ -42,8 +42,8 @@ export async function findAssistantChat(
   shell: Shell,
   agent: OutreachAssistant | undefined,
 ): Promise<ApiResult<AssistantChat>> {
-  const known = findOwnChat(agent, shell.getState());
-  if (known.kind === 'select') return { data: known, status: 200 };
+  const listedChat = findOwnChat(agent, shell.getState());
+  if (listedChat.kind === 'select') return { data: listedChat, status: 200 };
   const list = await readBefore(() => readChatList(shell));
   return list.error === undefined ? { ...list, data: findOwnChat(agent, shell.getState()) } : list;
 }

@@ -40,7 +40,7 @@ export function useStepDrafts(): StoreApi<StepDrafts> {
 
 /** Reads the current drafts in background work, even if the user has reopened the workbench meanwhile. */
 export function useLatestStepDrafts(): () => StepDrafts {
-  const own = useStepDrafts();
+  const nearestStore = useStepDrafts();
   const userId = useAuthContext((state) => state.authData?.userId);
-  return () => ((userId && latestStores.get(userId)) || own).getState();
+  return () => ((userId && latestStores.get(userId)) || nearestStore).getState();
 }

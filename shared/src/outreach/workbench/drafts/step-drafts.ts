@@ -40,8 +40,8 @@ export const createStepDrafts = (): StoreApi<StepDrafts> =>
     plans: {},
     pictureUploads: {},
     setPictureUploading: (workflowId, stepKey, isUploading) =>
-      set(({ pictureUploads: { [workflowId]: now = [], ...others } }) => {
-        const next = isUploading ? [...now, stepKey] : now.toSpliced(now.indexOf(stepKey), 1);
+      set(({ pictureUploads: { [workflowId]: uploads = [], ...others } }) => {
+        const next = isUploading ? [...uploads, stepKey] : uploads.toSpliced(uploads.indexOf(stepKey), 1);
         return { pictureUploads: next.length ? { ...others, [workflowId]: next } : others };
       }),
     change: (workflowId, stepKey, change) =>

@@ -112,10 +112,10 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
                 stickyTop={stickyTop}
                 isCollapsedByUser={collapsedIds.includes(group.agent.agent_id)}
                 onToggle={() =>
-                  setCollapsedIds((now) =>
-                    now.includes(group.agent.agent_id)
-                      ? now.filter((id) => id !== group.agent.agent_id)
-                      : [...now, group.agent.agent_id],
+                  setCollapsedIds((current) =>
+                    current.includes(group.agent.agent_id)
+                      ? current.filter((id) => id !== group.agent.agent_id)
+                      : [...current, group.agent.agent_id],
                   )
                 }
               />

@@ -22,8 +22,8 @@ export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
     const unmounted = new AbortController();
     const isLinked = Boolean(board.store.getState().query.search);
     void board.load('full').then(() => (isLinked ? openLinkedCompany(board, unmounted.signal) : undefined));
-    const stop = batch.subscribe((now, before) => {
-      if (now.done !== before.done) board.unselect(now.done);
+    const stop = batch.subscribe((state, previous) => {
+      if (state.done !== previous.done) board.unselect(state.done);
     });
     return () => {
       unmounted.abort();

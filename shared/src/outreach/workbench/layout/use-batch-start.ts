@@ -35,7 +35,7 @@ async function readCompaniesInOtherBatches(
  */
 const createUnchangedFilter =
   (
-    chosen: readonly OutreachPoolMember[],
+    confirmedMembers: readonly OutreachPoolMember[],
     stateOf: (member: OutreachPoolMember) => string,
     isChanged: (member: OutreachPoolMember) => boolean,
   ) =>
@@ -43,9 +43,11 @@ const createUnchangedFilter =
     const inBatch = await readCompaniesInBatches(agentId);
     const all = await readBefore(() => readAllMembers(initialQuery(agentId, null)));
     if (inBatch.error !== undefined || all.error !== undefined) return null;
-    const now = new Map(all.data.map((member) => [member.company_basic_id, stateOf(member)]));
-    return chosen
-      .filter((member) => now.get(member.company_basic_id) === stateOf(member) && !isChanged(member))
+    const currentStates = new Map(all.data.map((member) => [member.company_basic_id, stateOf(member)]));
+    return confirmedMembers
+      .filter(
+        (member) => currentStates.get(member.company_basic_id) === stateOf(member) && !isChanged(member),
+      )
       .map(({ company_basic_id: id }) => id)
       .filter((id) => companyIds.includes(id) && !inBatch.data.includes(id));
   };
@@ -83,8 +85,8 @@ export function useBatchStart() {
     if (dialog?.kind === dialogKind) store.setState({ dialog: null });
     const isUnchanged = (member: OutreachPoolMember) => {
       const key = memberSelectionKey(member, query.agentId);
-      const now = selected.get(key);
-      return now !== undefined && !inBatch.has(key) && stateOf(now) === stateOf(member);
+      const latestRecord = selected.get(key);
+      return latestRecord !== undefined && !inBatch.has(key) && stateOf(latestRecord) === stateOf(member);
     };
     const remaining = jobs.map((job) => {
       const members = job.members.filter(isUnchanged);

@@ -20,7 +20,10 @@ export function useSize(box: RefObject<HTMLElement | null>): Size {
   useOnLayout(box, ({ nativeEvent: { layout } }) => {
     const { width, height } = layout;
     // Ignores the zero size of an element that is hidden temporarily.
-    if (width > 0) setSize((now) => (now.width === width && now.height === height ? now : { width, height }));
+    if (width > 0)
+      setSize((current) =>
+        current.width === width && current.height === height ? current : { width, height },
+      );
   });
   return size;
 }

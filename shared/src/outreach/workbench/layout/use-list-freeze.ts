@@ -40,11 +40,11 @@ export function useListFreeze() {
 
   useEffect(
     () =>
-      store.subscribe((now, before) => {
+      store.subscribe((state, previous) => {
         if (
-          now.data === before.data &&
-          now.removedMember === before.removedMember &&
-          now.pages === before.pages
+          state.data === previous.data &&
+          state.removedMember === previous.removedMember &&
+          state.pages === previous.pages
         )
           return;
         // Runs before React renders, so the card is still at its old position.

@@ -15,7 +15,7 @@ const resolveWorkbenchPollIntervalMs = (work: {
   hasBatchRunning: boolean;
 }): number => (Object.values(work).some(Boolean) ? WORKBENCH_FAST_POLL_MS : WORKBENCH_IDLE_POLL_MS);
 
-/** Which assistants are planning or searching for companies, and the resulting polling interval. */
+/** Returns the assistants that are planning or searching for companies, and the resulting polling interval. */
 export function usePlanning(agents: readonly OutreachAssistant[], isReadOnly: (agentId: number) => boolean) {
   const filling = useOutreachContext((state) => state.poolFillAgentIds);
   const followPoolFill = useOutreachContext((state) => state.syncPoolFillGenerateStatus);

@@ -8,8 +8,8 @@ const calendars = new Map<string, Intl.DateTimeFormat>();
 const dayFormat = (timeZone?: string) =>
   new Intl.DateTimeFormat('en-CA', { ...(timeZone ? { timeZone } : {}), dateStyle: 'short' });
 function calendarOf(zone: string): Intl.DateTimeFormat {
-  const known = calendars.get(zone);
-  if (known) return known;
+  const cached = calendars.get(zone);
+  if (cached) return cached;
   let calendar: Intl.DateTimeFormat;
   try {
     calendar = dayFormat(zone);

@@ -26,7 +26,7 @@ function Draft(props: OutreachPoolFilterModalProps) {
   };
   const conditions = listOutreachPoolFilterDimensions(filter);
   const isDirty = !isSameOutreachPoolFilter(filter, initialCriteria);
-  const found = resultCount === undefined ? '' : `已筛出 ${resultCount} 条`;
+  const resultText = resultCount === undefined ? '' : `已筛出 ${resultCount} 条`;
   return (
     <FormDialog
       visible
@@ -38,7 +38,7 @@ function Draft(props: OutreachPoolFilterModalProps) {
       foot={
         <>
           <p className={styles.found} role="status">
-            {isDirty ? '有改动，点完成后重新筛选' : found}
+            {isDirty ? '有改动，点完成后重新筛选' : resultText}
           </p>
           {conditions.length ? (
             <Button onClick={() => apply(EMPTY_OUTREACH_POOL_FILTER)}>清空筛选条件</Button>

@@ -27,7 +27,7 @@ interface OutreachQuickStartScopeModalProps {
   onManageSeaGroups: () => void;
 }
 
-/** Selects the companies for a new assistant: groups, single companies, or all. */
+/** Selects the companies for a new assistant: groups, individual companies, or all. */
 export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModalProps) {
   const { seaGroups, initialSeaGroupIds, initialCompanyIds, onConfirm } = props;
   const store = useCustomerStore();

@@ -12,7 +12,7 @@ import styles from './quick-start.module.css';
 export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
   const { quickStart, sources, layout, goAcquire, openScope } = useQuickStartContext();
   const { data, failure, retry } = sources.readiness;
-  const chosen = useQuickStartState((state) => state.option) ?? 'kb';
+  const selectedOption = useQuickStartState((state) => state.option) ?? 'kb';
   const draft = useQuickStartState((state) => state.draft);
   const options = startOptions({
     readiness: data ?? (failure ? 'failed' : undefined),
@@ -20,7 +20,7 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
     layout,
     isFormShown,
   });
-  const footer = options.find(({ key }) => key === chosen)?.footer;
+  const footer = options.find(({ key }) => key === selectedOption)?.footer;
 
   const runAction = (action: OptionAction, option: QuickStartSource) => {
     const handlers: Record<OptionAction, () => void> = {
@@ -54,17 +54,19 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
         {options.map((option) => {
           const { key, link } = option;
           const isHighlighted =
-            key === chosen || link.action === 'acquire' || (link.action === 'scope' && hasScope);
+            key === selectedOption || link.action === 'acquire' || (link.action === 'scope' && hasScope);
           return (
-            <div key={key} className={styles.option} data-chosen={key === chosen || undefined}>
+            <div key={key} className={styles.option} data-chosen={key === selectedOption || undefined}>
               <label data-muted={option.isMuted || undefined}>
                 <input
                   type="radio"
                   name="quick-start-source"
-                  checked={key === chosen}
+                  checked={key === selectedOption}
                   onChange={() => quickStart.choose(key)}
                   // The form may be closed although this option is selected already.
-                  onClick={() => (key === 'manual' && key === chosen ? quickStart.openForm() : undefined)}
+                  onClick={() =>
+                    key === 'manual' && key === selectedOption ? quickStart.openForm() : undefined
+                  }
                 />
                 <strong>{option.title}</strong>
                 <em data-warning={option.isWarning || undefined}>{option.badge}</em>
@@ -84,7 +86,10 @@ export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
       <MailboxMissing text="暂未连接发信邮箱也可先生成触达计划，发信前必配。" action="绑定邮箱" />
       {footer ? (
         <footer>
-          <Button tone={footer.isSoft ? 'plain' : 'primary'} onClick={() => runAction(footer.action, chosen)}>
+          <Button
+            tone={footer.isSoft ? 'plain' : 'primary'}
+            onClick={() => runAction(footer.action, selectedOption)}
+          >
             {footer.label}
           </Button>
           <p>{footer.caption}</p>

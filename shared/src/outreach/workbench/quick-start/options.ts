@@ -3,7 +3,7 @@ import type { OutreachQuickStartReadiness } from '../../model/quick-start';
 import type { OutreachQuickStartDraft, QuickStartSource } from './draft';
 import { manualEntryLinkLabel, type QuickStartLayout } from './layout';
 
-/** What a button of an option does. */
+/** The action of an option's button. */
 export type OptionAction = 'knowledge' | 'acquire' | 'scope' | 'form' | 'generate' | 'submit' | 'retry';
 interface StartOption {
   key: QuickStartSource;

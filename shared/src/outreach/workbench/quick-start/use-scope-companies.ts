@@ -60,10 +60,10 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
   useNotice(groups.failure ?? groups.data?.failure, '加载公海分组潜客失败');
 
   const isFound = keyword !== '' && query === keyword && !search.isLoading && search.data !== undefined;
-  const found = keyword ? search.data : undefined;
+  const searchResults = keyword ? search.data : undefined;
   const userId = useAuthContext(({ authData }) => authData?.userId);
   // The new assistant belongs to the user and cannot contact a colleague's companies.
-  const source = useMemo(() => withoutColleagues(found ?? all, userId), [found, all, userId]);
+  const source = useMemo(() => withoutColleagues(searchResults ?? all, userId), [searchResults, all, userId]);
   const groupCompanyIds = seaGroupIds.length ? groups.data?.companyIds : undefined;
   const pickable = useMemo(
     () =>

@@ -29,7 +29,10 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
   const openChat = useCallback(
     (target: OutreachAssistant | undefined, mode: 'assistant' | 'acquire', { isNew = false } = {}) => {
       const id = target?.id ?? 0;
-      setAcquiring((now) => [...now.filter((other) => other !== id), ...(mode === 'acquire' ? [id] : [])]);
+      setAcquiring((current) => [
+        ...current.filter((other) => other !== id),
+        ...(mode === 'acquire' ? [id] : []),
+      ]);
       void openAssistantChat(shell, target, { isNew });
       showTab(chatTab(target, mode), { replace: true });
     },

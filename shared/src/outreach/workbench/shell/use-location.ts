@@ -61,7 +61,7 @@ export function useWorkbenchLocation(onOpenConfig: (agentId: number) => void) {
       navigation.navigate(buildOutreachWorkbenchUrl(address), { replace: true });
       // Opening the same records again resets the filters that the user has changed since.
       if (lastKey.current === before && address.companyBasicId)
-        setLocation((now) => ({ ...now, records: { ...now.records } }));
+        setLocation((current) => ({ ...current, records: { ...current.records } }));
     },
     [tab],
   );

@@ -43,12 +43,12 @@ export function useSidePanels(width: number) {
     (agentId: number, { focusField = null }: { focusField?: 'email_account' | null } = {}) => {
       const config = { agentId, focusField, nonce: Date.now() };
       if (isConfigOpen && panels.config?.agentId === agentId) {
-        setPanels((now) => ({ ...now, config }));
+        setPanels((current) => ({ ...current, config }));
         return;
       }
       confirmUnsaved(() => {
         announceRightPanel(resolveDefaultConfigSidebarWidth(width));
-        setPanels((now) => ({ ...now, open: 'config', config }));
+        setPanels((current) => ({ ...current, open: 'config', config }));
       });
     },
     [isConfigOpen, panels.config, confirmUnsaved, width],
@@ -59,15 +59,15 @@ export function useSidePanels(width: number) {
 
   // Closes everything that belongs to a deleted assistant.
   useCrossPlatformEvent('outreach:assistantDeleted', ({ agentId }) =>
-    setPanels((now) => {
-      const tabs = now.tabs.filter((tab) => tab.agentId !== agentId);
-      const isEmpty = now.open === 'config' ? now.config?.agentId === agentId : !tabs.length;
-      const isActiveThere = tabs.some(({ key }) => key === now.activeKey);
+    setPanels((current) => {
+      const tabs = current.tabs.filter((tab) => tab.agentId !== agentId);
+      const isEmpty = current.open === 'config' ? current.config?.agentId === agentId : !tabs.length;
+      const isActiveThere = tabs.some(({ key }) => key === current.activeKey);
       return {
-        ...now,
+        ...current,
         tabs,
-        open: isEmpty ? null : now.open,
-        activeKey: isActiveThere ? now.activeKey : (tabs.at(-1)?.key ?? null),
+        open: isEmpty ? null : current.open,
+        activeKey: isActiveThere ? current.activeKey : (tabs.at(-1)?.key ?? null),
       };
     }),
   );
@@ -76,12 +76,12 @@ export function useSidePanels(width: number) {
   const showTab = useCallback(
     (tab: SideTab, { replace = false } = {}) => {
       announceRightPanel(resolveDefaultSidebarWidth(width));
-      setPanels((now) => {
-        const isOpen = now.tabs.some(({ key }) => key === tab.key);
+      setPanels((current) => {
+        const isOpen = current.tabs.some(({ key }) => key === tab.key);
         const tabs = isOpen
-          ? now.tabs.map((one) => (one.key === tab.key && replace ? tab : one))
-          : [...now.tabs, tab];
-        return { ...now, open: 'side', tabs, activeKey: tab.key };
+          ? current.tabs.map((one) => (one.key === tab.key && replace ? tab : one))
+          : [...current.tabs, tab];
+        return { ...current, open: 'side', tabs, activeKey: tab.key };
       });
     },
     [width],
@@ -92,14 +92,14 @@ export function useSidePanels(width: number) {
     confirmUnsaved,
     openConfig,
     showTab,
-    close: useCallback(() => setPanels((now) => ({ ...now, open: null })), []),
-    activate: useCallback((activeKey: string) => setPanels((now) => ({ ...now, activeKey })), []),
+    close: useCallback(() => setPanels((current) => ({ ...current, open: null })), []),
+    activate: useCallback((activeKey: string) => setPanels((current) => ({ ...current, activeKey })), []),
     retainTabs: useCallback(
       (keys: readonly string[]) =>
-        setPanels((now) => ({
-          ...now,
-          tabs: now.tabs.filter(({ key }) => keys.includes(key)),
-          open: keys.length ? now.open : null,
+        setPanels((current) => ({
+          ...current,
+          tabs: current.tabs.filter(({ key }) => keys.includes(key)),
+          open: keys.length ? current.open : null,
         })),
       [],
     ),

@@ -20,7 +20,7 @@ export function useTabCounts(hasBoard: boolean) {
   useEffect(() => {
     void readWithRetries(getOutreachEmailUnreadCount).then(({ error, data }) => {
       // The board or the mail list may have reported a newer number meanwhile.
-      if (error === undefined) setUnread((now) => now ?? data.unread_count);
+      if (error === undefined) setUnread((current) => current ?? data.unread_count);
     });
   }, []);
 

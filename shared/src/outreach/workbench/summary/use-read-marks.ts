@@ -5,7 +5,7 @@ import type { OutreachPlanSection } from '../../model/daily-digest';
 /** Includes the content hash, since a section has the same key every day. */
 const contentOf = ({ key, content_hash }: OutreachPlanSection): string => `${key.trim()} ${content_hash}`;
 
-/** Which sections the user has opened. The service stores this only for single assistants. */
+/** The sections that the user has opened. The service stores them only for individual assistants, not for all together. */
 export function useReadMarks(agentId: number | null) {
   const [readSections, setRead] = useState<readonly string[]>([]);
   /** Sections already reported to the service, so that a double click reports once. */
@@ -21,7 +21,7 @@ export function useReadMarks(agentId: number | null) {
     reported.current.add(content);
     const { error } = await markOutreachTodayPlanRead(agentId, { section_key: key, content_hash: hash });
     if (error !== undefined) reported.current.delete(content);
-    else setRead((now) => [...now, content]);
+    else setRead((current) => [...current, content]);
   };
   return { isUnread, markRead };
 }

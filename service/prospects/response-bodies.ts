@@ -12,7 +12,7 @@ import { prospectTags, seaGroups } from './seed';
  * A company as shown in lists. The client merges responses into its stored record, so the state must be
  * complete (null or [] for "none"), while fields that only the details contain must be missing.
  */
-export function listedCompany(world: World, company: ProspectCompany, card?: number) {
+export function toListedCompany(world: World, company: ProspectCompany, card?: number) {
   const {
     tag_ids,
     sea_group_id,
@@ -52,15 +52,15 @@ function customsOf(world: World, company: ProspectCompany) {
 }
 
 export const detailedCompany = (world: World, company: ProspectCompany) => ({
-  ...listedCompany(world, company),
+  ...toListedCompany(world, company),
   description: company.description,
   trade_record: customsOf(world, company),
   chats: chatLinksOf(world, company),
 });
 
 /** The public view of a company, without its owner's tags, groups and outreach. */
-export const sharedCompany = (world: World, company: ProspectCompany) => ({
-  ...listedCompany(world, company),
+export const toSharedCompany = (world: World, company: ProspectCompany) => ({
+  ...toListedCompany(world, company),
   tags: [],
   sea_groups: [],
   outreach_agent: null,

@@ -31,7 +31,7 @@ function audienceCard(world: World, agent: AgentRecord) {
   };
 }
 
-export const showRun = (world: World, run: AgentRun) => ({
+export const toRunBody = (world: World, run: AgentRun) => ({
   id: run.id,
   chat_id: run.chat_id,
   found_count: companiesOfRuns(world, run.user_id, [run]).length,
@@ -39,13 +39,13 @@ export const showRun = (world: World, run: AgentRun) => ({
 });
 
 /** The agent's summary for its own screen; agrees with the card in the list. */
-export function showWorkspace(world: World, agent: AgentRecord) {
+export function toWorkspaceBody(world: World, agent: AgentRecord) {
   const [run] = runsOf(world, agent);
   const slots = agent.prompt_slots as AgentPromptSlots;
   return {
     agent_id: agent.id,
     is_running: run?.finished_at === null,
-    latest_run: run ? showRun(world, run) : null,
+    latest_run: run ? toRunBody(world, run) : null,
     target_lead_count: (run?.finished_at === null ? run.target : slots.run?.target_lead_count) ?? null,
     schedule_chat_id: chatOfAgent(world, agent)?.id ?? null,
     schedule_enabled: agent.schedule_enabled,
@@ -53,7 +53,7 @@ export function showWorkspace(world: World, agent: AgentRecord) {
   };
 }
 
-export function showAgent(world: World, agent: AgentRecord) {
+export function toAgentBody(world: World, agent: AgentRecord) {
   const { org_id } = accountOf(world, agent.user_id);
   if (agent.agent_type === 'acquisition') {
     const audience_card = audienceCard(world, agent);

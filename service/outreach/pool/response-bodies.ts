@@ -8,7 +8,7 @@ import { progressOf } from './progress';
 import { reviewsOf } from './reviews';
 import { isAwaiting, statusOf, displayedStatus } from './status';
 
-function showStep(step: StoredStep, sent: readonly SentMail[]) {
+function toStepBody(step: StoredStep, sent: readonly SentMail[]) {
   const {
     is_approved: _approved,
     is_released: _released,
@@ -39,12 +39,12 @@ function showStep(step: StoredStep, sent: readonly SentMail[]) {
   };
 }
 
-function showPlan(world: World, member: PoolMember) {
+function toPlanBody(world: World, member: PoolMember) {
   const agent = agentOfMember(world, member);
   if (!member.plan || !agent) return null;
   const { steps, ...plan } = member.plan;
   const sent = mailsOfMember(world, member);
-  const all_steps = steps.map((step) => showStep(step, sent));
+  const all_steps = steps.map((step) => toStepBody(step, sent));
   return {
     ...plan,
     daily_digest: progressOf({ steps }, sent),
@@ -61,7 +61,7 @@ function showPlan(world: World, member: PoolMember) {
   };
 }
 
-export const showReview = ({ id, agent_id, kind, title, created_at, ...payload }: StoredReview) => ({
+export const toReviewBody = ({ id, agent_id, kind, title, created_at, ...payload }: StoredReview) => ({
   id,
   agent_id,
   kind,
@@ -82,7 +82,7 @@ const LABELS: Record<string, string> = {
 };
 
 /** A member as shown in lists. */
-export function showMember(world: World, member: PoolMember) {
+export function toMemberBody(world: World, member: PoolMember) {
   const company = companyOfMember(world, member);
   const pool_status = statusOf(world, member);
   const open = reviewsOf(world, member);
@@ -103,8 +103,8 @@ export function showMember(world: World, member: PoolMember) {
     pool_status_label: isAdjusting ? '规划中' : (LABELS[pool_status] ?? ''),
     has_pending_review: !member.left && (open.length > 0 || Boolean(member.plan?.steps.some(isAwaiting))),
     pending_review_count: open.length,
-    reviews: open.map(showReview),
-    plan: showPlan(world, member),
+    reviews: open.map(toReviewBody),
+    plan: toPlanBody(world, member),
     enrolled_at: member.enrolled_at,
     last_sent_at: mailsOfMember(world, member).at(-1)?.sent_at ?? null,
   };
