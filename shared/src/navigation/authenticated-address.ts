@@ -29,8 +29,8 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 
 function parseAuthData(text?: string | null): AuthData | null {
   try {
-    const read = JSON.parse(text || 'null') as Partial<Record<keyof AuthData, unknown>> | null;
-    const { accessToken, refreshToken, userId, expiresAt } = read ?? {};
+    const data = JSON.parse(text || 'null') as Partial<Record<keyof AuthData, unknown>> | null;
+    const { accessToken, refreshToken, userId, expiresAt } = data ?? {};
     if (!isText(accessToken) || !isText(refreshToken) || !isText(userId) || !isText(expiresAt)) return null;
     const end = new Date(expiresAt);
     return Number.isNaN(end.getTime()) ? null : { accessToken, refreshToken, userId, expiresAt: end };

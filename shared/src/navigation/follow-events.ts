@@ -14,7 +14,7 @@ async function readCounts({ getState }: StoreApi<NavigationContextValue>, chatId
   if (!getState().conversations.some(isSameChat)) return;
   const response = await readChat(chatId);
   if (response.error !== undefined) return;
-  // The response for a single chat may lack the counts.
+  // This response may lack the counts.
   const { prospect_company_count: companies, report_count: reports } = response.data;
   const counts = {
     ...(typeof companies === 'number' && { prospect_company_count: companies }),

@@ -71,9 +71,9 @@ export function mergeQuery(route: string, entries: readonly (readonly [string, s
 }
 
 export function withPreservedQueryParams(path: string, queryText = ''): string {
-  const given = new URLSearchParams(queryText);
+  const parameters = new URLSearchParams(queryText);
   const entries = PRESERVED_QUERY_KEYS.flatMap((key) => {
-    const value = given.get(key);
+    const value = parameters.get(key);
     return value ? [[key, value] as const] : [];
   });
   return entries.length ? mergeQuery(path, entries) : path;

@@ -69,7 +69,7 @@ export function setReferencedFiles(files: FileReference[]): void {
 
 export function removeReferencedFileAt(index: number): FileReference[] {
   const draft = getPendingFileReferences();
-  const files = draft?.files.filter((_, at) => at !== index) ?? [];
+  const files = draft?.files.filter((_, position) => position !== index) ?? [];
   const rest = draft && files.length ? { ...draft, files } : null;
   // The removed file must not return when the target chat opens.
   if (transferred) transferred = rest && { ...transferred, draft: rest };

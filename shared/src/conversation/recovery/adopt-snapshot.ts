@@ -10,14 +10,17 @@ function upsertReportAction(actions: string[] | undefined, snapshot: PartialSnap
   const { report_key: key, report_name: name, report_preview_markdown: preview } = snapshot;
   if (!preview && !key && !snapshot.report_generating) return actions;
   const list = actions ?? [];
-  const at = list.findIndex((text) => parseJsonObject(text)?.['type'] === 'report');
-  const existing = parseJsonObject(list[at]) ?? { index: snapshot.report_anchor_index ?? 0, type: 'report' };
+  const index = list.findIndex((text) => parseJsonObject(text)?.['type'] === 'report');
+  const existing = parseJsonObject(list[index]) ?? {
+    index: snapshot.report_anchor_index ?? 0,
+    type: 'report',
+  };
   const text = JSON.stringify({
     ...existing,
     key: existing['key'] || key || '',
     name: existing['name'] || name || '',
   });
-  return at < 0 ? [...list, text] : list.with(at, text);
+  return index < 0 ? [...list, text] : list.with(index, text);
 }
 
 /**
@@ -32,8 +35,8 @@ export function mergePartialSnapshotIntoMessages(
 ): ChatMessage[] {
   const id = snapshot.assistant_message_id;
   if (id === null || id === undefined || id === '') return messages;
-  const at = findLastMessage(messages, id);
-  const base: ChatMessage = messages[at] ?? { id, type: 'SYSTEM', message: '', status: '' };
+  const index = findLastMessage(messages, id);
+  const base: ChatMessage = messages[index] ?? { id, type: 'SYSTEM', message: '', status: '' };
   if (base.type !== 'SYSTEM') return messages;
 
   const reportKey = base.report_key || snapshot.report_key;
@@ -56,7 +59,7 @@ export function mergePartialSnapshotIntoMessages(
   };
   if (reportKey) adopted.report_generating = false;
   else if (snapshot.report_generating) adopted.report_generating = true;
-  if (at >= 0 && hasSameContent(adopted, base)) return messages;
+  if (index >= 0 && hasSameContent(adopted, base)) return messages;
   const running = { ...adopted, thinking: true, isGenerating: true };
-  return at < 0 ? [...messages, running] : messages.with(at, running);
+  return index < 0 ? [...messages, running] : messages.with(index, running);
 }

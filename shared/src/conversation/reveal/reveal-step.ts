@@ -15,10 +15,10 @@ export const DEFAULT_SMOOTH_REVEAL_OPTIONS: SmoothRevealOptions = {
 
 const isPositive = (value: unknown): value is number => typeof value === 'number' && value > 0;
 
-function resolveOptions(given: Partial<SmoothRevealOptions>): SmoothRevealOptions {
-  const valid = Object.fromEntries(Object.entries(given).filter(([, value]) => isPositive(value)));
+function resolveOptions(custom: Partial<SmoothRevealOptions>): SmoothRevealOptions {
+  const valid = Object.fromEntries(Object.entries(custom).filter(([, value]) => isPositive(value)));
   const options = { ...DEFAULT_SMOOTH_REVEAL_OPTIONS, ...valid };
-  return isPositive(given.maxCharsPerSecond)
+  return isPositive(custom.maxCharsPerSecond)
     ? { ...options, maxCharsPerSecond: Math.max(options.maxCharsPerSecond, options.minCharsPerSecond) }
     : options;
 }
@@ -35,17 +35,17 @@ export const getPendingText = (displayed: string, target: string): string =>
   target.startsWith(displayed) ? target.slice(displayed.length) : target;
 
 /** Returns the number of characters to show in one step, which increases with the backlog. */
-export function getNextRevealCharCount(pending: string, given: Partial<SmoothRevealOptions> = {}): number {
+export function getNextRevealCharCount(pending: string, options: Partial<SmoothRevealOptions> = {}): number {
   const waiting = getCodePointLength(pending);
   if (waiting === 0) return 0;
-  const { frameMs, minCharsPerSecond, maxCharsPerSecond, backlogBoostThreshold } = resolveOptions(given);
+  const { frameMs, minCharsPerSecond, maxCharsPerSecond, backlogBoostThreshold } = resolveOptions(options);
   const speedFactor = Math.min(1, waiting / backlogBoostThreshold);
   const perSecond = minCharsPerSecond + (maxCharsPerSecond - minCharsPerSecond) * speedFactor;
   return Math.min(waiting, Math.max(1, Math.floor((perSecond * frameMs) / 1000)));
 }
 
-export const getNextRevealChunk = (pending: string, given?: Partial<SmoothRevealOptions>): string =>
-  Array.from(pending).slice(0, getNextRevealCharCount(pending, given)).join('');
+export const getNextRevealChunk = (pending: string, options?: Partial<SmoothRevealOptions>): string =>
+  Array.from(pending).slice(0, getNextRevealCharCount(pending, options)).join('');
 
 /** A backlog is shown within this many steps (0.6 s), so that slow screens stay within a second. */
 const STEPS_TO_CATCH_UP = 12;

@@ -52,17 +52,17 @@ export function useSmoothStreamingText({
   }, [cancel, show]);
 
   const schedule = useCallback(() => {
-    const now = latest.current;
-    const isDone = !getPendingText(displayed.current, now.targetContent);
-    if (isDone) now.pace?.('');
-    if (timer.current !== undefined || !now.enabled || !now.isStreaming || isDone) return;
-    const current = now.options;
+    const props = latest.current;
+    const isDone = !getPendingText(displayed.current, props.targetContent);
+    if (isDone) props.pace?.('');
+    if (timer.current !== undefined || !props.enabled || !props.isStreaming || isDone) return;
+    const { options } = props;
     timer.current = setTimeout(() => {
       timer.current = undefined;
       const pending = getPendingText(displayed.current, latest.current.targetContent);
-      const chunk = getNextRevealChunk(pending, { ...current, ...now.pace?.(pending) });
+      const chunk = getNextRevealChunk(pending, { ...options, ...props.pace?.(pending) });
       if (chunk) show(displayed.current + chunk);
-    }, current.frameMs || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs);
+    }, options.frameMs || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs);
   }, [show]);
 
   useEffect(() => {

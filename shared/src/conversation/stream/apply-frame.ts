@@ -120,19 +120,19 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
     files: mergeChatMessageFilesPreferOrigin(sent.files, waiting?.files),
   } as ChatMessage;
   // The answer may already exist if frames arrive out of order.
-  const at = waiting ? messages.indexOf(waiting) : rest.length;
-  return rest.toSpliced(at, 0, copy);
+  const index = waiting ? messages.indexOf(waiting) : rest.length;
+  return rest.toSpliced(index, 0, copy);
 }
 
 function receiveAnswer(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   const sent = asMessage(frame.v);
   if (!sent) return messages;
-  const at = findLastMessage(messages, sent.id);
-  if (at < 0)
+  const index = findLastMessage(messages, sent.id);
+  if (index < 0)
     return [...messages, { ...newAnswer(sent.id, frame), thinking: true, ...sent, chat_id: frame.chatId }];
   return replaceAt(
     messages,
-    at,
+    index,
     unlessWithdrawn((message) => mergeResponseMessage(message, sent)),
   );
 }

@@ -22,22 +22,22 @@ export const isWithdrawn = (message: ChatMessage): boolean =>
 /**
  * Merges the answer's record, which the service sends again when a stream is resumed. Received content stays.
  */
-export function mergeResponseMessage(held: ChatMessage, sent: Partial<ChatMessage>): ChatMessage {
-  const { report_preview_markdown: _preview, ...merged } = { ...held, ...sent };
-  const preview = longerText(held.report_preview_markdown, sent.report_preview_markdown);
-  const hasAllActions = sent.actions && sent.actions.length >= (held.actions?.length ?? 0);
-  const actions = hasAllActions ? sent.actions : held.actions;
-  const interrupts = mergeInterrupts(held.interrupts, sent.interrupts);
+export function mergeResponseMessage(local: ChatMessage, sent: Partial<ChatMessage>): ChatMessage {
+  const { report_preview_markdown: _preview, ...merged } = { ...local, ...sent };
+  const preview = longerText(local.report_preview_markdown, sent.report_preview_markdown);
+  const hasAllActions = sent.actions && sent.actions.length >= (local.actions?.length ?? 0);
+  const actions = hasAllActions ? sent.actions : local.actions;
+  const interrupts = mergeInterrupts(local.interrupts, sent.interrupts);
   return {
     ...merged,
-    status: longerText(held.status, sent.status),
-    message: longerText(held.message, sent.message),
+    status: longerText(local.status, sent.status),
+    message: longerText(local.message, sent.message),
     ...(actions ? { actions } : {}),
     ...(interrupts ? { interrupts } : {}),
     ...(preview ? { report_preview_markdown: preview } : {}),
-    ...(held.report_key && !sent.report_key ? { report_key: held.report_key } : {}),
-    ...(held.report_name && !sent.report_name ? { report_name: held.report_name } : {}),
-    thinking_seconds: sent.thinking_seconds || held.thinking_seconds || 0,
-    thinking: held.thinking ?? sent.thinking ?? true,
+    ...(local.report_key && !sent.report_key ? { report_key: local.report_key } : {}),
+    ...(local.report_name && !sent.report_name ? { report_name: local.report_name } : {}),
+    thinking_seconds: sent.thinking_seconds || local.thinking_seconds || 0,
+    thinking: local.thinking ?? sent.thinking ?? true,
   };
 }

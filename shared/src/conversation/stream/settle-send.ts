@@ -46,21 +46,22 @@ export function failSend(
   const { waitingMessageId, mode } = turn.sent;
   const messages = session.messages.read(chatId);
   notifySender(turn, false);
-  const at = waitingMessageId ? findLastMessage(messages, waitingMessageId) : -1;
+  const index = waitingMessageId ? findLastMessage(messages, waitingMessageId) : -1;
   if (mode === 'replay') {
     // If sent again, it would be an ordinary message, which costs points.
-    session.messages.change(chatId, (list) => list.filter((message) => message !== messages[at]));
+    session.messages.change(chatId, (list) => list.filter((message) => message !== messages[index]));
     session.save(chatId);
-    if (at >= 0 && refusal !== ALREADY_SHOWN) showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SHOWN });
+    if (index >= 0 && refusal !== ALREADY_SHOWN)
+      showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SHOWN });
     return;
   }
-  const hadFailed = messages[at]?.failed;
+  const hadFailed = messages[index]?.failed;
   session.messages.change(chatId, (list) =>
-    replaceAt(list, at, (message) => ({ ...message, waiting: false, failed: true })),
+    replaceAt(list, index, (message) => ({ ...message, waiting: false, failed: true })),
   );
   session.save(chatId);
   if (refusal === ALREADY_SHOWN || hadFailed) return;
-  const retry = at >= 0 ? { onRetry: () => session.resend(chatId, waitingMessageId ?? '') } : {};
+  const retry = index >= 0 ? { onRetry: () => session.resend(chatId, waitingMessageId ?? '') } : {};
   showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SENT, ...retry });
 }
 

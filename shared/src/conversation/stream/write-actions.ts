@@ -190,16 +190,16 @@ export function appendTendataRecords(
   companyName?: string,
 ): Actions {
   const name = companyName?.trim();
-  const at = actions.findIndex((text) => readAction(text, 'tendata'));
-  if (at < 0) return [...actions, customsAction(records, [records.length], name)];
-  const action = readAction(actions[at] ?? '', 'tendata') ?? {};
-  const held = action['record'];
-  if (!Array.isArray(held)) return actions;
-  const heldIds = new Set(held.map((record) => normalizeTendataRecord(record)?.id));
-  const fresh = records.filter((record) => !heldIds.has(record.id));
+  const index = actions.findIndex((text) => readAction(text, 'tendata'));
+  if (index < 0) return [...actions, customsAction(records, [records.length], name)];
+  const action = readAction(actions[index] ?? '', 'tendata') ?? {};
+  const existing = action['record'];
+  if (!Array.isArray(existing)) return actions;
+  const existingIds = new Set(existing.map((record) => normalizeTendataRecord(record)?.id));
+  const fresh = records.filter((record) => !existingIds.has(record.id));
   const sizes = [...recordSizeFromParsedAction(action), fresh.length];
   return actions.with(
-    at,
-    customsAction([...held, ...fresh], sizes, companyNameFromParsedAction(action) || name),
+    index,
+    customsAction([...existing, ...fresh], sizes, companyNameFromParsedAction(action) || name),
   );
 }

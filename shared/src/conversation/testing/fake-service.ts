@@ -196,8 +196,8 @@ export class FakeService {
     return new Response(body, { headers: { 'content-type': 'text/event-stream' } });
   }
 
-  #encode = (frame: Frame, at: number): string =>
-    `id: ${this.turn}-${at + 1}\ndata: ${JSON.stringify(frame)}\n\n`;
+  #encode = (frame: Frame, index: number): string =>
+    `id: ${this.turn}-${index + 1}\ndata: ${JSON.stringify(frame)}\n\n`;
 }
 
 /** Replaces `fetch` and the timers. Call it at the top of a test file. */

@@ -18,8 +18,8 @@ export const useOptionalAuthStore = AuthContext.useOptionalStoreApi;
 /**
  * With a `store` that has read the session before the first render, signed-in users never see the guest view.
  */
-export function AuthProvider({ store: given, children }: { store?: AuthStore; children?: ReactNode }) {
-  const [store] = useState(() => given ?? createAuthStore());
+export function AuthProvider({ store: initialStore, children }: { store?: AuthStore; children?: ReactNode }) {
+  const [store] = useState(() => initialStore ?? createAuthStore());
   useEffect(() => store.start(), [store]);
   return <AuthContext.Provider store={store}>{children}</AuthContext.Provider>;
 }

@@ -7,7 +7,7 @@ import { READ_TIMEOUT_MS } from '../timeouts';
 const HOUR = 3_600_000;
 const MINUTE = 60_000;
 
-interface TokenAnswer {
+interface TokenResponse {
   access_token?: string;
   refresh_token?: string;
   expires_at?: number;
@@ -26,8 +26,8 @@ async function refreshSupabaseSession(data: AuthData): Promise<AuthData | null> 
       signal: AbortSignal.timeout(READ_TIMEOUT_MS),
     });
     if (!response.ok) return null;
-    const answer = (await response.json()) as TokenAnswer;
-    const { access_token: accessToken, refresh_token: refreshToken, expires_at: seconds, user } = answer;
+    const body = (await response.json()) as TokenResponse;
+    const { access_token: accessToken, refresh_token: refreshToken, expires_at: seconds, user } = body;
     if (!accessToken || !refreshToken || !user?.id) return null;
     const expiresAt = new Date(typeof seconds === 'number' ? seconds * 1000 : Date.now() + HOUR);
     return { accessToken, refreshToken, userId: user.id, expiresAt };

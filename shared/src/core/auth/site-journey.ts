@@ -98,8 +98,8 @@ async function record(data: AuthData, eventName: SiteJourneyEventName): Promise<
   });
   if (!response.ok || response.status === 204) return;
   persistent?.setItem(marker, '1');
-  const answer = (await response.json()) as { signup_recorded?: boolean };
-  if (!proof || answer.signup_recorded !== true) return;
+  const body = (await response.json()) as { signup_recorded?: boolean };
+  if (!proof || body.signup_recorded !== true) return;
   persistent?.removeItem(SIGNUP_PROOF_KEY);
   session?.removeItem(SIGNUP_PROOF_KEY);
 }

@@ -32,8 +32,8 @@ export class ApiFailure extends Error {
 export const REFUSED = '请求失败';
 
 /** Replaces the generic error with `text` if the service gives no reason. */
-export const withFallbackError = <Data>(answer: ApiResult<Data>, text: string): ApiResult<Data> =>
-  answer.error === REFUSED ? { ...answer, error: text } : answer;
+export const withFallbackError = <Data>(response: ApiResult<Data>, text: string): ApiResult<Data> =>
+  response.error === REFUSED ? { ...response, error: text } : response;
 
 /** Whether a body reports an error. The service sends some errors with status 200. */
 export function isRefusal(body: unknown): boolean {

@@ -29,9 +29,9 @@ export function readFilename(disposition: string | null): string | undefined {
 }
 
 /** Reads the error response to a download. */
-const readRefusal = async (answer: Response): Promise<FailedResult> => {
-  const refused = refusal(await answer.json().catch(() => null), answer.status);
-  return refused.error === REFUSED ? { ...refused, error: `${REFUSED} (${answer.status})` } : refused;
+const readRefusal = async (response: Response): Promise<FailedResult> => {
+  const refused = refusal(await response.json().catch(() => null), response.status);
+  return refused.error === REFUSED ? { ...refused, error: `${REFUSED} (${response.status})` } : refused;
 };
 
 const NO_CONNECTION = '网络错误，请稍后重试';

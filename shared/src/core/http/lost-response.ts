@@ -14,9 +14,9 @@ export const isUnconfirmed = ({ error, status }: Outcome): boolean =>
  * Whether the outcome of a request is unknown: its response did not arrive, or it reports success without the
  * expected data.
  */
-export const isResponseLost = (answer: Outcome): boolean =>
-  isUnconfirmed(answer) ||
-  (answer.error !== undefined && answer.status < 300 && answer.errorCode === undefined);
+export const isResponseLost = (response: Outcome): boolean =>
+  isUnconfirmed(response) ||
+  (response.error !== undefined && response.status < 300 && response.errorCode === undefined);
 
 /** Whether another attempt would fail too. A missing session, timeouts and overload are temporary. */
 export const isPermanentRefusal = (status: number): boolean =>
@@ -26,13 +26,13 @@ export const isPermanentRefusal = (status: number): boolean =>
  * Whether the outcome of an earlier attempt is still unknown. A temporary error says nothing about it, so the
  * request's key must be kept.
  */
-export const isOutcomeUnknown = (answer: Outcome): boolean =>
-  isResponseLost(answer) ||
-  (answer.error !== undefined && answer.status >= 400 && !isPermanentRefusal(answer.status));
+export const isOutcomeUnknown = (response: Outcome): boolean =>
+  isResponseLost(response) ||
+  (response.error !== undefined && response.status >= 400 && !isPermanentRefusal(response.status));
 
 /** Treats 404 as a successful deletion, since another window may have deleted the record first. */
-export const missingAsDeleted = (answer: ApiResult): ApiResult =>
-  answer.status === 404 ? { data: undefined, status: 204 } : answer;
+export const missingAsDeleted = (response: ApiResult): ApiResult =>
+  response.status === 404 ? { data: undefined, status: 204 } : response;
 
 /** A broken connection rarely returns at once. */
 const RETRY_DELAYS_MS = [1000, 2000, 3000];
@@ -51,16 +51,16 @@ export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>
 /**
  * Determines the outcome of a change. If the response was lost, reads the current state and lets `find` look
  * for the change: sending it again could create a duplicate, be rejected as taken or cost points twice.
- * `isInDoubt` can also select errors that may mean that an earlier attempt succeeded.
+ * `mayHaveSucceeded` can also select errors that may mean that an earlier attempt succeeded.
  */
-export async function resolveOutcome<Data, Now>(
-  answer: ApiResult<Data>,
-  read: () => Promise<ApiResult<Now>>,
-  find: (now: Now) => Data | undefined,
-  isInDoubt: (answer: Outcome) => boolean = isResponseLost,
+export async function resolveOutcome<Data, State>(
+  response: ApiResult<Data>,
+  read: () => Promise<ApiResult<State>>,
+  find: (current: State) => Data | undefined,
+  mayHaveSucceeded: (response: Outcome) => boolean = isResponseLost,
 ): Promise<ApiResult<Data>> {
-  if (!isInDoubt(answer)) return answer;
+  if (!mayHaveSucceeded(response)) return response;
   const current = await readWithRetries(read);
   const found = current.error === undefined ? find(current.data) : undefined;
-  return found === undefined ? answer : { data: found, status: 200 };
+  return found === undefined ? response : { data: found, status: 200 };
 }

@@ -68,10 +68,10 @@ function post<Data>(
       clearTimeout(stallTimer);
       stallTimer = setTimeout(() => request.abort(), CHANGE_TIMEOUT_MS);
     };
-    const settle = (answer: ApiResult<Data>) => {
+    const settle = (response: ApiResult<Data>) => {
       clearTimeout(stallTimer);
       releasePage();
-      resolve(answer);
+      resolve(response);
     };
     request.upload.addEventListener('progress', ({ lengthComputable, loaded, total }) => {
       resetStallTimer();
@@ -114,8 +114,8 @@ interface ObjectUploadRequest {
   onProgress?: (percent: number) => void;
 }
 
-const uploaded = (answer: ApiResult): ApiResult =>
-  withFallbackError(answer, `上传失败，状态码: ${answer.status}`);
+const uploaded = (response: ApiResult): ApiResult =>
+  withFallbackError(response, `上传失败，状态码: ${response.status}`);
 
 const uploadHeaders = ({ file, contentType, options }: ObjectUploadRequest): Record<string, string> => ({
   'Content-Type': contentType || file.type || 'application/octet-stream',

@@ -71,28 +71,28 @@ export async function poll<Answer>({
   signal,
 }: Polling<Answer>): Promise<PollEnd<Answer>> {
   const user = getGlobalAuthTokenStorage().getUserId();
-  let known: { last?: Answer } = {};
+  let lastResponse: { last?: Answer } = {};
   let failures = 0;
-  for (let left = atMost, hasAsked = false; left > 0; hasAsked = true) {
+  for (let requestsLeft = atMost, hasAsked = false; requestsLeft > 0; hasAsked = true) {
     if (hasAsked) await abortableSleep(every, signal);
-    if (signal?.aborted) return { end: 'aborted', ...known };
+    if (signal?.aborted) return { end: 'aborted', ...lastResponse };
     const response = await ask();
-    if (signal?.aborted) return { end: 'aborted', ...known };
+    if (signal?.aborted) return { end: 'aborted', ...lastResponse };
     if (
       response.error !== undefined &&
       (isOffline() || (response.status === 401 && (await waitedForSession(await user, every, signal))))
     )
       continue;
-    left -= 1;
+    requestsLeft -= 1;
     if (response.error !== undefined) {
       failures += 1;
-      if (failures > failuresAllowed) return { end: 'failed', failure: response, ...known };
+      if (failures > failuresAllowed) return { end: 'failed', failure: response, ...lastResponse };
       continue;
     }
     failures = 0;
-    known = { last: response.data };
+    lastResponse = { last: response.data };
     onAnswer?.(response.data);
     if (ended(response.data)) return { end: 'done', answer: response.data };
   }
-  return { end: 'timeout', ...known };
+  return { end: 'timeout', ...lastResponse };
 }

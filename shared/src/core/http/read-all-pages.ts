@@ -61,9 +61,9 @@ export const wholeList = <Item>({ items, failure }: PagedRead<Item>): ApiResult<
 
 /** Merges an incomplete reading into the previous list: new items replace old ones, the rest stays. */
 export const mergeBrokenRead = <Item extends { id: number }>(
-  itemsById: readonly Item[],
+  items: readonly Item[],
   old: readonly Item[],
 ): Item[] => {
-  const known = new Set(itemsById.map((item) => item.id));
-  return [...itemsById, ...old.filter((item) => !known.has(item.id))];
+  const newIds = new Set(items.map((item) => item.id));
+  return [...items, ...old.filter((item) => !newIds.has(item.id))];
 };

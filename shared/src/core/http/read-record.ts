@@ -12,8 +12,8 @@ export const text: Reader<string> = (value) =>
   typeof value === 'string' ? value : typeof value === 'number' ? String(value) : null;
 export const flag: Reader<boolean> = (value) => (typeof value === 'boolean' ? value : null);
 export const number: Reader<number> = (value) => {
-  const read = typeof value === 'string' && value.trim() ? Number(value) : value;
-  return typeof read === 'number' && Number.isFinite(read) ? read : null;
+  const converted = typeof value === 'string' && value.trim() ? Number(value) : value;
+  return typeof converted === 'number' && Number.isFinite(converted) ? converted : null;
 };
 export const idOrText: Reader<number | string> = (value) => (typeof value === 'number' ? value : text(value));
 /** One of several known words. Screens must be able to show unknown ones. */
@@ -43,9 +43,9 @@ export function record<Item extends object>(
 
 /** Like `record`, for types without null: fields that are null are removed. */
 export function recordWithoutNulls<Item extends object>(
-  ...how: Parameters<typeof record<Item>>
+  ...parameters: Parameters<typeof record<Item>>
 ): Reader<Item> {
-  const read = record(...how);
+  const read = record(...parameters);
   return (value) => {
     const item = read(value);
     return item && (Object.fromEntries(Object.entries(item).filter(([, field]) => field !== null)) as Item);

@@ -7,13 +7,13 @@ type Missing = null | undefined;
  * `missing`, so that no screen has to handle unexpected data.
  */
 export function readBody<Body, Data>(
-  answer: ApiResult<Body>,
+  response: ApiResult<Body>,
   find: (body: Body) => Data | Missing,
   missing = '加载失败',
 ): ApiResult<Data> {
-  if (answer.error !== undefined) return answer;
-  const { status } = answer;
-  const data = find((answer.data ?? {}) as Body) ?? undefined;
+  if (response.error !== undefined) return response;
+  const { status } = response;
+  const data = find((response.data ?? {}) as Body) ?? undefined;
   return data === undefined ? { error: missing, status } : { data, status };
 }
 
@@ -23,10 +23,10 @@ export const wholeBody = <Body extends object>(body: Body): Body | undefined =>
 
 /** Reads a list of records and the fields beside it. A missing list is an error, not an empty list. */
 export const readList = <Body, Item, More extends object>(
-  answer: ApiResult<Body>,
+  response: ApiResult<Body>,
   find: (body: Body) => More & { items: readonly Item[] | Missing },
 ): ApiResult<More & { items: Item[] }> =>
-  readBody(answer, (body) => {
+  readBody(response, (body) => {
     const found = find(body);
     if (!Array.isArray(found.items)) return undefined;
     return { ...found, items: found.items.filter((item) => typeof item === 'object' && item !== null) };

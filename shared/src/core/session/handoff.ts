@@ -42,8 +42,8 @@ async function runHandoff(): Promise<void> {
   if (typeof window === 'undefined') return;
   const code = new URLSearchParams(window.location.search).get(HANDOFF_QUERY);
   if (!code) {
-    const known = readStoredSession();
-    if (known && isHandoffExpired(known)) notifyViewSessionExpired();
+    const stored = readStoredSession();
+    if (stored && isHandoffExpired(stored)) notifyViewSessionExpired();
     return;
   }
   try {

@@ -5,13 +5,13 @@ const containsText = (stored: string, own: string): boolean => `\n${stored}\n`.i
 /** Merges texts of two windows: one below the other. */
 export const textMerger: DraftMerger<string> = {
   contains: containsText,
-  replace(stored, before, now = '') {
+  replace(stored, before, own = '') {
     if (before && containsText(stored, before)) {
-      const rest = `\n${stored}\n`.replace(`\n${before}\n`, () => (now ? `\n${now}\n` : '\n'));
+      const rest = `\n${stored}\n`.replace(`\n${before}\n`, () => (own ? `\n${own}\n` : '\n'));
       return rest.slice(1, -1) || undefined;
     }
-    if (!now || containsText(stored, now)) return stored;
-    return now.includes(stored) ? now : `${stored}\n${now}`;
+    if (!own || containsText(stored, own)) return stored;
+    return own.includes(stored) ? own : `${stored}\n${own}`;
   },
 };
 
@@ -20,9 +20,9 @@ type Texts = Readonly<Record<string, string>>;
 export const fieldsMerger: DraftMerger<Texts> = {
   contains: (stored, own) =>
     Object.entries(own).every(([name, text]) => !text || containsText(stored[name] ?? '', text)),
-  replace(stored, before = {}, now = {}) {
-    const joined = Object.keys({ ...stored, ...now }).map(
-      (name) => [name, textMerger.replace(stored[name] ?? '', before[name], now[name]) ?? ''] as const,
+  replace(stored, before = {}, own = {}) {
+    const joined = Object.keys({ ...stored, ...own }).map(
+      (name) => [name, textMerger.replace(stored[name] ?? '', before[name], own[name]) ?? ''] as const,
     );
     return joined.some(([, text]) => text) ? Object.fromEntries(joined) : undefined;
   },
@@ -41,10 +41,10 @@ export const createListMerger = <Entry extends object>(): DraftMerger<Entry> => 
   const merger: DraftMerger<Lists> = {
     contains: (stored, own) =>
       Object.entries(own).every(([name, items]) => !without(items, stored[name]).length),
-    replace(stored, before = {}, now = {}) {
-      const joined = [...new Set([...Object.keys(stored), ...Object.keys(now)])].map((name) => {
-        const others = without(without(stored[name], before[name]), now[name]);
-        return [name, [...others, ...(now[name] ?? [])]] as const;
+    replace(stored, before = {}, own = {}) {
+      const joined = [...new Set([...Object.keys(stored), ...Object.keys(own)])].map((name) => {
+        const others = without(without(stored[name], before[name]), own[name]);
+        return [name, [...others, ...(own[name] ?? [])]] as const;
       });
       return joined.some(([, items]) => items.length) ? Object.fromEntries(joined) : undefined;
     },

@@ -4,7 +4,7 @@ class MemoryStore implements Storage {
   get length(): number {
     return this.#entries.size;
   }
-  key = (at: number): string | null => [...this.#entries.keys()][at] ?? null;
+  key = (index: number): string | null => [...this.#entries.keys()][index] ?? null;
   getItem = (key: string): string | null => this.#entries.get(key) ?? null;
   setItem = (key: string, text: string): void => void this.#entries.set(key, text);
   removeItem = (key: string): void => void this.#entries.delete(key);
@@ -79,8 +79,8 @@ export function writeWindowItemSync(key: string, text: string | null): void {
 
 export const storeKeys = (store: Storage | null): string[] => {
   const keys: string[] = [];
-  for (let at = 0; at < (store?.length ?? 0); at++) {
-    const key = store?.key(at);
+  for (let index = 0; index < (store?.length ?? 0); index++) {
+    const key = store?.key(index);
     if (key) keys.push(key);
   }
   return keys;

@@ -11,7 +11,7 @@ export interface DraftMerger<Entry> {
   /** Whether the stored draft still contains what this window wrote. */
   contains: (stored: Entry, own: Entry) => boolean;
   /** Replaces what this window wrote before with what it has now, and leaves the rest. */
-  replace: (stored: Entry, before: Entry | undefined, now: Entry | undefined) => Entry | undefined;
+  replace: (stored: Entry, before: Entry | undefined, own: Entry | undefined) => Entry | undefined;
 }
 
 export interface DraftSource<Entry> extends DraftLocation {
@@ -75,15 +75,15 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
   }
 
   /** Writes a draft. What other windows have added to it since stays. */
-  async function store(name: string, now: Entry | undefined): Promise<void> {
+  async function store(name: string, own: Entry | undefined): Promise<void> {
     const onDevice = await device.find(name);
     const before = stored.get(name);
     const isChangedElsewhere = onDevice !== undefined && textOf(onDevice) !== textOf(before);
-    let next = now;
-    if (isChangedElsewhere && merger) next = merger.replace(onDevice, before, now);
-    else if (isChangedElsewhere && now === undefined) next = onDevice;
+    let next = own;
+    if (isChangedElsewhere && merger) next = merger.replace(onDevice, before, own);
+    else if (isChangedElsewhere && own === undefined) next = onDevice;
     if (textOf(next) !== textOf(onDevice)) await device.change(name, onDevice, next);
-    setOrDelete(stored, name, now);
+    setOrDelete(stored, name, own);
   }
   function write(): void {
     clearTimeout(timer);

@@ -5,8 +5,8 @@ const reason = (failure: unknown): string => (failure instanceof Error ? failure
 const xor = (text: string, key: string): string => {
   if (!key) throw new Error('no scrambling key is configured');
   let result = '';
-  for (let at = 0; at < text.length; at++) {
-    result += String.fromCharCode(text.charCodeAt(at) ^ key.charCodeAt(at % key.length));
+  for (let index = 0; index < text.length; index++) {
+    result += String.fromCharCode(text.charCodeAt(index) ^ key.charCodeAt(index % key.length));
   }
   return result;
 };

@@ -62,7 +62,10 @@ const HOSTILE = `<script>alert(1)</script>
 function Arriving() {
   const [length, setLength] = useState(0);
   useEffect(() => {
-    const timer = setInterval(() => setLength((now) => (now > ANSWER.length + 120 ? 0 : now + 4)), 40);
+    const timer = setInterval(
+      () => setLength((current) => (current > ANSWER.length + 120 ? 0 : current + 4)),
+      40,
+    );
     return () => clearInterval(timer);
   }, []);
   return (

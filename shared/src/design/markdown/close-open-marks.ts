@@ -1,10 +1,14 @@
 /** Counts a mark such as "**"; surrounded by spaces it is plain text. */
 function count(text: string, mark: string): number {
-  let found = 0;
-  for (let at = text.indexOf(mark); at >= 0; at = text.indexOf(mark, at + mark.length)) {
-    if (text[at - 1] !== ' ' || text[at + mark.length] !== ' ') found += 1;
+  let total = 0;
+  for (
+    let position = text.indexOf(mark);
+    position >= 0;
+    position = text.indexOf(mark, position + mark.length)
+  ) {
+    if (text[position - 1] !== ' ' || text[position + mark.length] !== ' ') total += 1;
   }
-  return found;
+  return total;
 }
 
 /** Matches everything before the current paragraph or list item. */

@@ -46,9 +46,9 @@ export async function replaceDiagramsByImages(tokens: Token[]): Promise<void> {
     if (token.type === 'code' && languageOf(token['lang']).toLowerCase() === 'mermaid')
       diagrams.push(token as Tokens.Code);
   });
-  for (const [at, diagram] of diagrams.entries()) {
+  for (const [index, diagram] of diagrams.entries()) {
     try {
-      const href = await renderToJpeg(diagram.text, `exported-diagram-${at}`);
+      const href = await renderToJpeg(diagram.text, `exported-diagram-${index}`);
       const image = { type: 'image', raw: diagram.raw, href, title: null, text: '', tokens: [] };
       Object.assign(diagram, { type: 'paragraph', tokens: [image] });
     } catch (error) {

@@ -57,17 +57,18 @@ export const formulaExtension = {
 /** Replaces formulas by letters, so that the asterisk in $a*b$ is not parsed as emphasis. */
 export function maskFormulas(text: string): string {
   let masked = '';
-  let at = 0;
+  let position = 0;
   for (let next = text.search(START); next >= 0;) {
-    const length = readFormula(text.slice(at + next), text.charAt(at + next - 1))?.raw.length ?? 0;
-    masked += text.slice(at, at + next) + 'a'.repeat(length);
-    at += next + length;
-    const rest = text.slice(at + (length ? 0 : 1)).search(START);
+    const length =
+      readFormula(text.slice(position + next), text.charAt(position + next - 1))?.raw.length ?? 0;
+    masked += text.slice(position, position + next) + 'a'.repeat(length);
+    position += next + length;
+    const rest = text.slice(position + (length ? 0 : 1)).search(START);
     if (!length) {
-      masked += text[at] ?? '';
-      at += 1;
+      masked += text[position] ?? '';
+      position += 1;
     }
     next = rest;
   }
-  return masked + text.slice(at);
+  return masked + text.slice(position);
 }

@@ -61,7 +61,7 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
         style={height ? { containIntrinsicSize: `auto ${height}px` } : undefined}
       >
         {group.blocks.map((block) => (
-          <BlockView key={block.at} block={block} links={links} isStreaming={isStreaming && block.open} />
+          <BlockView key={block.start} block={block} links={links} isStreaming={isStreaming && block.open} />
         ))}
       </div>
     );

@@ -48,7 +48,7 @@ export function toGrid(rows: readonly HtmlCell[][]): (HtmlCell | null)[][] {
     for (const cell of cells) {
       while (grid[top]?.[left] !== undefined) left += 1;
       for (const row of grid.slice(top, top + (cell.rowSpan ?? 1)))
-        for (let at = left; at < left + (cell.colSpan ?? 1); at += 1) row[at] = null;
+        for (let index = left; index < left + (cell.colSpan ?? 1); index += 1) row[index] = null;
       grid[top]![left] = cell;
     }
   }

@@ -49,11 +49,11 @@ export const HREF = /\shref\s*=\s*["']?([^"'\s>]*)/i;
 const OPENING = /^<([a-z]+)(?:\s[^>]*)?>$/i;
 
 /** The element that a tag opens, and the index of its closing tag; null if there is none. */
-export function findElementPair(tokens: readonly Token[], at: number) {
-  const name = OPENING.exec(tokens[at]?.raw ?? '')?.[1]?.toLowerCase() ?? '';
+export function findElementPair(tokens: readonly Token[], start: number) {
+  const name = OPENING.exec(tokens[start]?.raw ?? '')?.[1]?.toLowerCase() ?? '';
   if (!Object.hasOwn(ELEMENTS, name)) return null;
   const end = tokens.findIndex(
-    (token, index) => index > at && token.type === 'html' && token.raw.toLowerCase() === `</${name}>`,
+    (token, index) => index > start && token.type === 'html' && token.raw.toLowerCase() === `</${name}>`,
   );
   return end < 0 ? null : { element: ELEMENTS[name as keyof typeof ELEMENTS], end };
 }
@@ -65,22 +65,22 @@ export function renderInlineTokens(tokens: readonly Token[] = [], depth = 0): Re
   const [only] = tokens;
   if (tokens.length === 1 && only?.type === 'text') return renderToken(only, 0, depth);
   const rendered: ReactNode[] = [];
-  for (let at = 0; at < tokens.length; at += 1) {
-    const token = tokens[at] as Token;
-    const pair = token.type === 'html' ? findElementPair(tokens, at) : null;
+  for (let index = 0; index < tokens.length; index += 1) {
+    const token = tokens[index] as Token;
+    const pair = token.type === 'html' ? findElementPair(tokens, index) : null;
     if (pair) {
       const { element: Element, end } = pair;
-      const inner = renderInlineTokens(tokens.slice(at + 1, end), depth + 1);
+      const inner = renderInlineTokens(tokens.slice(index + 1, end), depth + 1);
       rendered.push(
         Element === 'a' ? (
-          renderLink(decodeMarkdownEntities(HREF.exec(token.raw)?.[1] ?? ''), inner, at)
+          renderLink(decodeMarkdownEntities(HREF.exec(token.raw)?.[1] ?? ''), inner, index)
         ) : (
-          <Element key={at}>{inner}</Element>
+          <Element key={index}>{inner}</Element>
         ),
       );
-      at = end;
+      index = end;
     } else {
-      rendered.push(renderToken(token, at, depth));
+      rendered.push(renderToken(token, index, depth));
     }
   }
   return rendered;

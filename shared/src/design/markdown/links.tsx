@@ -42,13 +42,13 @@ const MAX_UNBROKEN_LENGTH = 24;
 /** Allows a line break after the "@" of a long mail address. */
 function allowBreak(text: ReactNode): ReactNode {
   if (typeof text !== 'string' || text.length <= MAX_UNBROKEN_LENGTH) return text;
-  const at = text.indexOf('@') + 1;
-  if (!at) return text;
+  const position = text.indexOf('@') + 1;
+  if (!position) return text;
   return (
     <>
-      {text.slice(0, at)}
+      {text.slice(0, position)}
       <wbr />
-      {text.slice(at)}
+      {text.slice(position)}
     </>
   );
 }

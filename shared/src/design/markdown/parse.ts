@@ -102,9 +102,9 @@ function parseSimpleText(text: string): Token[] | null {
   if (ADDRESS.test(text)) return [linkToken(text, text, `mailto:${text}`)];
   if (!/[*`[]/.test(text)) return OTHER_SYNTAX.test(text) ? null : [textToken(text)];
   const tokens: Token[] = [];
-  let at = 0;
+  let position = 0;
   const addText = (end: number): boolean => {
-    const between = text.slice(at, end);
+    const between = text.slice(position, end);
     if (between) tokens.push(textToken(between));
     return !between.includes('*') && !between.includes('`') && !OTHER_SYNTAX.test(between);
   };
@@ -119,7 +119,7 @@ function parseSimpleText(text: string): Token[] | null {
           ? { type: 'codespan', raw, text: code ?? '' }
           : { type: 'strong', raw, text: bold, tokens: [textToken(bold)] },
     );
-    at = match.index + raw.length;
+    position = match.index + raw.length;
   }
   return addText(text.length) ? tokens : null;
 }

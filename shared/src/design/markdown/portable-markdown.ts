@@ -114,13 +114,13 @@ function writeToken(token: Tokens.Generic, ancestors: readonly string[]): string
 /** Writes inline content. Line breaks in the result are meant to be visible. */
 function writeInline(tokens: readonly Token[] = [], ancestors: readonly string[] = []): string {
   let written = '';
-  for (let at = 0; at < tokens.length; at += 1) {
-    const token = tokens[at] as Token;
-    const pair = token.type === 'html' ? findElementPair(tokens, at) : null;
+  for (let index = 0; index < tokens.length; index += 1) {
+    const token = tokens[index] as Token;
+    const pair = token.type === 'html' ? findElementPair(tokens, index) : null;
     const part = pair
-      ? writeElement(pair.element, token.raw, tokens.slice(at + 1, pair.end), ancestors)
+      ? writeElement(pair.element, token.raw, tokens.slice(index + 1, pair.end), ancestors)
       : writeToken(token, ancestors);
-    if (pair) at = pair.end;
+    if (pair) index = pair.end;
     // The comment separates adjacent marks, which would be parsed as one.
     written += /[*~]$/.test(written) && /^[*~]/.test(part) ? `<!-- -->${part}` : part;
   }

@@ -13,8 +13,8 @@ const FLOW_TEXT = new RegExp(
 const quoteFlow = (source: string): string =>
   source
     .replaceAll(/(?<=^\s*subgraph\s+)[^[\n"]+$/gm, quote)
-    .replaceAll(FLOW_TEXT, (found) =>
-      found.startsWith('"') ? found : `${found[0]}${quote(found.slice(1, -1))}${found.at(-1)}`,
+    .replaceAll(FLOW_TEXT, (match) =>
+      match.startsWith('"') ? match : `${match[0]}${quote(match.slice(1, -1))}${match.at(-1)}`,
     );
 
 /** Quotes slice names. If percentages do not add up to 100, adds a slice "其他", as a pie chart normalizes its values. */

@@ -8,7 +8,7 @@ import { isTableStart, startsWithBar } from './table-row';
 export interface Block {
   kind: 'text' | 'code' | 'table' | 'list' | 'formula';
   /** Start position in the text. */
-  at: number;
+  start: number;
   source: string;
   /** Positions in the source where a long list or table is split into pieces that render independently. */
   cuts: readonly number[];
@@ -18,13 +18,13 @@ export interface Block {
 
 interface Draft {
   kind: Block['kind'];
-  at: number;
+  start: number;
   /** End of the last non-empty line. */
   end: number;
   cuts: number[];
   /** The last line, its start position, and the end of the block before that line. */
   line: string;
-  lineAt: number;
+  lineStart: number;
   endBefore: number;
   /** Matches the closing line of blocks that may contain empty lines. */
   until: RegExp | null;
@@ -59,9 +59,9 @@ const isIndented = (line: string): boolean => line.startsWith(' ') || line.start
 
 const columnsBefore = (line: string): number => {
   let columns = 0;
-  for (let at = 0; at < line.length; at += 1) {
-    if (line[at] === ' ') columns += 1;
-    else if (line[at] === '\t') columns += 4 - (columns % 4);
+  for (let index = 0; index < line.length; index += 1) {
+    if (line[index] === ' ') columns += 1;
+    else if (line[index] === '\t') columns += 4 - (columns % 4);
     else break;
   }
   return columns;
@@ -78,21 +78,21 @@ class BlockReader {
     public open: Draft | null = null,
   ) {}
 
-  read(line: string, at: number): void {
+  read(line: string, start: number): void {
     const block = this.open;
-    if (!block) this.#begin(line, at);
-    else if (block.until) this.#inside(block, line, at);
-    else if (block.kind === 'table') this.#table(block, line, at);
-    else if (block.kind === 'list') this.#list(block, line, at);
-    else this.#text(block, line, at);
+    if (!block) this.#begin(line, start);
+    else if (block.until) this.#inside(block, line, start);
+    else if (block.kind === 'table') this.#table(block, line, start);
+    else if (block.kind === 'list') this.#list(block, line, start);
+    else this.#text(block, line, start);
   }
 
-  #take(block: Draft, line: string, at: number): void {
+  #take(block: Draft, line: string, start: number): void {
     block.line = line;
-    block.lineAt = at;
+    block.lineStart = start;
     block.endBefore = block.end;
     block.afterBlank = isBlank(line);
-    if (!block.afterBlank || block.until) block.end = at + line.length;
+    if (!block.afterBlank || block.until) block.end = start + line.length;
   }
 
   #close(): void {
@@ -100,21 +100,21 @@ class BlockReader {
     this.open = null;
   }
 
-  #next(line: string, at: number): void {
+  #next(line: string, start: number): void {
     this.#close();
-    this.#begin(line, at);
+    this.#begin(line, start);
   }
 
-  #begin(line: string, at: number): void {
+  #begin(line: string, start: number): void {
     if (isBlank(line)) return;
     const block: Draft = {
       kind: 'text',
-      at,
-      end: at + line.length,
+      start,
+      end: start + line.length,
       cuts: [],
       line,
-      lineAt: at,
-      endBefore: at,
+      lineStart: start,
+      endBefore: start,
       until: null,
       afterBlank: false,
       marker: '',
@@ -159,63 +159,65 @@ class BlockReader {
     if (!whole.trim()) block.column = 2;
   }
 
-  #inside(block: Draft, line: string, at: number): void {
+  #inside(block: Draft, line: string, start: number): void {
     // An empty line ends a formula, so that stray dollar signs do not affect the rest of an answer.
     if (block.kind === 'formula' && isBlank(line)) {
       block.kind = 'text';
       return this.#close();
     }
-    this.#take(block, line, at);
+    this.#take(block, line, start);
     if (block.until?.test(line)) this.#close();
   }
 
-  #table(block: Draft, line: string, at: number): void {
+  #table(block: Draft, line: string, start: number): void {
     if (isBlank(line)) return this.#close();
     if (!startsWithBar(line)) {
       const isText = block.marker === '|' && !INNER_BAR.test(line);
-      if (isText || startsOther(line) || QUOTE.test(line) || ITEM.test(line)) return this.#next(line, at);
+      if (isText || startsOther(line) || QUOTE.test(line) || ITEM.test(line)) return this.#next(line, start);
     }
-    if (at - block.at - (block.cuts.at(-1) ?? 0) >= MIN_TABLE_PIECE_LENGTH) block.cuts.push(at - block.at);
-    this.#take(block, line, at);
+    if (start - block.start - (block.cuts.at(-1) ?? 0) >= MIN_TABLE_PIECE_LENGTH)
+      block.cuts.push(start - block.start);
+    this.#take(block, line, start);
   }
 
-  #list(block: Draft, line: string, at: number): void {
-    if (isBlank(line)) return this.#take(block, line, at);
+  #list(block: Draft, line: string, start: number): void {
+    if (isBlank(line)) return this.#take(block, line, start);
     const indent = columnsBefore(line);
-    if (indent >= block.column) return this.#take(block, line, at);
+    if (indent >= block.column) return this.#take(block, line, start);
     const item = RULE.test(line) ? null : ITEM.exec(line);
     if (item) {
-      if (item[2]?.at(-1) !== block.marker) return this.#next(line, at);
-      if (at - block.at - (block.cuts.at(-1) ?? 0) >= MIN_LIST_PIECE_LENGTH) block.cuts.push(at - block.at);
+      if (item[2]?.at(-1) !== block.marker) return this.#next(line, start);
+      if (start - block.start - (block.cuts.at(-1) ?? 0) >= MIN_LIST_PIECE_LENGTH)
+        block.cuts.push(start - block.start);
       this.#item(block, item);
-      return this.#take(block, line, at);
+      return this.#take(block, line, start);
     }
     if (block.afterBlank || startsOther(line) || RULE.test(line) || QUOTE.test(line))
-      return this.#next(line, at);
-    this.#take(block, line, at);
+      return this.#next(line, start);
+    this.#take(block, line, start);
   }
 
-  #text(block: Draft, line: string, at: number): void {
+  #text(block: Draft, line: string, start: number): void {
     if (block.indented) {
-      if (isBlank(line) || INDENTED.test(line)) return this.#take(block, line, at);
-      return this.#next(line, at);
+      if (isBlank(line) || INDENTED.test(line)) return this.#take(block, line, start);
+      return this.#next(line, start);
     }
     if (isBlank(line)) return this.#close();
-    if (at - block.at > MAX_PARAGRAPH_LENGTH) return this.#next(line, at);
-    if (isTableStart(block.line, line)) return this.#take(this.#tableFromLastLine(block), line, at);
+    if (start - block.start > MAX_PARAGRAPH_LENGTH) return this.#next(line, start);
+    if (isTableStart(block.line, line)) return this.#take(this.#tableFromLastLine(block), line, start);
     if (SPECIAL.test(line) && (startsOther(line) || INTERRUPTING_ITEM.test(line) || HIDDEN.test(line)))
-      return this.#next(line, at);
-    this.#take(block, line, at);
+      return this.#next(line, start);
+    this.#take(block, line, start);
   }
 
   /** Converts the last line of a paragraph to the header of a table; the lines above stay a paragraph. */
   #tableFromLastLine(block: Draft): Draft {
-    const { line, lineAt } = block;
+    const { line, lineStart } = block;
     let table = block;
-    if (lineAt > block.at) {
+    if (lineStart > block.start) {
       block.end = block.endBefore;
       this.done.push(block);
-      table = { ...block, at: lineAt, end: lineAt + line.length };
+      table = { ...block, start: lineStart, end: lineStart + line.length };
       this.open = table;
     }
     table.kind = 'table';
@@ -231,11 +233,11 @@ class BlockReader {
   }
 }
 
-const toBlock = ({ kind, at, end, cuts }: Draft, text: string, open: boolean): Block => ({
+const toBlock = ({ kind, start, end, cuts }: Draft, text: string, open: boolean): Block => ({
   kind,
-  at,
-  source: text.slice(at, end),
-  cuts: cuts.filter((cut) => cut < end - at),
+  start,
+  source: text.slice(start, end),
+  cuts: cuts.filter((cut) => cut < end - start),
   open,
 });
 

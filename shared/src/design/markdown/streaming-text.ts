@@ -77,8 +77,8 @@ export class StreamingText {
     if (blocks.length) groups.push({ blocks, full: false });
     if (!areLinksEqual(links, this.#links)) this.#links = links;
     const chapters = [...this.#chapters];
-    for (let at = 0; at < groups.length; at += CHAPTER_GROUPS)
-      chapters.push(groups.slice(at, at + CHAPTER_GROUPS));
+    for (let index = 0; index < groups.length; index += CHAPTER_GROUPS)
+      chapters.push(groups.slice(index, index + CHAPTER_GROUPS));
     return { chapters, links: this.#links };
   }
 

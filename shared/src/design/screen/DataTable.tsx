@@ -58,10 +58,10 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const { label, columns, rows, keyOf, selected, onOpen, rowHeight, gap = 16 } = props;
   const table = useRef<HTMLDivElement>(null);
   const keys = useOneTabStop(table);
-  const paddingOf = (at: number) =>
-    (at === 0 ? EDGE_PADDING : 0) +
-    (at === columns.length - 1 ? EDGE_PADDING : 0) +
-    (columns[at - 1]?.isRight && !columns[at]?.isRight ? PADDING_AFTER_NUMBER : 0);
+  const paddingOf = (index: number) =>
+    (index === 0 ? EDGE_PADDING : 0) +
+    (index === columns.length - 1 ? EDGE_PADDING : 0) +
+    (columns[index - 1]?.isRight && !columns[index]?.isRight ? PADDING_AFTER_NUMBER : 0);
   const widths = columns.map(({ width }, index) => width + paddingOf(index));
   const tableStyle: CSSProperties & Record<`--${string}`, string> = {
     '--gap': `${gap}px`,

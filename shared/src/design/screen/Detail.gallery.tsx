@@ -9,8 +9,8 @@ import { Detail, DetailHead, Fact, Facts, Section } from './Detail';
 import { COMPANIES } from './example-companies';
 import { FigureStrip } from './FigureStrip';
 
-const Company = ({ at, onClose }: { at: number; onClose?: () => void }) => {
-  const company = COMPANIES[at];
+const Company = ({ at: index, onClose }: { at: number; onClose?: () => void }) => {
+  const company = COMPANIES[index];
   if (!company) return null;
   const { name, place, industry, imports, worth, contact } = company;
   return (

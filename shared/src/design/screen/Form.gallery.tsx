@@ -53,8 +53,8 @@ function Plan({ first = '', failure, isSaving }: { first?: string; failure?: str
           values={products}
           placeholder="输入产品"
           ariaLabel="主营产品"
-          onAdd={(text) => setProducts((now) => (now.includes(text) ? now : [...now, text]))}
-          onRemove={(text) => setProducts((now) => now.filter((product) => product !== text))}
+          onAdd={(text) => setProducts((current) => (current.includes(text) ? current : [...current, text]))}
+          onRemove={(text) => setProducts((current) => current.filter((product) => product !== text))}
         />
       </GeneralFormField>
     </Form>

@@ -2,8 +2,8 @@ import { useState } from 'react';
 
 interface FrozenList<List> {
   key: string | number;
-  /** The latest list, as given by the caller. */
-  now: List;
+  /** The latest list from the caller. */
+  current: List;
   /** The list as rendered. */
   shown: List;
 }
@@ -14,19 +14,19 @@ interface FrozenList<List> {
  * as it is.
  */
 export function useStableList<List>(
-  now: List,
-  { key, keep }: { key: string | number; keep: (before: List, now: List) => List },
+  current: List,
+  { key, keep }: { key: string | number; keep: (before: List, current: List) => List },
 ) {
   const [frozen, setFrozen] = useState<FrozenList<List> | null>(null);
   const isFrozen = frozen?.key === key;
-  const isUpdated = !isFrozen || frozen.now !== now;
-  const shown = !isFrozen ? now : isUpdated ? keep(frozen.shown, now) : frozen.shown;
-  if (frozen && isUpdated) setFrozen({ key, now, shown });
+  const isUpdated = !isFrozen || frozen.current !== current;
+  const shown = !isFrozen ? current : isUpdated ? keep(frozen.shown, current) : frozen.shown;
+  if (frozen && isUpdated) setFrozen({ key, current, shown });
   return {
     shown,
     /** Props for the element that contains the rows. */
     hoverProps: {
-      onPointerEnter: () => setFrozen({ key, now, shown }),
+      onPointerEnter: () => setFrozen({ key, current, shown }),
       onPointerLeave: () => setFrozen(null),
     },
   };

@@ -34,7 +34,7 @@ export const FALLBACK_BG_KEYS = ['YELLOW_2', 'BRAND_10', 'ALI_10', 'BG_HOVER_NEW
 
 export function hashEmoji(text: string): number {
   let sum = 0;
-  for (let at = 0; at < text.length; at += 1) sum = (sum + text.charCodeAt(at)) % 2147483647;
+  for (let index = 0; index < text.length; index += 1) sum = (sum + text.charCodeAt(index)) % 2147483647;
   return sum;
 }
 

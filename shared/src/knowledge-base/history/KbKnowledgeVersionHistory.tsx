@@ -59,7 +59,7 @@ export function KbKnowledgeVersionHistory({ onRestored, ...openers }: KbKnowledg
           revisions={revisions}
           error={restoreError}
           expanded={expanded}
-          onToggleFiles={(id) => setExpanded((now) => now.symmetricDifference(new Set([id])))}
+          onToggleFiles={(id) => setExpanded((current) => current.symmetricDifference(new Set([id])))}
           onClose={() => setStep(null)}
           onRestore={(revision) => {
             setRestoreError(null);

@@ -55,9 +55,12 @@ function History({ path, onRestored }: { path: string; onRestored: () => void })
     setRestoreError(null);
     const response = await restoreKnowledgeBaseFileVersion(path, id);
     // Reloads after a failure too: the version may be deleted, or only the response was lost.
-    const now = currentOf(await versions.retry());
-    const isChanged = now !== undefined && now.id !== current?.id;
-    if (response.success || (isResponseLost(response) && isChanged && (await isSameText(path, now.id, id)))) {
+    const latest = currentOf(await versions.retry());
+    const isChanged = latest !== undefined && latest.id !== current?.id;
+    if (
+      response.success ||
+      (isResponseLost(response) && isChanged && (await isSameText(path, latest.id, id)))
+    ) {
       onRestored();
       void readOverview();
     } else setRestoreError(failureText(response, '恢复失败'));

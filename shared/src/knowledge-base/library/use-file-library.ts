@@ -55,14 +55,14 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
   /** Changes the listed files. The selection is cleared, because invisible files would count towards its limit. */
   const changeRequest = (next: { filters?: LibraryFilters; page?: number; text?: string }) => {
     setSelection(NOTHING_SELECTED);
-    setRequest((now) => ({ ...now, page: 1, ...next }));
+    setRequest((current) => ({ ...current, page: 1, ...next }));
   };
   const trimmedQuery = query.trim();
   useEffect(() => {
     if (trimmedQuery === text) return;
     const timer = setTimeout(() => {
       setSelection(NOTHING_SELECTED);
-      setRequest((now) => ({ ...now, page: 1, text: trimmedQuery }));
+      setRequest((current) => ({ ...current, page: 1, text: trimmedQuery }));
     }, SEARCH_DELAY_MS);
     return () => clearTimeout(timer);
   }, [trimmedQuery, text]);
@@ -88,7 +88,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
   if (listedSelection !== selection) setSelection(listedSelection);
   const { total, pages } = pageCountOf(filters, data?.counts);
   // The current page may no longer exist.
-  if (data && !isLoading && !failure && page > pages) setRequest((now) => ({ ...now, page: pages }));
+  if (data && !isLoading && !failure && page > pages) setRequest((current) => ({ ...current, page: pages }));
 
   const error = failure && errorOf(failure);
   return {
@@ -120,7 +120,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     error,
     /** Updates listed files after an action, or removes them with null, because a reload may fail. */
     changeFiles: (update: (item: FileLibraryItem) => FileLibraryItem | null) =>
-      change((now) => ({ ...now, items: now.items.flatMap((item) => update(item) ?? []) })),
+      change((current) => ({ ...current, items: current.items.flatMap((item) => update(item) ?? []) })),
     async refresh() {
       setRefreshing(true);
       await retry();
@@ -133,10 +133,10 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     },
 
     selection,
-    toggleSelect: (uid: string) => setSelection((now) => toggleSelect(now, uid)),
-    toggleSelectAll: () => setSelection((now) => toggleSelectAll(now, items)),
+    toggleSelect: (uid: string) => setSelection((current) => toggleSelect(current, uid)),
+    toggleSelectAll: () => setSelection((current) => toggleSelectAll(current, items)),
     clearSelection: () => setSelection(NOTHING_SELECTED),
-    clearLimitNotice: () => setSelection((now) => ({ ...now, limitNotice: null })),
+    clearLimitNotice: () => setSelection((current) => ({ ...current, limitNotice: null })),
   };
 }
 export type FileLibrary = ReturnType<typeof useFileLibrary>;

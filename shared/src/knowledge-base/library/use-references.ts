@@ -33,11 +33,13 @@ export function useReferences(limit: number, onToast: (text: string) => void, on
     },
     add(item: FileLibraryItem) {
       if (!canReference(item)) return showBlockedReason(item);
-      setItems((now) =>
-        !now || now.length >= limit || now.some(({ uid }) => uid === item.uid) ? now : [...now, item],
+      setItems((current) =>
+        !current || current.length >= limit || current.some(({ uid }) => uid === item.uid)
+          ? current
+          : [...current, item],
       );
     },
-    remove: (uid: string) => setItems((now) => now && now.filter((item) => item.uid !== uid)),
+    remove: (uid: string) => setItems((current) => current && current.filter((item) => item.uid !== uid)),
     confirm(target: FileReferenceTarget) {
       const files = (items ?? []).flatMap((item) => toReferencePayload(item) ?? []);
       if (!files.length) return onToast('所选文件缺少引用所需信息，暂不能引用到对话');

@@ -18,12 +18,12 @@ export const KbMarkdown = memo(function KbMarkdown({ markdown, onParsed, ...prop
 
 function KbMarkdownBody({ blocks, density = 'article', ...props }: BodyProps) {
   const elements: ReactNode[] = [];
-  for (const [at, block] of blocks.entries()) {
-    if (block.kind !== 'li') elements.push(<Block key={at} block={block} {...props} />);
-    else if (blocks[at - 1]?.kind !== 'li') {
-      const end = blocks.findIndex(({ kind }, index) => index > at && kind !== 'li');
-      const items = blocks.slice(at, end < 0 ? undefined : end);
-      elements.push(<List key={at} items={items} {...props} />);
+  for (const [index, block] of blocks.entries()) {
+    if (block.kind !== 'li') elements.push(<Block key={index} block={block} {...props} />);
+    else if (blocks[index - 1]?.kind !== 'li') {
+      const end = blocks.findIndex(({ kind }, next) => next > index && kind !== 'li');
+      const items = blocks.slice(index, end < 0 ? undefined : end);
+      elements.push(<List key={index} items={items} {...props} />);
     }
   }
   return (

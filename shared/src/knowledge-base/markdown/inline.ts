@@ -18,9 +18,9 @@ const delimited =
   (kind: 'strong' | 'code', pattern: RegExp): Finder =>
   (text, from) => {
     pattern.lastIndex = from;
-    const found = pattern.exec(text);
-    if (!found) return null;
-    return { start: found.index, end: pattern.lastIndex, part: { kind, value: found[1] ?? '' } };
+    const match = pattern.exec(text);
+    if (!match) return null;
+    return { start: match.index, end: pattern.lastIndex, part: { kind, value: match[1] ?? '' } };
   };
 
 function imagePart(label: string, address: string): KbInlinePart {
@@ -70,9 +70,9 @@ const FINDERS: readonly Finder[] = [
 export function parseInline(text: string | null | undefined): KbInlinePart[] {
   const line = text ?? '';
   const parts: KbInlinePart[] = [];
-  let at = 0;
+  let position = 0;
   const pushText = (end: number) => {
-    if (end > at) parts.push({ kind: 'text', value: line.slice(at, end) });
+    if (end > position) parts.push({ kind: 'text', value: line.slice(position, end) });
   };
   // A kind is searched again only after its last token has been passed, which keeps long lines fast.
   const next = FINDERS.map((find) => find(line, 0));
@@ -83,10 +83,10 @@ export function parseInline(text: string | null | undefined): KbInlinePart[] {
     if (!first) break;
     pushText(first.start);
     parts.push(first.part);
-    at = first.end;
+    position = first.end;
     for (const [kind, find] of FINDERS.entries()) {
       const token = next[kind];
-      if (token && token.start < at) next[kind] = find(line, at);
+      if (token && token.start < position) next[kind] = find(line, position);
     }
   }
   pushText(line.length);

@@ -35,7 +35,7 @@ export function useRename({ displayName, onRenameDisplayName: rename }: KbOvervi
     const { ok, error: failureReason } = await rename(name);
     setIsSaving(false);
     // Keeps the field open if the user has typed on meanwhile.
-    if (ok) setDraft((now) => (now === draft ? null : now));
+    if (ok) setDraft((current) => (current === draft ? null : current));
     else {
       const reason = failureReason || '改名失败，请稍后重试';
       setError(reason);

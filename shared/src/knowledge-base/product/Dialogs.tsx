@@ -62,7 +62,7 @@ export function Dialogs(props: DialogsProps) {
     return error;
   };
   /** Closes this dialog only; another may have been opened while sending. */
-  const closeDialog = (name: DialogName) => onDialog((now) => (now === name ? null : now));
+  const closeDialog = (name: DialogName) => onDialog((current) => (current === name ? null : current));
   const [excludedSites, setExcludedSites] = useState<string[]>([]);
   const addSite = useAddSite(
     siteList,
@@ -75,7 +75,10 @@ export function Dialogs(props: DialogsProps) {
     (added) => {
       // Added at once, because reloading the list may fail.
       if (added)
-        sites.change((now) => ({ ...now, sites: [...now.sites.filter(({ id }) => id !== added.id), added] }));
+        sites.change((current) => ({
+          ...current,
+          sites: [...current.sites.filter(({ id }) => id !== added.id), added],
+        }));
       void sites.retry();
       void taskRunner.refresh();
     },

@@ -37,7 +37,7 @@ export function FilesFrame({ lastQuery, onQueryChange }: FilesFrameProps) {
         <KbFilesTopbar
           query={query}
           onQueryChange={search}
-          onSubmit={() => setToken((now) => now + 1)}
+          onSubmit={() => setToken((current) => current + 1)}
           storageLabel={usageStorageLabel(usage)}
           compact={isCompact}
         />

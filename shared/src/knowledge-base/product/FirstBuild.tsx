@@ -42,8 +42,8 @@ export function FirstBuild(props: FirstBuildProps) {
   const hasFiles = upload ? upload.busy || upload.state.accepted.length > 0 : false;
   const source =
     attempt?.source ?? (hasFiles || (failedText && lastTask?.mode === 'enrich') ? 'uploads' : 'website');
-  const errorOf = (place: KbOnboardingSource) =>
-    (attempt?.source === place ? attempt.error : null) ?? (source === place ? failedText : null);
+  const errorOf = (option: KbOnboardingSource) =>
+    (attempt?.source === option ? attempt.error : null) ?? (source === option ? failedText : null);
 
   const submit = async (urls: string[]) => {
     onAttempt({ source: 'website', urls, error: null });

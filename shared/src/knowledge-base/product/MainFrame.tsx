@@ -79,7 +79,7 @@ export function MainFrame(props: KbPageProps) {
   const [wasRunning, setWasRunning] = useState(isRunning);
   if (wasRunning !== isRunning) {
     setWasRunning(isRunning);
-    if (!isRunning) setRefreshToken((now) => now + 1);
+    if (!isRunning) setRefreshToken((current) => current + 1);
   }
   const { progress } = onboardingUpload ?? {};
   const task =
@@ -111,7 +111,7 @@ export function MainFrame(props: KbPageProps) {
         task={isRunning ? task : null}
         onNavigate={open}
         onSearch={(searchQuery) => {
-          setSearchCount((now) => now + 1);
+          setSearchCount((current) => current + 1);
           openKb({ view: 'search', searchQuery });
         }}
         onToggleProgress={() => setIsProgressOpen(!isProgressOpen)}
@@ -170,7 +170,7 @@ export function MainFrame(props: KbPageProps) {
               article: () => document.getElementById('article-body'),
               scroller: () => scrollRef.current,
               refresh: () => {
-                setRefreshToken((now) => now + 1);
+                setRefreshToken((current) => current + 1);
                 taskRunner.expectTask();
                 void taskRunner.refresh();
               },

@@ -13,7 +13,9 @@ export function useRename({ refresh }: TaskRunner) {
       const response = await renameKnowledgeBase(name);
       // Applied at once, because reloading the overview may fail.
       if (response.success)
-        change((now) => (now.binding ? { ...now, binding: { ...now.binding, displayName: name } } : now));
+        change((current) =>
+          current.binding ? { ...current, binding: { ...current.binding, displayName: name } } : current,
+        );
       const current = response.success || isResponseLost(response) ? await refresh() : undefined;
       if (response.success || current?.binding?.displayName === name) return { ok: true };
       return { ok: false, error: failureText(response, '改名失败，请稍后重试') };

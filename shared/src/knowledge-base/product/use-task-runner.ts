@@ -96,8 +96,8 @@ export function useTaskRunner({ overview, space, rebuilds, sites }: ProductReadi
       }
       const accepted = taskOf(response.data);
       if (accepted) recordSubmittedKbTask(directory, accepted);
-      setSubmission((now) => ({
-        task: accepted ?? now?.task ?? createOptimisticKbTask(mode),
+      setSubmission((current) => ({
+        task: accepted ?? current?.task ?? createOptimisticKbTask(mode),
         isSending: false,
         keepUntil: Date.now() + OPTIMISTIC_TASK_HOLD_MS,
       }));

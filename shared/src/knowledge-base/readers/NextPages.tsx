@@ -11,8 +11,8 @@ interface NextPagesProps {
 /** Links to the previous and next page, in the order of the directory. */
 export function NextPages({ nav, path, onOpenPage }: NextPagesProps) {
   const pages = useMemo(() => flattenKnowledgeBasePages(nav), [nav]);
-  const at = pages.findIndex((page) => page.path === path);
-  const [previous, next] = at < 0 ? [] : [pages[at - 1], pages[at + 1]];
+  const index = pages.findIndex((page) => page.path === path);
+  const [previous, next] = index < 0 ? [] : [pages[index - 1], pages[index + 1]];
   if (!previous && !next) return null;
 
   const link = (page: KbNavEntry | undefined, label: string) => {

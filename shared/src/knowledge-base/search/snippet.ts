@@ -70,12 +70,12 @@ export function parseSearchSnippet(snippet: string | null | undefined): KbSnippe
     spaced = /\s$/.test(plain);
   };
   const source = withoutLinks(snippet ?? '');
-  let at = 0;
-  for (const found of source.matchAll(SNIPPET_MARKER)) {
-    add(source.slice(at, found.index), false);
-    add(found[1] ?? found[2] ?? '', true);
-    at = found.index + found[0].length;
+  let position = 0;
+  for (const match of source.matchAll(SNIPPET_MARKER)) {
+    add(source.slice(position, match.index), false);
+    add(match[1] ?? match[2] ?? '', true);
+    position = match.index + match[0].length;
   }
-  add(source.slice(at), false);
+  add(source.slice(position), false);
   return parts;
 }

@@ -66,10 +66,10 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
   const nextLoad = latestRun();
   let queue: Promise<unknown> = Promise.resolve();
   /** Sends renames and pins in order, so that the last one wins. */
-  const runInOrder = <Answer>(change: () => Promise<Answer>): Promise<Answer> => {
-    const answer = queue.then(change);
-    queue = answer;
-    return answer;
+  const runInOrder = <Result>(change: () => Promise<Result>): Promise<Result> => {
+    const result = queue.then(change);
+    queue = result;
+    return result;
   };
 
   const select = (chat: ChatConversation | null) =>

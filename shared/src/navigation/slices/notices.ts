@@ -13,10 +13,10 @@ export const createNoticeSlice: Slice<Keys> = ({ set, get, isSignedIn }) => ({
     set({ notificationLoaded: false });
     const { data, error } = await getLatestNotification();
     if (error !== undefined) console.error('Failed to get latest notification:', error);
-    set(({ notification: known }) => {
-      const latest = (error === undefined && data.notification) || known;
+    set(({ notification: previous }) => {
+      const latest = (error === undefined && data.notification) || previous;
       // The response may be older than the user's reading of the notice.
-      const isRead = known?.is_read === true && latest?.id === known.id;
+      const isRead = previous?.is_read === true && latest?.id === previous.id;
       return {
         notification: latest && isRead ? { ...latest, is_read: true } : latest,
         notificationLoaded: true,

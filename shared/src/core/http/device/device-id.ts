@@ -14,8 +14,8 @@ const isUsable = (id: string | null | undefined): id is string =>
 
 export async function getWebDeviceId(): Promise<string> {
   try {
-    const known = localStorage.getItem(DEVICE_ID_KEY);
-    if (isUsable(known)) return known;
+    const stored = localStorage.getItem(DEVICE_ID_KEY);
+    if (isUsable(stored)) return stored;
     const id = randomUuid();
     localStorage.setItem(DEVICE_ID_KEY, id);
     return id;
@@ -30,8 +30,8 @@ export async function getNativeDeviceId(): Promise<string> {
     const own = await device?.uniqueId?.().catch(() => undefined);
     if (isUsable(own)) return own;
     if (!store) throw new Error('no store');
-    const known = await store.getItem(DEVICE_ID_KEY);
-    if (isUsable(known)) return known;
+    const stored = await store.getItem(DEVICE_ID_KEY);
+    if (isUsable(stored)) return stored;
     const id = randomUuid();
     await store.setItem(DEVICE_ID_KEY, id);
     return id;

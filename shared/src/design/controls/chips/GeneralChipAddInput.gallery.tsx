@@ -10,8 +10,8 @@ const show = (entries: string[], props: Partial<GeneralChipAddInputProps> = {}) 
         values={values}
         placeholder="输入邮箱"
         ariaLabel="收件人"
-        onAdd={(text) => setValues((now) => (now.includes(text) ? now : [...now, text]))}
-        onRemove={(text) => setValues((now) => now.filter((value) => value !== text))}
+        onAdd={(text) => setValues((current) => (current.includes(text) ? current : [...current, text]))}
+        onRemove={(text) => setValues((current) => current.filter((value) => value !== text))}
         {...props}
       />
     );

@@ -38,10 +38,10 @@ export function useOneTabStop(box: RefObject<HTMLElement | null>) {
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
       const step = STEPS[event.key];
       const controls = controlsOf(box.current);
-      const at = controls.indexOf(event.target as HTMLElement);
-      if (step === undefined || at < 0) return;
+      const index = controls.indexOf(event.target as HTMLElement);
+      if (step === undefined || index < 0) return;
       event.preventDefault();
-      controls[Math.min(Math.max(at + step, 0), controls.length - 1)]?.focus();
+      controls[Math.min(Math.max(index + step, 0), controls.length - 1)]?.focus();
     },
   };
 }

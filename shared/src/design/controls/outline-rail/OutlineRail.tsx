@@ -49,7 +49,7 @@ export function OutlineRail<Item>(props: OutlineRailProps<Item>) {
     if (bars) scrollTo(center + bars);
   };
   const visible = getOutlineWindow(items, center, countFittingBars(height));
-  const leave = (index: number) => setHovered((now) => (now === index ? null : now));
+  const leave = (index: number) => setHovered((current) => (current === index ? null : current));
   return (
     // The bars are the controls; the rail only handles their arrow keys.
     <nav ref={rail} className={classes(styles.rail, className)} data-side={side} aria-label={label} {...keys}>

@@ -61,8 +61,8 @@ function Form() {
               <GeneralChipAddInput
                 values={people}
                 placeholder="输入邮箱"
-                onAdd={(text) => setPeople((now) => [...new Set([...now, text])])}
-                onRemove={(text) => setPeople((now) => now.filter((person) => person !== text))}
+                onAdd={(text) => setPeople((current) => [...new Set([...current, text])])}
+                onRemove={(text) => setPeople((current) => current.filter((person) => person !== text))}
               />
             </GeneralFormField>
             <GeneralFormField label="关联公司">

@@ -80,7 +80,7 @@ export function GeneralPressable({
   const [state, setState] = useState(IDLE);
   const tracksState = Boolean(hoverStyle) || typeof children === 'function';
   const updateState = (change: Partial<PressState>) => {
-    if (tracksState) setState((now) => ({ ...now, ...change }));
+    if (tracksState) setState((current) => ({ ...current, ...change }));
   };
 
   const isTabStop = focusable ?? Boolean(onPress);

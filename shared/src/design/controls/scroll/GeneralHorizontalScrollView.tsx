@@ -64,8 +64,8 @@ export function GeneralHorizontalScrollView({
   const content = useRef<HTMLDivElement>(null);
   const [scroll, setScroll] = useState<ScrollState>({ contentWidth: 0, containerWidth: 0, scrollX: 0 });
   const updateScroll = (change: Partial<ScrollState>) =>
-    setScroll((now) => {
-      const next = { ...now, ...change };
+    setScroll((current) => {
+      const next = { ...current, ...change };
       return { ...next, scrollX: clampOffset(next) };
     });
 

@@ -29,8 +29,8 @@ interface SegmentedControlProps<Value extends string | number> {
 /** Switches between a few views or modes. Use `FilterTabs` to filter a list. */
 export function SegmentedControl<Value extends string | number>(props: SegmentedControlProps<Value>) {
   const { label, segments, value, onChange, size = 'medium', fills = false, className } = props;
-  const at = segments.findIndex((segment) => segment.value === value);
-  const place: CSSProperties & Record<`--${string}`, number> = { '--count': segments.length, '--at': at };
+  const index = segments.findIndex((segment) => segment.value === value);
+  const place: CSSProperties & Record<`--${string}`, number> = { '--count': segments.length, '--at': index };
   return (
     <ControlGroup
       role="radiogroup"
@@ -38,7 +38,7 @@ export function SegmentedControl<Value extends string | number>(props: Segmented
       className={classes(styles.track, styles[size], fills && styles.fills, className)}
       style={place}
     >
-      {at < 0 ? null : <i className={styles.marker} />}
+      {index < 0 ? null : <i className={styles.marker} />}
       {segments.map((segment) => (
         <button
           key={segment.value}

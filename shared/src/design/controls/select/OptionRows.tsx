@@ -36,8 +36,8 @@ export function OptionRows({
   return (
     <>
       {spacer(first)}
-      {options.slice(first, end).map((option, at) => {
-        const index = first + at;
+      {options.slice(first, end).map((option, offset) => {
+        const index = first + offset;
         return (
           <GeneralDropdownItem
             key={option.value}

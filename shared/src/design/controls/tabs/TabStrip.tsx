@@ -122,12 +122,12 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
   const active = tabs.some(({ key }) => key === activeKey) ? activeKey : (tabs[0]?.key ?? '');
   const { visible, hidden } = fitTabs(tabs, active, width);
 
-  const focusNeighbour = (event: KeyboardEvent, at: number) => {
+  const focusNeighbour = (event: KeyboardEvent, index: number) => {
     const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
     if (!step || event.target !== event.currentTarget) return;
     event.preventDefault();
     const chips = area.current?.querySelectorAll<HTMLElement>('[role=tab]');
-    chips?.[(at + step + chips.length) % chips.length]?.focus();
+    chips?.[(index + step + chips.length) % chips.length]?.focus();
   };
   /** Moves the focus to the active tab if the change removed the focused element. */
   const changeAndKeepFocus = (change: () => void) => {
@@ -139,14 +139,14 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
     setListOpen(false);
     changeAndKeepFocus(() => onCloseTab(tab));
   };
-  const chip = (tab: Tab, at: number) => (
+  const chip = (tab: Tab, index: number) => (
     <TabChip
       tab={tab}
       isActive={tab.key === active}
       panelId={panelId}
       onSelect={() => changeAndKeepFocus(() => onSelect(tab.key))}
       onClose={() => closeTab(tab)}
-      onKeyDown={(event) => focusNeighbour(event, at)}
+      onKeyDown={(event) => focusNeighbour(event, index)}
     />
   );
 

@@ -5,18 +5,18 @@ import { useLayoutEffect, useState, type CSSProperties } from 'react';
 import { useRichTextEditor } from './editor-context';
 import { NodeBar, NodeButton } from './NodeBar';
 
-type Target = { at: number; size: number; kind: 'picture' | 'table' } | null;
+type Target = { start: number; size: number; kind: 'picture' | 'table' } | null;
 
 /** The selected inline image, or the data table that contains the caret; null for layout tables. */
 function findTarget({ selection }: EditorState): Target {
   const { $from, from } = selection;
   if (selection instanceof NodeSelection && selection.node.type.name === 'picture')
-    return { at: from, size: 1, kind: 'picture' };
+    return { start: from, size: 1, kind: 'picture' };
   for (let depth = $from.depth; depth > 0; depth -= 1) {
     const table = $from.node(depth);
     if (table.type.name !== 'table') continue;
     const hasColumns = table.children.filter((row) => row.childCount > 1).length > 1;
-    return hasColumns ? { at: $from.before(depth), size: table.nodeSize, kind: 'table' } : null;
+    return hasColumns ? { start: $from.before(depth), size: table.nodeSize, kind: 'table' } : null;
   }
   return null;
 }
@@ -42,7 +42,7 @@ export function SelectionBar({ editor }: { editor: Editor }) {
   const [position, setPosition] = useState<CSSProperties>();
   useLayoutEffect(() => {
     // The editor may be destroyed while the page is suspended.
-    const node = target && !editor.isDestroyed ? editor.view.nodeDOM(target.at) : null;
+    const node = target && !editor.isDestroyed ? editor.view.nodeDOM(target.start) : null;
     const scroller = node instanceof HTMLElement && node.closest('.rich-text-editor-scroller');
     if (!scroller) return setPosition(undefined);
     setPosition(getPosition(node.getBoundingClientRect(), scroller, target?.kind === 'picture'));
@@ -50,10 +50,10 @@ export function SelectionBar({ editor }: { editor: Editor }) {
   if (!target || !position) return null;
 
   const remove = () => {
-    const { at, size } = target;
+    const { start, size } = target;
     editor
       .chain()
-      .deleteRange({ from: at, to: at + size })
+      .deleteRange({ from: start, to: start + size })
       .focus()
       .run();
   };
@@ -61,7 +61,7 @@ export function SelectionBar({ editor }: { editor: Editor }) {
     <div className="rt-selection-bar" style={position}>
       <NodeBar>
         {target.kind === 'picture' && changeImage ? (
-          <NodeButton onPress={() => changeImage(target.at, 'src')}>换图</NodeButton>
+          <NodeButton onPress={() => changeImage(target.start, 'src')}>换图</NodeButton>
         ) : null}
         <NodeButton danger onPress={remove}>
           {target.kind === 'picture' ? '删除' : '删除表格'}

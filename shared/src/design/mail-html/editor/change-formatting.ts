@@ -25,10 +25,10 @@ const getLineRanges = ({ selection }: Transaction) =>
   });
 
 function removeFromLines(tr: Transaction, from: number, to: number, names: RegExp): void {
-  tr.doc.nodesBetween(from, to, (node, at) => {
+  tr.doc.nodesBetween(from, to, (node, position) => {
     const formatting = node.attrs['formatting'] as Formatting | null | undefined;
     if (node.isTextblock && formatting)
-      tr.setNodeAttribute(at, 'formatting', removeFromFormatting(formatting, names));
+      tr.setNodeAttribute(position, 'formatting', removeFromFormatting(formatting, names));
   });
 }
 
@@ -37,12 +37,12 @@ export const removeSizes = (chain: ChainedCommands): ChainedCommands =>
   chain.command(({ tr }) => {
     for (const { from, to } of getLineRanges(tr)) {
       removeFromLines(tr, from, to, SIZE_PROPERTIES);
-      tr.doc.nodesBetween(from, to, (node, at) => {
+      tr.doc.nodesBetween(from, to, (node, position) => {
         const mark = node.marks.find(({ type }) => type.name === 'inlineStyle');
         if (!mark) return;
         const style = removeFromStyle(mark.attrs['style'] as string, SIZE_PROPERTIES);
-        tr.removeMark(at, at + node.nodeSize, mark);
-        if (style) tr.addMark(at, at + node.nodeSize, mark.type.create({ style }));
+        tr.removeMark(position, position + node.nodeSize, mark);
+        if (style) tr.addMark(position, position + node.nodeSize, mark.type.create({ style }));
       });
     }
     return true;
@@ -55,9 +55,9 @@ export const clearFormat = (chain: ChainedCommands): ChainedCommands =>
     for (const { from, to, isWhole } of getLineRanges(tr)) {
       // The formatting of a partially selected line also applies to the rest of it.
       if (isWhole) removeFromLines(tr, from, to, TEXT_PROPERTIES);
-      tr.doc.nodesBetween(from, to, (node, at) => {
+      tr.doc.nodesBetween(from, to, (node, position) => {
         if (node.isTextblock && node.type !== paragraph && paragraph)
-          tr.setBlockType(at, at + node.nodeSize, paragraph, ({ attrs }) => attrs);
+          tr.setBlockType(position, position + node.nodeSize, paragraph, ({ attrs }) => attrs);
       });
     }
     return true;

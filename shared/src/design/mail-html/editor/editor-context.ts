@@ -7,7 +7,7 @@ import { resolveImageOptions, type ResolvedImageOptions } from './image-options'
 interface RichTextEditorContextValue extends Pick<RichTextEditorProps, 'onEditHref' | 'onWarning'> {
   readOnly: boolean;
   /** Asks for another image for the node at a position; `attribute` contains its source. */
-  changeImage?: ((at: number | undefined, attribute: string) => Promise<void>) | undefined;
+  changeImage?: ((position: number | undefined, attribute: string) => Promise<void>) | undefined;
   resolveImageSrc: (src: string) => string;
   imageOptions: ResolvedImageOptions;
 }

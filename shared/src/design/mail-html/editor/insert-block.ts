@@ -8,8 +8,8 @@ import type { EditorView } from '@tiptap/pm/view';
  * Finds the position to insert a block: the given one, or the next one after the parents that cannot contain the block,
  * such as the text beside a logo.
  */
-export function findInsertPosition(doc: Node, at: number, { type = '' }: JSONContent): number {
-  const position = doc.resolve(at);
+export function findInsertPosition(doc: Node, start: number, { type = '' }: JSONContent): number {
+  const position = doc.resolve(start);
   const block = doc.type.schema.nodes[type];
   const textDepth = position.parent.inlineContent ? position.depth : position.depth + 1;
   let depth = textDepth - 1;
@@ -18,7 +18,7 @@ export function findInsertPosition(doc: Node, at: number, { type = '' }: JSONCon
     return block !== undefined && position.node(depth).canReplaceWith(index, index, block);
   };
   while (depth > 0 && !canContainBlock()) depth -= 1;
-  return depth === textDepth - 1 ? at : position.after(depth + 1);
+  return depth === textDepth - 1 ? start : position.after(depth + 1);
 }
 
 /**
@@ -107,7 +107,7 @@ export const InsertBelowBlocks = Extension.create({
         handleDOMEvents: { mousedown: deselectBlock },
         // Keeps a gap cursor, which the browser reports as the start of the next line.
         createSelectionBetween: ({ state: { selection } }, { pos }, head) =>
-          selection instanceof GapCursor && [pos, head.pos].every((at) => at === selection.from)
+          selection instanceof GapCursor && [pos, head.pos].every((position) => position === selection.from)
             ? selection
             : null,
       },

@@ -12,17 +12,17 @@ export const splitSelectedLines = (chain: ChainedCommands): ChainedCommands =>
     if (!(selection instanceof TextSelection) || $from.node(-1).type.name === 'listItem') return true;
     let { from, to } = selection;
     const breaks: number[] = [];
-    doc.nodesBetween($from.start(), $to.end(), (node, at) => {
-      if (node.type.name === 'hardBreak') breaks.push(at);
+    doc.nodesBetween($from.start(), $to.end(), (node, position) => {
+      if (node.type.name === 'hardBreak') breaks.push(position);
     });
-    const first = breaks.findLast((at) => at < from) ?? from;
-    const last = breaks.find((at) => at >= to) ?? to;
-    for (const at of breaks.filter((position) => position >= first && position <= last).toReversed()) {
+    const first = breaks.findLast((position) => position < from) ?? from;
+    const last = breaks.find((position) => position >= to) ?? to;
+    for (const lineBreak of breaks.filter((position) => position >= first && position <= last).toReversed()) {
       const previousSteps = tr.mapping.maps.length;
-      tr.delete(at, at + 1).split(at);
+      tr.delete(lineBreak, lineBreak + 1).split(lineBreak);
       const mapping = tr.mapping.slice(previousSteps);
-      from = mapping.map(from, at < from ? 1 : -1);
-      to = mapping.map(to, at < to ? 1 : -1);
+      from = mapping.map(from, lineBreak < from ? 1 : -1);
+      to = mapping.map(to, lineBreak < to ? 1 : -1);
     }
     tr.setSelection(TextSelection.create(tr.doc, from, to));
     return true;

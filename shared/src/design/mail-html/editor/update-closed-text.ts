@@ -9,15 +9,15 @@ import { storedContent } from './stored-content';
  * change to the current text, which may have been edited since.
  *
  * @param doc the document when the editor was closed
- * @param at the text before this position must be unchanged for the position to be valid
+ * @param position the text before this position must be unchanged for the position to be valid
  */
 export function updateClosedText(
   props: RichTextEditorProps,
   doc: Node,
-  at: number,
+  position: number,
   change: (editor: Editor, isPositionValid: boolean) => void,
 ): void {
-  const textBefore = (node: Node) => node.textBetween(0, Math.min(at, node.content.size), '\n', '\n');
+  const textBefore = (node: Node) => node.textBetween(0, Math.min(position, node.content.size), '\n', '\n');
   const applyChange = (stored: string): string => {
     const { read, write } = storedContent(props);
     const extensions = buildExtensions(props);

@@ -36,27 +36,27 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
     if (editor.isDestroyed) {
       const end = doc.content.size;
       updateClosedText(latest.current, doc, position?.to ?? end, ({ commands, state }, isPositionValid) => {
-        const at =
+        const target =
           position && isPositionValid
             ? findInsertPosition(state.doc, position.to, image)
             : state.doc.content.size;
-        commands.insertContentAt(at, image);
+        commands.insertContentAt(target, image);
       });
       return;
     }
     // Keeps the current selection and the text written since.
     if (position) {
-      const at = findInsertPosition(editor.state.doc, position.to, image);
-      editor.commands.insertContentAt(at, image, { updateSelection: false });
+      const target = findInsertPosition(editor.state.doc, position.to, image);
+      editor.commands.insertContentAt(target, image, { updateSelection: false });
       return;
     }
     // Does not take the focus if the user is typing in another field.
     insertBlock(pasted || isTyping() ? editor.chain() : editor.chain().focus(), image).run();
   };
 
-  const change = async (at: number | undefined, attribute: string, pasted?: File) => {
-    if (at === undefined) return;
-    const stopTracking = trackPosition(editor, { from: at, to: at + 1 });
+  const change = async (start: number | undefined, attribute: string, pasted?: File) => {
+    if (start === undefined) return;
+    const stopTracking = trackPosition(editor, { from: start, to: start + 1 });
     const src = await onPickImage?.(pasted);
     const { position, doc } = stopTracking();
     if (!(src || pasted) || !position || position.to === position.from) return;
@@ -75,7 +75,7 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
         latest.current,
         doc,
         position.to,
-        (now, isPositionValid) => isPositionValid && write(now),
+        (current, isPositionValid) => isPositionValid && write(current),
       );
   };
 
@@ -87,11 +87,11 @@ export function usePictures(editor: Editor, props: RichTextEditorProps) {
     change,
     /** Uploads images embedded in pasted text; removes them if that fails. */
     uploadInlineImages: () =>
-      editor.state.doc.descendants((node, at) => {
+      editor.state.doc.descendants((node, position) => {
         const file = decodeInlineImage(node.attrs['src']);
         if (!file || uploading.current.has(node)) return;
         uploading.current.add(node);
-        void change(at, 'src', file).finally(() => uploading.current.delete(node));
+        void change(position, 'src', file).finally(() => uploading.current.delete(node));
       }),
   };
 }

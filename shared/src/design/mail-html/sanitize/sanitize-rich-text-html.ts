@@ -20,16 +20,16 @@ function removeWholeElements(html: string): string {
   const unclosed = new Set<string>();
   let result = '';
   let done = 0;
-  for (let found = opening.exec(html); found; found = opening.exec(html)) {
-    const name = (found[1] ?? '').toLowerCase();
+  for (let match = opening.exec(html); match; match = opening.exec(html)) {
+    const name = (match[1] ?? '').toLowerCase();
     if (unclosed.has(name)) continue;
     const closing = new RegExp(`<\\s*/\\s*${name}\\s*>`, 'gi');
-    closing.lastIndex = Math.max(tagEnd(html, found.index), opening.lastIndex);
+    closing.lastIndex = Math.max(tagEnd(html, match.index), opening.lastIndex);
     if (!closing.test(html)) {
       unclosed.add(name);
       continue;
     }
-    result += html.slice(done, found.index);
+    result += html.slice(done, match.index);
     done = closing.lastIndex;
     opening.lastIndex = done;
   }

@@ -24,7 +24,7 @@ const NAME = /([\s/]*)([^\s/>][^\s/>=]*)?(\s*=\s*)?/y;
 const UNQUOTED = /[^\s>]*/y;
 const TAG_NAME = /<[^\s/>]*/y;
 
-function at(pattern: RegExp, text: string, position: number): RegExpExecArray {
+function execAt(pattern: RegExp, text: string, position: number): RegExpExecArray {
   pattern.lastIndex = position;
   return pattern.exec(text) as RegExpExecArray;
 }
@@ -32,11 +32,11 @@ function at(pattern: RegExp, text: string, position: number): RegExpExecArray {
 /** Parses the opening tag at `start`. An unclosed tag extends to the end of the text. */
 export function readOpeningTag(html: string, start: number): Tag {
   const attributes: TagAttribute[] = [];
-  at(TAG_NAME, html, start);
+  execAt(TAG_NAME, html, start);
   let position = TAG_NAME.lastIndex;
   while (position < html.length) {
     const begin = position;
-    const [, , name, equals] = at(NAME, html, position);
+    const [, , name, equals] = execAt(NAME, html, position);
     position = NAME.lastIndex;
     if (name === undefined) {
       if (html[position] === '>') return { end: position + 1, closed: true, attributes };
@@ -51,7 +51,7 @@ export function readOpeningTag(html: string, start: number): Tag {
         value = html.slice(position + 1, closing);
         position = closing + 1;
       } else {
-        value = at(UNQUOTED, html, position)[0];
+        value = execAt(UNQUOTED, html, position)[0];
         position = UNQUOTED.lastIndex;
       }
     }
@@ -76,12 +76,12 @@ export function rewriteTags(
   let result = '';
   let done = 0;
   opening.lastIndex = 0;
-  for (let found = opening.exec(html); found; found = opening.exec(html)) {
-    const end = tagEnd(html, found.index);
+  for (let match = opening.exec(html); match; match = opening.exec(html)) {
+    const end = tagEnd(html, match.index);
     if (end < 0) break;
-    const replacement = rewrite(html.slice(found.index, end), end);
+    const replacement = rewrite(html.slice(match.index, end), end);
     const next = typeof replacement === 'string' ? { text: replacement, end } : replacement;
-    result += html.slice(done, found.index) + next.text;
+    result += html.slice(done, match.index) + next.text;
     done = next.end;
     opening.lastIndex = done;
   }

@@ -43,15 +43,15 @@ function parseAttrs(attributes: TagAttribute[]): Record<string, string> {
 export function scanTags(html: string): ScannedTag[] {
   const tags: ScannedTag[] = [];
   const opening = /<(\/?)([a-z][a-z\d:-]*)(?=[\s/>])/gi;
-  for (let found = opening.exec(html); found; found = opening.exec(html)) {
-    const closing = found[1] === '/';
-    const tag = closing ? undefined : readOpeningTag(html, found.index);
-    const end = tag ? (tag.closed ? tag.end : 0) : html.indexOf('>', found.index) + 1;
+  for (let match = opening.exec(html); match; match = opening.exec(html)) {
+    const closing = match[1] === '/';
+    const tag = closing ? undefined : readOpeningTag(html, match.index);
+    const end = tag ? (tag.closed ? tag.end : 0) : html.indexOf('>', match.index) + 1;
     if (!end) continue;
     opening.lastIndex = end;
     tags.push({
-      name: (found[2] ?? '').toLowerCase(),
-      start: found.index,
+      name: (match[2] ?? '').toLowerCase(),
+      start: match.index,
       end,
       closing,
       selfClosing: html[end - 2] === '/',

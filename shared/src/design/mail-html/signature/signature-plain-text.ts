@@ -7,8 +7,8 @@ const ENDS_LINE = /^(?:p|div|tr|td|th|li|h[1-6]|table)$/;
 
 /** Whether a signature is HTML; addresses in angle brackets are plain text. */
 export function looksLikeSignatureHtml(text: string): boolean {
-  const found = TAG.exec(text);
-  return found !== null && text.lastIndexOf('>') > found.index;
+  const match = TAG.exec(text);
+  return match !== null && text.lastIndexOf('>') > match.index;
 }
 
 export function htmlToSignaturePlainText(html: string): string {

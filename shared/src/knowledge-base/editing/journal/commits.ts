@@ -56,8 +56,8 @@ export function applyCommit(
       : placement;
   const published = journal.publishedThisTurn || frame.published === true;
   const commit: EditCommit = { ...frame, turn, anchorSeq, published };
-  const at = journal.commits.findIndex((one) => one.turn === turn);
-  const commits = at < 0 ? [...journal.commits, commit] : journal.commits.with(at, commit);
+  const index = journal.commits.findIndex((one) => one.turn === turn);
+  const commits = index < 0 ? [...journal.commits, commit] : journal.commits.with(index, commit);
   return {
     journal: { ...journal, commits, commit, publishedThisTurn: false, saving: journal.running },
     commit,

@@ -25,8 +25,8 @@ export function Conversation({ state, header, onLoadOlder, ...handlers }: Conver
     if (pendingMessage) goToEnd();
   }, [pendingMessage, goToEnd]);
 
-  const renderItem = (item: DisplayItem, at: number) => {
-    const hasName = showAssistantLabelAfter(items[at - 1]);
+  const renderItem = (item: DisplayItem, index: number) => {
+    const hasName = showAssistantLabelAfter(items[index - 1]);
     if (item.kind === 'row') {
       const { row } = item;
       const isAnswering = row.kind === 'question' && answering.includes(row.callId);

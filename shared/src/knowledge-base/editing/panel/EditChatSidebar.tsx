@@ -113,7 +113,7 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
                 type="button"
                 onClick={() => {
                   changeText(example);
-                  setExamplesUsed((now) => now + 1);
+                  setExamplesUsed((current) => current + 1);
                 }}
               >
                 {example}

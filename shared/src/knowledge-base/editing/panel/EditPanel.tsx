@@ -96,7 +96,7 @@ function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
       if (article) keepPassageInPlace(article, page.scroller(), anchor);
       onOpen();
     }
-    setFocus((now) => now + 1);
+    setFocus((current) => current + 1);
     onToast('已引用到对话');
   };
   return (

@@ -1,12 +1,16 @@
-import type { Place } from '../quotes/anchor';
+import type { TextRange } from '../quotes/anchor';
 import { rangesOf } from '../quotes/article-text';
 
 /** Duration of the animations that change the page's width. */
 const SETTLE_MS = 800;
 
 /** Keeps a passage at its scroll position while the opening panel makes the page narrower. */
-export function keepPassageInPlace(article: HTMLElement, scroller: HTMLElement | null, place: Place): void {
-  const [passage] = rangesOf(article, place.startOffset, place.endOffset);
+export function keepPassageInPlace(
+  article: HTMLElement,
+  scroller: HTMLElement | null,
+  textRange: TextRange,
+): void {
+  const [passage] = rangesOf(article, textRange.startOffset, textRange.endOffset);
   if (!passage || !scroller || typeof ResizeObserver === 'undefined') return;
   const top = () => passage.getBoundingClientRect().top;
   const before = top();

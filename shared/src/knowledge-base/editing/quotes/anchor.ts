@@ -6,7 +6,7 @@ const ANCHOR_CONTEXT_CHARS = 32;
 
 /** The position of a quote, with the context that finds it again after the page has changed. */
 export type EditAnchor = Omit<EditQuote, 'role' | 'pagePath'>;
-export type Place = Pick<EditAnchor, 'startOffset' | 'endOffset'>;
+export type TextRange = Pick<EditAnchor, 'startOffset' | 'endOffset'>;
 
 const withoutWhitespace = (text: string): string => text.replace(/\s/g, '');
 
@@ -57,17 +57,21 @@ function scoreOf(quote: EditAnchor, page: TextIndex, start: number): number {
 }
 
 /** Finds a quote in the current text. With several matches, returns the clearly best one, else null. */
-export function resolveAnchor(quote: EditAnchor, page: TextIndex): Place | null {
+export function resolveAnchor(quote: EditAnchor, page: TextIndex): TextRange | null {
   const { exact } = quote;
   if (!exact) return null;
   const found: { start: number; score: number }[] = [];
-  for (let at = page.text.indexOf(exact); at >= 0; at = page.text.indexOf(exact, at + exact.length))
-    found.push({ start: at, score: scoreOf(quote, page, at) });
+  for (
+    let position = page.text.indexOf(exact);
+    position >= 0;
+    position = page.text.indexOf(exact, position + exact.length)
+  )
+    found.push({ start: position, score: scoreOf(quote, page, position) });
   const [best, second] = found.toSorted((a, b) => b.score - a.score);
   if (!best || (second && (best.score < MIN_SCORE || best.score === second.score))) return null;
   return { startOffset: best.start, endOffset: best.start + exact.length };
 }
 
 /** Whether two passages overlap; adjacent ones do not. */
-export const overlapsQuote = (a: Place, b: Place): boolean =>
+export const overlapsQuote = (a: TextRange, b: TextRange): boolean =>
   Math.max(a.startOffset, b.startOffset) < Math.min(a.endOffset, b.endOffset);

@@ -39,16 +39,16 @@ export const headingForOffset = ({ sections }: TextIndex, offset: number): EditH
 export function rangesOf(article: HTMLElement, start: number, end: number): Range[] {
   const ranges: Range[] = [];
   const texts = document.createTreeWalker(article, NodeFilter.SHOW_TEXT);
-  let at = 0;
-  for (let node = texts.nextNode(); node && at < end; node = texts.nextNode()) {
+  let position = 0;
+  for (let node = texts.nextNode(); node && position < end; node = texts.nextNode()) {
     const length = node.nodeValue?.length ?? 0;
-    if (at + length > start) {
+    if (position + length > start) {
       const range = document.createRange();
-      range.setStart(node, Math.max(0, start - at));
-      range.setEnd(node, Math.min(length, end - at));
+      range.setStart(node, Math.max(0, start - position));
+      range.setEnd(node, Math.min(length, end - position));
       ranges.push(range);
     }
-    at += length;
+    position += length;
   }
   return ranges;
 }

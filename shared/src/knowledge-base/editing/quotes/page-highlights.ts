@@ -1,5 +1,5 @@
 import type { EditRole } from '../roles';
-import { overlapsQuote, resolveAnchor, type Place } from './anchor';
+import { overlapsQuote, resolveAnchor, type TextRange } from './anchor';
 import { textIndexOf } from './article-text';
 import { sameQuote } from './draft';
 import { clearHighlights, renderHighlights } from './paint';
@@ -13,8 +13,8 @@ export interface PageHighlights {
   /** Removes a quote's highlight, also on a page that is not open. */
   removeQuote: (quote: EditQuote) => void;
   /** Removes all highlights that overlap the passage. */
-  removeHighlight: (place: Place) => void;
-  isHighlighted: (place: Place) => boolean;
+  removeHighlight: (range: TextRange) => void;
+  isHighlighted: (range: TextRange) => boolean;
   dispose: () => void;
 }
 
@@ -22,19 +22,19 @@ export interface PageHighlights {
 export function createPageHighlights(owner: string): PageHighlights {
   let page: { article: HTMLElement; role: EditRole; pagePath: string } | null = null;
   /** The highlights with their positions in the visible text, which may have changed since they were created. */
-  let visible: { quote: EditQuote; place: Place }[] = [];
+  let visible: { quote: EditQuote; range: TextRange }[] = [];
 
   function paint(quotes: readonly EditQuote[]): void {
     if (!page) return;
     const { article } = page;
     const text = textIndexOf(article);
     visible = quotes.flatMap((quote) => {
-      const place = resolveAnchor(quote, text);
-      return place ? [{ quote, place }] : [];
+      const range = resolveAnchor(quote, text);
+      return range ? [{ quote, range }] : [];
     });
     renderHighlights(
       article,
-      visible.map(({ place }) => place),
+      visible.map(({ range }) => range),
     );
   }
   /** Reads the stored highlights first, because another window may have changed them. */
@@ -74,14 +74,14 @@ export function createPageHighlights(owner: string): PageHighlights {
     },
     removeQuote: (quote) =>
       updateQuotes(quote.role, quote.pagePath, (quotes) => quotes.filter((one) => !sameQuote(one, quote))),
-    removeHighlight(place) {
+    removeHighlight(range) {
       if (!page) return;
-      const removed = visible.filter((one) => overlapsQuote(one.place, place)).map(({ quote }) => quote);
+      const removed = visible.filter((one) => overlapsQuote(one.range, range)).map(({ quote }) => quote);
       updateQuotes(page.role, page.pagePath, (quotes) =>
         quotes.filter((one) => !removed.some((other) => sameQuote(one, other))),
       );
     },
-    isHighlighted: (place) => visible.some((one) => overlapsQuote(one.place, place)),
+    isHighlighted: (range) => visible.some((one) => overlapsQuote(one.range, range)),
     dispose: clear,
   };
 }

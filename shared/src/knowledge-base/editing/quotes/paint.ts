@@ -1,5 +1,5 @@
 import { rangesOf } from './article-text';
-import type { Place } from './anchor';
+import type { TextRange } from './anchor';
 
 /** Styled in `panel/panel.module.css`. */
 const HIGHLIGHT_NAME = 'vostrel-edit-quote';
@@ -15,16 +15,16 @@ export function clearHighlights(article: HTMLElement | null): void {
 }
 
 /** Highlights these passages only. Uses the CSS highlight API if available, which does not change the elements. */
-export function renderHighlights(article: HTMLElement, places: readonly Place[]): void {
+export function renderHighlights(article: HTMLElement, textRanges: readonly TextRange[]): void {
   clearHighlights(article);
   const highlights = highlightRegistry();
-  const rangesAt = ({ startOffset, endOffset }: Place) => rangesOf(article, startOffset, endOffset);
+  const rangesAt = ({ startOffset, endOffset }: TextRange) => rangesOf(article, startOffset, endOffset);
   if (highlights) {
-    if (places.length) highlights.set(HIGHLIGHT_NAME, new Highlight(...places.flatMap(rangesAt)));
+    if (textRanges.length) highlights.set(HIGHLIGHT_NAME, new Highlight(...textRanges.flatMap(rangesAt)));
     return;
   }
-  for (const place of places)
-    for (const range of rangesAt(place)) {
+  for (const textRange of textRanges)
+    for (const range of rangesAt(textRange)) {
       const mark = document.createElement('mark');
       mark.className = MARK_CLASS;
       range.surroundContents(mark);

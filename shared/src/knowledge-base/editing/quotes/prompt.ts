@@ -34,9 +34,9 @@ function clampQuote(quote: EditQuote): EditQuote {
   return exact === fullText ? quote : { ...quote, exact: exact + TRUNCATED_MARK, lines: undefined };
 }
 
-const formatQuote = (quote: EditQuote, at: number, { length }: readonly EditQuote[]): string =>
+const formatQuote = (quote: EditQuote, position: number, { length }: readonly EditQuote[]): string =>
   [
-    `【引用 ${at + 1}/${length} · ${sectionLabelOf(quote)}】`,
+    `【引用 ${position + 1}/${length} · ${sectionLabelOf(quote)}】`,
     `页面：${quote.pagePath}`,
     ...quotedText(quote)
       .split('\n')
@@ -84,20 +84,24 @@ const PAGE_READ = /^页面：\/wiki\/.+\.md\r?\n\r?\n/;
 export function parseEditUserMessage(sent: string): SentRequest {
   const lines = sent.replace(/\r\n?/g, '\n').split('\n');
   const quotes: SentRequest['quotes'] = [];
-  let at = 0;
+  let position = 0;
   for (;;) {
-    const section = HEAD.exec(lines[at] ?? '')?.[1];
-    if (!section || !lines[at + 1]?.startsWith('页面：') || !lines[at + 2]?.startsWith('> ')) break;
-    const from = (at += 2);
-    while (lines[at]?.startsWith('> ')) at += 1;
+    const section = HEAD.exec(lines[position] ?? '')?.[1];
+    if (!section || !lines[position + 1]?.startsWith('页面：') || !lines[position + 2]?.startsWith('> '))
+      break;
+    const from = (position += 2);
+    while (lines[position]?.startsWith('> ')) position += 1;
     quotes.push({
       section,
       text: lines
-        .slice(from, at)
+        .slice(from, position)
         .map((line) => line.slice(2))
         .join('\n'),
     });
-    if (lines[at] === '') at += 1;
+    if (lines[position] === '') position += 1;
   }
-  return { quotes, text: quotes.length ? lines.slice(at).join('\n').trim() : sent.replace(PAGE_READ, '') };
+  return {
+    quotes,
+    text: quotes.length ? lines.slice(position).join('\n').trim() : sent.replace(PAGE_READ, ''),
+  };
 }

@@ -6,9 +6,9 @@ const isEqual = (a: object, b: object): boolean => {
 };
 
 /** Reuses the objects of unchanged rows, so that they do not rerender. */
-export function reuseRows(before: readonly EditRow[], now: readonly EditRow[]): readonly EditRow[] {
+export function reuseRows(before: readonly EditRow[], current: readonly EditRow[]): readonly EditRow[] {
   const previousRows = new Map(before.map((row) => [row.key, row]));
-  const rows = now.map((row) => {
+  const rows = current.map((row) => {
     const previous = previousRows.get(row.key);
     return previous && isEqual(previous, row) ? previous : row;
   });

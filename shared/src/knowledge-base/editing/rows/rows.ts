@@ -105,19 +105,19 @@ function readLog(journal: EditJournal) {
   };
   const addResult = (event: EditEvent) => {
     const callId = callIdOf(dataOf(event));
-    const at = tools.get(callId ?? '');
-    const row = at === undefined ? undefined : rows[at];
-    if (at === undefined || row?.kind !== 'tool') return;
+    const index = tools.get(callId ?? '');
+    const row = index === undefined ? undefined : rows[index];
+    if (index === undefined || row?.kind !== 'tool') return;
     const error = failureIn(event);
-    rows[at] = error
+    rows[index] = error
       ? { ...row, status: 'failed', failed: true, reason: textIn(error['reason']) ?? textIn(error['code']) }
       : { ...row, status: 'done' };
   };
   /** Marks steps without a result as failed at the end of their turn. */
   const endSteps = () => {
-    for (const at of runningSteps) {
-      const row = rows[at];
-      if (row?.kind === 'tool' && row.status === 'running') rows[at] = { ...row, status: 'failed' };
+    for (const index of runningSteps) {
+      const row = rows[index];
+      if (row?.kind === 'tool' && row.status === 'running') rows[index] = { ...row, status: 'failed' };
     }
     runningSteps = [];
   };
@@ -226,16 +226,16 @@ function insertStreamed(rows: EditRow[], delta: EditDelta, turnAt: TurnAt): void
   if (isComplete) return;
   const later = turn ? rows.findIndex((row) => rowSeq(row) > 0 && turnAt(rowSeq(row)) > turn) : -1;
   const pending = rows.findIndex((row) => row.key === 'user-pending');
-  const places = [later, pending].filter((at) => at >= 0);
-  rows.splice(places.length ? Math.min(...places) : rows.length, 0, streamedRow(key, text, delta, time));
+  const indexes = [later, pending].filter((index) => index >= 0);
+  rows.splice(indexes.length ? Math.min(...indexes) : rows.length, 0, streamedRow(key, text, delta, time));
 }
 
 /** Marks the latest step as thinking and adds the row that shows it without steps. */
 function addThinking(rows: EditRow[]): void {
   if (rows.some((row) => row.kind === 'tool' && row.status === 'running')) return;
-  const at = rows.findLastIndex(({ kind }) => kind === 'tool' || kind === 'user');
-  const last = rows[at];
-  if (last?.kind === 'tool') rows[at] = { ...last, thinking: true };
+  const index = rows.findLastIndex(({ kind }) => kind === 'tool' || kind === 'user');
+  const last = rows[index];
+  if (last?.kind === 'tool') rows[index] = { ...last, thinking: true };
   rows.push({ kind: 'running', key: 'running', text: '正在思考…' });
 }
 
@@ -254,7 +254,7 @@ const turnEditedKnowledge = (rows: readonly EditRow[], after: number, { anchorSe
       row.kind === 'tool' && row.toolKind === 'edit' && row.seq > after && row.seq <= (anchorSeq ?? Infinity),
   );
 
-const placeOf = ({ anchorSeq }: EditCommit) => anchorSeq ?? Number.MAX_SAFE_INTEGER;
+const anchorSeqOf = ({ anchorSeq }: EditCommit) => anchorSeq ?? Number.MAX_SAFE_INTEGER;
 
 function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): EditRow[] {
   const commits = journal.commits.length ? journal.commits : journal.commit ? [journal.commit] : [];
@@ -263,15 +263,15 @@ function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): Edi
   const first = journal.hasMore && oldest ? seqOf(oldest) : 0;
   let handled = 0;
   for (const commit of commits
-    .filter((one) => placeOf(one) >= first)
-    .toSorted((a, b) => placeOf(a) - placeOf(b))) {
+    .filter((one) => anchorSeqOf(one) >= first)
+    .toSorted((a, b) => anchorSeqOf(a) - anchorSeqOf(b))) {
     const hasEdited = turnEditedKnowledge(rows, handled, commit);
     const anchor = clampedCommitAnchor(journal, commit);
     handled = Math.max(handled, anchor ?? 0);
     // A stopped turn without changes needs no result.
     if (commit.status === 'aborted' && !hasEdited) continue;
     const turnOfRow = (row: EditRow) => ('turn' in row && row.turn) || turnAt(rowSeq(row));
-    const places = [
+    const indexes = [
       anchor === null
         ? rows.length - 1
         : rows.findLastIndex((row) => rowSeq(row) > 0 && rowSeq(row) <= anchor),
@@ -279,7 +279,7 @@ function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): Edi
       // Questions of later turns do not belong to this result.
       rows.findLastIndex((row) => isUnanswered(row) && (!commit.turn || turnOfRow(row) <= commit.turn)),
     ];
-    rows.splice(Math.max(...places) + 1, 0, commitRowOf(commit));
+    rows.splice(Math.max(...indexes) + 1, 0, commitRowOf(commit));
   }
   return rows;
 }

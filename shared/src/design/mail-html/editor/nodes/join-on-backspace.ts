@@ -16,9 +16,9 @@ function joinLists({ state: { selection, tr }, view }: Editor): boolean {
   const [parent, index] = [$from.node(-1), $from.index(-1)];
   const above = parent.maybeChild(index - 1);
   if (!above?.type.name.endsWith('List') || above.type !== parent.maybeChild(index + 1)?.type) return false;
-  const at = $from.before();
-  tr.delete(at, $from.after()).join(at);
-  view.dispatch(tr.setSelection(Selection.near(tr.doc.resolve(at - 1), -1)).scrollIntoView());
+  const position = $from.before();
+  tr.delete(position, $from.after()).join(position);
+  view.dispatch(tr.setSelection(Selection.near(tr.doc.resolve(position - 1), -1)).scrollIntoView());
   return true;
 }
 

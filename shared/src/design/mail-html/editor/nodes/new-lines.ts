@@ -40,18 +40,18 @@ function findNewLines(transactions: readonly Transaction[], doc: Node): Map<Node
       map.forEach((_from, _to, start, end) => {
         const later = [mapping.slice(step + 1), ...transactions.slice(index + 1).map((next) => next.mapping)];
         const [from, to] = [
-          later.reduce((at, change) => change.map(at, 1), start),
-          later.reduce((at, change) => change.map(at, -1), end),
+          later.reduce((position, change) => change.map(position, 1), start),
+          later.reduce((position, change) => change.map(position, -1), end),
         ];
         if (to > from)
-          doc.nodesBetween(from, to, (node, at, parent, place) => {
+          doc.nodesBetween(from, to, (node, position, parent, place) => {
             const above = place ? parent?.child(place - 1) : null;
             if (
               node.isTextblock &&
-              at >= from &&
+              position >= from &&
               (!node.attrs['formatting'] || hasHeadingFormatting(node, above))
             )
-              lines.set(node, at);
+              lines.set(node, position);
           });
       });
   return lines;
@@ -67,13 +67,13 @@ export const NewLines = Extension.create({
         // Undone and redone changes already have their formatting.
         if (transactions.some((transaction) => transaction.getMeta('history$'))) return null;
         const lines = findNewLines(transactions, doc);
-        for (const [line, at] of lines) {
-          const position = doc.resolve(at);
+        for (const [line, start] of lines) {
+          const position = doc.resolve(start);
           const textStyle = getStyleAt(position.parent, position.index(), (other) => lines.has(other));
           const style =
             line.type.name === 'heading' ? removeFromStyle(textStyle, SIZE_PROPERTIES) : textStyle;
           if (style || line.attrs['formatting'])
-            tr.setNodeAttribute(at, 'formatting', style ? { style } : null);
+            tr.setNodeAttribute(start, 'formatting', style ? { style } : null);
         }
         return tr.docChanged ? tr : null;
       },

@@ -53,9 +53,9 @@ function setCaretAbove(view: EditorView, _position: number, { clientY }: MouseEv
 }
 
 /** Selects the line. By default a triple click selects the cell, which in many mails contains the whole text. */
-function selectLine(view: EditorView, at: number): boolean {
+function selectLine(view: EditorView, start: number): boolean {
   const { doc, tr } = view.state;
-  const position = doc.resolve(at);
+  const position = doc.resolve(start);
   if (!position.parent.isTextblock) return false;
   view.dispatch(tr.setSelection(TextSelection.create(doc, position.start(), position.end())));
   return true;

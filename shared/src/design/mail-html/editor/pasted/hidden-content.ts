@@ -21,7 +21,8 @@ function removeHiddenCells(table: HTMLTableElement): void {
       while (covered.has(`${x} ${y}`)) x += 1;
       const cellColumns = Array.from({ length: cell.colSpan }, (_, index) => x + index);
       const cellRows = rows.slice(y, y + cell.rowSpan);
-      for (const column of cellColumns) for (const at of cellRows.keys()) covered.add(`${column} ${y + at}`);
+      for (const column of cellColumns)
+        for (const index of cellRows.keys()) covered.add(`${column} ${y + index}`);
       const visibleColumns = cellColumns.filter((column) => !isHidden(columns[column])).length;
       if (!visibleColumns) cell.remove();
       else if (visibleColumns < cell.colSpan) cell.colSpan = visibleColumns;
