@@ -56,13 +56,13 @@ export function useSmoothStreamingText({
     const isDone = !getPendingText(displayed.current, props.targetContent);
     if (isDone) props.pace?.('');
     if (timer.current !== undefined || !props.enabled || !props.isStreaming || isDone) return;
-    const { options } = props;
+    const revealOptions = props.options;
     timer.current = setTimeout(() => {
       timer.current = undefined;
       const pending = getPendingText(displayed.current, latest.current.targetContent);
-      const chunk = getNextRevealChunk(pending, { ...options, ...props.pace?.(pending) });
+      const chunk = getNextRevealChunk(pending, { ...revealOptions, ...props.pace?.(pending) });
       if (chunk) show(displayed.current + chunk);
-    }, options.frameMs || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs);
+    }, revealOptions.frameMs || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs);
   }, [show]);
 
   useEffect(() => {

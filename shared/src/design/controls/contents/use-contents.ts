@@ -29,15 +29,15 @@ export function useContents(
       return setActive(pressed.current.chapter);
     pressed.current = null;
     const blocks = findBlocks();
-    const places = blocks.flatMap((block, chapter) => (block ? [{ block, chapter }] : []));
+    const chapters = blocks.flatMap((block, chapter) => (block ? [{ block, chapter }] : []));
     const line = box.getBoundingClientRect().top + SPY_OFFSET;
     const reached = firstBelow(
-      places.map(({ block }) => block),
+      chapters.map(({ block }) => block),
       line,
     );
     // The first chapter is active at the top and before the first heading.
     const last = box.scrollTop > 0 ? Math.max(0, reached - 1) : 0;
-    setActive(places[last]?.chapter ?? (blocks.length ? 0 : -1));
+    setActive(chapters[last]?.chapter ?? (blocks.length ? 0 : -1));
   }, [scroller, findBlocks]);
 
   /** Runs at most once per frame. */

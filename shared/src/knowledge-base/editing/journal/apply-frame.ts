@@ -25,13 +25,13 @@ type JournalEffect =
   | { type: 'refresh'; event: PublishedFrame }
   | { type: 'reset' }
   | { type: 'commit'; commit: EditCommit };
-interface Applied {
+interface FrameResult {
   journal: EditJournal;
   effects: JournalEffect[];
 }
-const withoutEffects = (journal: EditJournal): Applied => ({ journal, effects: [] });
+const withoutEffects = (journal: EditJournal): FrameResult => ({ journal, effects: [] });
 
-export function applyFrame(journal: EditJournal, frame: EditFrame): Applied {
+export function applyFrame(journal: EditJournal, frame: EditFrame): FrameResult {
   switch (frame.type) {
     case 'snapshot':
       return { journal: applySnapshot(journal, frame), effects: [{ type: 'reset' }] };
@@ -138,7 +138,7 @@ function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
   };
 }
 
-function applyEvent(journal: EditJournal, event: EditEvent | undefined): Applied {
+function applyEvent(journal: EditJournal, event: EditEvent | undefined): FrameResult {
   const seq = event ? seqOf(event) : 0;
   if (!event || seq <= journal.lastSeq) return withoutEffects(journal);
   if (journal.lastSeq > 0 && seq > journal.lastSeq + 1) return { journal, effects: [{ type: 'resync' }] };
@@ -257,11 +257,16 @@ export function prependHistory(
 export function keepLocalState(before: EditJournal, after: EditJournal): EditJournal {
   const questions = Object.fromEntries(
     Object.entries(after.questions).map(([callId, question]) => {
-      const knownSeqs = before.questions[callId];
-      const closed = knownSeqs?.closed ?? question.closed ?? null;
+      const localQuestion = before.questions[callId];
+      const closed = localQuestion?.closed ?? question.closed ?? null;
       return [
         callId,
-        { ...question, ...knownSeqs, closed, resolved: Boolean(knownSeqs?.resolved) || question.resolved },
+        {
+          ...question,
+          ...localQuestion,
+          closed,
+          resolved: Boolean(localQuestion?.resolved) || question.resolved,
+        },
       ];
     }),
   );

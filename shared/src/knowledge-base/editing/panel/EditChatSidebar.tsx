@@ -35,7 +35,7 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
   const { runtime, readOnly, onClose } = props;
   const target = useStore(runtime.store, (state) => state.target);
   const state = useStore(runtime.store, ({ roles }) => (target ? roles[target.role] : undefined));
-  const windowWidth = useScreenFlag(({ width: now }) => now);
+  const windowWidth = useScreenFlag((screen) => screen.width);
   const [storedWidth, setStoredWidth] = useState(readStoredWidth);
   const width = fitEditPanel(storedWidth, windowWidth);
   if (!target || !state) return null;

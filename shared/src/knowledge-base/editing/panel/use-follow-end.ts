@@ -2,23 +2,24 @@ import { useCallback, useLayoutEffect, useRef, useState, type MouseEvent } from 
 import { useOnLayout } from '@/design/controls/layout-event';
 
 /**
- * Distances from the end, in pixels: within `NEAR` scrolling down starts to follow, within `AT_END` the end is reached.
+ * Distances from the end, in pixels: within `FOLLOW_DISTANCE` scrolling down starts to follow, within `END_TOLERANCE`
+ * the end counts as reached.
  */
-const NEAR = 48;
-const AT_END = 8;
+const FOLLOW_DISTANCE = 48;
+const END_TOLERANCE = 8;
 const GAP = 12;
 
-const stateOf = ({ scrollTop: top, scrollHeight: height, clientHeight: room }: Element) => ({
+const stateOf = ({ scrollTop: top, scrollHeight: height, clientHeight: viewHeight }: Element) => ({
   top,
   height,
-  room,
+  viewHeight,
 });
 
 /** Scrolls as much of an expanded section into view as fits below its header. */
 function showExpanded(view: Element, toggle: Element): void {
   const [viewRect, headRect] = [view.getBoundingClientRect(), toggle.getBoundingClientRect()];
   const { bottom } = (toggle.parentElement ?? toggle).getBoundingClientRect();
-  const hidden = bottom + NEAR - viewRect.bottom;
+  const hidden = bottom + FOLLOW_DISTANCE - viewRect.bottom;
   if (hidden > 0) view.scrollTop += Math.max(0, Math.min(hidden, headRect.top - GAP - viewRect.top));
 }
 
@@ -31,7 +32,7 @@ export function useFollowEnd(firstRow: string | undefined) {
   const content = useRef<HTMLDivElement>(null);
   const [isFollowing, setFollowing] = useState(true);
   const followsRef = useRef(true);
-  const lastState = useRef({ top: 0, height: 0, room: 0 });
+  const lastState = useRef({ top: 0, height: 0, viewHeight: 0 });
   const expanding = useRef<Element | null>(null);
   const setFollows = useCallback((next: boolean) => {
     followsRef.current = next;
@@ -52,7 +53,7 @@ export function useFollowEnd(firstRow: string | undefined) {
     if (expanding.current) showExpanded(view, expanding.current);
     expanding.current = null;
     if (followsRef.current) goToEnd();
-    else if (view.scrollHeight - view.scrollTop - view.clientHeight < AT_END) setFollows(true);
+    else if (view.scrollHeight - view.scrollTop - view.clientHeight < END_TOLERANCE) setFollows(true);
     lastState.current = stateOf(view);
   };
   useOnLayout(content, updatePosition);
@@ -69,13 +70,13 @@ export function useFollowEnd(firstRow: string | undefined) {
     if (!view) return;
     const before = lastState.current;
     const current = stateOf(view);
-    const distance = current.height - current.top - current.room;
+    const distance = current.height - current.top - current.viewHeight;
     // A shorter list or a higher view also changes `scrollTop`.
-    const isLayoutChange = current.height < before.height || current.room > before.room;
+    const isLayoutChange = current.height < before.height || current.viewHeight > before.viewHeight;
     const goesUp = current.top < before.top - 2 && !isLayoutChange;
     lastState.current = current;
-    if (goesUp && distance >= AT_END) setFollows(false);
-    else if (distance < AT_END || (followsRef.current && distance < NEAR)) setFollows(true);
+    if (goesUp && distance >= END_TOLERANCE) setFollows(false);
+    else if (distance < END_TOLERANCE || (followsRef.current && distance < FOLLOW_DISTANCE)) setFollows(true);
   };
   /** Expanding a section shows its beginning instead of following the end. */
   const onClickCapture = ({ target }: MouseEvent) => {

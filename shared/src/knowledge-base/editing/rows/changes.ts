@@ -20,7 +20,7 @@ const REWRITE_MIN_CHANGED = 20;
 const REWRITE_RATIO = 0.8;
 const META = /^(?:diff --git|index |--- |\+\+\+ |\\)/;
 
-const recordOf = (value: unknown): Fields =>
+const recordOrEmpty = (value: unknown): Fields =>
   typeof value === 'object' && value !== null ? (value as Fields) : {};
 function countOf(value: unknown): number {
   const count = typeof value === 'number' || typeof value === 'string' ? Number(value) : 0;
@@ -43,7 +43,7 @@ function isRewrite(diff: string, reportedCount: number): boolean {
 }
 
 function fileOf(value: unknown): ChangedFile | null {
-  const file = recordOf(value);
+  const file = recordOrEmpty(value);
   const path = textOrEmpty(file['path']).trim();
   if (!path) return null;
   const kind = textOrEmpty(file['kind']);
@@ -62,7 +62,7 @@ function fileOf(value: unknown): ChangedFile | null {
 
 /** New files first, deleted ones last. */
 export function parseEditChanges(changes: unknown): ChangedFile[] {
-  const files = recordOf(changes)['files'];
+  const files = recordOrEmpty(changes)['files'];
   return (Array.isArray(files) ? files : [])
     .flatMap((value) => fileOf(value) ?? [])
     .toSorted((a, b) => KIND_ORDER[a.kind] - KIND_ORDER[b.kind] || a.path.localeCompare(b.path));
