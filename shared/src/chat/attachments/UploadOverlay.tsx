@@ -10,7 +10,7 @@ export interface UploadOverlayProps {
 }
 
 const RADIUS = 13;
-const LENGTH = 2 * Math.PI * RADIUS;
+const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
 
 /** Covers a file until it is uploaded: shows the progress, or a retry button after a failure. */
 export function UploadOverlay({ uploadStatus, progress = 0, onRetry }: UploadOverlayProps) {
@@ -24,8 +24,8 @@ export function UploadOverlay({ uploadStatus, progress = 0, onRetry }: UploadOve
             cx="16"
             cy="16"
             r={RADIUS}
-            strokeDasharray={LENGTH}
-            strokeDashoffset={LENGTH * (1 - Math.max(0.12, progress / 100))}
+            strokeDasharray={CIRCUMFERENCE}
+            strokeDashoffset={CIRCUMFERENCE * (1 - Math.max(0.12, progress / 100))}
           />
         </svg>
       </div>

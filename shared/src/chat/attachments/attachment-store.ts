@@ -47,20 +47,20 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
       openChat(next) {
         const { attachments, chat, otherChats } = get();
         if (next === chat) return;
-        const { [next]: shown = [], ...others } = otherChats;
-        set({ chat: next, attachments: shown, otherChats: { ...others, [chat]: attachments } });
+        const { [next]: openChatNow = [], ...others } = otherChats;
+        set({ chat: next, attachments: openChatNow, otherChats: { ...others, [chat]: attachments } });
       },
       handlePickFiles: async () => (await uploads()).handlePickFiles(),
       handleSelectImage: async (source) => (await uploads()).handleSelectImage(source),
       async addFiles(files) {
         set({ isAddingFiles: true });
-        const { chat: own, openChat } = get();
-        const taker = await uploads().finally(() => set({ isAddingFiles: false }));
-        // The user may have opened another chat meanwhile.
-        const { chat: shown } = get();
-        openChat(own);
-        const added = taker.addFiles(files);
-        openChat(shown);
+        const { chat: targetChat, openChat } = get();
+        const uploader = await uploads().finally(() => set({ isAddingFiles: false }));
+        // Adds the files to the chat they were dropped in, even if the user has opened another one meanwhile.
+        const { chat: openChatNow } = get();
+        openChat(targetChat);
+        const added = uploader.addFiles(files);
+        openChat(openChatNow);
         await added;
       },
       uploadComposerAttachments: async (assets, limit) =>
@@ -76,16 +76,18 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
       },
       takeUploaded(keys) {
         const { attachments } = get();
-        const goes = ({ uploadStatus, key }: ComposerAttachment) =>
+        const isTaken = ({ uploadStatus, key }: ComposerAttachment) =>
           uploadStatus === 'success' && (keys?.includes(key) ?? true);
-        set({ attachments: attachments.filter((entry) => !goes(entry)) });
-        return attachments.filter(goes);
+        set({ attachments: attachments.filter((entry) => !isTaken(entry)) });
+        return attachments.filter(isTaken);
       },
-      restore: (returned, own) =>
+      restore: (returned, targetChat) =>
         set(({ attachments, chat, otherChats }) =>
-          own === chat
+          targetChat === chat
             ? { attachments: [...returned, ...attachments] }
-            : { otherChats: { ...otherChats, [own]: [...returned, ...(otherChats[own] ?? [])] } },
+            : {
+                otherChats: { ...otherChats, [targetChat]: [...returned, ...(otherChats[targetChat] ?? [])] },
+              },
         ),
     };
   });

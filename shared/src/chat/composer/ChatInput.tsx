@@ -105,11 +105,13 @@ export function ChatInput(props: ComposerProps) {
       tour.next();
       return;
     }
-    const known = [...EMPTY_QUICK_ACTIONS.map((action) => action.label), ...QUICK_ACTIONS].map(getPrompt);
+    const replaceablePrompts = [...EMPTY_QUICK_ACTIONS.map((action) => action.label), ...QUICK_ACTIONS].map(
+      getPrompt,
+    );
     const last = getLastPrompt(openConversation());
-    if (!last.isQuestion) known.push(last.text);
+    if (!last.isQuestion) replaceablePrompts.push(last.text);
     const prompt = getPrompt(label);
-    fill(fillPrompt(composer.text(), prompt, known), prompt);
+    fill(fillPrompt(composer.text(), prompt, replaceablePrompts), prompt);
   };
 
   useComposerExtras(chatId, composer, send);
@@ -184,9 +186,9 @@ export function ChatInput(props: ComposerProps) {
                   hint={hintFor(placeholder, isNarrow || isAreaNarrow)}
                   isLocked={isLocked}
                   onEnter={() => {
-                    const isSent = !isBusy && composer.canSend();
-                    if (isSent) send(composer.text().trim());
-                    return isSent;
+                    const canSend = !isBusy && composer.canSend();
+                    if (canSend) send(composer.text().trim());
+                    return canSend;
                   }}
                   onSlash={() => setSlashOpen(true)}
                   onFiles={(files) => void addFiles(files)}

@@ -22,19 +22,19 @@ const KINDS = {
 export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolicies> }) {
   const navigation = navigationContext.useStoreApi();
   /** The kinds whose reset request is pending; each chip is disabled independently. */
-  const [closing, setClosing] = useState<readonly PolicyKind[]>([]);
+  const [pendingResets, setPendingResets] = useState<readonly PolicyKind[]>([]);
   async function reset(kind: PolicyKind): Promise<void> {
     const { selectedConversationId: chatId } = navigation.getState();
-    if (!(chatId > 0) || closing.includes(kind)) return;
-    setClosing((now) => [...now, kind]);
+    if (!(chatId > 0) || pendingResets.includes(kind)) return;
+    setPendingResets((now) => [...now, kind]);
     const answer = await resetPolicy(chatId, kind);
-    setClosing((now) => now.filter((other) => other !== kind));
+    setPendingResets((now) => now.filter((other) => other !== kind));
     if (answer.error !== undefined) showGlobalToast(KINDS[kind].failure, 'error');
     else updateLocalPolicy(navigation, chatId, kind, answer.data?.data ?? {});
   }
   return (
     <ul className={styles.chips}>
-      {policies.map(({ kind, choice, label, closing: words }) => {
+      {policies.map(({ kind, choice, label, closing: closeLabel }) => {
         const { Icon, label: name } = KINDS[kind];
         return (
           <li key={kind + choice} data-choice={choice}>
@@ -45,8 +45,8 @@ export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolic
             </span>
             <GeneralPressable
               className={styles.close}
-              disabled={closing.includes(kind)}
-              accessibilityLabel={`关闭${name}${words}，下次继续弹窗确认`}
+              disabled={pendingResets.includes(kind)}
+              accessibilityLabel={`关闭${name}${closeLabel}，下次继续弹窗确认`}
               onPress={() => reset(kind)}
             >
               <X size={10} strokeWidth={2.5} aria-hidden />

@@ -29,21 +29,21 @@ export function SendControl({ chatId, composer, isBusy, onSend, emptyReplacement
     state.attachments.some(({ uploadStatus }) => uploadStatus === 'uploading'),
   );
   const stopAnswer = useChatContext((state) => state.stopChatGeneration);
-  const answerOf = useChatContext((state) => state.getSSEStreamState);
+  const getStreamState = useChatContext((state) => state.getSSEStreamState);
   const setInputFocused = useChatContext((state) => state.setInputFocused);
   const [stopping, setStopping] = useState<number | null>(null);
   async function stop(): Promise<void> {
     if (!(chatId > 0)) return;
     setStopping(chatId);
     forgetSends();
-    const { currentMid } = answerOf(chatId);
+    const { currentMid } = getStreamState(chatId);
     const isStopped = await stopAnswer(chatId);
     // The stop button disappears; the next question is typed in the text box.
     if (document.activeElement?.matches('[aria-label="停止"]')) setInputFocused(true);
     setStopping(null);
     // The answer may have ended by itself, and the next one may already be running.
-    const isSame = answerOf(chatId).currentMid === currentMid;
-    if (!isStopped && isSame && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
+    const isSameAnswer = getStreamState(chatId).currentMid === currentMid;
+    if (!isStopped && isSameAnswer && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
   }
   // The stop button turns into the send button when an answer ends, so a late click on stop must not send the
   // draft.

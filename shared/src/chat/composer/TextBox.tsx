@@ -14,7 +14,7 @@ import { getTransferredFiles } from '@/platform/files/transferred-files';
 import { isSlash } from '../references/slash';
 import styles from './text-box.module.css';
 
-const SCROLLED_MS = 1000;
+const SCROLL_BAR_MS = 1000;
 const DOUBLE_PRESS_MS = 500;
 
 interface Props {
@@ -50,8 +50,8 @@ export function TextBox({
     if (isSlash(next)) onSlash();
   });
   const isComposingWord = text.value !== typed && text.value.trim() !== '';
-  const notifyOpenWord = useEffectEvent(onComposingWord);
-  useEffect(() => notifyOpenWord(isComposingWord), [isComposingWord]);
+  const notifyComposingWord = useEffectEvent(onComposingWord);
+  useEffect(() => notifyComposingWord(isComposingWord), [isComposingWord]);
 
   // Browsers put the caret before the initial text; a restored draft continues at its end.
   useEffect(() => {
@@ -63,15 +63,15 @@ export function TextBox({
   const showScrollBar = (shown: boolean) => {
     clearTimeout(timer.current);
     field.current?.classList.toggle('chat-input-scrollbar-active', shown);
-    if (shown) timer.current = setTimeout(() => showScrollBar(false), SCROLLED_MS);
+    if (shown) timer.current = setTimeout(() => showScrollBar(false), SCROLL_BAR_MS);
   };
   const sentAt = useRef(-Infinity);
   function pressKey(event: KeyboardEvent<HTMLTextAreaElement>): void {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return;
     // If Enter is held down or pressed twice, the repeats must not add empty lines to the next question.
-    const isSameSend =
+    const isRepeatedEnter =
       !event.currentTarget.value && (event.repeat || event.timeStamp - sentAt.current < DOUBLE_PRESS_MS);
-    if (!isSameSend) {
+    if (!isRepeatedEnter) {
       if (!onEnter()) return;
       sentAt.current = event.timeStamp;
     }

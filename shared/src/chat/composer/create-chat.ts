@@ -19,13 +19,13 @@ export async function createFirstChat(
   const unsaved = conversations.find(({ id }) => isNewChat(id));
   const { name = '', agent_id } = unsaved ?? {};
   // Reuses the chat of the last attempt, if the service created it although the response was lost.
-  const known = chatsBeforeLostResponse.get(navigation);
+  const previousChatIds = chatsBeforeLostResponse.get(navigation);
   chatsBeforeLostResponse.delete(navigation);
   const existing =
-    known &&
+    previousChatIds &&
     (await refreshConversations(false)).find(
       (chat) =>
-        !known.has(chat.id) &&
+        !previousChatIds.has(chat.id) &&
         !chat.latest_message &&
         chat.name === name &&
         (chat.agent_id ?? null) === (agent_id ?? null),
@@ -34,7 +34,7 @@ export async function createFirstChat(
   const answer = await createChat(name, agent_id);
   if (answer.error === undefined) return answer.data;
   if (chatListLoaded && isResponseLost(answer))
-    chatsBeforeLostResponse.set(navigation, known ?? new Set(conversations.map(({ id }) => id)));
+    chatsBeforeLostResponse.set(navigation, previousChatIds ?? new Set(conversations.map(({ id }) => id)));
   return null;
 }
 
@@ -46,7 +46,8 @@ export const isChatOpen = (
 
 /**
  * Moves the first message to its new chat. The chat is opened after the message was added, so that the list
- * never looks empty. With `leavesText`, the text in the box belongs to another chat and stays there.
+ * never looks empty. With `leavesText`, the text in the box is not part of the message's draft and stays in
+ * the old chat.
  */
 export function moveToChat(
   { chat, navigation }: { chat: StoreApi<ChatContextValue>; navigation: StoreApi<NavigationContextValue> },
@@ -56,7 +57,7 @@ export function moveToChat(
   leavesText = false,
 ): void {
   const { setMessages } = chat.getState();
-  const { chatInput, setChatInput, onConversationSelect, ...shell } = navigation.getState();
+  const { chatInput, setChatInput, onConversationSelect, ...actions } = navigation.getState();
   setMessages(created.id, [message]);
   if (isChatOpen(navigation, from)) {
     // Text typed meanwhile moves to the new chat.
@@ -64,10 +65,10 @@ export function moveToChat(
     onConversationSelect(created);
     if (!leavesText) setChatInput(chatInput);
     // The new chat belongs to the user, not to the colleague whose chats may be listed.
-    shell.setSelectedOrgMemberUserId(null);
+    actions.setSelectedOrgMemberUserId(null);
   }
   setMessages(from?.id ?? NEW_CHAT_ID, (messages) => messages.filter(({ id }) => id !== message.id));
   // Added to the list directly, because reloading it may fail.
-  shell.setConversations((chats) => withCreatedChat(chats, created));
-  void shell.refreshConversations(false);
+  actions.setConversations((chats) => withCreatedChat(chats, created));
+  void actions.refreshConversations(false);
 }

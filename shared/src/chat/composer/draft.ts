@@ -18,19 +18,22 @@ export interface DraftStores {
   linkedItems: LinkedItemsByChat;
 }
 
-const without = (quotes: readonly ComposerQuote[], others: readonly ComposerQuote[]): ComposerQuote[] => {
+const excludeQuotes = (
+  quotes: readonly ComposerQuote[],
+  others: readonly ComposerQuote[],
+): ComposerQuote[] => {
   const keys = new Set(others.map(composerQuoteKey));
   return quotes.filter((quote) => !keys.has(composerQuoteKey(quote)));
 };
 
-/** Returns true if a request of another screen is in the box, where it waited to be sent. */
+/** Returns true if another screen's request was put into the box because it could not be sent at once. */
 const isInComposer = (
   { chat, navigation }: Pick<DraftStores, 'chat' | 'navigation'>,
   text: string,
   about: readonly ComposerQuote[],
 ): boolean =>
   navigation.getState().chatInput.trim() === text.trim() &&
-  !without(about, chat.getState().composerQuotes).length;
+  !excludeQuotes(about, chat.getState().composerQuotes).length;
 
 /**
  * Creates the draft of another screen's request with only its own companies; other attachments stay in the
@@ -45,7 +48,7 @@ export function takeRequest(
   const { chat, navigation, attachments } = stores;
   if (isInComposer(stores, text, about)) {
     navigation.getState().setChatInput('');
-    chat.getState().setComposerQuotes((quotes) => without(quotes, about));
+    chat.getState().setComposerQuotes((quotes) => excludeQuotes(quotes, about));
   }
   return {
     chat: navigation.getState().selectedConversation,
@@ -79,10 +82,10 @@ export function takeDraft(
 
 /** Restores a draft in its own chat, in front of newer text. */
 export function restoreDraft({ navigation, attachments, linkedItems }: DraftStores, draft: Draft): void {
-  const { chat: writtenIn, text } = draft;
-  navigation.getState().setChatInput((typed) => prependText(text, typed), writtenIn);
-  attachments.getState().restore(draft.attachments, draftKey(writtenIn));
-  linkedItems.restore(draft, draftKey(writtenIn));
+  const { chat: draftChat, text } = draft;
+  navigation.getState().setChatInput((typed) => prependText(text, typed), draftChat);
+  attachments.getState().restore(draft.attachments, draftKey(draftChat));
+  linkedItems.restore(draft, draftKey(draftChat));
 }
 
 type Question = Pick<ChatMessage, 'message' | 'files' | 'quotes'>;

@@ -5,7 +5,7 @@ import { releaseLocalCopy } from '../attachments/attachment';
 import { filesOf, isSameQuestion, type DraftStores } from './draft';
 import { NO_LINKED_ITEMS } from './linked-items';
 
-const wordsOf = ({ message }: ChatMessage): string => textOrEmpty(message).trim();
+const getTrimmedText = ({ message }: ChatMessage): string => textOrEmpty(message).trim();
 
 /** Removes a sent message from the composer of its chat, unless the draft has changed. */
 function removeFromComposer(
@@ -14,15 +14,15 @@ function removeFromComposer(
   sent: ChatMessage,
 ): void {
   const key = draftKey({ id });
-  const { attachments: shown, chat, otherChats } = attachments.getState();
-  const uploads = (chat === key ? shown : otherChats[key]) ?? [];
-  const arrived = uploads.filter(({ uploadStatus }) => uploadStatus === 'success');
+  const { attachments: openChatAttachments, chat, otherChats } = attachments.getState();
+  const chatAttachments = (chat === key ? openChatAttachments : otherChats[key]) ?? [];
+  const uploaded = chatAttachments.filter(({ uploadStatus }) => uploadStatus === 'success');
   const { quotes, references } = linkedItems.all().get(key) ?? NO_LINKED_ITEMS;
   const message = navigation.getState().drafts[key] ?? '';
-  if (!isSameQuestion(sent, { message, files: filesOf({ attachments: arrived, references }), quotes }))
+  if (!isSameQuestion(sent, { message, files: filesOf({ attachments: uploaded, references }), quotes }))
     return;
-  arrived.forEach(releaseLocalCopy);
-  const others = uploads.filter((entry) => !arrived.includes(entry));
+  uploaded.forEach(releaseLocalCopy);
+  const others = chatAttachments.filter((entry) => !uploaded.includes(entry));
   attachments.setState(
     chat === key ? { attachments: others } : { otherChats: { ...otherChats, [key]: others } },
   );
@@ -40,11 +40,11 @@ export function watchFailedMessages(stores: DraftStores): () => void {
   const watched = new Map<number, () => void>();
 
   function watchChat(chatId: number): void {
-    let before: readonly ChatMessage[] = [];
+    let previousMessages: readonly ChatMessage[] = [];
     let failedMessages: readonly ChatMessage[] = [];
     const onMessages = (messages: readonly ChatMessage[]) => {
-      const [previouslyFailed, known] = [failedMessages, before];
-      before = messages;
+      const [previouslyFailed, knownBefore] = [failedMessages, previousMessages];
+      previousMessages = messages;
       failedMessages = messages.filter(({ failed }) => failed);
       for (const message of previouslyFailed) {
         if (failedMessages.some(({ id }) => id === message.id)) continue;
@@ -52,8 +52,8 @@ export function watchFailedMessages(stores: DraftStores): () => void {
         const isSent = messages.some(
           (other) =>
             other.type === 'USER' &&
-            wordsOf(other) === wordsOf(message) &&
-            (other.id === message.id || !known.some(({ id }) => id === other.id)),
+            getTrimmedText(other) === getTrimmedText(message) &&
+            (other.id === message.id || !knownBefore.some(({ id }) => id === other.id)),
         );
         if (isSent) removeFromComposer(stores, chatId, message);
       }
@@ -69,6 +69,6 @@ export function watchFailedMessages(stores: DraftStores): () => void {
   const stop = navigation.subscribe(watchOpenChat);
   return () => {
     stop();
-    for (const end of watched.values()) end();
+    for (const unsubscribe of watched.values()) unsubscribe();
   };
 }

@@ -22,7 +22,7 @@ export interface Draft extends LinkedItems {
   chat: ChatConversation | null;
   text: string;
   attachments: ComposerAttachment[];
-  /** Text in the box that another screen's request leaves there. */
+  /** Set for another screen's request: the text that was in the box and stays there. */
   otherText?: string;
 }
 export const NO_LINKED_ITEMS: LinkedItems = { quotes: [], references: [] };
@@ -65,9 +65,9 @@ export function createLinkedItems(chatStore: StoreApi<ChatContextValue>, first: 
     references: getReferencedFiles(),
   });
   function write({ quotes, references }: LinkedItems): void {
-    const now = read();
-    if (quotes.length || now.quotes.length) chatStore.getState().setComposerQuotes(quotes);
-    if (references.length || now.references.length) setReferencedFiles(references);
+    const current = read();
+    if (quotes.length || current.quotes.length) chatStore.getState().setComposerQuotes(quotes);
+    if (references.length || current.references.length) setReferencedFiles(references);
   }
   function update(chat: string, next: (items: LinkedItems) => LinkedItems): void {
     if (chat === currentChat) write(next(read()));

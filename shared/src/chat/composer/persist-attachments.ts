@@ -29,8 +29,8 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
   const { chat, navigation, attachments, linkedItems } = stores;
 
   function read(): Record<string, StoredItems> {
-    const { attachments: shown, chat: shownIn, otherChats } = attachments.getState();
-    const files: Record<string, ComposerAttachment[]> = { ...otherChats, [shownIn]: shown };
+    const { attachments: openAttachments, chat: openChat, otherChats } = attachments.getState();
+    const files: Record<string, ComposerAttachment[]> = { ...otherChats, [openChat]: openAttachments };
     const itemsByChat = new Map(linkedItems.all());
     const { pendingDraft } = linkedItems;
     if (pendingDraft) {
@@ -41,9 +41,9 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
     return Object.fromEntries(
       [...new Set([...itemsByChat.keys(), ...Object.keys(files)])].flatMap((name) => {
         const { quotes, references } = itemsByChat.get(name) ?? NO_LINKED_ITEMS;
-        const arrived = (files[name] ?? []).filter(isUploaded).map(toStoredFile);
-        const isEmpty = !quotes.length && !references.length && !arrived.length;
-        return isEmpty ? [] : [[name, { quotes, references, files: arrived }] as const];
+        const uploaded = (files[name] ?? []).filter(isUploaded).map(toStoredFile);
+        const isEmpty = !quotes.length && !references.length && !uploaded.length;
+        return isEmpty ? [] : [[name, { quotes, references, files: uploaded }] as const];
       }),
     );
   }
@@ -54,25 +54,25 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
       quotes: quotes.filter(isAmong(remote.quotes)),
       references: references.filter(isAmong(remote.references)),
     }));
-    const isFileThere = isAmong(remote.files);
-    const { attachments: shown, chat: shownIn, otherChats } = attachments.getState();
-    const files = (shownIn === name ? shown : otherChats[name]) ?? [];
-    const left = files.filter((file) => !isUploaded(file) || isFileThere(toStoredFile(file)));
-    if (left.length === files.length) return;
-    for (const file of files) if (!left.includes(file)) releaseLocalCopy(file);
+    const isRemoteFile = isAmong(remote.files);
+    const { attachments: openAttachments, chat: openChat, otherChats } = attachments.getState();
+    const files = (openChat === name ? openAttachments : otherChats[name]) ?? [];
+    const remaining = files.filter((file) => !isUploaded(file) || isRemoteFile(toStoredFile(file)));
+    if (remaining.length === files.length) return;
+    for (const file of files) if (!remaining.includes(file)) releaseLocalCopy(file);
     attachments.setState(
-      shownIn === name ? { attachments: left } : { otherChats: { ...otherChats, [name]: left } },
+      openChat === name ? { attachments: remaining } : { otherChats: { ...otherChats, [name]: remaining } },
     );
   }
 
-  let stopFollowing: (() => void) | undefined;
-  const keeper = persistDrafts<StoredItems>({
+  let stopWatchingFailed: (() => void) | undefined;
+  const persistence = persistDrafts<StoredItems>({
     prefix: `with_${userId}_`,
     isPermanent: true,
     merger: createListMerger(),
-    restore(found) {
+    restore(storedItems) {
       for (const [name, { quotes = [], references = [], files = [] }] of Object.entries<Partial<StoredItems>>(
-        found,
+        storedItems,
       )) {
         linkedItems.restore({ quotes, references }, name);
         if (files.length)
@@ -81,10 +81,10 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
             name,
           );
       }
-      stopFollowing = watchFailedMessages(stores);
+      stopWatchingFailed = watchFailedMessages(stores);
     },
     read,
-    onRemoteChange: (name, there) => removeMissing(name, { ...NO_STORED_ITEMS, ...there }),
+    onRemoteChange: (name, remote) => removeMissing(name, { ...NO_STORED_ITEMS, ...remote }),
     subscribe(onChange) {
       const stops = [
         chat.subscribe(onChange),
@@ -96,7 +96,7 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
     },
   });
   return () => {
-    stopFollowing?.();
-    keeper.stop();
+    stopWatchingFailed?.();
+    persistence.stop();
   };
 }

@@ -24,7 +24,8 @@ export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextVa
   }
   function start(userId: string): void {
     owner = userId;
-    // The window's own copy has no user; the device's copy does.
+    // The references in session storage may be another user's. This user's own are read from the device
+    // below.
     setReferencedFiles(takeTransferredFiles(openChatKey()));
     stopWatchingTransfers = stores.navigation.subscribe(addTransferred);
     afterFirstScreen(async () => {
@@ -34,7 +35,7 @@ export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextVa
     });
   }
   function stopAll(): void {
-    // The logout has already cleared the attachments; leaving again would store that empty state.
+    // Stopping stores the current state. After a logout, the attachments are already cleared.
     if (hasEnded) return;
     hasEnded = true;
     stop?.();

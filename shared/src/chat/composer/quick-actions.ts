@@ -20,7 +20,7 @@ export const QUICK_ACTIONS: readonly string[] = [
  * company name, is kept after it; only the prompt of a previous action is replaced.
  */
 export function fillPrompt(typed: string, prompt: string, otherPrompts: readonly string[]): string {
-  const earlier = otherPrompts.find((other) => other && typed.startsWith(other)) ?? '';
-  const own = typed.slice(earlier.length).trim();
-  return prompt.endsWith('：') ? prompt + own : prompt;
+  const previousPrompt = otherPrompts.find((other) => other && typed.startsWith(other)) ?? '';
+  const details = typed.slice(previousPrompt.length).trim();
+  return prompt.endsWith('：') ? prompt + details : prompt;
 }

@@ -36,7 +36,7 @@ export function useAutoFocus(
   }, [field, trigger, isEnabled]);
   useEffect(() => {
     if (!isEnabled) return;
-    const type = (event: KeyboardEvent) => {
+    const focusOnTyping = (event: KeyboardEvent) => {
       const { target, key, ctrlKey, metaKey, altKey, defaultPrevented } = event;
       if (defaultPrevented || ctrlKey || metaKey || altKey || key === ' ') return;
       // 229 is the first key of a word composed by an input method.
@@ -44,8 +44,8 @@ export function useAutoFocus(
       if (target instanceof Element && target.closest(KEY_TARGETS)) return;
       if (!document.querySelector(OPEN_OVERLAYS)) field.current?.focus({ preventScroll: true });
     };
-    document.addEventListener('keydown', type);
-    return () => document.removeEventListener('keydown', type);
+    document.addEventListener('keydown', focusOnTyping);
+    return () => document.removeEventListener('keydown', focusOnTyping);
   }, [field, isEnabled]);
   // Other components request the focus through the store.
   useEffect(

@@ -20,7 +20,7 @@ export interface Answer {
   storePreference?: boolean;
 }
 
-const PAID = new Set(['paid_tools_batch', 'hunter_contacts_batch']);
+const PAID_SCOPES = new Set(['paid_tools_batch', 'hunter_contacts_batch']);
 
 /** Only the value 0 approves; a missing value does not. */
 const approves = ({ type, option }: Answer): boolean =>
@@ -30,7 +30,7 @@ const approves = ({ type, option }: Answer): boolean =>
 function getShortageText({ credit }: ComposerStores, payload: ChatInterrupt, answer: Answer): string | null {
   const { creditLoaded, account, credit: points, quotaEnabled, remainingQuota } = credit.getState();
   const cost = costOf(payload, answer.option);
-  const isApproval = PAID.has(payload.approval_scope ?? '') && approves(answer);
+  const isApproval = PAID_SCOPES.has(payload.approval_scope ?? '') && approves(answer);
   // The balance is unknown; the service decides.
   if (!creditLoaded || (cost <= 0 && !isApproval)) return null;
   const isCheck = isBackgroundCheck(payload);
@@ -102,7 +102,7 @@ export async function answerInterrupt(
   const { payload, chat_id, message_id } = question;
   const refusal =
     (await getCurrentShortageText(stores, payload, answer)) ??
-    (PAID.has(payload.approval_scope ?? '') && !String(payload.approval_id ?? '')
+    (PAID_SCOPES.has(payload.approval_scope ?? '') && !String(payload.approval_id ?? '')
       ? '审批票据缺失，请重新发起授权'
       : null);
   if (refusal) {

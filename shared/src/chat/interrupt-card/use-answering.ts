@@ -22,10 +22,10 @@ export function useAnswering(question: AskedQuestion): Answering {
     draft,
     isLocked,
     change: (fields) => storedDraft.save({ ...draft, ...fields }),
-    answer(given) {
+    answer(chosenAnswer) {
       if (!stores) return;
       void run(true, async () => {
-        if (await answerInterrupt(stores, question, { ...given, storePreference: draft.remember }))
+        if (await answerInterrupt(stores, question, { ...chosenAnswer, storePreference: draft.remember }))
           storedDraft.discard();
       });
     },

@@ -4,14 +4,14 @@ import type { AskedQuestion } from './answer-interrupt';
 
 /** Updates the question's number of free checks: some may have been used elsewhere since it was asked. */
 export function useCurrentQuestion<Question extends AskedQuestion>(question: Question): Question {
-  const left = useOptionalStore(
+  const freeNow = useOptionalStore(
     useOptionalCreditStore(),
     ({ backgroundCheckQuota: quota }) => (quota && !quota.is_enterprise ? quota.free_remaining : Infinity),
     Infinity,
   );
   const { payload } = question;
   const { free_remaining: freeWhenAsked } = payload;
-  return typeof freeWhenAsked === 'number' && freeWhenAsked > left
-    ? { ...question, payload: { ...payload, free_remaining: left } }
+  return typeof freeWhenAsked === 'number' && freeWhenAsked > freeNow
+    ? { ...question, payload: { ...payload, free_remaining: freeNow } }
     : question;
 }

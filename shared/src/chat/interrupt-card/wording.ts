@@ -1,18 +1,20 @@
 import type { ChatInterrupt, InterruptOption } from '@/conversation/types';
 
 const DEFAULT_PRICE = 10;
-const CHECK = 'company_background_check';
+const BACKGROUND_CHECK_LABEL = 'company_background_check';
 const isAboveZero = (value: unknown): value is number =>
   typeof value === 'number' && Number.isFinite(value) && value > 0;
 
 export const isBackgroundCheck = ({ approval_scope, charge_details }: ChatInterrupt): boolean =>
-  approval_scope === 'paid_tools_batch' && (charge_details ?? []).some(({ label }) => label === CHECK);
+  approval_scope === 'paid_tools_batch' &&
+  (charge_details ?? []).some(({ label }) => label === BACKGROUND_CHECK_LABEL);
 
 /** Returns the number of free checks left, or null if the service does not count them. */
 function freeChecksOf(interrupt: ChatInterrupt): number | null {
-  const { free_remaining: left } = interrupt;
-  if (!isBackgroundCheck(interrupt) || typeof left !== 'number' || !Number.isFinite(left)) return null;
-  return Math.max(0, Math.trunc(left));
+  const { free_remaining: freeRemaining } = interrupt;
+  if (!isBackgroundCheck(interrupt) || typeof freeRemaining !== 'number' || !Number.isFinite(freeRemaining))
+    return null;
+  return Math.max(0, Math.trunc(freeRemaining));
 }
 
 /** Returns the maximum cost of an option. A free check costs 0, whatever its option says. */
@@ -21,8 +23,8 @@ export const costOf = (interrupt: ChatInterrupt, option: InterruptOption | undef
 
 function pricePerCheck({ point_price, charge_details }: ChatInterrupt): number {
   if (isAboveZero(point_price)) return point_price;
-  const most = charge_details?.find(({ label }) => label === CHECK)?.max_points;
-  return isAboveZero(most) ? most : DEFAULT_PRICE;
+  const maxPoints = charge_details?.find(({ label }) => label === BACKGROUND_CHECK_LABEL)?.max_points;
+  return isAboveZero(maxPoints) ? maxPoints : DEFAULT_PRICE;
 }
 
 export function promptOf(interrupt: ChatInterrupt): string {

@@ -42,7 +42,7 @@ export function useDock(
     const { current: box } = slot;
     if (!hasComposer || isLeaving || !box || typeof IntersectionObserver === 'undefined') return;
     const visibility = new Map<Element, boolean>();
-    const watch = new IntersectionObserver(
+    const observer = new IntersectionObserver(
       (entries) => {
         for (const { target, isIntersecting } of entries) visibility.set(target, isIntersecting);
         if ([...visibility.values()].every(Boolean) !== isFloating) return;
@@ -55,8 +55,8 @@ export function useDock(
       },
       { root: area.current, rootMargin: isFloating ? `-${DESKTOP_INPUT_DOCK_HYSTERESIS_PX}px 0px` : '0px' },
     );
-    for (const sight of box.querySelectorAll(':scope > span')) watch.observe(sight);
-    return () => watch.disconnect();
+    for (const marker of box.querySelectorAll(':scope > span')) observer.observe(marker);
+    return () => observer.disconnect();
   }, [area, slot, hasComposer, isFloating, isLeaving]);
 
   return { isFloating: isFloating && hasComposer, slotHeight, float, setSlotHeight };
@@ -72,9 +72,9 @@ interface FloatingComposerProps {
 export function FloatingComposer({ dock, isEmbedded, children }: FloatingComposerProps) {
   const [height, setHeight] = useState(0);
   useOnLayout(dock.float, ({ nativeEvent: { layout } }) => {
-    const grown = height ? layout.height - height : 0;
+    const growth = height ? layout.height - height : 0;
     setHeight(layout.height);
-    if (grown) dock.setSlotHeight((room) => room && room + grown);
+    if (growth) dock.setSlotHeight((room) => room && room + growth);
   });
   usePageDock(isEmbedded ? 0 : height);
   return (

@@ -61,19 +61,19 @@ export function SlashFilePanel(props: Props) {
 
   // Enter picks a file that is not referenced yet. A picked file moves up to the referenced ones, and the
   // next one becomes active.
-  const referenced = sections[0]?.key === 'referenced' ? sections[0].entries.length : 0;
+  const referencedRows = sections[0]?.key === 'referenced' ? sections[0].entries.length : 0;
   // A search without new matches has no active row: Enter would remove a referenced file.
-  const first = referenced < entries.length ? referenced : entries.length && !query ? 0 : -1;
+  const firstIndex = referencedRows < entries.length ? referencedRows : entries.length && !query ? 0 : -1;
   const lastActive = useRef({ uid: '', at: -1 });
   useEffect(() => {
     if (!open) return;
-    const { uid: lastUid, at: before } = lastActive.current;
+    const { uid: lastUid, at: lastIndex } = lastActive.current;
     const at = entries.findIndex(({ uid }) => uid === lastUid);
-    const wasPicked = at >= 0 && at < referenced && before > at;
-    if (wasPicked) setActiveIndex(Math.min(before + 1, entries.length - 1));
-    else setActiveIndex(at >= referenced ? at : first);
-  }, [open, entries, first, referenced, setActiveIndex]);
-  const pickFirst = useEffectEvent(() => pick(first));
+    const wasPicked = at >= 0 && at < referencedRows && lastIndex > at;
+    if (wasPicked) setActiveIndex(Math.min(lastIndex + 1, entries.length - 1));
+    else setActiveIndex(at >= referencedRows ? at : firstIndex);
+  }, [open, entries, firstIndex, referencedRows, setActiveIndex]);
+  const pickFirst = useEffectEvent(() => pick(firstIndex));
   useEffect(() => {
     if (!loading && isEnterPending.current) pickFirst();
     if (!loading) isEnterPending.current = false;

@@ -64,13 +64,13 @@ export function buildSlashSections(
   entries: readonly SlashEntry[],
   files: readonly FileReference[],
 ): SlashSection[] {
-  const taken = new Set(files.map(referenceUid));
+  const referencedUids = new Set(files.map(referenceUid));
   const sections: SlashSection[] = [
     { key: 'referenced', label: SLASH_GROUP_LABEL.referenced, entries: files.map(referencedEntry) },
     ...SLASH_GROUP_ORDER.map((key) => ({
       key,
       label: SLASH_GROUP_LABEL[key],
-      entries: entries.filter(({ uid, group }) => group === key && !taken.has(uid)),
+      entries: entries.filter(({ uid, group }) => group === key && !referencedUids.has(uid)),
     })),
   ];
   return sections.filter((section) => section.entries.length > 0);

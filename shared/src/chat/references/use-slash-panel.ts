@@ -36,11 +36,11 @@ export function useSlashPanel(open: boolean) {
   );
   const limit = referenceLimitOf(data?.limits);
 
-  const found = useMemo(
+  const matches = useMemo(
     () => (failure ? [] : (data?.items.flatMap((item) => toSlashEntry(item) ?? []) ?? [])),
     [data, failure],
   );
-  const sections = useMemo(() => buildSlashSections(found, files), [found, files]);
+  const sections = useMemo(() => buildSlashSections(matches, files), [matches, files]);
   const entries = useMemo(() => flattenSections(sections), [sections]);
   return {
     query,

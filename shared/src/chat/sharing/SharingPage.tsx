@@ -16,11 +16,11 @@ export default function SharingPage() {
   const isEmpty = useSharingContext((state) => state.groupMessages.length === 0);
   const refresh = useSharingContext((state) => state.refreshByHash);
   const [hash] = useState(getSharingHashFromWindow);
-  const [state, setState] = useState<'loading' | 'read' | 'failed'>(hash ? 'loading' : 'read');
+  const [state, setState] = useState<'loading' | 'loaded' | 'failed'>(hash ? 'loading' : 'loaded');
   const load = useCallback(async () => {
     if (!hash) return;
     setState('loading');
-    setState((await refresh(hash)) === 'failed' ? 'failed' : 'read');
+    setState((await refresh(hash)) === 'failed' ? 'failed' : 'loaded');
   }, [hash, refresh]);
   useEffect(() => void load(), [load]);
 

@@ -13,9 +13,9 @@ interface CasePreviewReuseFloatingBarProps {
 
 /** Floating button over a shared chat that leads to the user's own chats. */
 export function CasePreviewReuseFloatingBar({ isPhone, onReuse, chatId }: CasePreviewReuseFloatingBarProps) {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const openChat = () => {
-    const { chatListLoaded, conversations } = shell.getState();
+    const { chatListLoaded, conversations } = navigationStore.getState();
     // If the chat list is not loaded yet, the chat page decides.
     const isForeign = chatListLoaded && !conversations.some(({ id }) => id === chatId);
     navigation.navigate(buildChatRoute(isForeign ? null : chatId));

@@ -190,7 +190,7 @@ export function ChatWindow(props: ChatWindowProps) {
               list={list}
             >
               <EmptyChat
-                outer={props}
+                windowProps={props}
                 chatId={chatId}
                 flags={flags}
                 isOrgMember={facts.isOrgMember}
@@ -257,7 +257,7 @@ export function ChatWindow(props: ChatWindowProps) {
         {preview && isLive && !facts.hideHeader ? (
           <ChatPreviews
             preview={preview}
-            outer={props}
+            windowProps={props}
             window={ChatWindow}
             onClose={() => setPreview(null)}
           />

@@ -13,7 +13,7 @@ const AgentChatEmptyState = lazyPart(async () => (await welcome()).AgentChatEmpt
 const AgentTextOnlyEmptyState = lazyPart(async () => (await welcome()).AgentTextOnlyEmptyState);
 
 interface EmptyChatProps {
-  outer: ChatWindowProps;
+  windowProps: ChatWindowProps;
   chatId: number;
   flags: WindowFlags;
   isOrgMember: boolean;
@@ -24,7 +24,7 @@ interface EmptyChatProps {
 
 /** Start page of a chat without messages: an agent's introduction, or the landing page. */
 export function EmptyChat(props: EmptyChatProps) {
-  const { outer, chatId, flags, isOrgMember, composer, onOpenAgentSettings, onPreview } = props;
+  const { windowProps, chatId, flags, isOrgMember, composer, onOpenAgentSettings, onPreview } = props;
   const chat = useNavigationContext((state) => state.selectedConversation);
   const isFavoriteView = useNavigationContext((state) => state.isFavoriteMode);
   const hasFavorite = useNavigationContext((state) => state.selectedGroupId !== null);
@@ -34,8 +34,8 @@ export function EmptyChat(props: EmptyChatProps) {
   if (flags.isAgentEmptyChat)
     return (
       <Suspense fallback={<LoadingArea />}>
-        {outer.agentEmptyStateText ? (
-          <AgentTextOnlyEmptyState text={outer.agentEmptyStateText} />
+        {windowProps.agentEmptyStateText ? (
+          <AgentTextOnlyEmptyState text={windowProps.agentEmptyStateText} />
         ) : (
           <AgentChatEmptyState
             agentId={Number(chat?.agent_id)}
@@ -50,8 +50,8 @@ export function EmptyChat(props: EmptyChatProps) {
   return (
     <Landing
       chatId={chatId}
-      isPhone={outer.isMobile}
-      isEmbedded={outer.embeddedInSidebar ?? false}
+      isPhone={windowProps.isMobile}
+      isEmbedded={windowProps.embeddedInSidebar ?? false}
       isOrgMember={isOrgMember}
       promotions={flags.promotions}
       composer={composer}

@@ -2,7 +2,7 @@ import { memo, useState } from 'react';
 import { Spinner } from '@/design/controls/loading';
 import styles from './customs.module.css';
 import { Pager } from './Pager';
-import { clampPage, rowsOf } from './pages';
+import { clampPage, getPageRows } from './pages';
 import type { TendataRound } from './rounds';
 import { TendataTable } from './TendataTable';
 
@@ -12,7 +12,7 @@ interface Props {
   isRunning: boolean;
 }
 
-/** Each new record recreates all lists; this skips rounds whose records did not change. */
+/** Compares the records by id: each new record recreates the lists of all rounds, changed or not. */
 const isSame = (
   { round: one, isRunning }: Props,
   { round: other, isRunning: isRunningNow }: Props,
@@ -27,18 +27,18 @@ export const TendataRoundSection = memo(function TendataRoundSection({
   round: { round, size, records, awaitingRecords },
   isRunning,
 }: Props) {
-  const [place, setPlace] = useState({ page: 1, total: records.length });
-  const page = place.total === records.length ? clampPage(records.length, place.page) : 1;
+  const [selected, setSelected] = useState({ page: 1, total: records.length });
+  const page = selected.total === records.length ? clampPage(records.length, selected.page) : 1;
   return (
     <section className={styles.round}>
       <h3>{`第 ${round} 轮：${size} 条${size === 0 ? '，不扣小鱼干' : ''}`}</h3>
       {records.length ? (
         <>
-          <TendataTable records={rowsOf(records, page)} />
+          <TendataTable records={getPageRows(records, page)} />
           <Pager
             total={records.length}
             page={page}
-            onPage={(next) => setPlace({ page: next, total: records.length })}
+            onPage={(next) => setSelected({ page: next, total: records.length })}
           />
         </>
       ) : awaitingRecords && isRunning ? (

@@ -1,7 +1,7 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
 import { DataTable, type TableColumn } from '@/design/screen';
 import { EMPTY } from '@/design/values/customs-record';
-import { COLUMNS, GOODS, TENDATA_COL_GAP } from './columns';
+import { COLUMNS, GOODS_COLUMN, TENDATA_COL_GAP } from './columns';
 import styles from './customs.module.css';
 import type { TendataRecord } from '@/conversation/results/customs-record';
 
@@ -9,7 +9,7 @@ import type { TendataRecord } from '@/conversation/results/customs-record';
 const cells: readonly TableColumn<TendataRecord>[] = COLUMNS.map((column, at) => ({
   ...column,
   cell: (record) =>
-    at === GOODS ? <TendataGoodsDescCell text={column.cell(record)} /> : <>{column.cell(record)}</>,
+    at === GOODS_COLUMN ? <TendataGoodsDescCell text={column.cell(record)} /> : <>{column.cell(record)}</>,
 }));
 const keyOf = ({ id }: TendataRecord) => id;
 

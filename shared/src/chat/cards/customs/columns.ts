@@ -29,7 +29,7 @@ const right = (title: string, width: number, cell: Column['cell']): Column => ({
 });
 
 export const TENDATA_COL_GAP = 12;
-export const GOODS = 2;
+export const GOODS_COLUMN = 2;
 export const COLUMNS: readonly Column[] = [
   { title: '日期', width: 97, cell: ({ date }) => formatTendataDate(date) },
   { title: 'HS CODE', width: 88, cell: ({ hsCode }) => formatTendataArrayField(hsCode) },

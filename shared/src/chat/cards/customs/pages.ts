@@ -6,7 +6,7 @@ export const pageCount = (total: number): number => Math.max(1, Math.ceil(total 
 export const clampPage = (total: number, page: number): number =>
   Math.min(Math.max(page, 1), pageCount(total));
 
-export const rowsOf = <Row>(rows: readonly Row[], page: number): Row[] =>
+export const getPageRows = <Row>(rows: readonly Row[], page: number): Row[] =>
   rows.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE);
 
 export const getPageRangeText = (total: number, page: number): string =>

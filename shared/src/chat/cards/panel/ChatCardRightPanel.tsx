@@ -27,12 +27,12 @@ const TAB_STYLES = {
 } satisfies Record<ChatCardSidebarTab['kind'], { icon?: React.ReactNode; activeTextColor?: string }>;
 
 interface Props {
-  window: SidePanelProps;
+  chatWindow: SidePanelProps;
   sidebar: ChatCardSidebar;
 }
 
 /** Shows the open results beside the chat, or the settings of its agent. */
-export function ChatCardRightPanel({ window, sidebar }: Props) {
+export function ChatCardRightPanel({ chatWindow, sidebar }: Props) {
   const { state, dispatch, onPhone, panelFocus } = sidebar;
   const { tabs, isOpen, agentId, slidesIn } = state;
   if (agentId !== null) {
@@ -50,7 +50,7 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
     );
   }
   if (!isOpen || !tabs.length) return null;
-  if (onPhone) return <ResultSheet window={window} sidebar={sidebar} />;
+  if (onPhone) return <ResultSheet chatWindow={chatWindow} sidebar={sidebar} />;
   return (
     <PanelFrame
       slidesIn={slidesIn}
@@ -58,21 +58,21 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
       onUnmount={panelFocus.restore}
       onEscape={() => dispatch({ type: 'close' })}
     >
-      <Tabs window={window} sidebar={sidebar} />
+      <Tabs chatWindow={chatWindow} sidebar={sidebar} />
     </PanelFrame>
   );
 }
 
-function Tabs({ window, sidebar }: Props) {
+function Tabs({ chatWindow, sidebar }: Props) {
   const { chatId, tabs, activeKey, visit } = sidebar.state;
   const { dispatch, panelFocus } = sidebar;
   const labels = useTabLabels(tabs);
   useEffect(() => {
     if (!panelFocus.consumeFocusRequest()) return;
-    const front = document.querySelector<HTMLElement>(
+    const activeTab = document.querySelector<HTMLElement>(
       `[role=tablist][aria-label=${PANEL_LABEL}] [aria-selected=true]`,
     );
-    front?.focus({ preventScroll: true });
+    activeTab?.focus({ preventScroll: true });
   });
   return (
     <CustomerTagTabs
@@ -85,7 +85,7 @@ function Tabs({ window, sidebar }: Props) {
         content: (
           <ContentErrorBoundary fills text="这里的内容无法显示" key={visit}>
             <TabScrollKey value={tabScrollKey(chatId, tab.key)}>
-              <TabContent tab={tab} window={window} sidebar={sidebar} />
+              <TabContent tab={tab} chatWindow={chatWindow} sidebar={sidebar} />
             </TabScrollKey>
           </ContentErrorBoundary>
         ),
@@ -104,10 +104,10 @@ function Tabs({ window, sidebar }: Props) {
 function ResultSheet(props: Props) {
   const { state, dispatch } = props.sidebar;
   const list = state.tabs.find(({ kind }) => kind === 'prospects');
-  const front = state.tabs.find(({ key }) => key === state.activeKey);
+  const activeTab = state.tabs.find(({ key }) => key === state.activeKey);
   // Going back from a company activates the list of prospects.
   useOverlay({
-    open: list !== undefined && front?.kind === 'company',
+    open: list !== undefined && activeTab?.kind === 'company',
     kind: 'dialog',
     onEscape: () => list && dispatch({ type: 'activate', key: list.key }),
   });

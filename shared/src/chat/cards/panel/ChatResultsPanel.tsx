@@ -14,7 +14,7 @@ export function ChatResultsPanel(props: SidePanelProps) {
       <span ref={sidebar.place} hidden />
       {!props.disableChatCardSidebar && (isOpen || agentId !== null) ? (
         <Suspense>
-          <ChatCardRightPanel window={props} sidebar={sidebar} />
+          <ChatCardRightPanel chatWindow={props} sidebar={sidebar} />
         </Suspense>
       ) : null}
     </>

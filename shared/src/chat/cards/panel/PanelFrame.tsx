@@ -31,10 +31,10 @@ export function PanelFrame({ slidesIn, label, onUnmount, onEscape, children }: P
     area.current = box.current?.parentElement ?? null;
     setFloating(mustFloat(area.current?.offsetWidth ?? 0, window.innerWidth));
     if (lastWidth !== null) return;
-    void readPanelWidth().then((known) => {
-      if (known === null) return;
-      lastWidth = known;
-      setWidth(known);
+    void readPanelWidth().then((storedWidth) => {
+      if (storedWidth === null) return;
+      lastWidth = storedWidth;
+      setWidth(storedWidth);
     });
   }, []);
   useOnLayout(area, (event) => setFloating(mustFloat(event.nativeEvent.layout.width, window.innerWidth)));

@@ -13,16 +13,16 @@ import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
 interface Props {
   tab: ChatCardSidebarTab;
-  window: SidePanelProps;
+  chatWindow: SidePanelProps;
   sidebar: ChatCardSidebar;
 }
 
 /** Renders a tab by its kind. */
-export function TabContent({ tab, window, sidebar }: Props) {
-  const { chatId } = window;
+export function TabContent({ tab, chatWindow, sidebar }: Props) {
+  const { chatId } = chatWindow;
   const ask = useComposerRequest();
   const { open, shared, hasRoom, dispatch } = sidebar;
-  const place = {
+  const sharedProps = {
     chatId,
     shared,
     onOpenComposer(request: ChatComposerRequest) {
@@ -33,7 +33,7 @@ export function TabContent({ tab, window, sidebar }: Props) {
   };
   switch (tab.kind) {
     case 'prospects':
-      return <ProspectListTab {...place} cardId={tab.cardId} onOpen={open} />;
+      return <ProspectListTab {...sharedProps} cardId={tab.cardId} onOpen={open} />;
     case 'company':
     case 'analysis':
       return (
@@ -42,19 +42,19 @@ export function TabContent({ tab, window, sidebar }: Props) {
           tab={tab}
           chatId={chatId}
           shared={shared}
-          onOpenComposer={place.onOpenComposer}
+          onOpenComposer={sharedProps.onOpenComposer}
           onOpenReport={(file) => open(companyReportTab(tab.companyId, file))}
         />
       );
     case 'customs':
-      return <CustomsTab tab={tab} window={window} />;
+      return <CustomsTab tab={tab} chatWindow={chatWindow} />;
     case 'report':
-      return <ReportTab tab={tab} window={window} dispatch={dispatch} />;
+      return <ReportTab tab={tab} chatWindow={chatWindow} dispatch={dispatch} />;
   }
 }
 
-function useMessage(window: SidePanelProps, messageId: number | string | undefined) {
-  return useFeed(window.source.feed, (messages) =>
+function useMessage(chatWindow: SidePanelProps, messageId: number | string | undefined) {
+  return useFeed(chatWindow.source.feed, (messages) =>
     messageId === undefined ? undefined : messages.find(({ id }) => String(id) === String(messageId)),
   );
 }
@@ -67,13 +67,13 @@ function useIsRunning({ chatId, mode, source }: SidePanelProps): boolean {
 
 function CustomsTab({
   tab,
-  window,
+  chatWindow,
 }: {
   tab: ChatCardSidebarTab & { kind: 'customs' };
-  window: SidePanelProps;
+  chatWindow: SidePanelProps;
 }) {
-  const message = useMessage(window, tab.messageId);
-  const isRunning = useIsRunning(window);
+  const message = useMessage(chatWindow, tab.messageId);
+  const isRunning = useIsRunning(chatWindow);
   return (
     <TendataSidebarPanel
       messageId={tab.messageId}
@@ -87,20 +87,20 @@ function CustomsTab({
 
 interface ReportTabProps extends Pick<ChatCardSidebar, 'dispatch'> {
   tab: ChatCardSidebarTab & { kind: 'report' };
-  window: SidePanelProps;
+  chatWindow: SidePanelProps;
 }
-function ReportTab({ tab, window, dispatch }: ReportTabProps) {
-  const isElsewhere = window.mode === 'normal' && tab.sourceChatId !== String(window.chatId);
-  const message = useMessage(window, tab.messageId);
-  const { update, phase } = window.source;
+function ReportTab({ tab, chatWindow, dispatch }: ReportTabProps) {
+  const isElsewhere = chatWindow.mode === 'normal' && tab.sourceChatId !== String(chatWindow.chatId);
+  const message = useMessage(chatWindow, tab.messageId);
+  const { update, phase } = chatWindow.source;
   return (
     <ReportPreviewSidebar
       key={tab.messageId ?? tab.reportKey}
       message={message}
-      chatId={window.mode === 'normal' ? window.chatId : null}
+      chatId={chatWindow.mode === 'normal' ? chatWindow.chatId : null}
       explicitReportKey={tab.reportKey}
       isAwaited={phase === 'loading'}
-      mode={window.mode}
+      mode={chatWindow.mode}
       hideResizeHandle
       sourceChatId={isElsewhere ? tab.sourceChatId : null}
       onClose={() => dispatch({ type: 'close tab', key: tab.key })}

@@ -50,18 +50,18 @@ function snapshotFromTab(tab: ChatCardSidebarTab): TabSnapshot {
   }
 }
 
-function tabOf(stored: TabSnapshot, chatId: ChatId): ChatCardSidebarTab | null {
+function tabFromSnapshot(stored: TabSnapshot, chatId: ChatId): ChatCardSidebarTab | null {
   const { key, label, chatCardId, companyBasicId: companyId, linkedChatId, fileId, messageId } = stored;
-  const named = { key, label };
-  if (chatCardId) return { ...named, kind: 'prospects', cardId: chatCardId };
+  const common = { key, label };
+  if (chatCardId) return { ...common, kind: 'prospects', cardId: chatCardId };
   const customs = /^tendata-(.+)$/.exec(key)?.[1];
-  if (customs) return { ...named, kind: 'customs', messageId: customs, chatId: Number(chatId) };
-  if (companyId && linkedChatId) return { ...named, kind: 'analysis', companyId, chatId: linkedChatId };
-  if (companyId && /^company-\d+$/.test(key)) return { ...named, kind: 'company', companyId };
+  if (customs) return { ...common, kind: 'customs', messageId: customs, chatId: Number(chatId) };
+  if (companyId && linkedChatId) return { ...common, kind: 'analysis', companyId, chatId: linkedChatId };
+  if (companyId && /^company-\d+$/.test(key)) return { ...common, kind: 'company', companyId };
   const reportKey = stored.reportKey || parseReportKeyFromReportTabKey(key);
   if (!reportKey && !messageId) return null;
   return {
-    ...named,
+    ...common,
     kind: 'report',
     ...(reportKey && { reportKey }),
     ...(messageId && { messageId }),
@@ -89,7 +89,7 @@ const restoreTabsFromSnapshots = (
 ): readonly ChatCardSidebarTab[] =>
   snapshots
     .filter((tab) => typeof tab?.key === 'string' && typeof tab.label === 'string')
-    .flatMap((tab) => tabOf(tab, chatId) ?? []);
+    .flatMap((tab) => tabFromSnapshot(tab, chatId) ?? []);
 
 /** Tolerates entries of earlier versions and damaged ones. */
 export function readStoredPanel(

@@ -14,7 +14,7 @@ export interface PanelState {
   tabs: readonly ChatCardSidebarTab[];
   activeKey: string;
   isOpen: boolean;
-  /** Then only the user or a new result can open the panel. */
+  /** Then the panel opens again only by a press or for a new result. */
   closedByUser: boolean;
   /** The agent whose settings replace the tabs. */
   agentId: number | null;
@@ -111,12 +111,12 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
     }
     case 'open': {
       const { tab, isAutomatic = false, keepClosed = false, inBackground = false } = action;
-      const known = state.tabs.some(({ key }) => key === tab.key);
+      const isExistingTab = state.tabs.some(({ key }) => key === tab.key);
       if (isAutomatic && state.dismissed.includes(tab.key)) return state;
-      if (isAutomatic && known && (state.closedByUser || state.isOpen)) return state;
+      if (isAutomatic && isExistingTab && (state.closedByUser || state.isOpen)) return state;
       if (keepClosed && !state.isOpen) return { ...state, tabs: putTab(state.tabs, tab), activeKey: tab.key };
-      const front = state.agentId === null && state.tabs.find(({ key }) => key === state.activeKey);
-      if (inBackground && !(front && usesSameTab(front, tab)))
+      const activeTab = state.agentId === null && state.tabs.find(({ key }) => key === state.activeKey);
+      if (inBackground && !(activeTab && usesSameTab(activeTab, tab)))
         return { ...state, tabs: putTab(state.tabs, tab) };
       return {
         ...state,

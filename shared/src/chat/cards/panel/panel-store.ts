@@ -23,7 +23,9 @@ const isSamePanel = (one: PanelState, other: PanelState): boolean =>
   one.isOpen === other.isOpen &&
   one.closedByUser === other.closedByUser;
 
-/** Creates the panel's store. `remembers` is false for shared chats, whose panels are not stored. */
+/**
+ * Creates the panel's store. `isStored` is false for shared chats, whose panels are not stored on the device.
+ */
 export function createPanelStore(isStored = true): PanelStore {
   const store = createStore<PanelState>(() => NO_PANEL);
   /** The visit whose panel is stored as open but stays closed because there is no room. */

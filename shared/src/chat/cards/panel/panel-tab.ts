@@ -3,7 +3,10 @@ import type { MessageId, TendataMessageAction } from '@/conversation/types';
 /** Accessible name of the tab list. */
 export const PANEL_LABEL = '打开的结果';
 
-/** A tab of the panel beside the chat, as plain data; `TabContent` renders it. */
+/**
+ * A tab of the panel beside the chat, as plain data; `TabContent` renders it. `edit` and `analysis` are the
+ * ids of requests to open the company's form or analysis.
+ */
 export type ChatCardSidebarTab = { key: string; label: string } & (
   | { kind: 'prospects'; cardId: number }
   | { kind: 'company'; companyId: number; edit?: number; analysis?: number }

@@ -11,18 +11,18 @@ const savedPositions = new Map<string, number>();
  * chat.
  */
 export function useTabScroll(): (box: HTMLElement | null) => (() => void) | undefined {
-  const place = useContext(TabScrollKey);
+  const scrollKey = useContext(TabScrollKey);
   return useCallback(
     (box) => {
       if (!box) return undefined;
-      box.scrollTop = savedPositions.get(place) ?? 0;
-      const keep = () => void savedPositions.set(place, box.scrollTop);
-      box.addEventListener('scroll', keep, { passive: true });
-      return () => box.removeEventListener('scroll', keep);
+      box.scrollTop = savedPositions.get(scrollKey) ?? 0;
+      const savePosition = () => void savedPositions.set(scrollKey, box.scrollTop);
+      box.addEventListener('scroll', savePosition, { passive: true });
+      return () => box.removeEventListener('scroll', savePosition);
     },
-    [place],
+    [scrollKey],
   );
 }
 
 /** For closed tabs: they start at the top when opened again. */
-export const forgetScroll = (place: string): void => void savedPositions.delete(place);
+export const forgetScroll = (scrollKey: string): void => void savedPositions.delete(scrollKey);

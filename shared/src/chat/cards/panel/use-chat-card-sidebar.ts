@@ -90,7 +90,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     disableChatCardSidebar,
     onBlockedSidebarAction: props.onBlockedSidebarAction,
     readMessages: source.feed.read,
-    onlyKnownCompanies: !isLive,
+    onlyLoadedCompanies: !isLive,
     // Read on demand: this closure can be older than the current chat.
     findCompany: (id) =>
       (shared ?? customers?.getState().chatCardCompanies ?? []).find((company) => company.id === id),
@@ -116,7 +116,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const companyCount = shared?.length ?? count;
   const openList = () => open(prospectListTab(cardId, card?.name ?? ''));
   const close = () => dispatch({ type: 'close' });
-  const openShared = () => {
+  const openSharedList = () => {
     if (!disableChatCardSidebar && !isLive && companyCount > 0) openList();
   };
   const handlers = useStableFunctions({
@@ -134,7 +134,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     },
     handleToggleSharingChatCardSidebar() {
       if (store.getState().isOpen) close();
-      else openShared();
+      else openSharedList();
     },
     closeRightPanel: close,
   });
@@ -145,14 +145,14 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   });
   useEffect(() => onControls(controls), [onControls, controls]);
 
-  const showShared = useEffectEvent(() => {
-    if (onPhone || hasRoom()) openShared();
+  const openSharedListIfRoom = useEffectEvent(() => {
+    if (onPhone || hasRoom()) openSharedList();
   });
-  const showsShared = !isLive && !props.onOpenSharingProspects && companyCount > 0;
+  const opensAutomatically = !isLive && !props.onOpenSharingProspects && companyCount > 0;
   // Only once, so that the panel stays closed after the user closes it.
   useEffect(() => {
-    if (showsShared) showShared();
-  }, [showsShared]);
+    if (opensAutomatically) openSharedListIfRoom();
+  }, [opensAutomatically]);
 
   return { state, dispatch, open, onPhone, hasRoom, shared, panelFocus, place };
 }

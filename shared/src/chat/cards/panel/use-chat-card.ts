@@ -17,22 +17,22 @@ export function useChatCard(
   canRecord: boolean,
 ): { card: FoundCard | null; count: number } {
   const navigation = navigationContext.useStoreApi();
-  const found = useFeed(feed, findChatCardInMessages);
-  const recorded = conversation?.id === chatId ? conversation.chat_card_id : null;
-  const card: FoundCard | null = recorded
+  const cardInMessages = useFeed(feed, findChatCardInMessages);
+  const recordedCardId = conversation?.id === chatId ? conversation.chat_card_id : null;
+  const card: FoundCard | null = recordedCardId
     ? {
-        id: recorded,
+        id: recordedCardId,
         name:
           conversation?.chat_card_name?.trim() ||
           conversation?.chat_card_title?.trim() ||
-          (found?.id === recorded ? found.name : ''),
+          (cardInMessages?.id === recordedCardId ? cardInMessages.name : ''),
       }
-    : found;
-  const isUnrecorded = canRecord && !recorded && found !== null;
+    : cardInMessages;
+  const isUnrecorded = canRecord && !recordedCardId && cardInMessages !== null;
   useEffect(() => {
-    if (isUnrecorded) recordChatCardOnConversation(navigation, chatId, found);
-  }, [isUnrecorded, navigation, chatId, found]);
+    if (isUnrecorded) recordChatCardOnConversation(navigation, chatId, cardInMessages);
+  }, [isUnrecorded, navigation, chatId, cardInMessages]);
 
-  const readCount = useCustomerContext(({ cardCounts }) => cardCounts[card?.id ?? 0]);
-  return { card, count: readCount ?? (recorded ? conversation?.prospect_company_count : null) ?? 0 };
+  const loadedCount = useCustomerContext(({ cardCounts }) => cardCounts[card?.id ?? 0]);
+  return { card, count: loadedCount ?? (recordedCardId ? conversation?.prospect_company_count : null) ?? 0 };
 }

@@ -33,8 +33,8 @@ export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocu
       const isPressed = cause === 'press';
       const isInUse = () => {
         const { isOpen, agentId } = store.getState();
-        const hasTicks = !!customers?.getState().selectedCompanyIds.length;
-        return hasTicks || ((isOpen || agentId !== null) && isDialogOpen());
+        const hasSelection = !!customers?.getState().selectedCompanyIds.length;
+        return hasSelection || ((isOpen || agentId !== null) && isDialogOpen());
       };
       const mustWait = !isPressed && isInUse();
       if (tab.kind === 'prospects') stopWaiting.current?.();
@@ -48,13 +48,13 @@ export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocu
           dispatch({ type: 'open', tab, visit, keepClosed: true, inBackground: true });
         };
         // When the overlay notifies, its dialog is still in the page.
-        const stops = [
+        const unsubscribers = [
           customers?.subscribe(openWhenFree),
           subscribeToOverlays(() => void setTimeout(openWhenFree)),
         ];
         stopWaiting.current = () => {
           stopWaiting.current = undefined;
-          for (const stop of stops) stop?.();
+          for (const unsubscribe of unsubscribers) unsubscribe?.();
         };
         return;
       }

@@ -10,7 +10,7 @@ import type { OpenCause } from './use-open-tab';
 import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
 
 /** The sender may be another version that leaves fields out. */
-type Sent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatformEvents[Name]>;
+type ReceivedEvent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatformEvents[Name]>;
 
 interface Listener {
   /** The chat whose results may open here; null for none. */
@@ -20,7 +20,7 @@ interface Listener {
   readMessages(): readonly ChatMessage[];
   findCompany(id: number): ProspectCompany | undefined;
   /** Shared chats can only show the companies they came with. */
-  onlyKnownCompanies: boolean;
+  onlyLoadedCompanies: boolean;
   open(tab: ChatCardSidebarTab, cause?: OpenCause): void;
   /** Called when the chat has a new prospect list, or a new name for it. */
   onCard(card: { id: number; name: string }): void;
@@ -39,7 +39,7 @@ export function usePanelEvents(listener: Listener): void {
     else if (cause === 'press') listener.onBlockedSidebarAction?.(blocked);
   };
 
-  useCrossPlatformEvent('chat:chatCardSidebarOpen', (event?: Sent<'chat:chatCardSidebarOpen'>) => {
+  useCrossPlatformEvent('chat:chatCardSidebarOpen', (event?: ReceivedEvent<'chat:chatCardSidebarOpen'>) => {
     const id = Number(event?.chatCardId);
     const name = event?.chatCardName;
     if (!shouldHandleScopedChatEvent(event?.chatId) || !(id > 0 && Number.isFinite(id))) return;
@@ -48,27 +48,30 @@ export function usePanelEvents(listener: Listener): void {
       listener.open(prospectListTab(id, name), causeOf(event));
     });
   });
-  useCrossPlatformEvent('chat:chatCardMetadataSync', (event?: Sent<'chat:chatCardMetadataSync'>) => {
+  useCrossPlatformEvent('chat:chatCardMetadataSync', (event?: ReceivedEvent<'chat:chatCardMetadataSync'>) => {
     const id = Number(event?.chatCardId);
     if (shouldHandleScopedChatEvent(event?.chatId) && id > 0 && Number.isFinite(id))
       listener.onCard({ id, name: event?.chatCardName?.trim() ?? '' });
   });
-  useCrossPlatformEvent('chat:companyBasicDetailOpen', (event?: Sent<'chat:companyBasicDetailOpen'>) => {
-    const id = event?.companyId ?? NaN;
-    const title = event?.title;
-    if (!shouldHandleScopedChatEvent(event?.chatId) || !Number.isFinite(id)) return;
-    handle('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
-      const company = listener.findCompany(id);
-      if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
-      else if (!company && listener.onlyKnownCompanies)
-        showGlobalToast('未找到该公司，请稍后重试', 'warning');
-      else {
-        const name = title || company?.display_name || company?.domain || undefined;
-        listener.open(companyTab(id, name, { analysis: event?.analysis === true }));
-      }
-    });
-  });
-  useCrossPlatformEvent('chat:tendataSidebarOpen', (event?: Sent<'chat:tendataSidebarOpen'>) => {
+  useCrossPlatformEvent(
+    'chat:companyBasicDetailOpen',
+    (event?: ReceivedEvent<'chat:companyBasicDetailOpen'>) => {
+      const id = event?.companyId ?? NaN;
+      const title = event?.title;
+      if (!shouldHandleScopedChatEvent(event?.chatId) || !Number.isFinite(id)) return;
+      handle('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
+        const company = listener.findCompany(id);
+        if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
+        else if (!company && listener.onlyLoadedCompanies)
+          showGlobalToast('未找到该公司，请稍后重试', 'warning');
+        else {
+          const name = title || company?.display_name || company?.domain || undefined;
+          listener.open(companyTab(id, name, { analysis: event?.analysis === true }));
+        }
+      });
+    },
+  );
+  useCrossPlatformEvent('chat:tendataSidebarOpen', (event?: ReceivedEvent<'chat:tendataSidebarOpen'>) => {
     const { messageId, title, chatId } = event ?? {};
     if (!shouldHandleScopedChatEvent(chatId) || !messageId) return;
     const action = event?.action as TendataMessageAction | undefined;
@@ -78,7 +81,7 @@ export function usePanelEvents(listener: Listener): void {
       listener.open(customsTab(messageId, scope, title, action), cause);
     });
   });
-  useCrossPlatformEvent('chat:reportPreviewOpen', (event?: Sent<'chat:reportPreviewOpen'>) => {
+  useCrossPlatformEvent('chat:reportPreviewOpen', (event?: ReceivedEvent<'chat:reportPreviewOpen'>) => {
     const { mid, reportName: name } = event ?? {};
     const requestedKey = event?.reportKey?.trim() ?? '';
     if (!shouldHandleScopedChatEvent(event?.chatId) || (!mid && !requestedKey)) return;

@@ -16,20 +16,20 @@ import { ChatCardActionCardWithWalkit } from './slots';
 
 /** Returns the known number of companies in a list; sends no request. */
 function useFoundCount(cardId: number): number {
-  const known = useOptionalStore(
+  const loadedCount = useOptionalStore(
     useOptionalCustomerStore(),
     ({ cardCounts, companies, companiesComplete }) =>
       cardCounts[cardId] ?? (companiesComplete ? (countByCard(companies).get(cardId) ?? 0) : undefined),
     undefined,
   );
   // The chat's record counts all its lists together; used until the companies are loaded.
-  const recorded = useOptionalStore(
+  const recordedCount = useOptionalStore(
     navigationContext.useOptionalStoreApi(),
     ({ selectedConversation: chat }) =>
       Number(chat?.chat_card_id) === cardId ? (chat?.prospect_company_count ?? 0) : 0,
     0,
   );
-  const shared = useOptionalStore(
+  const sharedCount = useOptionalStore(
     useOptionalSharingStore(),
     ({ sharingCompanies }) =>
       (sharingCompanies as { chat_card_ids?: number[] | null }[]).filter((company) =>
@@ -37,7 +37,7 @@ function useFoundCount(cardId: number): number {
       ).length,
     0,
   );
-  return Math.max(known ?? recorded, shared);
+  return Math.max(loadedCount ?? recordedCount, sharedCount);
 }
 
 /**

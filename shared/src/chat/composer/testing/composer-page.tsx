@@ -39,8 +39,8 @@ export async function openComposer(
 ): Promise<Page> {
   startRouter('/chat');
   const page = {} as Page;
-  let drawn = 0;
-  page.rowRenders = () => drawn;
+  let renderCount = 0;
+  page.rowRenders = () => renderCount;
   const Question = ({ chatId }: { chatId: number }) => {
     const openQuestion = findComposerInterrupt(useChatMessages(chatId));
     return (
@@ -62,7 +62,7 @@ export async function openComposer(
     const chatId = useNavigationContext((state) => state.selectedConversationId);
     const isReady = useCreditContext((state) => state.creditLoaded);
     const isGuest = useAuthContext((state) => !state.isAuthenticated && !state.loading);
-    const [count] = useState(() => () => void (drawn += 1));
+    const [count] = useState(() => () => void (renderCount += 1));
     return isReady || isGuest ? (
       <>
         <Messages chatId={chatId} />

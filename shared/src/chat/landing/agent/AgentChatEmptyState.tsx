@@ -25,9 +25,9 @@ interface AgentChatEmptyStateProps {
 /** Start page of an agent's chat: the agent introduces itself. */
 export function AgentChatEmptyState(props: AgentChatEmptyStateProps) {
   const { agentId, agentName, agentAvatarUrl, insetRight, onOpenAgentConfig } = props;
-  const listed = useAgentContext(({ agents }) => agents.find(({ id }) => id === agentId));
-  const { data: read } = useReading(listed ? null : ['agent', agentId], () => getAgent(agentId));
-  const agent = listed ?? read ?? { name: agentName, avatar_url: agentAvatarUrl };
+  const listedAgent = useAgentContext(({ agents }) => agents.find(({ id }) => id === agentId));
+  const { data: loadedAgent } = useReading(listedAgent ? null : ['agent', agentId], () => getAgent(agentId));
+  const agent = listedAgent ?? loadedAgent ?? { name: agentName, avatar_url: agentAvatarUrl };
   return (
     <div className={styles.landing} style={{ paddingRight: insetRight }}>
       <AgentAvatar

@@ -12,7 +12,7 @@ import type {
   ExploreTag,
 } from './records';
 
-const textsOf = (value: unknown): string[] =>
+const readTexts = (value: unknown): string[] =>
   Array.isArray(value)
     ? value.filter((text): text is string => typeof text === 'string' && text.trim() !== '')
     : [];
@@ -56,7 +56,7 @@ function mapExploreItemToCaseCard(item: ExploreItem): ExploreCaseCard | null {
   const sharingHash = parseSharingHash(textOrNull(item.share_url));
   if (!title || !prompt || !sharingHash) return null;
   const cover = textOrNull(item.cover_image_url);
-  const highlights = textsOf(item.tags);
+  const highlights = readTexts(item.tags);
   return {
     id: String(item.id),
     layout: cover ? 'wide' : 'compact',
@@ -71,7 +71,7 @@ function mapExploreItemToCaseCard(item: ExploreItem): ExploreCaseCard | null {
 }
 
 const resolveMediaCardTagLabel = ({ tags }: ExploreItem, type: 'ACTIVITY' | 'LINK'): string =>
-  textsOf(tags)[0]?.trim() ?? (type === 'ACTIVITY' ? '活动' : '资讯');
+  readTexts(tags)[0]?.trim() ?? (type === 'ACTIVITY' ? '活动' : '资讯');
 
 function mapExploreItemToMediaCard(item: ExploreItem, type: 'ACTIVITY' | 'LINK'): ExploreMediaCard | null {
   const title = textOrNull(item.title);

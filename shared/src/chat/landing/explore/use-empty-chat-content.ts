@@ -14,11 +14,11 @@ export function useEmptyChatContent() {
   const reading = useReading(['examples of an empty chat'], fetchEmptyChatContent, { forGuests: true });
   // Reloads after an hour, because activities end while a chat stays open.
   useOnReturn(reading.retry, HOUR_MS);
-  const { tabs = [], contents: read } = reading.data ?? {};
-  const [contents, setContents] = useState(read ?? {});
+  const { tabs = [], contents: loadedContents } = reading.data ?? {};
+  const [contents, setContents] = useState(loadedContents ?? {});
   // Keeps the old content of a tab that failed to reload.
-  if (read && Object.keys(read).some((id) => read[id] !== contents[id]))
-    setContents({ ...contents, ...read });
+  if (loadedContents && Object.keys(loadedContents).some((id) => loadedContents[id] !== contents[id]))
+    setContents({ ...contents, ...loadedContents });
   const [selectedTabId, setSelectedTabId] = useState('');
   const [loadingTabId, setLoadingTabId] = useState<string | null>(null);
   const activeTabId = (tabs.find(({ id }) => id === selectedTabId) ?? tabs[0])?.id ?? '';
@@ -30,7 +30,7 @@ export function useEmptyChatContent() {
     const answer = await fetchEmptyChatTabContent(id);
     setLoadingTabId((latest) => (latest === id ? null : latest));
     if (answer.error === undefined)
-      reading.change((known) => ({ ...known, contents: { ...known.contents, [id]: answer.data } }));
+      reading.change((current) => ({ ...current, contents: { ...current.contents, [id]: answer.data } }));
     else console.error('[useEmptyChatContent] Background tab refresh failed:', answer.error);
   };
   return {

@@ -19,7 +19,7 @@ const COMPACT_WIDTH_THRESHOLD = CHAT_WINDOW_MAX_WIDTH + 2 * PROMO_CARD_WIDTH;
 const LARGE_CARD_GUTTER = 32;
 const LARGE_CARD_MIN_WIDTH = 240;
 
-/** 0 before the first measurement. */
+/** Width of the expanded announcement. `contentWidth` is 0 before the first measurement. */
 export const largeCardWidth = (contentWidth: number): number =>
   contentWidth > 0
     ? Math.max(LARGE_CARD_MIN_WIDTH, Math.min(MEMBER_GIFT_CARD_WIDTH, contentWidth - LARGE_CARD_GUTTER))
@@ -35,13 +35,13 @@ interface ChatPromoActionsProps {
 export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: ChatPromoActionsProps) {
   const { cards } = usePromoCards(promotions, false);
   const isCompact = contentAreaWidth > 0 && contentAreaWidth < COMPACT_WIDTH_THRESHOLD;
-  const besideMessages = (contentAreaWidth - CHAT_WINDOW_MAX_WIDTH) / 2;
+  const widthBesideMessages = (contentAreaWidth - CHAT_WINDOW_MAX_WIDTH) / 2;
   // Smaller if the cards would cover the messages otherwise.
   const margin =
     isCompact || !contentAreaWidth
       ? OFFERS_MARGIN
-      : Math.min(OFFERS_MARGIN, besideMessages - PROMO_CARD_WIDTH);
-  const isBeside = besideMessages - margin >= (isCompact ? COMPACT_BALL_SIZE : PROMO_CARD_WIDTH);
+      : Math.min(OFFERS_MARGIN, widthBesideMessages - PROMO_CARD_WIDTH);
+  const isBeside = widthBesideMessages - margin >= (isCompact ? COMPACT_BALL_SIZE : PROMO_CARD_WIDTH);
   return cards.length > 0 ? (
     <div
       className={styles.column}
@@ -67,7 +67,7 @@ export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: C
   ) : null;
 }
 
-const ball = (config: PromoCardConfig) => ({
+const getRoundButtonProps = (config: PromoCardConfig) => ({
   face: (
     <span className={styles.ball}>
       <CompactPromoIcon config={config} />
@@ -82,7 +82,7 @@ function CompactPromoCardMorph({ config }: { config: PromoCardConfig }) {
   const [isOpen, setOpen] = useState(false);
   return (
     <ExpandingCard
-      {...ball(config)}
+      {...getRoundButtonProps(config)}
       label={config.line1}
       onPress={config.onPress ?? (() => setOpen(true))}
       isOpen={isOpen}
@@ -116,7 +116,7 @@ function LargePromoCardEntry({ config, isCompact, width }: LargePromoCardEntryPr
   };
   return (
     <ExpandingCard
-      {...(isCompact ? ball(config) : card)}
+      {...(isCompact ? getRoundButtonProps(config) : card)}
       label={`${config.badge?.title ?? ''}：${config.line1}`}
       onPress={() => setOpen(true)}
       isOpen={isOpen}

@@ -21,7 +21,7 @@ interface ExpandingCardProps {
 }
 
 /** Height of the title bar plus a gap, in px. */
-const TOP = 56;
+const MIN_TOP = 56;
 
 /** Card that expands from its lower right corner on hover, over the content around it. */
 export function ExpandingCard(props: ExpandingCardProps) {
@@ -31,7 +31,7 @@ export function ExpandingCard(props: ExpandingCardProps) {
   const large = useRef<HTMLDivElement>(null);
   const [faceHeight, setFaceHeight] = useState(0);
   const [height, setHeight] = useState(0);
-  const [drop, setDrop] = useState(0);
+  const [dropDistance, setDropDistance] = useState(0);
   useOnLayout(small, ({ nativeEvent }) => setFaceHeight(nativeEvent.layout.height));
   useOnLayout(large, ({ nativeEvent }) => setHeight(nativeEvent.layout.height));
   useLayoutEffect(() => {
@@ -47,14 +47,15 @@ export function ExpandingCard(props: ExpandingCardProps) {
     // In a low window the card moves down until its top is visible. Updated on each frame, because window and
     // text box move independently.
     const updateDrop = () => {
-      if (slot.current) setDrop(Math.max(0, TOP + height - slot.current.getBoundingClientRect().bottom));
+      if (slot.current)
+        setDropDistance(Math.max(0, MIN_TOP + height - slot.current.getBoundingClientRect().bottom));
       frame = requestAnimationFrame(updateDrop);
     };
     updateDrop();
     return () => cancelAnimationFrame(frame);
   }, [isOpen, height]);
   const size = isOpen
-    ? { width, height: height || faceHeight, borderRadius: radius, bottom: -drop }
+    ? { width, height: height || faceHeight, borderRadius: radius, bottom: -dropDistance }
     : { width: faceWidth, height: faceHeight, borderRadius: faceRadius, bottom: 0 };
   return (
     <div

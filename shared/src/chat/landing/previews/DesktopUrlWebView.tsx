@@ -19,24 +19,24 @@ export function DesktopUrlWebView({ url, onLoadingChange }: DesktopUrlWebViewPro
   useEffect(() => {
     // Created outside React: the host removes webviews from the page before it installs an update, which
     // would crash React.
-    const surface = document.createElement('webview');
-    surface.setAttribute('partition', PAGES_PARTITION);
+    const webview = document.createElement('webview');
+    webview.setAttribute('partition', PAGES_PARTITION);
     // Lets the host process open the page's new windows in the browser; without it such links do nothing.
-    surface.setAttribute('allowpopups', '');
-    surface.setAttribute('src', url);
+    webview.setAttribute('allowpopups', '');
+    webview.setAttribute('src', url);
     const started = () => report(true);
     const ended = () => report(false);
-    surface.addEventListener('did-start-loading', started);
-    for (const end of ['did-stop-loading', 'did-fail-load']) surface.addEventListener(end, ended);
+    webview.addEventListener('did-start-loading', started);
+    for (const end of ['did-stop-loading', 'did-fail-load']) webview.addEventListener(end, ended);
     let isUnmounted = false;
-    void assignPagesToUser(user).then((isOurs) => {
+    void assignPagesToUser(user).then((isAssigned) => {
       if (isUnmounted) return;
-      if (isOurs) box.current?.append(surface);
+      if (isAssigned) box.current?.append(webview);
       else ended();
     });
     return () => {
       isUnmounted = true;
-      surface.remove();
+      webview.remove();
     };
   }, [url, user]);
   return <div ref={box} className={styles.page} />;

@@ -18,7 +18,7 @@ interface Props {
 
 /** Quick prompts. A press fills the composer or opens a web page. */
 export function PrebuiltPromptButtons({ selectedConversationId, onUrlPreview }: Props) {
-  const { items, number, isSettled, isRefreshing, refresh } = useQuickPrompts();
+  const { items, batchNumber, isSettled, isRefreshing, refresh } = useQuickPrompts();
   const { trackEvent } = useEventTracking();
   const box = useRef<HTMLDivElement>(null);
   const [height, setHeight] = useState(0);
@@ -40,13 +40,13 @@ export function PrebuiltPromptButtons({ selectedConversationId, onUrlPreview }: 
       className={styles.prompts}
       style={{ minHeight: height || undefined }}
       data-quick-prompts={isSettled ? 'settled' : 'loading'}
-      data-exchanged={number > 1 || undefined}
+      data-exchanged={batchNumber > 1 || undefined}
     >
       {items.map((item, at) => {
         const { label, color, Icon } = categoryOf(item.type_ext);
         return (
           <GeneralPressable
-            key={`${selectedConversationId} ${number} ${item.id}`}
+            key={`${selectedConversationId} ${batchNumber} ${item.id}`}
             className={styles.chip}
             style={{ '--at': at } as CSSProperties}
             onPress={() => press(item)}

@@ -6,7 +6,7 @@ import { fetchQuickPromptConfig, fetchQuickPromptItems, type QuickPromptItem } f
 interface Batch {
   items: QuickPromptItem[];
   /** Number of batches loaded so far. */
-  number: number;
+  batchNumber: number;
   /** True after the first request has ended, also without prompts. */
   isSettled: boolean;
 }
@@ -19,11 +19,11 @@ async function firstBatch() {
 
 /** Loads the quick prompts and the next batches. Failures are only logged. */
 export function useQuickPrompts() {
-  const [batch, setBatch] = useState<Batch>({ items: [], number: 0, isSettled: false });
+  const [batch, setBatch] = useState<Batch>({ items: [], batchNumber: 0, isSettled: false });
   const [isRefreshing, setRefreshing] = useState(false);
   const { trackEvent, trackLayoutEvent } = useEventTracking();
   const addBatch = (items: QuickPromptItem[]) =>
-    setBatch(({ number }) => ({ items, number: number + 1, isSettled: true }));
+    setBatch(({ batchNumber }) => ({ items, batchNumber: batchNumber + 1, isSettled: true }));
 
   useEffect(() => {
     let isUnmounted = false;
@@ -40,7 +40,10 @@ export function useQuickPrompts() {
 
   useEffect(() => {
     for (const { id, title } of batch.items)
-      trackLayoutEvent(`preset:${batch.number}:${id}`, EventTrackingKeys.PRESET_PROMPT_LAYOUT, { id, title });
+      trackLayoutEvent(`preset:${batch.batchNumber}:${id}`, EventTrackingKeys.PRESET_PROMPT_LAYOUT, {
+        id,
+        title,
+      });
   }, [batch, trackLayoutEvent]);
 
   const refresh = async () => {

@@ -20,7 +20,7 @@ export function ChatOnboardingWalkitShell({ children }: { children: ReactNode })
   );
   const [isTourLoaded, setTourLoaded] = useState(hasUnfinishedTour);
   const [tour, setTour] = useState(NO_TOUR);
-  // The user record counts the tour as seen from its first step on, so `isLed` keeps it running.
+  // The user record counts the tour as seen from its first step on, so `isTourLoaded` keeps it running.
   if (isNewcomer && !isTourLoaded) setTourLoaded(true);
   return (
     <TourContext value={tour}>

@@ -20,7 +20,7 @@ const LOCKED_STAGES: ReadonlySet<Stage | null> = new Set(['box', 'send', 'typing
 export function Guide({ onChange }: { onChange: (tour: RunningTour) => void }) {
   const { stores } = useComposerStore();
   const [tour] = useState(() => createTour(stores));
-  const { stage, shown } = useStore(tour);
+  const { stage, shownStep } = useStore(tour);
   const isExplainingAnswer = useStore(tour, (state) => phaseOf(state) !== 'idle');
   useEffect(() => tour.start(), [tour]);
   const isRunning = stage !== null;
@@ -37,11 +37,15 @@ export function Guide({ onChange }: { onChange: (tour: RunningTour) => void }) {
   useEffect(() => {
     const next = () => tour.dispatch({ type: 'next' });
     onChange(
-      stage ? { step: shown, isComposerLocked: LOCKED_STAGES.has(stage), isExplainingAnswer, next } : NO_TOUR,
+      stage
+        ? { step: shownStep, isComposerLocked: LOCKED_STAGES.has(stage), isExplainingAnswer, next }
+        : NO_TOUR,
     );
-  }, [tour, onChange, stage, shown, isExplainingAnswer]);
+  }, [tour, onChange, stage, shownStep, isExplainingAnswer]);
 
   // Hidden while a dialog is open; the step is shown again afterwards.
   const isCovered = useSyncExternalStore(subscribeToOverlays, hasOpenOverlay);
-  return shown && !isCovered ? <Spotlight key={shown} step={shown} dispatch={tour.dispatch} /> : null;
+  return shownStep && !isCovered ? (
+    <Spotlight key={shownStep} step={shownStep} dispatch={tour.dispatch} />
+  ) : null;
 }

@@ -97,19 +97,19 @@ function Explanation({ hole, step, dispatch }: SpotlightProps & { hole: Box }) {
   useOverlay({ open: true, kind: 'guide', onEscape: () => dispatch({ type: 'skip' }) });
   useFocusTrap(box, true);
   useLayoutEffect(() => {
-    const words = box.current;
-    const page = words?.parentElement;
-    if (!words || !page) return;
+    const explanation = box.current;
+    const page = explanation?.parentElement;
+    if (!explanation || !page) return;
     const { left, top } = placeBeside(
       hole,
-      { width: words.offsetWidth, height: words.offsetHeight },
+      { width: explanation.offsetWidth, height: explanation.offsetHeight },
       { width: page.clientWidth, height: page.clientHeight },
     );
-    words.style.translate = `${left}px ${top}px`;
+    explanation.style.translate = `${left}px ${top}px`;
   });
 
   const { title, content } = STEP_TEXTS[step];
-  const before = PREVIOUS_STEP[step];
+  const previousStep = PREVIOUS_STEP[step];
   return (
     <div
       ref={box}
@@ -132,7 +132,7 @@ function Explanation({ hole, step, dispatch }: SpotlightProps & { hole: Box }) {
         <Button tone="quiet" size="small" onClick={() => dispatch({ type: 'skip' })}>
           跳过
         </Button>
-        {before && findStepElement(before) ? (
+        {previousStep && findStepElement(previousStep) ? (
           <Button size="small" onClick={() => dispatch({ type: 'back' })}>
             上一步
           </Button>

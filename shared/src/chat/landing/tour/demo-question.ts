@@ -38,8 +38,8 @@ export async function sendDemoQuestion(stores: ComposerStores, show: DemoQuestio
     return false;
   }
 
-  const { selectedConversation, selectedConversationId: openId, ...shell } = navigation.getState();
-  const { setCreatingNewChat, setChatInput } = shell;
+  const { selectedConversation, selectedConversationId: openId, ...actions } = navigation.getState();
+  const { setCreatingNewChat, setChatInput } = actions;
   const message: ChatMessage = {
     id: `waiting-${Date.now()}`,
     type: 'USER',

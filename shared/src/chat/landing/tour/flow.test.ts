@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { next, IDLE, type Effect, type TourEvent, type TourState } from './flow';
+import { tourReducer, IDLE, type Effect, type TourEvent, type TourState } from './flow';
 
 function play(events: readonly TourEvent[], from: TourState = IDLE) {
   const stages: TourState['stage'][] = [];
   const effects: Effect[] = [];
   let state = from;
   for (const event of events) {
-    const transition = next(state, event);
+    const transition = tourReducer(state, event);
     if (transition.state.stage !== state.stage) stages.push(transition.state.stage);
     effects.push(...transition.effects);
     state = transition.state;
@@ -66,20 +66,20 @@ test('ends at every stage when the chat changes, the user skips it, or a require
   for (const length of WHOLE.keys()) {
     const { state } = play(WHOLE.slice(0, length + 1));
     if (!state.stage) continue;
-    expect(next(state, { type: 'chatOpened', chat: state.chat }).state, state.stage).toBe(state);
+    expect(tourReducer(state, { type: 'chatOpened', chat: state.chat }).state, state.stage).toBe(state);
     for (const [event, effects] of [
       [{ type: 'chatOpened', chat: '8' }, ['end']],
       [skip, ['markSeen', 'end']],
       [{ type: 'lost' }, ['end']],
     ] as const)
-      expect(next(state, event), `${state.stage} ${event.type}`).toEqual({ state: IDLE, effects });
+      expect(tourReducer(state, event), `${state.stage} ${event.type}`).toEqual({ state: IDLE, effects });
   }
 });
 
 test('ignores outdated events', () => {
   for (const event of [shown, forth, sent, listSeen, answered, written, skip])
-    expect(next(IDLE, event)).toEqual({ state: IDLE, effects: [] });
+    expect(tourReducer(IDLE, event)).toEqual({ state: IDLE, effects: [] });
   const typing = play([start, forth, forth, forth]).state;
   for (const event of [forth, shown, written, listSeen])
-    expect(next(typing, event)).toEqual({ state: typing, effects: [] });
+    expect(tourReducer(typing, event)).toEqual({ state: typing, effects: [] });
 });

@@ -69,17 +69,17 @@ interface Transition {
 const end = (...effects: Effect[]): Transition => ({ state: IDLE, effects: [...effects, 'end'] });
 
 /** Reducer of the tour: returns the next state and the effects to run. Outdated events change nothing. */
-export function next(state: TourState, event: TourEvent): Transition {
+export function tourReducer(state: TourState, event: TourEvent): Transition {
   const { stage, chat } = state;
   const stay: Transition = { state, effects: [] };
-  const go = (more: Partial<TourState>, effects: Effect[] = []): Transition => ({
-    state: { ...state, ...more },
+  const go = (changes: Partial<TourState>, effects: Effect[] = []): Transition => ({
+    state: { ...state, ...changes },
     effects,
   });
   /** Waits for both the answer's end and its list, in any order. */
-  const watch = (more: Partial<TourState>): Transition => {
-    const updated = { ...state, ...more };
-    return go({ ...more, ...(updated.isAnswered && updated.hasList && { stage: 'list' }) });
+  const watch = (changes: Partial<TourState>): Transition => {
+    const updated = { ...state, ...changes };
+    return go({ ...changes, ...(updated.isAnswered && updated.hasList && { stage: 'list' }) });
   };
 
   if (stage === null) {

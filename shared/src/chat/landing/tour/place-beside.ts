@@ -16,10 +16,10 @@ const EDGE = 16;
  * bottom of the page.
  */
 export function placeBeside(hole: Box, { width, height }: Size, page: Size): { left: number; top: number } {
-  const within = (value: number, size: number, room: number) =>
+  const clampToPage = (value: number, size: number, room: number) =>
     Math.max(EDGE, Math.min(value, room - size - EDGE));
-  const left = within((hole.left + hole.right - width) / 2, width, page.width);
-  const top = within(hole.top, height, page.height);
+  const left = clampToPage((hole.left + hole.right - width) / 2, width, page.width);
+  const top = clampToPage(hole.top, height, page.height);
   if (hole.bottom + GAP + height + EDGE <= page.height) return { left, top: hole.bottom + GAP };
   if (hole.top - GAP - height >= EDGE) return { left, top: hole.top - GAP - height };
   if (hole.left - GAP - width >= EDGE) return { left: hole.left - GAP - width, top };

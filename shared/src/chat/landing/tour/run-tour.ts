@@ -10,7 +10,7 @@ import { composerOf, type ComposerStores } from '../../composer/composer-store';
 import { EventTrackingKeys } from '../event-tracking-keys';
 import { sendDemoQuestion } from './demo-question';
 import { markOnboardingFirstAccessed } from './first-access';
-import { next, phaseOf, IDLE, type Effect, type Stage, type TourEvent, type TourState } from './flow';
+import { tourReducer, phaseOf, IDLE, type Effect, type Stage, type TourEvent, type TourState } from './flow';
 import { waitForComposerHeightStable } from './composer-height';
 import {
   consumeOnboardingQuoteApplied,
@@ -36,7 +36,7 @@ const TRACKED: ReadonlyMap<Stage, string> = new Map([
   ['quote', EventTrackingKeys.CHAT_ONBOARDING_STEP5_START],
 ]);
 
-interface Tour extends StoreApi<TourState & { shown: TourStep | null }> {
+interface Tour extends StoreApi<TourState & { shownStep: TourStep | null }> {
   dispatch(event: TourEvent): void;
   /** Starts listening to events. Returns a function that ends the tour. */
   start(): () => void;
@@ -49,7 +49,7 @@ const waitForNextPaint = () =>
 export function createTour(stores: ComposerStores): Tour {
   const { navigation, chat, auth } = stores;
   const composer = composerOf(stores);
-  const store = createStore<TourState & { shown: TourStep | null }>(() => ({ ...IDLE, shown: null }));
+  const store = createStore<TourState & { shownStep: TourStep | null }>(() => ({ ...IDLE, shownStep: null }));
   const tracked = new Set<string>();
   const openChat = () => draftKey(navigation.getState().selectedConversation);
   const template = () => navigation.getState().getPreBuildPrompt(SEARCH_LABEL);
@@ -68,13 +68,13 @@ export function createTour(stores: ComposerStores): Tour {
    */
   async function typeText(before: string, text: string): Promise<boolean> {
     const { stage } = store.getState();
-    const place = navigation.getState().selectedConversation;
+    const startChat = navigation.getState().selectedConversation;
     const isCurrent = () => store.getState().stage === stage;
     for (let length = 0; length <= text.length && isCurrent(); length++) {
       composer.setText(before + text.slice(0, length));
       await pause(TYPEWRITER_INTERVAL_MS);
     }
-    if (!isCurrent()) navigation.getState().setChatInput('', place);
+    if (!isCurrent()) navigation.getState().setChatInput('', startChat);
     return isCurrent();
   }
 
@@ -91,7 +91,7 @@ export function createTour(stores: ComposerStores): Tour {
       await waitForComposerHeightStable({ timeoutMs: 600, settleMs: 140, expectChangeFrom: composerHeight });
     },
     async typing() {
-      const place = navigation.getState().selectedConversation;
+      const startChat = navigation.getState().selectedConversation;
       if (!(await typeText(template(), TYPEWRITER_SUFFIX))) return;
       const isSent = await sendDemoQuestion(stores, {
         text: template() + TYPEWRITER_SUFFIX,
@@ -101,7 +101,7 @@ export function createTour(stores: ComposerStores): Tour {
       });
       if (isSent) return;
       // A text that could not be sent stays, but not in a chat that the user has left.
-      if (!isTyping()) navigation.getState().setChatInput('', place);
+      if (!isTyping()) navigation.getState().setChatInput('', startChat);
       dispatch({ type: 'lost' });
     },
     watching: () => cancelAfter(store.getState().isAnswered ? LIST_TIMEOUT_MS : ANSWER_TIMEOUT_MS),
@@ -144,10 +144,10 @@ export function createTour(stores: ComposerStores): Tour {
 
   function dispatch(event: TourEvent): void {
     const before = store.getState();
-    const transition = next(before, event);
+    const transition = tourReducer(before, event);
     const { stage } = transition.state;
     const hasMoved = stage !== before.stage;
-    store.setState({ ...transition.state, ...(hasMoved && { shown: null }) });
+    store.setState({ ...transition.state, ...(hasMoved && { shownStep: null }) });
     const phase = phaseOf(transition.state);
     if (hasMoved && stage && phase !== phaseOf(before)) markChatOnboardingPhase(phase);
     for (const effect of transition.effects) effects[effect]();
@@ -160,7 +160,7 @@ export function createTour(stores: ComposerStores): Tour {
     if (event) tracked.add(event);
     await onEnter[stage]();
     const isStep = stage !== 'typing' && stage !== 'watching' && stage !== 'asking';
-    if (isStep && store.getState().stage === stage) store.setState({ shown: stage });
+    if (isStep && store.getState().stage === stage) store.setState({ shownStep: stage });
   }
 
   /** Continues after a reload if the tour's chat is open; otherwise ends the tour. */
@@ -180,26 +180,26 @@ export function createTour(stores: ComposerStores): Tour {
   function start(): () => void {
     resume();
     let shownChat = openChat();
-    const unfollowChat = navigation.subscribe(() => {
-      const now = openChat();
-      if (now === shownChat) return;
-      shownChat = now;
-      dispatch({ type: 'chatOpened', chat: now });
+    const unsubscribeFromChat = navigation.subscribe(() => {
+      const currentChat = openChat();
+      if (currentChat === shownChat) return;
+      shownChat = currentChat;
+      dispatch({ type: 'chatOpened', chat: currentChat });
     });
-    const unfollowEvents = subscribeCrossPlatformEvents({
+    const unsubscribeFromEvents = subscribeCrossPlatformEvents({
       'chat:onboardingStep4TargetReady'(card) {
-        const { stage, chat: own, isAnswered } = store.getState();
-        if (stage !== 'watching' || String(card.chatId) !== own) return;
+        const { stage, chat: tourChat, isAnswered } = store.getState();
+        if (stage !== 'watching' || String(card.chatId) !== tourChat) return;
         saveOnboardingReplayCard(card);
         // After a reload no event reports the end of an answer that is still running.
         if (isAnswered && isAnswering(card.chatId)) dispatch({ type: 'lost' });
-        else dispatch({ type: 'listSeen', chat: own });
+        else dispatch({ type: 'listSeen', chat: tourChat });
       },
       'chat:onboardingReplayComplete': ({ chatId }) => dispatch({ type: 'answered', chat: String(chatId) }),
     });
     return () => {
-      unfollowChat();
-      unfollowEvents();
+      unsubscribeFromChat();
+      unsubscribeFromEvents();
       dispatch({ type: 'lost' });
     };
   }

@@ -21,14 +21,14 @@ export function AnswerMessage(row: MessageRowProps) {
   const { exportMode, findPartner } = useChatView();
   const isStreaming = isLast && row.isGenerating;
 
-  const { id, type, files: given } = message;
-  const uploads = filesOf(given).filter((file) => !isReferencedMessageFile(file));
+  const { id, type, files: messageFiles } = message;
+  const uploads = filesOf(messageFiles).filter((file) => !isReferencedMessageFile(file));
   // If the answer has no files of its own, shows the library files that its question referenced.
   const sources = useMemo(() => {
-    const own = filesOf(given);
-    const question = own.length ? null : findPartner(id, type);
-    return (question?.type === 'USER' ? filesOf(question.files) : own).filter(isReferencedMessageFile);
-  }, [id, type, given, findPartner]);
+    const ownFiles = filesOf(messageFiles);
+    const question = ownFiles.length ? null : findPartner(id, type);
+    return (question?.type === 'USER' ? filesOf(question.files) : ownFiles).filter(isReferencedMessageFile);
+  }, [id, type, messageFiles, findPartner]);
 
   const isWritten = Boolean(textOrEmpty(message.message) || listOrEmpty(message.actions).length);
   const hasBody = isWritten || listOrEmpty(message.interrupts).length > 0;

@@ -24,29 +24,29 @@ type Opening = Omit<EmbeddedChatProps, 'chat'> & { chat: ChatConversation; openi
 
 function OpeningChat({ chat, openingText, ...rest }: Opening) {
   const { id } = chat;
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
-  const listed = useNavigationContext((state) => state.conversations.find((one) => one.id === id));
+  const listedChat = useNavigationContext((state) => state.conversations.find((one) => one.id === id));
   const { data, isLoading } = useReading(['chat', id], () => readChat(id), { discardOnClose: true });
-  const isKnown = !isLoading || !isSignedIn || listed !== undefined;
+  const isReadyToOpen = !isLoading || !isSignedIn || listedChat !== undefined;
   const isSelected = useNavigationContext((state) => String(state.selectedConversationId) === String(id));
   const [wasOpen, setWasOpen] = useState(false);
 
   const select = useEffectEvent(() => {
     const { setIsFavoriteMode, onConversationSelect, chatListLoaded, refreshConversations } =
-      shell.getState();
+      navigationStore.getState();
     setIsFavoriteMode(false);
-    onConversationSelect(data ?? listed ?? chat);
+    onConversationSelect(data ?? listedChat ?? chat);
     setWasOpen(true);
     // The chat may be newer than the list.
-    if (chatListLoaded && !listed) void refreshConversations(false);
+    if (chatListLoaded && !listedChat) void refreshConversations(false);
   });
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
-    if (isKnown) select();
-  }, [isKnown, attempt]);
+    if (isReadyToOpen) select();
+  }, [isReadyToOpen, attempt]);
 
-  if (!isKnown)
+  if (!isReadyToOpen)
     return (
       <div className={styles.waiting} role="status" aria-label="加载中...">
         <Spinner size={28} />
@@ -72,11 +72,11 @@ function SelectedChat({
   ...windowProps
 }: Omit<EmbeddedChatProps, 'chat' | 'openingText'>) {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const conversation = useNavigationContext((state) => state.selectedConversation);
   const id = conversation?.id ?? null;
   // The chat page must not open this chat instead of the one last open there.
-  useEffect(() => shell.setState({ besideChatId: id }), [shell, id]);
+  useEffect(() => navigationStore.setState({ besideChatId: id }), [navigationStore, id]);
   const isPhone = useIsPhone();
   const isTiny = useScreenFlag((screen) => screen.width < 360);
   const onBlocked = useBlockedSidebarActionToast(blockedActionCopy);

@@ -19,16 +19,16 @@ function useOutline(feed: MessageFeed): ChatOutlineTurn[] {
       builtAt = performance.now();
       setOutline({ feed, turns: buildChatOutlineTurns(feed.read()) });
     };
-    const soon = () => {
+    const scheduleBuild = () => {
       const wait = builtAt + THROTTLE_MS - performance.now();
       if (wait <= 0) build();
       else timer ??= setTimeout(build, wait);
     };
     build();
-    const stop = feed.subscribe(soon);
+    const unsubscribe = feed.subscribe(scheduleBuild);
     return () => {
       clearTimeout(timer);
-      stop();
+      unsubscribe();
     };
   }, [feed]);
   return outline.feed === feed ? outline.turns : [];

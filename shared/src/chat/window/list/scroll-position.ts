@@ -17,11 +17,11 @@ export function useSavedScrollPosition(
   key: string,
   newest: MessageId | undefined,
 ): SavedPosition | undefined {
-  const [place] = useState(() => {
+  const [savedPosition] = useState(() => {
     const saved = savedPositions.get(key);
     return saved?.newest === newest ? saved : undefined;
   });
-  return place;
+  return savedPosition;
 }
 
 /**
@@ -38,12 +38,12 @@ export function useSaveScrollPosition(
   useLayoutEffect(() => {
     const view = box.current;
     if (!view) return;
-    const note = () => {
+    const recordPosition = () => {
       const { scrollTop: offset, scrollHeight, clientHeight } = view;
       lastPosition.current = { offset, isAtEnd: scrollHeight - clientHeight - offset <= AT_END };
     };
-    view.addEventListener('scroll', note, { passive: true });
-    return () => view.removeEventListener('scroll', note);
+    view.addEventListener('scroll', recordPosition, { passive: true });
+    return () => view.removeEventListener('scroll', recordPosition);
   }, [box]);
   useLayoutEffect(
     () => () => {

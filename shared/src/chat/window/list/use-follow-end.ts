@@ -75,10 +75,10 @@ export function useFollowEnd(
   useLayoutEffect(followEnd, [followEnd, roomBelow]);
 
   // Scrolls to a message that was just sent, from any position.
-  const sent = newest?.waiting ? newest.id : null;
+  const sentMessageId = newest?.waiting ? newest.id : null;
   useLayoutEffect(() => {
-    if (sent !== null) list.scrollToEnd();
-  }, [list, sent]);
+    if (sentMessageId !== null) list.scrollToEnd();
+  }, [list, sentMessageId]);
   const stopFollowing = useCallback(() => {
     isFollowing.current = false;
   }, []);

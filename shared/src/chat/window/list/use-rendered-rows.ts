@@ -11,29 +11,32 @@ function findRowIndex(box: Element, node: Node | null): number {
  * in the copy.
  */
 export function useRenderedRows(box: RefObject<HTMLDivElement | null>): (range: RowRange) => number[] {
-  const [first, setFirst] = useState(-1);
-  const [last, setLast] = useState(-1);
+  const [firstSelected, setFirstSelected] = useState(-1);
+  const [lastSelected, setLastSelected] = useState(-1);
   useEffect(() => {
-    const note = () => {
+    const updateSelectedRows = () => {
       const selection = getSelection();
       const view = box.current;
       if (!selection || !view) return;
       const ends = [findRowIndex(view, selection.anchorNode), findRowIndex(view, selection.focusNode)];
-      setFirst(Math.min(...ends));
-      setLast(Math.max(...ends));
+      setFirstSelected(Math.min(...ends));
+      setLastSelected(Math.max(...ends));
     };
-    document.addEventListener('selectionchange', note);
-    return () => document.removeEventListener('selectionchange', note);
+    document.addEventListener('selectionchange', updateSelectedRows);
+    return () => document.removeEventListener('selectionchange', updateSelectedRows);
   }, [box]);
   return useCallback(
     (range) => {
       const near = defaultRangeExtractor(range);
-      if (first < 0) return near;
-      const selected = Array.from({ length: last - first + 1 }, (_, at) => first + at);
+      if (firstSelected < 0) return near;
+      const selected = Array.from(
+        { length: lastSelected - firstSelected + 1 },
+        (_, at) => firstSelected + at,
+      );
       return [...new Set([...near, ...selected])]
         .filter((row) => row < range.count)
         .toSorted((a, b) => a - b);
     },
-    [first, last],
+    [firstSelected, lastSelected],
   );
 }

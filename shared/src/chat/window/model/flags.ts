@@ -86,9 +86,9 @@ export function deriveWindowFlags(facts: WindowFacts) {
       // Lets the user delete a favourite whose messages are gone.
       (!isSharing && (facts.isFavoriteView ? isSavedChat : facts.agentId !== null)));
   const isPanelDisabled = facts.isEmbedded || (!isSharing && (isLanding || facts.isPreviewOpen));
-  const isSecondary = isSelecting || (facts.isPanelOpen && !isPanelDisabled);
-  const hasPromotions = !isSecondary && !isSharing && !facts.isEmbedded && !facts.hideHeader;
-  const isKnown = facts.userId !== null;
+  const hidesExtras = isSelecting || (facts.isPanelOpen && !isPanelDisabled);
+  const hasPromotions = !hidesExtras && !isSharing && !facts.isEmbedded && !facts.hideHeader;
+  const isUserKnown = facts.userId !== null;
   const showOutline =
     !facts.isPhone &&
     !facts.isNarrowPage &&
@@ -115,12 +115,12 @@ export function deriveWindowFlags(facts: WindowFacts) {
     // On phones this toolbar is the only way to leave a mode in an unsaved chat.
     showSelectionToolbar: isSelecting && (facts.isPhone || isSavedChat),
     caseBar,
-    offersMemberGift: facts.isAuthed && !isSecondary && !isSharing && !facts.isEmbedded,
+    offersMemberGift: facts.isAuthed && !hidesExtras && !isSharing && !facts.isEmbedded,
     promotions: {
-      showMembership: hasPromotions && isKnown,
+      showMembership: hasPromotions && isUserKnown,
       showInvite:
-        hasPromotions && isKnown && !facts.isOrgMember && facts.isPlainWebPage && !facts.isNarrowPage,
-      showSurvey: hasPromotions && isKnown && !facts.isOrgMember && facts.hasOpenSurvey,
+        hasPromotions && isUserKnown && !facts.isOrgMember && facts.isPlainWebPage && !facts.isNarrowPage,
+      showSurvey: hasPromotions && isUserKnown && !facts.isOrgMember && facts.hasOpenSurvey,
       showQr: hasPromotions,
     },
     /** Free space around the messages, in px. */
@@ -155,6 +155,6 @@ function getBottomSpace({ hasOpenQuestion, composerHeight, noticesHeight }: Wind
   const unmeasured = hasOpenQuestion ? INVERTED_CHAT_LIST_INTERRUPT_CLEARANCE_FALLBACK : 0;
   const needed = composerHeight ? composerHeight + INVERTED_CHAT_LIST_COMPOSER_CLEARANCE_GAP : unmeasured;
   // Answers must also end above the notices.
-  const underNotices = noticesHeight && composerHeight + noticesHeight + NOTICES_MARGIN;
-  return Math.max(MIN_BOTTOM_SPACE, needed, underNotices);
+  const neededByNotices = noticesHeight && composerHeight + noticesHeight + NOTICES_MARGIN;
+  return Math.max(MIN_BOTTOM_SPACE, needed, neededByNotices);
 }

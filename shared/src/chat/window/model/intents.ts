@@ -32,14 +32,14 @@ export function targetsUnlistedChat(
 /** Colleagues' chats are read-only; a request for one becomes a draft in a new chat. */
 export function avoidForeignChats(
   intent: ComposerIntent,
-  shell: Pick<NavigationContextValue, 'conversations' | 'selectedConversation'>,
+  navigation: Pick<NavigationContextValue, 'conversations' | 'selectedConversation'>,
   userId: string | null,
 ): ComposerIntent {
   const { targetConversationId, reuseCurrentConversation } = intent;
   if (!reuseCurrentConversation && (intent.agentId || intent.forceNewChat)) return intent;
   const targetId = normalizeChatId(targetConversationId);
-  const open = reuseCurrentConversation ? shell.selectedConversation : null;
-  const targetChat = targetId ? shell.conversations.find(({ id }) => String(id) === targetId) : open;
+  const openChat = reuseCurrentConversation ? navigation.selectedConversation : null;
+  const targetChat = targetId ? navigation.conversations.find(({ id }) => String(id) === targetId) : openChat;
   if (!targetChat || isOwnChat({ chatId: targetChat.id, chatOwner: targetChat.user_id ?? null, userId }))
     return intent;
   return toDraftInNewChat(intent);
@@ -75,8 +75,8 @@ export function isForEmbeddedChat(intent: ComposerIntent, chatId: number): boole
  */
 export function insertPrompt(preset: string, typed: string, previousPrompt: string): string {
   if (typed.startsWith(preset)) return typed;
-  const hasFormer = previousPrompt !== '' && `${typed}\n`.startsWith(`${previousPrompt}\n`);
-  return prependText(preset, hasFormer ? typed.slice(previousPrompt.length + 1) : typed);
+  const hasPreviousPrompt = previousPrompt !== '' && `${typed}\n`.startsWith(`${previousPrompt}\n`);
+  return prependText(preset, hasPreviousPrompt ? typed.slice(previousPrompt.length + 1) : typed);
 }
 
 /** Returns the part of a request that the composer handles after the chat has been opened; bound to that chat. */

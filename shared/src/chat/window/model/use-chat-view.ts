@@ -22,26 +22,26 @@ interface WindowState {
  * Creates the state shared by the rows. It must stay the same object while an answer streams, otherwise all
  * rows render.
  */
-export function useChatView(props: ChatWindowProps, shown: WindowState): ChatView {
+export function useChatView(props: ChatWindowProps, windowState: WindowState): ChatView {
   const { renderMessageExtra, onOpenSharingProspects, onOpenSharingCompanyDetail } = props;
-  const { ownChat, isTourDisabled } = shown.flags;
-  const { feed, update } = shown.source;
+  const { ownChat, isTourDisabled } = windowState.flags;
+  const { feed, update } = windowState.source;
   const owner = useNavigationContext((state) => (ownChat ? null : state.selectedConversation?.user_id));
   const ownerName = useOrgContext((state) => {
     const member = owner ? state.members.find(({ user_id }) => user_id === owner) : undefined;
     return member?.nickname ?? member?.username ?? '';
   });
   return useStableRecord<ChatView>({
-    chatId: shown.chatId,
+    chatId: windowState.chatId,
     mode: props.mode ?? 'normal',
     exportMode: false,
     ownChat,
     ownerInitial: resolveAgentAvatarInitial(ownerName),
-    composerInterrupt: shown.openQuestion,
+    composerInterrupt: windowState.openQuestion,
     disableWalkit: isTourDisabled,
     showBatchActions: props.showBatchActions ?? false,
     findPartner: useCallback((id, type) => findPartnerMessage(feed.read(), id, type), [feed]),
-    scrollToNewest: shown.scrollToNewest,
+    scrollToNewest: windowState.scrollToNewest,
     ...(renderMessageExtra && { renderMessageExtra }),
     ...(update && ownChat && { onSetMessages: update }),
     ...(onOpenSharingProspects && { onOpenSharingProspects }),

@@ -74,7 +74,7 @@ export function useComposerIntents(
   const auth = useAuthStore();
   const toast = useToast();
   const version = useChatContext((state) => state.composerIntentVersion);
-  const [versionBefore] = useState(version);
+  const [initialVersion] = useState(version);
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   // Whether a chat exists is known only after the list has loaded or failed.
   const isChatListSettled = useNavigationContext(
@@ -103,13 +103,13 @@ export function useComposerIntents(
     consumePendingComposerIntent();
     showComposer();
     const userId = auth.getState().authData?.userId ?? null;
-    const isUnknown = isUnlisted && chatListFailed;
-    if (isUnknown) toast.warning('对话列表加载失败，内容已放入新对话，未发送');
-    const allowed = isUnknown ? toDraftInNewChat(request) : request;
+    const mayExist = isUnlisted && chatListFailed;
+    if (mayExist) toast.warning('对话列表加载失败，内容已放入新对话，未发送');
+    const checkedRequest = mayExist ? toDraftInNewChat(request) : request;
     const intent =
-      embeddedChatId === null ? avoidForeignChats(allowed, navigation.getState(), userId) : request;
+      embeddedChatId === null ? avoidForeignChats(checkedRequest, navigation.getState(), userId) : request;
     // Only for requests made in this window; otherwise the open tabs belong to the previously open chat.
-    if (version !== versionBefore) skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
+    if (version !== initialVersion) skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
     const choice: ChatChoice = embeddedChatId === null ? chooseChat(intent, conversations) : { kind: 'stay' };
     openChat(navigation, choice);
     if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
@@ -126,7 +126,7 @@ export function useComposerIntents(
     embeddedChatId,
     isChatListSettled,
     version,
-    versionBefore,
+    initialVersion,
     showComposer,
   ]);
 

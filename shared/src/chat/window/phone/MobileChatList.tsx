@@ -14,7 +14,7 @@ import styles from './phone.module.css';
 
 /** The user's chats on phones: pinned ones first, then the newest. */
 export function MobileChatList() {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const chats = useNavigationContext((state) => state.conversations);
   const memberId = useSelectedMember();
   const showsAnother = useNavigationContext((state) => state.selectedOrgMemberUserId !== null);
@@ -28,7 +28,7 @@ export function MobileChatList() {
   );
   const isOnlyChat = countChatListConversations(rows) <= 1;
   // Favourites opened before a rotation would hide the composer of each chat opened here.
-  useEffect(() => shell.getState().setIsFavoriteMode(false), [shell]);
+  useEffect(() => navigationStore.getState().setIsFavoriteMode(false), [navigationStore]);
 
   return (
     <div className={styles.page}>
@@ -43,7 +43,11 @@ export function MobileChatList() {
               <button type="button" aria-label="搜索" onClick={() => setSearch('')}>
                 <Search size={20} strokeWidth={1.75} aria-hidden />
               </button>
-              <button type="button" aria-label="新对话" onClick={() => shell.getState().handleNewChat()}>
+              <button
+                type="button"
+                aria-label="新对话"
+                onClick={() => navigationStore.getState().handleNewChat()}
+              >
                 <MessageCirclePlus size={20} strokeWidth={1.75} aria-hidden />
               </button>
             </div>
@@ -69,7 +73,7 @@ export function MobileChatList() {
         {hasFailed ? (
           <LoadFailure
             text="对话列表加载失败"
-            onRetry={() => void shell.getState().refreshConversations(false)}
+            onRetry={() => void navigationStore.getState().refreshConversations(false)}
           />
         ) : null}
         {isLoading ? <p className={styles.none}>会话列表加载中...</p> : null}

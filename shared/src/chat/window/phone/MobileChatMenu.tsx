@@ -19,15 +19,15 @@ import styles from './phone.module.css';
 
 /** Results of a conversation: prospect lists, analyses and files. */
 export function MobileChatMenu() {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const chatId = useNavigationContext((state) => state.selectedConversationId);
   const files = useNavigationContext((state) => state.relatedFiles);
-  const isUnread = useNavigationContext((state) => state.fileListFailed);
+  const hasFileListFailed = useNavigationContext((state) => state.fileListFailed);
   const refreshFiles = useNavigationContext((state) => state.refreshFiles);
   const messages = useChatMessages(chatId);
 
   const openFile = (file: UserFile) => {
-    const { setMobileNavState, onFileSelect } = shell.getState();
+    const { setMobileNavState, onFileSelect } = navigationStore.getState();
     const reportKey = file.key?.trim();
     const name = file.meta?.file_name;
     const source = messages.find((message) => getMessageReportStorageKey(message)?.trim() === reportKey);
@@ -49,13 +49,13 @@ export function MobileChatMenu() {
   };
   return (
     <div className={styles.menu}>
-      <Section title="潜客列表" none="暂无潜客列表">
+      <Section title="潜客列表" emptyText="暂无潜客列表">
         {collectChatCardActions(messages).map(({ card }) => (
           <ChatCardActionCard
             key={card.id}
             card={card}
             onPress={() => {
-              shell.getState().setMobileNavState(PHONE_CHAT);
+              navigationStore.getState().setMobileNavState(PHONE_CHAT);
               emitCrossPlatformEvent('chat:chatCardSidebarOpen', {
                 chatId,
                 chatCardId: card.id,
@@ -65,14 +65,14 @@ export function MobileChatMenu() {
           />
         ))}
       </Section>
-      <Section title="AI分析" none="暂无 AI 分析">
+      <Section title="AI分析" emptyText="暂无 AI 分析">
         {collectCompanyBasicActions(messages).map(({ companyBasic }) => (
           <CompanyBasicActionCard
             key={companyBasic.id}
             companyBasic={companyBasic}
             onPress={() => {
               const { id: companyId, display_name, title = '' } = companyBasic;
-              shell.getState().setMobileNavState(PHONE_CHAT);
+              navigationStore.getState().setMobileNavState(PHONE_CHAT);
               emitCrossPlatformEvent('chat:companyBasicDetailOpen', {
                 chatId,
                 companyId,
@@ -85,8 +85,8 @@ export function MobileChatMenu() {
       </Section>
       <Section
         title="文件"
-        none={
-          isUnread ? (
+        emptyText={
+          hasFileListFailed ? (
             <>
               文件加载失败
               <Button tone="quiet" size="small" onClick={() => void refreshFiles()}>
@@ -106,11 +106,19 @@ export function MobileChatMenu() {
   );
 }
 
-function Section({ title, none, children }: { title: string; none: ReactNode; children: ReactNode[] }) {
+function Section({
+  title,
+  emptyText,
+  children,
+}: {
+  title: string;
+  emptyText: ReactNode;
+  children: ReactNode[];
+}) {
   return (
     <section>
       <h2>{title}</h2>
-      {children.length ? children : <p className={styles.none}>{none}</p>}
+      {children.length ? children : <p className={styles.none}>{emptyText}</p>}
     </section>
   );
 }
@@ -118,13 +126,13 @@ function Section({ title, none, children }: { title: string; none: ReactNode; ch
 function FileEntry({ file, onPress }: { file: UserFile; onPress(): void }) {
   const name = file.meta?.file_name;
   const kind = file.meta?.['type'] === 'tendata' ? 'TEN' : name?.split('.').at(-1) || 'FILE';
-  const created = file['created_at' as keyof UserFile];
+  const createdAt = file['created_at' as keyof UserFile];
   return (
     <button type="button" className={styles.file} onClick={onPress}>
       <img src={getLocalImageSource(getFileIcon(kind)).uri} width={24} height={24} alt="" />
       <span>
         <strong>{name || `文件 ${file.id}`}</strong>
-        {typeof created === 'string' ? <small>{formatDesktopRelativeTimestamp(created)}</small> : null}
+        {typeof createdAt === 'string' ? <small>{formatDesktopRelativeTimestamp(createdAt)}</small> : null}
       </span>
     </button>
   );

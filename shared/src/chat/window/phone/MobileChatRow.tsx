@@ -17,18 +17,18 @@ interface MobileChatRowProps {
 
 /** One chat of the list; an unsaved chat is only shown if it is the only one. */
 export const MobileChatRow = memo(function MobileChatRow({ chat, isOpen, isOnlyChat }: MobileChatRowProps) {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const isNew = isNewChat(chat.id);
   if (isNew && !isOnlyChat) return null;
   const open = () => {
-    const { handleNewChat, handleMobileConversationSelect } = shell.getState();
+    const { handleNewChat, handleMobileConversationSelect } = navigationStore.getState();
     if (isNew) handleNewChat();
     else handleMobileConversationSelect(chat);
   };
   return (
     <div className={styles.chat} data-open={(isOpen && !isNew) || undefined}>
       <button type="button" className={styles.open} onClick={open}>
-        <Face chat={chat} isNew={isNew} />
+        <ChatAvatar chat={chat} isNew={isNew} />
         <span className={styles.texts}>
           <strong>
             <span>{isNew ? '澜策' : titleOf(chat)}</span>
@@ -37,7 +37,7 @@ export const MobileChatRow = memo(function MobileChatRow({ chat, isOpen, isOnlyC
           {isNew ? (
             <small>嗨，我是你的获客助手澜策！我可以帮你发起客户背调或者协助你回复客户。</small>
           ) : (
-            <Facts chat={chat} />
+            <ChatDetails chat={chat} />
           )}
         </span>
       </button>
@@ -48,7 +48,7 @@ export const MobileChatRow = memo(function MobileChatRow({ chat, isOpen, isOnlyC
 const titleOf = (chat: ChatConversation): string =>
   chat.agent_id ? chat.name || chat.agent_name || '智能体' : chat.name || chat.inquirer_name || '澜策';
 
-function Face({ chat, isNew }: { chat: ChatConversation; isNew: boolean }) {
+function ChatAvatar({ chat, isNew }: { chat: ChatConversation; isNew: boolean }) {
   if (isNew)
     return <img src={getLocalImageSource('vostrel/vostrel_220_2x.png').uri} width={48} height={48} alt="" />;
   if (chat.agent_id)
@@ -69,7 +69,7 @@ function Face({ chat, isNew }: { chat: ChatConversation; isNew: boolean }) {
   );
 }
 
-function Facts({ chat }: { chat: ChatConversation }) {
+function ChatDetails({ chat }: { chat: ChatConversation }) {
   const companies = chat.prospect_company_count ?? 0;
   return (
     <small className={styles.facts}>

@@ -9,13 +9,13 @@ import styles from './phone.module.css';
 
 /** Header buttons of an open chat on phones. */
 export function MobileChatSessionHeaderActions() {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const customers = useCustomerStore();
   const chat = useNavigationContext((state) => state.selectedConversation);
   const cardId = Number(chat?.chat_card_id);
   // The chat's record counts all its lists together; used until this list has been loaded.
-  const readCount = useCustomerContext(({ cardCounts }) => cardCounts[cardId]);
-  const count = readCount ?? chat?.prospect_company_count ?? 0;
+  const loadedCount = useCustomerContext(({ cardCounts }) => cardCounts[cardId]);
+  const count = loadedCount ?? chat?.prospect_company_count ?? 0;
   if (!chat || !(chat.id > 0)) return null;
 
   const openProspects = () => {
@@ -25,7 +25,7 @@ export function MobileChatSessionHeaderActions() {
     navigation.navigate(NAVIGATION_ROUTES.CUSTOMER_CHAT_CARD);
   };
   const openMenu = () => {
-    const { refreshRelatedInfo, setMobileNavState } = shell.getState();
+    const { refreshRelatedInfo, setMobileNavState } = navigationStore.getState();
     void refreshRelatedInfo();
     setMobileNavState({
       currentView: 'menu',

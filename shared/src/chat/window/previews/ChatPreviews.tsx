@@ -10,17 +10,17 @@ export type Preview = { kind: 'case'; item: CasePreviewItem } | { kind: 'link'; 
 
 interface ChatPreviewsProps {
   preview: Preview;
-  outer: ChatWindowProps;
+  windowProps: ChatWindowProps;
   /** Renders the chat of an example. */
   window: ComponentType<ChatWindowProps>;
   onClose(): void;
 }
 
 /** Previews opened from the landing page: an example chat in its own window, or a web page. */
-export function ChatPreviews({ preview, outer, window: Window, onClose }: ChatPreviewsProps) {
+export function ChatPreviews({ preview, windowProps, window: Window, onClose }: ChatPreviewsProps) {
   const setOpen = useNavigationUIContext((state) => state.setCasePreviewOpen);
   const { trackEvent } = useEventTracking();
-  const { isAuthed, isMobile, isVerySmallScreen, scrollEnabled = true } = outer;
+  const { isAuthed, isMobile, isVerySmallScreen, scrollEnabled = true } = windowProps;
   useEffect(() => {
     setOpen(true);
     return () => setOpen(false);

@@ -62,8 +62,8 @@ function PickingBar(props: MessageSelectionToolbarProps) {
   const isNothingPicked = picked.length === 0;
 
   async function share(): Promise<void> {
-    const answer = await createSharing(nameShare(picked, messages, chatName), picked, chatId);
-    const link = answer && buildShareLink(answer.group.meta.hash);
+    const sharing = await createSharing(nameShare(picked, messages, chatName), picked, chatId);
+    const link = sharing && buildShareLink(sharing.group.meta.hash);
     if (link) onSharingLinkReady(link);
     else toast.error('创建分享链接失败');
     setChatSharingMode(false);
@@ -82,12 +82,12 @@ function PickingBar(props: MessageSelectionToolbarProps) {
   }
   const cancel = useEndSelection();
   useOverlay({ open: true, kind: 'dialog', onEscape: cancel });
-  const pickImage = () => {
+  const createImage = () => {
     const ids = new Set(picked.map(Number));
     setImageMessages(messages.filter(({ id }) => ids.has(Number(id))));
   };
 
-  const endPicture = (outcome: 'seen' | 'failed') => {
+  const closeImage = (outcome: 'seen' | 'failed') => {
     setImageMessages(null);
     if (outcome === 'seen') setChatSharingMode(false);
   };
@@ -108,7 +108,7 @@ function PickingBar(props: MessageSelectionToolbarProps) {
       )}
       {isPhone && !isEmbedded ? null : <Button onClick={cancel}>取消</Button>}
       {isForFavorite ? null : (
-        <Button Icon={Image} disabled={isNothingPicked || imageMessages !== null} onClick={pickImage}>
+        <Button Icon={Image} disabled={isNothingPicked || imageMessages !== null} onClick={createImage}>
           分享图片
         </Button>
       )}
@@ -120,7 +120,7 @@ function PickingBar(props: MessageSelectionToolbarProps) {
       >
         {isForFavorite ? '收藏所选对话' : '创建分享链接'}
       </Button>
-      {imageMessages ? <ShareImage messages={imageMessages} onEnd={endPicture} /> : null}
+      {imageMessages ? <ShareImage messages={imageMessages} onEnd={closeImage} /> : null}
     </div>
   );
 }

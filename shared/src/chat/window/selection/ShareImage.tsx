@@ -24,11 +24,11 @@ const MAX_DIAGRAMS_MS = 20_000;
 
 /** Widens the layout for content that scrolls horizontally, because an image cannot be scrolled. */
 function expandScrollAreas(stage: HTMLElement): void {
-  const hidden = [...stage.querySelectorAll('*')]
+  const hiddenWidths = [...stage.querySelectorAll('*')]
     .filter((part) => /auto|scroll/.test(getComputedStyle(part).overflowX))
     .map((part) => part.scrollWidth - part.clientWidth);
-  const most = Math.max(0, ...hidden);
-  if (most) stage.style.width = `${stage.offsetWidth + most}px`;
+  const maxHiddenWidth = Math.max(0, ...hiddenWidths);
+  if (maxHiddenWidth) stage.style.width = `${stage.offsetWidth + maxHiddenWidth}px`;
 }
 
 async function waitForDiagrams(stage: HTMLElement): Promise<void> {

@@ -18,10 +18,10 @@ export function SharingLinkModal({ sharingLinkToCopy, fromBottom, onClose }: Sha
   const isLoading = useNavigationUIContext((state) => state.globalLoading);
   const toast = useToast();
   const text = useRef<HTMLTextAreaElement>(null);
-  const [isRefused, setRefused] = useState(false);
+  const [isCopyBlocked, setCopyBlocked] = useState(false);
 
   const close = () => {
-    setRefused(false);
+    setCopyBlocked(false);
     onClose();
   };
   async function copy(): Promise<void> {
@@ -31,7 +31,7 @@ export function SharingLinkModal({ sharingLinkToCopy, fromBottom, onClose }: Sha
         close();
         return;
       }
-      setRefused(true);
+      setCopyBlocked(true);
     } catch (error) {
       console.error('复制分享链接失败:', error);
       toast.error('复制失败，请稍后重试');
@@ -58,7 +58,7 @@ export function SharingLinkModal({ sharingLinkToCopy, fromBottom, onClose }: Sha
         ) : (
           <div className={styles.link}>
             <p>
-              {isRefused
+              {isCopyBlocked
                 ? '浏览器可能阻止了自动复制，请手动复制以下内容:'
                 : '链接已创建成功，点击下方按钮即可复制并发送给其他人。'}
             </p>

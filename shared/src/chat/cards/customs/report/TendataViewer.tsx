@@ -1,12 +1,12 @@
 import { useState, type ComponentType, type ReactNode } from 'react';
 import { formatTendataAmount } from '@/design/values/customs-record';
 import { Pager } from '../Pager';
-import { rowsOf } from '../pages';
+import { getPageRows } from '../pages';
 import {
-  basicRows,
-  numbersOf,
-  reportDate,
-  reportTime,
+  getBasicInfoRows,
+  getPhoneOrFaxNumbers,
+  formatReportDate,
+  formatReportTime,
   type TendataBasicInfo,
   type TendataCompanyReport,
   type TendataContact,
@@ -18,8 +18,8 @@ import styles from './report.module.css';
 export function TendataViewer({ data }: { data: TendataCompanyReport | null | undefined }) {
   if (!data) return <p className={styles.nothing}>暂无数据</p>;
   const { basic_info: info, contacts, trade_data: trades } = data;
-  const phones = numbersOf(info, 'phone');
-  const faxes = numbersOf(info, 'fax');
+  const phones = getPhoneOrFaxNumbers(info, 'phone');
+  const faxes = getPhoneOrFaxNumbers(info, 'fax');
   return (
     <article data-reading className={styles.report}>
       <header>
@@ -58,7 +58,7 @@ export function TendataViewer({ data }: { data: TendataCompanyReport | null | un
           <Trades catalog="exports" title="出口记录" trades={trades} />
         </Card>
       ) : null}
-      <footer>{`数据更新时间: ${reportTime(data.updated_at) || '未知'}`}</footer>
+      <footer>{`数据更新时间: ${formatReportTime(data.updated_at) || '未知'}`}</footer>
     </article>
   );
 }
@@ -76,7 +76,7 @@ function BasicInfo({ info }: { info: TendataBasicInfo }) {
   return (
     <Card title="基本信息">
       <dl className={styles.rows}>
-        {basicRows(info).map(([label, value]) => (
+        {getBasicInfoRows(info).map(([label, value]) => (
           <div key={label}>
             <dt>{label}</dt>
             <dd>{value}</dd>
@@ -119,7 +119,7 @@ function PagedList<Item extends { id?: string | number }>({
   return (
     <>
       <ul className={styles.list}>
-        {rowsOf(items, page).map((item, at) => (
+        {getPageRows(items, page).map((item, at) => (
           <li key={item.id ?? at}>
             <Row item={item} />
           </li>
@@ -169,7 +169,7 @@ function Trade({ item: trade }: { item: TendataTrade }) {
   return (
     <>
       <p className={styles.top}>
-        <span>{reportDate(date) || '未知日期'}</span>
+        <span>{formatReportDate(date) || '未知日期'}</span>
         {sumOfUsd && Number(sumOfUsd) !== 0 ? <strong>{formatTendataAmount(sumOfUsd)}</strong> : null}
       </p>
       {goodsDesc?.[0] ? <p className={styles.goods}>{goodsDesc[0]}</p> : null}

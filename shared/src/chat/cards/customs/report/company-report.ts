@@ -48,7 +48,7 @@ export interface TendataTrade {
 }
 
 /** Formats a date as "2024/3/5"; returns other texts unchanged. */
-export function reportDate(text: string | null | undefined): string {
+export function formatReportDate(text: string | null | undefined): string {
   // Some dates are only a year; adding January 1 would be wrong.
   if (!text || /^\d{4}(-\d{2})?$/.test(text)) return text ?? '';
   // A date without a time is a local date, not midnight UTC.
@@ -57,18 +57,18 @@ export function reportDate(text: string | null | undefined): string {
   return Number.isNaN(moment.getTime()) ? text : moment.toLocaleDateString('zh-CN');
 }
 /** Formats a time as "2024/3/5 09:02:00" in local time. */
-export const reportTime = (text: string | null | undefined): string =>
+export const formatReportTime = (text: string | null | undefined): string =>
   readUtc(text)?.toLocaleString('zh-CN', { hour12: false }) ?? text ?? '';
 
 /** Returns the rows of the basic information that have a value. */
-export function basicRows(info: TendataBasicInfo): [label: string, value: string][] {
+export function getBasicInfoRows(info: TendataBasicInfo): [label: string, value: string][] {
   const rows: [string, unknown][] = [
     ['公司名称', info.name || info.localName],
     ['业务地址', info.businessAddress],
     ['国家', info.country],
     ['行业', info.industry],
     ['状态', info.status],
-    ['成立日期', reportDate(info.incorporationDate)],
+    ['成立日期', formatReportDate(info.incorporationDate)],
     ['网站', info.website],
     ['税号', info.taxNo],
     ['欧盟VAT号', info.europeanVatNo],
@@ -79,5 +79,10 @@ export function basicRows(info: TendataBasicInfo): [label: string, value: string
 }
 
 /** Returns telephone or fax numbers; other contact methods are not shown. */
-export const numbersOf = (info: TendataBasicInfo | null | undefined, type: 'phone' | 'fax'): string[] =>
-  (info?.contactMethods ?? []).flatMap((way) => (way.type === type && way.value ? [way.value] : []));
+export const getPhoneOrFaxNumbers = (
+  info: TendataBasicInfo | null | undefined,
+  type: 'phone' | 'fax',
+): string[] =>
+  (info?.contactMethods ?? []).flatMap((method) =>
+    method.type === type && method.value ? [method.value] : [],
+  );

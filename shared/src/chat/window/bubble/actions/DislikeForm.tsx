@@ -32,12 +32,12 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
       return;
     }
     setIsSending(true);
-    const sent = draft.read();
+    const submittedDraft = draft.read();
     const isAccepted = await giveFeedback(scope(), { type: 'DISLIKE', tag, description });
     setIsSending(false);
     if (!isAccepted) return;
     // Keeps text typed after the form was closed and opened again.
-    if (draft.read() === sent) draft.discard();
+    if (draft.read() === submittedDraft) draft.discard();
     if (isMounted()) onClose();
   };
   return (

@@ -72,13 +72,13 @@ export const MessageToolbar = memo(function MessageToolbar({
     share: () => startPicking('share', message),
     delete: () => setDialog('delete'),
   };
-  const verdict = message.feedback_type?.toLowerCase();
+  const givenFeedback = message.feedback_type?.toLowerCase();
   const close = () => setDialog(null);
   return (
     <ControlGroup className={styles.toolbar} label="消息操作">
       {toolbarActions(message, situation).map((action) => {
         const { name, icon: Icon } = BUTTONS[action];
-        const isGiven = action === verdict;
+        const isGiven = action === givenFeedback;
         return (
           <Tooltip key={action} content={name}>
             <GeneralPressable

@@ -58,8 +58,8 @@ export async function deleteWithPartner(scope: ActionScope): Promise<void> {
     before = messages;
     return withoutMessages(messages, ids);
   });
-  const known = removed.filter(isStoredByService).map(({ id }) => String(id));
-  const result = known.length ? await deleteMessages(chatId, known) : undefined;
+  const storedIds = removed.filter(isStoredByService).map(({ id }) => String(id));
+  const result = storedIds.length ? await deleteMessages(chatId, storedIds) : undefined;
   if (result?.error === undefined) {
     chat.saveToStorage(chatId);
     return;

@@ -7,11 +7,11 @@ export const withoutMessages = (messages: ChatMessage[], ids: ReadonlySet<string
 
 /** Restores removed messages behind their former predecessors. Keeps messages that were added or changed since. */
 export function restoreMessages(
-  now: ChatMessage[],
+  current: ChatMessage[],
   before: ChatMessage[],
   ids: ReadonlySet<string>,
 ): ChatMessage[] {
-  const result = [...now];
+  const result = [...current];
   for (const [at, message] of before.entries()) {
     if (!has(ids, message.id) || result.some(({ id }) => String(id) === String(message.id))) continue;
     const earlier = new Set(before.slice(0, at).map(({ id }) => String(id)));

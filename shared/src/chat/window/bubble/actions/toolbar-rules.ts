@@ -40,19 +40,16 @@ export const getMessageToolbarVisible = (message: ChatMessage, situation: Toolba
 export function toolbarActions(message: ChatMessage, situation: ToolbarSituation): ToolbarAction[] {
   const { type } = message;
   const isMine = situation.ownChat && situation.mode === 'normal';
-  const isKnown = isStoredByService(message);
+  const isStored = isStoredByService(message);
   const shown: Record<ToolbarAction, boolean> = {
     're-edit': isMine && type !== 'VIOLATION',
     copy: true,
-    favourite: isMine && isKnown && !situation.isPhone,
-    like: isMine && isKnown && type === 'SYSTEM',
-    dislike: isMine && isKnown && type === 'SYSTEM',
+    favourite: isMine && isStored && !situation.isPhone,
+    like: isMine && isStored && type === 'SYSTEM',
+    dislike: isMine && isStored && type === 'SYSTEM',
     select:
-      situation.isPhone &&
-      situation.mode === 'normal' &&
-      type === 'SYSTEM' &&
-      textOrEmpty(message.message) !== '',
-    share: situation.mode === 'normal' && isKnown && type !== 'VIOLATION' && type !== 'ERROR',
+      situation.isPhone && situation.mode === 'normal' && type === 'SYSTEM' && textOrEmpty(message.message) !== '',
+    share: situation.mode === 'normal' && isStored && type !== 'VIOLATION' && type !== 'ERROR',
     delete: isMine,
   };
   return (Object.keys(shown) as ToolbarAction[]).filter((action) => shown[action]);

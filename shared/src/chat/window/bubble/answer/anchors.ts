@@ -50,11 +50,11 @@ function findReport(actions: readonly string[]): ReportMessageAction | undefined
 
 /** Reads the items of an answer. `buildMessageWithInterruptsNodes` calculates their positions in the current text. */
 export function readAnswerItems(
-  written: ChatMessage['actions'] | null,
+  rawActions: ChatMessage['actions'] | null,
   interrupts: ChatMessage['interrupts'] | null,
   status: unknown,
 ): AnswerItems {
-  const message = { actions: [...listOrEmpty(written)] };
+  const message = { actions: [...listOrEmpty(rawActions)] };
   const anchors: MessageAnchor[] = [];
   const tail: AnswerItem[] = [];
   const add = (item: AnswerItem, index: number) => anchors.push({ item, index });
@@ -87,12 +87,12 @@ export function readAnswerItems(
  * with the end of a growing answer does not remount the text above it.
  */
 export function buildMessageWithInterruptsNodes({ anchors, tail }: AnswerItems, text: string): AnswerPart[] {
-  const within = (index: number): number => Math.max(0, Math.min(index, text.length));
+  const clampIndex = (index: number): number => Math.max(0, Math.min(index, text.length));
   let afterQuestion = 0;
   const placed = anchors
     .map(({ item, index }) => {
-      if (item.kind !== 'interrupt') return { item, at: within(index) };
-      afterQuestion = within(afterQuestion + index);
+      if (item.kind !== 'interrupt') return { item, at: clampIndex(index) };
+      afterQuestion = clampIndex(afterQuestion + index);
       return { item, at: afterQuestion };
     })
     .toSorted(
@@ -101,16 +101,16 @@ export function buildMessageWithInterruptsNodes({ anchors, tail }: AnswerItems, 
 
   const parts: AnswerPart[] = [];
   let from = 0;
-  let before = 'start';
-  const write = (to: number) => {
-    if (to > from) parts.push({ kind: 'text', key: `after-${before}`, text: text.slice(from, to) });
+  let previousKey = 'start';
+  const addText = (to: number) => {
+    if (to > from) parts.push({ kind: 'text', key: `after-${previousKey}`, text: text.slice(from, to) });
     from = to;
   };
   for (const { item, at } of placed) {
-    write(at);
+    addText(at);
     parts.push(item);
-    before = item.key;
+    previousKey = item.key;
   }
-  write(text.length);
+  addText(text.length);
   return [...parts, ...tail];
 }

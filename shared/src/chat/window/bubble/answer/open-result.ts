@@ -34,8 +34,8 @@ export function openResult(item: AnswerItem, message: ChatMessage, view: ChatVie
       return;
     }
     case 'company_basic': {
-      const { id: companyId, display_name, title: given = '' } = item.action.companyBasic;
-      const title = display_name || given;
+      const { id: companyId, display_name, title: companyTitle = '' } = item.action.companyBasic;
+      const title = display_name || companyTitle;
       if (isShared && view.onOpenSharingCompanyDetail) view.onOpenSharingCompanyDetail(companyId);
       else
         emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title, analysis: true });

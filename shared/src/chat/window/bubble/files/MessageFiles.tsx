@@ -22,9 +22,9 @@ export const MessageFiles = memo(function MessageFiles({ files }: { files: reado
     <div className={styles.uploads}>
       {files.map((file, at) => {
         const key = textOrEmpty(file.key);
-        const given = textOrEmpty(file.origin_file_name).trim();
-        const extension = extensionFromNameOrUri(given || key) || extensionFromNameOrUri(key);
-        const name = given || displayNameFromStorageKey(key);
+        const originalName = textOrEmpty(file.origin_file_name).trim();
+        const extension = extensionFromNameOrUri(originalName || key) || extensionFromNameOrUri(key);
+        const name = originalName || displayNameFromStorageKey(key);
         const url = publicFileUrl(key);
         const card = (
           <GeneralPressable

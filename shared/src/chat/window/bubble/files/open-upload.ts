@@ -13,7 +13,7 @@ const DOWNLOADED_TYPES = /^(?:csv|docx?|xls[xm]?|pptx?|rtf|epub|mobi|txt|md|mark
 
 const fetchContent = (url: string, type: string): Promise<ArrayBuffer | null> =>
   fetch(url).then(
-    (answer) => (answer.ok && !isPageInsteadOf(type, answer) ? answer.arrayBuffer() : null),
+    (response) => (response.ok && !isPageInsteadOf(type, response) ? response.arrayBuffer() : null),
     () => null,
   );
 
@@ -22,10 +22,10 @@ export async function openUpload(url: string, name: string, extension: string): 
   const mimeType = EXTENSION_TO_MIME.get(extension) ?? UNKNOWN_MIME_TYPE;
   const arrayBuffer = DOWNLOADED_TYPES.test(extension) ? await fetchContent(url, mimeType) : null;
   if (!arrayBuffer) return openUrlDirect(url);
-  const full = name.toLowerCase().endsWith(`.${extension}`) ? name : `${name}.${extension}`;
+  const fullName = name.toLowerCase().endsWith(`.${extension}`) ? name : `${name}.${extension}`;
   await saveFileFromArrayBuffer({
     arrayBuffer,
     mimeType,
-    filename: toSafeFileName(full, `file.${extension}`),
+    filename: toSafeFileName(fullName, `file.${extension}`),
   });
 }

@@ -31,8 +31,11 @@ export const useIsPicked = (id: MessageId): boolean =>
 function idsToPick(message: ChatMessage, view: Pick<ChatView, 'findPartner'>): number[] {
   const partner = view.findPartner(message.id, message.type);
   const isPair = partner && new Set<ChatMessageType>([message.type, partner.type]).size === 2;
-  const belongs = isPair && [message, partner].every(({ type }) => type === 'USER' || type === 'SYSTEM');
-  return (belongs ? [message, partner] : [message]).filter(isStoredByService).map(({ id }) => Number(id));
+  const isQuestionWithAnswer =
+    isPair && [message, partner].every(({ type }) => type === 'USER' || type === 'SYSTEM');
+  return (isQuestionWithAnswer ? [message, partner] : [message])
+    .filter(isStoredByService)
+    .map(({ id }) => Number(id));
 }
 
 export function usePickingActions() {

@@ -5,8 +5,8 @@ export interface Size {
 
 /** Scales an image down to leave a margin; small images keep their size. */
 export function fitImage(image: Size, window: Size): Size {
-  const known = image.width > 0 && image.height > 0;
-  const { width, height } = known ? image : { width: window.width * 0.6, height: window.height * 0.6 };
+  const hasSize = image.width > 0 && image.height > 0;
+  const { width, height } = hasSize ? image : { width: window.width * 0.6, height: window.height * 0.6 };
   const scale = Math.min(1, (window.width * 0.95) / width, (window.height * 0.9) / height);
   return { width: width * scale, height: height * scale };
 }

@@ -10,7 +10,7 @@ import styles from './thinking.module.css';
 /** Counts the seconds of thinking. Pauses while the assistant waits for the user; a value of 0 keeps the last one. */
 function useThinkingSeconds(message: ChatMessage): number {
   const { seconds, since } = readThinkingClock(message);
-  const [shown, setShown] = useState(() => {
+  const [visibleSeconds, setVisibleSeconds] = useState(() => {
     const now = Date.now();
     return secondsAt(correctClock({ seconds, since }, now), now);
   });
@@ -18,14 +18,14 @@ function useThinkingSeconds(message: ChatMessage): number {
     const clock = correctClock({ seconds, since }, Date.now());
     const update = () => {
       const now = secondsAt(clock, Date.now());
-      if (now) setShown(now);
+      if (now) setVisibleSeconds(now);
     };
     update();
     if (since === null) return;
     const timer = setInterval(update, 1000);
     return () => clearInterval(timer);
   }, [seconds, since]);
-  return shown;
+  return visibleSeconds;
 }
 
 /** Shows the duration or the state, otherwise the action of the button. */

@@ -1,6 +1,8 @@
 import { splitTextByInterruptTags } from '@/conversation/interrupt-places';
 
-/** Parses the working steps that an answer writes into its status text. */
+// Parses the working steps that an answer writes into its status text.
+
+/** Marks the end of the steps. */
 const END = '+++';
 /** The end mark, or the part of it that has arrived. */
 const PARTIAL_END = /(?:^|\n)[^\S\n]*\+{1,3}\s*$/;

@@ -9,7 +9,7 @@ interface ThinkingClock {
   since: number | null;
 }
 
-const momentOf = (value: unknown): number | null => readUtc(textOrEmpty(value))?.getTime() ?? null;
+const parseTime = (value: unknown): number | null => readUtc(textOrEmpty(value))?.getTime() ?? null;
 const wholeSeconds = (from: number, to: number): number => Math.max(0, Math.floor((to - from) / 1000));
 
 type Thinking = Pick<ChatMessage, 'thinking' | 'thinking_seconds' | 'created_at' | 'interrupts'>;
@@ -20,19 +20,21 @@ type Thinking = Pick<ChatMessage, 'thinking' | 'thinking_seconds' | 'created_at'
  */
 export function readThinkingClock(message: Thinking): ThinkingClock {
   if (!message.thinking) return { seconds: Math.floor(numberOrZero(message.thinking_seconds)), since: null };
-  const created = momentOf(message.created_at);
+  const createdAt = parseTime(message.created_at);
   const interrupts = listOrEmpty(message.interrupts).filter((entry) => entry !== null);
-  let before = 0;
-  let resumed: number | null = null;
+  let secondsBefore = 0;
+  let resumedAt: number | null = null;
   for (const { thinking_seconds, interrupted_at, resume_value } of interrupts) {
-    const stopped = momentOf(interrupted_at);
-    if (typeof thinking_seconds === 'number') before = Math.max(before, Math.floor(thinking_seconds));
-    else if (stopped !== null && created !== null) before = Math.max(before, wholeSeconds(created, stopped));
-    resumed = momentOf(resume_value?.resume_at) ?? resumed;
+    const stoppedAt = parseTime(interrupted_at);
+    if (typeof thinking_seconds === 'number')
+      secondsBefore = Math.max(secondsBefore, Math.floor(thinking_seconds));
+    else if (stoppedAt !== null && createdAt !== null)
+      secondsBefore = Math.max(secondsBefore, wholeSeconds(createdAt, stoppedAt));
+    resumedAt = parseTime(resume_value?.resume_at) ?? resumedAt;
   }
   const last = interrupts.at(-1);
-  if (last && !hasInterruptResumeValue(last)) return { seconds: before, since: null };
-  return resumed === null ? { seconds: 0, since: created } : { seconds: before, since: resumed };
+  if (last && !hasInterruptResumeValue(last)) return { seconds: secondsBefore, since: null };
+  return resumedAt === null ? { seconds: 0, since: createdAt } : { seconds: secondsBefore, since: resumedAt };
 }
 
 /** No answer takes longer than an hour. */
