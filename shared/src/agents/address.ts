@@ -20,16 +20,16 @@ const queryText = (): string => {
   const route = parseWebHashRoute();
   return route ? queryOf(route) : window.location.search;
 };
-const idOf = (text: string | null): number | null => {
+const parseId = (text: string | null): number | null => {
   const id = Number(text);
   return text && Number.isFinite(id) && id > 0 ? id : null;
 };
 function readQuery(text: string): AgentRouteState {
   const query = new URLSearchParams(text);
   return {
-    agentId: idOf(query.get('task')),
+    agentId: parseId(query.get('task')),
     isNew: query.get('new') === '1',
-    copyFromId: idOf(query.get('copy')),
+    copyFromId: parseId(query.get('copy')),
   };
 }
 export const readAgentRouteState = (): AgentRouteState => readQuery(queryText());

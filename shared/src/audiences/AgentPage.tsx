@@ -52,8 +52,9 @@ export default function AgentPage() {
   // Audiences also change through automatic runs and on other devices. Reloading an empty list would unmount the form for
   // the first audience, so it is reloaded only if there is no draft and an audience exists now.
   useOnReturn(async () => {
-    const { agents: known, refreshAgents } = store.getState();
-    if (known.length || (!readDraft() && (await hasAudience(userId)))) await refreshAgents({ isQuiet: true });
+    const { agents: loadedAgents, refreshAgents } = store.getState();
+    if (loadedAgents.length || (!readDraft() && (await hasAudience(userId))))
+      await refreshAgents({ isQuiet: true });
   }, 0);
 
   const view = viewOf({ isSignedIn, isEditing, isLoading, hasFailed, agents, route });

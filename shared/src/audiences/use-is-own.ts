@@ -5,6 +5,6 @@ import { belongsToAnother } from '@/core/ownership';
 
 /** Whether the user owns an audience. Administrators also see a selected member's audiences, but cannot change them. */
 export function useIsOwn(): (agent: AcquisitionAgent | undefined) => boolean {
-  const me = useAuthContext((state) => state.authData?.userId);
-  return useCallback((agent) => !belongsToAnother(agent, me), [me]);
+  const userId = useAuthContext((state) => state.authData?.userId);
+  return useCallback((agent) => !belongsToAnother(agent, userId), [userId]);
 }

@@ -63,7 +63,7 @@ export const confirmBackgroundCheckTask = async (id: number, companies: Backgrou
   resolveOutcome(
     await postTask(`/${id}/confirm`, '确认失败', { accepted: true, companies }),
     () => getBackgroundCheckTask(id),
-    (now) => ([...UNCONFIRMED, 'canceled'].includes(now.task.status) ? undefined : now),
+    (current) => ([...UNCONFIRMED, 'canceled'].includes(current.task.status) ? undefined : current),
   );
 
 /**
@@ -71,9 +71,11 @@ export const confirmBackgroundCheckTask = async (id: number, companies: Backgrou
  * continue.
  */
 export async function cancelBackgroundCheckTask(id: number): Promise<ApiResult<BackgroundCheckTask>> {
-  const now = await readBefore(() => getBackgroundCheckTask(id));
-  if (now.error !== undefined) return now;
-  return !UNCONFIRMED.includes(now.data.task.status) ? now : postTask(`/${id}/cancel`, '中断任务失败');
+  const current = await readBefore(() => getBackgroundCheckTask(id));
+  if (current.error !== undefined) return current;
+  return !UNCONFIRMED.includes(current.data.task.status)
+    ? current
+    : postTask(`/${id}/cancel`, '中断任务失败');
 }
 
 export const cancelBackgroundCheckTaskItem = (id: number, seq: number) =>

@@ -1,7 +1,7 @@
 /** The placeholder name of companies on a card that is still being read. */
 export const CARD_RECOGNITION_PLACEHOLDER_NAME = '（名片识别中）';
 
-/** Where the companies of a check come from. */
+/** The source of the companies of a check. */
 export type CheckSource = 'info' | 'card' | 'sheet' | 'prospect';
 
 export type CheckTaskStatus =

@@ -14,8 +14,8 @@ export function getMessageReportStorageKey(
   message: Pick<ChatMessage, 'report_key' | 'actions'> | null | undefined,
   explicit?: string | null,
 ): string {
-  const known = explicit?.trim() || message?.report_key;
-  if (known) return known;
+  const storedKey = explicit?.trim() || message?.report_key;
+  if (storedKey) return storedKey;
   for (const text of message?.actions ?? []) {
     // Customs actions can be very long; this skips parsing them.
     if (!text.includes('"report"')) continue;

@@ -22,9 +22,9 @@ const readAgent = <Slots>(response: ApiResult): ApiResult<AgentRecord<Slots>> =>
 
 function readPoolTier(value: unknown): PoolTier | null {
   const { limit, label } = (value ?? {}) as { limit?: unknown; label?: unknown };
-  const number = limit === undefined || limit === null ? Number.NaN : Number(limit);
-  if (!Number.isFinite(number) || number < 0) return null;
-  return { limit: Math.round(number), label: typeof label === 'string' ? label : '' };
+  const parsedLimit = limit === undefined || limit === null ? Number.NaN : Number(limit);
+  if (!Number.isFinite(parsedLimit) || parsedLimit < 0) return null;
+  return { limit: Math.round(parsedLimit), label: typeof label === 'string' ? label : '' };
 }
 
 /** The user's agents of one type; for administrators those of the whole organisation. */

@@ -44,15 +44,15 @@ export async function createOnce<Slots>(
   memory: CreationMemory,
 ): Promise<ApiResult<{ agent: AgentRecord<Slots>; isNew: boolean }>> {
   const read = listOwn<Slots>(request.agent_type, userId);
-  const now = await readBefore(read);
-  if (now.error !== undefined) return now;
-  const earlier = memory.read();
-  const found = earlier && findCreated(now.data.items, earlier);
-  if (found) {
+  const current = await readBefore(read);
+  if (current.error !== undefined) return current;
+  const pendingCreation = memory.read();
+  const existingAgent = pendingCreation && findCreated(current.data.items, pendingCreation);
+  if (existingAgent) {
     memory.clear();
-    return { data: { agent: found, isNew: false }, status: 200 };
+    return { data: { agent: existingAgent, isNew: false }, status: 200 };
   }
-  const creation = { name: request.name.trim(), before: now.data.items.map(({ id }) => id) };
+  const creation = { name: request.name.trim(), before: current.data.items.map(({ id }) => id) };
   memory.save(creation);
   const response = await resolveOutcome(await createAgent(request), read, ({ items }) =>
     findCreated(items, creation),
@@ -70,11 +70,11 @@ export async function copyOnce<Slots>(
   userId: string,
 ): Promise<ApiResult<AgentRecord<Slots>>> {
   const read = listOwn<Slots>(agentType, userId);
-  const now = await readBefore(read);
-  if (now.error !== undefined) return now;
-  const known = new Map(now.data.items.map((agent) => [agent.id, agent]));
-  const name = known.get(id)?.name ?? '';
+  const current = await readBefore(read);
+  if (current.error !== undefined) return current;
+  const agentsBefore = new Map(current.data.items.map((agent) => [agent.id, agent]));
+  const name = agentsBefore.get(id)?.name ?? '';
   return resolveOutcome(await copyAgent<Slots>(id), read, ({ items }) =>
-    items.find((agent) => !known.has(agent.id) && agent.name.startsWith(name)),
+    items.find((agent) => !agentsBefore.has(agent.id) && agent.name.startsWith(name)),
   );
 }

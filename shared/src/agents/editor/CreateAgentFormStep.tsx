@@ -64,23 +64,23 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
     scroller.current?.scrollTo({ top: Math.max(0, top - MARGIN), behavior: 'smooth' });
   };
   // Scrolls to the first invalid section, then to the next one once it is valid, but never while a field has the focus.
-  const missing = showErrors && !validation.isValid;
-  const missingPart = validation.fieldErrors['name'] ? null : validation.firstErrorSection;
-  const scrolledPart = useRef<string | null>(undefined);
-  const scrollToMissing = () => {
-    if (!missing || scrolledPart.current === missingPart) return;
-    scrolledPart.current = missingPart;
-    scrollTo(missingPart);
+  const hasErrors = showErrors && !validation.isValid;
+  const invalidSection = validation.fieldErrors['name'] ? null : validation.firstErrorSection;
+  const scrolledSection = useRef<string | null>(undefined);
+  const scrollToInvalid = () => {
+    if (!hasErrors || scrolledSection.current === invalidSection) return;
+    scrolledSection.current = invalidSection;
+    scrollTo(invalidSection);
   };
-  const latestScrollToMissing = useLatest(scrollToMissing);
+  const latestScrollToInvalid = useLatest(scrollToInvalid);
   useEffect(() => {
-    if (!missing) scrolledPart.current = undefined;
-    else if (!scroller.current?.querySelector(FOCUSED_FIELD)) scrollToMissing();
+    if (!hasErrors) scrolledSection.current = undefined;
+    else if (!scroller.current?.querySelector(FOCUSED_FIELD)) scrollToInvalid();
   });
   /** Leaving a field does not re-render, so the effect above does not run. */
   const onFieldBlur = () =>
     requestAnimationFrame(() => {
-      if (!scroller.current?.querySelector(FOCUSED_FIELD)) latestScrollToMissing.current();
+      if (!scroller.current?.querySelector(FOCUSED_FIELD)) latestScrollToInvalid.current();
     });
   useEffect(() => {
     if (formScrollTarget !== 'schedule') return;
@@ -90,7 +90,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   }, [formScrollTarget, store]);
 
   const save = () => {
-    scrollToMissing();
+    scrollToInvalid();
     return modalMode === 'edit' ? actions.updateAgent() : actions.createAgent();
   };
   async function saveAndRun(): Promise<void> {

@@ -28,9 +28,9 @@ export const readCompanyUrl = ({ prompt_slots }: Pick<AgentCreateRequest, 'promp
 const isEmpty = (value: unknown): boolean =>
   isBlank(value) || (typeof value === 'object' && Object.keys(value ?? {}).length === 0);
 
-function fillEmpty(current: unknown, found: Record<string, unknown>): Record<string, unknown> {
+function fillEmpty(current: unknown, result: Record<string, unknown>): Record<string, unknown> {
   const filled: Record<string, unknown> = isRecord(current) ? { ...current } : {};
-  for (const [name, value] of Object.entries(found)) {
+  for (const [name, value] of Object.entries(result)) {
     if (value === undefined || value === null) continue;
     if (isRecord(value)) filled[name] = fillEmpty(filled[name], value);
     else if (isEmpty(filled[name])) filled[name] = value;

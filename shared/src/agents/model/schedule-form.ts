@@ -69,8 +69,8 @@ export function formatTimeDisplay(time: string): string {
   const [hourText = '', minute = '00'] = time.split(':');
   if (!/^\s*\d+\s*$/.test(hourText)) return time;
   const hour = Number(hourText);
-  const shown = hour % 12 || 12;
-  return `${twoDigits(shown)}:${twoDigits(minute)} ${hour < 12 ? '上午' : '下午'}`;
+  const hour12 = hour % 12 || 12;
+  return `${twoDigits(hour12)}:${twoDigits(minute)} ${hour < 12 ? '上午' : '下午'}`;
 }
 
 /** Builds the complete request that saves a loaded schedule. */

@@ -1,4 +1,4 @@
-/** Where the results of a run are sent. Webhooks and secrets must never be logged. */
+/** The channels to which the results of a run are sent. Webhooks and secrets must never be logged. */
 export interface RunNotification {
   notify_email_enabled: boolean;
   /** Addresses joined by "," without blanks. */

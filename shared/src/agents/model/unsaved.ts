@@ -35,9 +35,9 @@ export const withoutSecrets = <Value extends object>(value: Value): Value =>
 
 /** The change with which `deepPatch` turns `before` into `now`. */
 export function changesOf<Value extends object>(now: Value, before: Value): DeepPartial<Value> {
-  const known = before as Record<string, unknown>;
+  const oldFields = before as Record<string, unknown>;
   const changes = Object.entries(now).flatMap(([name, value]: [string, unknown]) => {
-    const old = known[name];
+    const old = oldFields[name];
     if (!isAgentFormDirty(value, old)) return [];
     return [[name, isRecord(value) && isRecord(old) ? changesOf(value, old) : value] as const];
   });

@@ -28,21 +28,21 @@ export function AgentNav() {
   const isLoaded = useAgentContext((state) => state.agentsLoaded);
   const hasFailed = useAgentContext((state) => state.agentsFailure !== null);
   const refresh = useAgentContext((state) => state.refreshAgents);
-  const me = useAuthContext((state) => state.authData?.userId);
+  const userId = useAuthContext((state) => state.authData?.userId);
   const { agentId } = useAgentRoute();
   const [query, setQuery] = useState('');
   const [deleting, setDeleting] = useState<AcquisitionAgent | null>(null);
   const search = normalizeForSearch(query);
-  const found = search ? agents.filter(({ name }) => normalizeForSearch(name).includes(search)) : agents;
+  const matches = search ? agents.filter(({ name }) => normalizeForSearch(name).includes(search)) : agents;
 
   let body: ReactNode = (
     <PanelList label="客群">
-      {found.map((agent) => (
+      {matches.map((agent) => (
         <AgentNavRow
           key={agent.id}
           agent={agent}
           isSelected={agent.id === agentId}
-          isOwn={agent.user_id === me}
+          isOwn={agent.user_id === userId}
           onDelete={setDeleting}
         />
       ))}
@@ -58,7 +58,7 @@ export function AgentNav() {
         还没有客群，先找第一批客户
       </button>
     );
-  else if (!found.length) body = <PanelNote>未找到匹配的客群</PanelNote>;
+  else if (!matches.length) body = <PanelNote>未找到匹配的客群</PanelNote>;
 
   return (
     <AgentsPanel

@@ -72,11 +72,11 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     if (limited.prompt_slots.run?.target_lead_count !== createForm.prompt_slots.run?.target_lead_count)
       sessions.change(key, { createForm: limited, saved: { ...saved, form: limitLeadCount(saved.form) } });
   };
-  credit.subscribe((now, before) => {
-    if (now.creditLoaded !== before.creditLoaded) limitOpenForm();
+  credit.subscribe((current, before) => {
+    if (current.creditLoaded !== before.creditLoaded) limitOpenForm();
   });
-  navigation.subscribe((now, before) => {
-    if (now.userInfo !== before.userInfo) limitOpenForm();
+  navigation.subscribe((current, before) => {
+    if (current.userInfo !== before.userInfo) limitOpenForm();
   });
 
   async function loadStored(id: number, needsSchedule: boolean): Promise<ApiResult<StoredAgentForm>> {
@@ -92,10 +92,10 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     if (!editor) return;
     const { key, saved } = editor;
     const stored = await loadStored(id, true);
-    const now = sessions.find(key);
+    const current = sessions.find(key);
     // A form saved meanwhile is newer than this response.
-    if (stored.error !== undefined || !now || now.isSaving || now.saved !== saved) return;
-    sessions.change(key, rebaseEdits(now, stored.data));
+    if (stored.error !== undefined || !current || current.isSaving || current.saved !== saved) return;
+    sessions.change(key, rebaseEdits(current, stored.data));
   }
 
   // Chats are named after their agent.

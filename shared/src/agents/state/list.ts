@@ -40,12 +40,17 @@ export function createList(
     const member = navigation.getState().selectedOrgMemberUserId;
     const isOwnView = !member || member === authData?.userId;
     // Administrators receive the agents of all members, but see only their own and the selected member's.
-    const visibleOf = (agents: AcquisitionAgent[]) =>
+    const filterVisible = (agents: AcquisitionAgent[]) =>
       agents.filter(({ user_id }) => user_id === authData?.userId || user_id === member);
 
     store.setState({ isLoadingAgents: true });
     let response = await fetchAgents();
-    if (isCurrent() && isOwnView && response.error === undefined && !visibleOf(response.data.items).length) {
+    if (
+      isCurrent() &&
+      isOwnView &&
+      response.error === undefined &&
+      !filterVisible(response.data.items).length
+    ) {
       store.setState({ isAutoCreatingAgent: true });
       const isCreated = await (demo ??= createDemo().finally(() => (demo = null)));
       if (isCreated && isCurrent()) response = await fetchAgents();
@@ -58,9 +63,9 @@ export function createList(
     }
     const { items } = response.data;
     // The list is polled during a run; unchanged agents keep their identity, so their rows do not re-render.
-    const known = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
+    const currentById = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
     store.setState({
-      agents: visibleOf(items).map((agent) => replaceEqualDeep(known.get(agent.id), agent)),
+      agents: filterVisible(items).map((agent) => replaceEqualDeep(currentById.get(agent.id), agent)),
       isLoadingAgents: false,
       agentsLoaded: true,
       agentsFailure: null,
@@ -94,7 +99,7 @@ export function createList(
         ),
       ),
     replace: (agent: AcquisitionAgent) =>
-      change((agents) => agents.map((known) => (known.id === agent.id ? agent : known))),
+      change((agents) => agents.map((current) => (current.id === agent.id ? agent : current))),
 
     async refreshAgents({ isQuiet = false } = {}): Promise<AcquisitionAgent[]> {
       const response = await load();

@@ -39,7 +39,7 @@ const failWith = (text: string): null => {
 
 /** The actions that start runs. Each run is an answer in the agent's own chat. */
 export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores: RunStores): AgentRuns {
-  const { auth, credit, chat, navigation: shell } = stores;
+  const { auth, credit, chat, navigation: navigationStore } = stores;
   /** Pending starts by agent id, shared by repeated calls. */
   const starting = new Map<number, Promise<number | null>>();
 
@@ -62,7 +62,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     list.change((agents) =>
       agents.map((agent) => (agent.id === agent_id ? { ...agent, schedule_chat_id: created.id } : agent)),
     );
-    shell.getState().setConversations((chats) => withCreatedChat(chats, created));
+    navigationStore.getState().setConversations((chats) => withCreatedChat(chats, created));
     return created;
   }
 
@@ -134,13 +134,13 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
   }
 
   function openChat(conversation: ChatConversation): void {
-    const { onConversationSelect, handleMobileConversationSelect } = shell.getState();
+    const { onConversationSelect, handleMobileConversationSelect } = navigationStore.getState();
     const isNarrow = window.matchMedia?.('(max-width: 768px)').matches ?? false;
     (isNarrow ? handleMobileConversationSelect : onConversationSelect)(conversation);
     navigation.navigate(NAVIGATION_ROUTES.CHAT);
   }
   async function openAgentConversation(chatId: number): Promise<void> {
-    const found = await findChat(shell, chatId);
+    const found = await findChat(navigationStore, chatId);
     if (found.error !== undefined) showGlobalErrorNotice(found);
     else if (found.data) openChat(found.data);
     else showGlobalToast('未找到对应会话', 'warning');
@@ -175,7 +175,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       if (!agent) return void failWith(AGENT_NOT_FOUND);
       const created = (await mayRun()) ? await createAgentChat(agent) : null;
       if (!created) return;
-      shell
+      navigationStore
         .getState()
         .setConversations((chats) => [
           createTempChatConversation(),

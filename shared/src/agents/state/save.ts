@@ -107,8 +107,8 @@ export function createSaveAction(
     const newSchedule = savesSchedule && merged.schedule.state === 'ready' ? merged.schedule : null;
     if (newSchedule && !(await saveSchedule(key, agent, newSchedule.value, isNew))) return null;
     showGlobalToast('已保存', 'success');
-    const now = sessions.find(key);
-    if (now?.createForm === createForm && now.schedule === schedule) sessions.drop(key);
+    const current = sessions.find(key);
+    if (current?.createForm === createForm && current.schedule === schedule) sessions.drop(key);
     // The user has edited the form during the save.
     else if (schedule.state === 'ready')
       sessions.change(key, { saved: { form: createForm, schedule: schedule.value } });

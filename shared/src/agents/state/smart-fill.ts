@@ -40,8 +40,8 @@ export function createSmartFill(store: StoreApi<AgentState>, sessions: FormSessi
   }
 
   /** Writes the result into the form. Fields without a result keep their value. */
-  function applyResult({ key, createForm }: AgentCreateSession, found: AgentAutofillResult): void {
-    const { preferences, applyMode } = found;
+  function applyResult({ key, createForm }: AgentCreateSession, result: AgentAutofillResult): void {
+    const { preferences, applyMode } = result;
     const { prompt_slots } = createForm;
     const filled = applyAutofillPreferences(prompt_slots, preferences, applyMode);
     sessions.change(key, {
@@ -98,18 +98,18 @@ export function createSmartFill(store: StoreApi<AgentState>, sessions: FormSessi
         url,
         file_keys: fileKeys,
       });
-      const now = sessions.find(key);
+      const current = sessions.find(key);
       sessions.change(key, { isExtracting: false });
       // The form was closed, or another user has signed in.
-      if (!now) return;
+      if (!current) return;
       if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '智能填写失败' });
       const { preferences, fieldSources = {} } = response.data;
       if (!url && !fileKeys.length && !Object.keys(fieldSources).length)
         return showGlobalToast(NOTHING_FOUND, 'warning');
 
-      const { editor: open, isCreateViewFocused } = store.getState();
-      if (open?.key === key && isCreateViewFocused) {
-        applyResult(now, { url, preferences, applyMode });
+      const { editor: openForm, isCreateViewFocused } = store.getState();
+      if (openForm?.key === key && isCreateViewFocused) {
+        applyResult(current, { url, preferences, applyMode });
       } else {
         sessions.change(key, { pendingAutofillResult: { url, preferences, applyMode } });
         sessions.showFillResult();

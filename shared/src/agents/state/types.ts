@@ -40,7 +40,7 @@ export interface AgentCreateSession {
 
 export interface AgentRunOptions {
   leadCount?: number;
-  /** Who finds the key contacts; defaults to the agent's setting. */
+  /** "hunter": the run also searches key contacts; "self": it does not. Defaults to the agent's setting. */
   contactsChoice?: 'hunter' | 'self';
   /** Called once the service has accepted the run. It may still refuse it, for lack of points, after the chat was returned. */
   onAccepted?: () => void;

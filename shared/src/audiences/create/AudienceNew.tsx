@@ -101,13 +101,15 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
                 setForm(filled);
                 setMoreOpen(hasDetails(filled));
                 setStep('form');
-                return hasTypedText(form) ? () => setForm((now) => undoFill(form, filled, now)) : undefined;
+                return hasTypedText(form)
+                  ? () => setForm((current) => undoFill(form, filled, current))
+                  : undefined;
               }}
             />
           </div>
           <ManualForm
             form={form}
-            onChange={(change) => setForm((now) => ({ ...now, ...change }))}
+            onChange={(change) => setForm((current) => ({ ...current, ...change }))}
             appliedTitle={applied && (applied.title?.trim() ?? '')}
             isMoreOpen={isMoreOpen}
             onToggleMore={() => setMoreOpen(!isMoreOpen)}

@@ -11,7 +11,7 @@ const draftName = (copyFrom: AcquisitionAgent | undefined) => copyFrom?.id ?? 'n
 export const useIsDraftLoaded = (copyFrom: AcquisitionAgent | undefined): boolean =>
   useAudienceDraft(draftName(copyFrom)).isLoaded;
 
-/** Returns a function that reads the current draft of a new audience that is no copy. */
+/** Returns a function that reads the draft of a new audience, unless that is a copy. */
 export const useReadNewAudienceDraft = () => useAudienceDraft('new').read;
 
 const initialForm = (copyFrom: AcquisitionAgent | undefined) => ({

@@ -35,15 +35,15 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
   async function create(input: AudienceDraft, choice: ContactsChoice): Promise<number | null> {
     const wanted = JSON.stringify(input);
     const stored = last.read();
-    const earlier = stored?.wanted === wanted ? stored : undefined;
+    const failedAttempt = stored?.wanted === wanted ? stored : undefined;
     const saveAttempt = (id: number | null, before: readonly number[]) => last.save({ wanted, id, before });
     const contactPolicyEnabled = choice === 'hunter';
     const id =
-      (earlier && (await findCreated(earlier))) ??
+      (failedAttempt && (await findCreated(failedAttempt))) ??
       (await store.getState().createAudience(
         { ...input, contactPolicyEnabled },
         {
-          read: () => earlier && { name: input.name.trim(), before: earlier.before },
+          read: () => failedAttempt && { name: input.name.trim(), before: failedAttempt.before },
           save: ({ before }) => saveAttempt(null, before),
           clear: last.discard,
         },
@@ -51,7 +51,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
     if (id === null) return null;
     saveAttempt(id, []);
     // The earlier attempt may have been created with the other choice.
-    if (earlier) await saveContactsChoice(store, id, choice);
+    if (failedAttempt) await saveContactsChoice(store, id, choice);
     return id;
   }
 

@@ -31,7 +31,7 @@ const { format: formatPoints } = new Intl.NumberFormat('en-US', { maximumFractio
 export interface AgentRunConfirmProps {
   visible: boolean;
   agentName?: string | undefined;
-  /** The audience's configuration; defaults are proposed without it. */
+  /** The audience's configuration. If omitted, the dialog proposes defaults. */
   promptSlots?: AgentPromptSlots | undefined;
   /** The run is being started. */
   submitting?: boolean;

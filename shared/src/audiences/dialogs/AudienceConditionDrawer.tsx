@@ -12,15 +12,15 @@ export interface AudienceConditionDrawerProps extends Omit<ConditionSheetProps, 
  * does not overwrite the user's input.
  */
 export function AudienceConditionDrawer({ agent, ...props }: AudienceConditionDrawerProps) {
-  const openFor = props.visible && agent ? agent.id : null;
-  const [opening, setOpening] = useState<{ number: number; agentId: number | null }>({
-    number: 0,
+  const openAgentId = props.visible && agent ? agent.id : null;
+  const [opening, setOpening] = useState<{ key: number; agentId: number | null }>({
+    key: 0,
     agentId: null,
   });
-  if (openFor !== opening.agentId)
-    setOpening({ number: opening.number + (openFor === null ? 0 : 1), agentId: openFor });
+  if (openAgentId !== opening.agentId)
+    setOpening({ key: opening.key + (openAgentId === null ? 0 : 1), agentId: openAgentId });
   const { isLoaded } = useConditionsDraft(agent?.id ?? '');
-  return agent && opening.number && isLoaded ? (
-    <ConditionSheet key={opening.number} agent={agent} {...props} />
+  return agent && opening.key && isLoaded ? (
+    <ConditionSheet key={opening.key} agent={agent} {...props} />
   ) : null;
 }

@@ -98,7 +98,7 @@ export function useConditions(
   return {
     form,
     change: useCallback(
-      (update: DeepPartial<AgentCreateRequest>) => setForm((now) => deepPatch(now, update)),
+      (update: DeepPartial<AgentCreateRequest>) => setForm((current) => deepPatch(current, update)),
       [],
     ),
     schedule,

@@ -35,7 +35,7 @@ export function useScheduleForm(
     failure: state ? null : failure,
     retry,
     isChanged: state !== null && isAgentFormDirty(state.form, state.saved),
-    change: (form: AgentScheduleUpdate) => setState((now) => now && { ...now, form }),
+    change: (form: AgentScheduleUpdate) => setState((current) => current && { ...current, form }),
     /**
      * Saves the edits on top of the newest stored schedule. The request replaces the whole schedule, and could otherwise turn
      * runs, which cost points, on again after another device has turned them off.
@@ -49,6 +49,6 @@ export function useScheduleForm(
       return updateAgentSchedule(agentId, { ...deepPatch(stored, changesOf(form, saved)), ...forced });
     },
     /** Marks the given values as saved. */
-    markSaved: (saved: AgentScheduleUpdate) => setState((now) => now && { ...now, saved }),
+    markSaved: (saved: AgentScheduleUpdate) => setState((current) => current && { ...current, saved }),
   };
 }

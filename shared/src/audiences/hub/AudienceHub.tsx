@@ -37,7 +37,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
   const isBlocked = useStartBlock();
   const sorted = useMemo(() => findAudiences(agents, search, sort), [agents, search, sort]);
   // Starting and ending runs change the order; it stays fixed while the pointer is over the list.
-  const { shown: found, hoverProps } = useStableList(sorted, {
+  const { shown: visibleAgents, hoverProps } = useStableList(sorted, {
     key: `${sort.key}|${search}`,
     keep: keepRowOrder,
   });
@@ -104,9 +104,9 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
             />
           </div>
         </div>
-        {found.length || !search.trim() ? (
+        {visibleAgents.length || !search.trim() ? (
           <ul className={styles.grid} aria-label="客群" {...hoverProps}>
-            {found.map((agent) => (
+            {visibleAgents.map((agent) => (
               <AudienceHubCard key={agent.id} agent={agent} isOwn={isOwn(agent)} actions={actions} />
             ))}
             {search.trim() ? null : (

@@ -28,7 +28,7 @@ import styles from './workspace.module.css';
 export function AudienceWorkspace(props: AudienceWorkspaceProps) {
   const [view, setView] = useState(DEFAULT_VIEW);
   const changeView = useCallback(
-    (change: Partial<ViewSettings>) => setView((now) => ({ ...now, ...change })),
+    (change: Partial<ViewSettings>) => setView((current) => ({ ...current, ...change })),
     [],
   );
   // The key resets all state when another audience is opened.

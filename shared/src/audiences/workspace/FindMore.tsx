@@ -5,7 +5,7 @@ import styles from './workspace.module.css';
 
 interface Props {
   onStart: () => void;
-  /** With it the offer floats over the list; without it it is part of the list's end. */
+  /** If set, the offer floats over the list and can be closed. Otherwise it is at the end of the list. */
   onClose?: () => void;
   isHigh?: boolean;
 }

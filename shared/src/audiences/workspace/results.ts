@@ -38,7 +38,7 @@ async function fetchCompaniesByIds(
   ids: readonly number[],
   signal: AbortSignal,
 ): Promise<PartialList<ProspectCompany>> {
-  const known = new Map<number, ProspectCompany>();
+  const loadedById = new Map<number, ProspectCompany>();
   let failure: FailedResult | undefined;
   for (let from = 0; from < ids.length && !signal.aborted; from += COMPANY_CHUNK) {
     const company_basic_ids = ids.slice(from, from + COMPANY_CHUNK);
@@ -48,9 +48,9 @@ async function fetchCompaniesByIds(
       company_basic_ids,
     });
     if (response.error !== undefined) failure = response;
-    else for (const company of response.data.companies) known.set(company.id, company);
+    else for (const company of response.data.companies) loadedById.set(company.id, company);
   }
-  return { items: ids.flatMap((id) => known.get(id) ?? []), ...(failure && { failure }) };
+  return { items: ids.flatMap((id) => loadedById.get(id) ?? []), ...(failure && { failure }) };
 }
 
 interface FoundCompanies {
@@ -70,13 +70,13 @@ export async function fetchAudienceCompanies(
   hasVisibleList: () => boolean,
 ): Promise<ApiResult<FoundCompanies>> {
   const ids = await fetchAudienceCompanyIds(agentId, bucket, signal);
-  const found = await fetchCompaniesByIds(ids.items, signal);
-  const failure = ids.failure ?? found.failure;
-  if (failure && (!found.items.length || hasVisibleList())) return failure;
+  const loaded = await fetchCompaniesByIds(ids.items, signal);
+  const failure = ids.failure ?? loaded.failure;
+  if (failure && (!loaded.items.length || hasVisibleList())) return failure;
   return {
     status: 200,
     data: {
-      companies: found.items,
+      companies: loaded.items,
       total: ids.total,
       isPartial: failure !== undefined,
       isTruncated: !failure && ids.total > MAX_COMPANIES,

@@ -8,7 +8,7 @@ import { fetchAudienceCompanies } from './results';
 import { awaitingNewRun } from './run-state';
 import type { Run } from './use-run';
 
-const NONE: readonly ProspectCompany[] = [];
+const NO_COMPANIES: readonly ProspectCompany[] = [];
 
 /** Loads the companies of the selected bucket. Each bucket keeps its list during a reload. */
 export function useResults(agentId: number, { state, total, runChatId, refreshWorkspace }: Run) {
@@ -52,9 +52,9 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
 
   const markRead = useCallback(
     ({ id }: ProspectCompany) =>
-      change((found) => ({
-        ...found,
-        companies: found.companies.map((company) =>
+      change((loaded) => ({
+        ...loaded,
+        companies: loaded.companies.map((company) =>
           company.id === id && !company.is_read ? { ...company, is_read: true } : company,
         ),
       })),
@@ -63,8 +63,8 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
   // The store has changes to companies immediately, from this screen and others.
   const storeCompanies = useCustomerContext((store) => store.companies);
   const companies = useMemo(() => {
-    const known = companiesById(storeCompanies);
-    return data?.companies.map((company) => newer(company, known.get(company.id))) ?? NONE;
+    const storedById = companiesById(storeCompanies);
+    return data?.companies.map((company) => newer(company, storedById.get(company.id))) ?? NO_COMPANIES;
   }, [data, storeCompanies]);
   return {
     companies,
@@ -79,5 +79,5 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
 }
 export type Results = ReturnType<typeof useResults>;
 
-const newer = (found: ProspectCompany, stored: ProspectCompany | undefined): ProspectCompany =>
-  stored && (stored.updated_at ?? '') >= (found.updated_at ?? '') ? stored : found;
+const newer = (loaded: ProspectCompany, stored: ProspectCompany | undefined): ProspectCompany =>
+  stored && (stored.updated_at ?? '') >= (loaded.updated_at ?? '') ? stored : loaded;

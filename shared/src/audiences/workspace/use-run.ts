@@ -39,14 +39,14 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   const [state, dispatch] = useReducer(reduceRunState, INITIAL_STATE);
   const [isStarting, setStarting] = useState(false);
 
-  const latest = useRef<AudienceReport>(undefined);
+  const latestReport = useRef<AudienceReport>(undefined);
   const { data: report, retry } = useReading(
     ['audience at work', agentId],
-    () => readAudienceReport(agentId, () => latest.current),
+    () => readAudienceReport(agentId, () => latestReport.current),
     { discardOnClose: true },
   );
   useEffect(() => {
-    latest.current = report;
+    latestReport.current = report;
   });
   if (autoOpenChatId !== null && autoOpenChatId !== state.firstRunChatId)
     dispatch({ type: 'firstRun', chatId: autoOpenChatId });
@@ -73,11 +73,11 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
     }
     setStarting(true);
     dispatch({ type: 'start', baselineFoundCount: counts.current });
-    const started = await runAgent(agentId, { contactsChoice, leadCount });
-    dispatch(started === null ? { type: 'startFailed' } : { type: 'started', chatId: started });
+    const startedChatId = await runAgent(agentId, { contactsChoice, leadCount });
+    dispatch(startedChatId === null ? { type: 'startFailed' } : { type: 'started', chatId: startedChatId });
     setStarting(false);
-    if (started !== null) void retry();
-    return started !== null;
+    if (startedChatId !== null) void retry();
+    return startedChatId !== null;
   }
   return {
     state,

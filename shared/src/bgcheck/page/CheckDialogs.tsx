@@ -32,17 +32,17 @@ function Confirm() {
   const { confirm, cancelConfirmation } = useChecksStore().getState();
   const credit = useCreditStore();
   const loadedQuota = useCreditContext((state) => state.backgroundCheckQuota);
-  const [outdated, setOutdated] = useState<typeof loadedQuota>(null);
+  const [outdatedQuota, setOutdatedQuota] = useState<typeof loadedQuota>(null);
   // Refreshed each time the confirmation opens; the store keeps it up to date while it is open.
   useEffect(() => {
     if (!confirmation) return;
     const { refreshBackgroundCheckQuota } = credit.getState();
     void refreshBackgroundCheckQuota().then((isRefreshed) =>
-      setOutdated(isRefreshed ? null : credit.getState().backgroundCheckQuota),
+      setOutdatedQuota(isRefreshed ? null : credit.getState().backgroundCheckQuota),
     );
   }, [confirmation, credit]);
   // An outdated quota could promise free checks that are already used up.
-  const quota = loadedQuota === outdated && !loadedQuota?.is_enterprise ? null : loadedQuota;
+  const quota = loadedQuota === outdatedQuota && !loadedQuota?.is_enterprise ? null : loadedQuota;
   if (!confirmation) return null;
   const { source, companies } = confirmation;
   return (

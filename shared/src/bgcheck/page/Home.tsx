@@ -5,14 +5,14 @@ import { useChecks } from '../state/context';
 import { isFiltered } from '../state/records-and-queue';
 import { InputCard } from './InputCard';
 import styles from './page.module.css';
-import { RecordSection, type RecordPlaces } from './RecordSection';
+import { RecordSection, type RecordNavigation } from './RecordSection';
 import { GuideToggle, ReportGuide } from './ReportGuide';
 
 const HOME_DESCRIPTION = '输入公司名、官网域名或邮箱，一键生成包含企业概况、采购线索和风险信息的背调报告';
 const FOOTER_HINT = '每家报告通常在 120 秒左右生成，数据来源合法合规';
 
 /** The main view, with the input, the description of the reports and the records. */
-export function Home(places: RecordPlaces) {
+export function Home(navigation: RecordNavigation) {
   const queueHint = useChecks(({ queue, hasQueueResponse }) =>
     hasQueueResponse ? formatQueueHint(queue) : '',
   );
@@ -51,7 +51,7 @@ export function Home(places: RecordPlaces) {
           <ReportGuide hasTitle />
         ) : (
           <RecordSection
-            {...places}
+            {...navigation}
             onPageTurned={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
           />
         )}

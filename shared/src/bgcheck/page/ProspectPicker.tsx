@@ -21,11 +21,11 @@ const SEGMENTS: [Segment, string][] = [
 ];
 
 /** Why a company cannot be selected. A second report would be charged again. */
-const BLOCKED: Partial<Record<ProspectBackground, string>> = {
+const BLOCK_REASONS: Partial<Record<ProspectBackground, string>> = {
   active: '该公司正在背调中，请等待完成后查看报告',
   checked: '该公司已有报告，不会重复生成',
 };
-const blockReason = (company: ProspectCompany) => BLOCKED[classifyProspectBackground(company)];
+const blockReason = (company: ProspectCompany) => BLOCK_REASONS[classifyProspectBackground(company)];
 
 /** Selects prospects to check. */
 export function ProspectPicker({ pick }: { pick: ReturnType<typeof useProspectPick> }) {

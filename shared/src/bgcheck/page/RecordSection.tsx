@@ -16,16 +16,19 @@ import styles from './page.module.css';
 const HOME_RECENT_LIMIT = 5;
 
 /** Callbacks that open the report, chat and company of a record. */
-export interface RecordPlaces {
+export interface RecordNavigation {
   openReport: (reportKey: string, label: string, chatId?: number | null) => void;
   openConversation: (chatId: number, label: string) => void;
   openCompany: (companyId: number, label: string) => void;
 }
 
 /** The latest records, or all of them in pages. */
-export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPageTurned: () => void }) {
+export function RecordSection({
+  onPageTurned,
+  ...navigation
+}: RecordNavigation & { onPageTurned: () => void }) {
   const checks = useChecksStore().getState();
-  const shown = useChecks(
+  const listState = useChecks(
     useShallow((state) => {
       const {
         records,
@@ -53,14 +56,14 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
       };
     }),
   );
-  const { total, page, recordsLoading, hasFailed, filter } = shown;
-  const { shown: records, hoverProps } = useStableList(shown.records, {
-    key: shown.listVersion,
-    keep: (before, now) => before && now && keepPositions(before, now, shown.unlisted),
+  const { total, page, recordsLoading, hasFailed, filter } = listState;
+  const { shown: records, hoverProps } = useStableList(listState.records, {
+    key: listState.listVersion,
+    keep: (before, now) => before && now && keepPositions(before, now, listState.unlisted),
   });
   const [showAllRecords, setShowAllRecords] = useState(false);
-  const narrowed = isFiltered(shown);
-  const isCompact = !showAllRecords && !narrowed;
+  const hasFilter = isFiltered(listState);
+  const isCompact = !showAllRecords && !hasFilter;
   const pages = pageCount(total);
 
   const toggle = () => {
@@ -73,13 +76,13 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
         <h2>最近背调</h2>
         {records ? (
           <span>
-            {narrowed ? '筛选结果' : '全部公司'} · {total} 家
+            {hasFilter ? '筛选结果' : '全部公司'} · {total} 家
           </span>
         ) : null}
       </div>
       <div className={styles.tools}>
         <GeneralSearchInput
-          value={shown.search}
+          value={listState.search}
           onChangeText={checks.setSearch}
           onSubmitEditing={checks.applySearch}
           blurOnSubmit={false}
@@ -104,9 +107,9 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
           {records?.length ? (
             <CompanyRecordList
               records={isCompact ? records.slice(0, HOME_RECENT_LIMIT) : records}
-              onOpenReport={places.openReport}
-              onOpenChat={places.openConversation}
-              onOpenProspect={places.openCompany}
+              onOpenReport={navigation.openReport}
+              onOpenChat={navigation.openConversation}
+              onOpenProspect={navigation.openCompany}
               onConfirmTask={checks.reviewCardTask}
               onDeleteRecord={checks.setRecordToDelete}
               onCheckAgain={checks.checkAgain}
@@ -114,12 +117,12 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
             />
           ) : (
             <div className={styles.instead}>
-              <EmptyRecords narrowed={narrowed} />
+              <EmptyRecords hasFilter={hasFilter} />
             </div>
           )}
         </ContentCard>
       </div>
-      {!narrowed && (showAllRecords || total > HOME_RECENT_LIMIT) ? (
+      {!hasFilter && (showAllRecords || total > HOME_RECENT_LIMIT) ? (
         <Button
           tone="quiet"
           className={styles.more}
@@ -147,13 +150,13 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
 }
 
 /** Shown without records: a loading state, an error or an empty list. */
-function EmptyRecords({ narrowed }: { narrowed: boolean }) {
+function EmptyRecords({ hasFilter }: { hasFilter: boolean }) {
   const { loadRecords, clearRecordSearch } = useChecksStore().getState();
   const recordsLoading = useChecks((state) => state.recordsLoading);
   const isUnknown = useChecks((state) => state.hasFailed && !state.records);
   if (recordsLoading) return <LoadingComponent isModal={false} displayText="背调记录加载中..." />;
   if (isUnknown) return <LoadFailure fills text="背调记录加载失败" onRetry={() => loadRecords()} />;
-  if (!narrowed) return <p>还没有背调记录</p>;
+  if (!hasFilter) return <p>还没有背调记录</p>;
   return (
     <>
       <p>没有找到匹配的背调记录</p>

@@ -25,12 +25,14 @@ export function useProspectPick(isOpen: boolean) {
   const clearSelection = useCustomerContext((state) => state.clearSelectedCompanies);
   const query = usePickerQuery(companies);
   const [segment, setSegment] = useState<Segment>('unchecked');
-  const found = query.companies;
-  const counts = useMemo(() => countProspectBackgrounds(found), [found]);
+  const matches = query.companies;
+  const counts = useMemo(() => countProspectBackgrounds(matches), [matches]);
   const visible = useMemo(
     () =>
-      segment === 'all' ? found : found.filter((company) => classifyProspectBackground(company) === segment),
-    [found, segment],
+      segment === 'all'
+        ? matches
+        : matches.filter((company) => classifyProspectBackground(company) === segment),
+    [matches, segment],
   );
   const list: CompanyCardListProps = {
     ...query,

@@ -10,7 +10,7 @@ const UNLISTED = '已不在列表中';
  * `unlisted` are current records that another page or filter shows now. Returns the same array if nothing has changed.
  */
 export function keepPositions(before: Records, now: Records, unlisted: Records = []): Records {
-  const known = new Set(before.map(({ record_id: id }) => id));
+  const knownIds = new Set(before.map(({ record_id: id }) => id));
   const current = new Map([...unlisted, ...now].map((record) => [record.record_id, record]));
   const next = [
     ...before.map((old) => {
@@ -18,7 +18,7 @@ export function keepPositions(before: Records, now: Records, unlisted: Records =
       if (record || old.status === UNLISTED) return record ?? old;
       return { ...old, status: UNLISTED, task_status: null, report_key: null };
     }),
-    ...now.filter(({ record_id: id }) => !known.has(id)),
+    ...now.filter(({ record_id: id }) => !knownIds.has(id)),
   ];
   return next.length === before.length && next.every((record, at) => record === before[at]) ? before : next;
 }

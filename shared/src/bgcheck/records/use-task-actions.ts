@@ -42,10 +42,10 @@ async function resolveRetry(
   // Items may have no position; then they are found by name.
   const isMatch = (item: (typeof data.items)[number]) =>
     typeof item.seq === 'number' ? item.seq === seq : item.company_name === name;
-  const own = data.items.filter(isMatch);
+  const matches = data.items.filter(isMatch);
   // Several companies may have the same name, but only one of them was selected.
-  const [first, ...duplicates] = own.filter(isRetryable);
-  if (own.length && !first) return { scope: 'none' };
+  const [first, ...duplicates] = matches.filter(isRetryable);
+  if (matches.length && !first) return { scope: 'none' };
   if (duplicates.length) return { scope: 'company' };
   const includesOthers = data.items.some((item) => item !== first && isRetryable(item));
   return includesOthers ? { scope: 'company', email: first?.email } : { scope: 'task' };

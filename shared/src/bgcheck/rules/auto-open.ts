@@ -39,9 +39,11 @@ export function shouldOpenTaskChatImmediately({
 }): boolean {
   if (taskStatus === 'canceled') return false;
   if (hasStarted(taskStatus)) return true;
-  const queued = queueStatus?.tasks.find((task) => task.task_id === taskId);
-  if (queued)
-    return queued.status === 'running' || (queued.companies_ahead === 0 && queued.queue_position <= 1);
+  const queuedTask = queueStatus?.tasks.find((task) => task.task_id === taskId);
+  if (queuedTask)
+    return (
+      queuedTask.status === 'running' || (queuedTask.companies_ahead === 0 && queuedTask.queue_position <= 1)
+    );
   return queueStatus?.active_task_count === 0 || !hasOtherActiveTaskInRecords(taskId, records);
 }
 
@@ -62,15 +64,15 @@ export function resolvePendingAutoOpenTasks(
 ): AutoOpenDecision {
   const decision: AutoOpenDecision = { open: [], dropIds: [], verify: [], remaining: [] };
   for (const entry of pending) {
-    const queued = queue?.tasks.find((task) => task.task_id === entry.taskId);
-    const own = records.filter((record) => record.task_id === entry.taskId);
+    const queuedTask = queue?.tasks.find((task) => task.task_id === entry.taskId);
+    const taskRecords = records.filter((record) => record.task_id === entry.taskId);
     const isRunning =
-      queued?.status === 'running' ||
-      own.some((record) => record.status === 'running' || hasStarted(record.task_status));
+      queuedTask?.status === 'running' ||
+      taskRecords.some((record) => record.status === 'running' || hasStarted(record.task_status));
     if (isRunning) decision.open.push(entry);
-    else if (own.length && own.every((record) => record.task_status === 'canceled'))
+    else if (taskRecords.length && taskRecords.every((record) => record.task_status === 'canceled'))
       decision.dropIds.push(entry.taskId);
-    else if (queue && !queued) decision.verify.push(entry);
+    else if (queue && !queuedTask) decision.verify.push(entry);
     else decision.remaining.push(entry);
   }
   return decision;

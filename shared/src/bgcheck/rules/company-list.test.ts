@@ -29,7 +29,7 @@ it.each([
   ['de.linkedin.com/company/acme', { company_name: 'de.linkedin.com/company/acme' }],
   ['facebook.com', { company_name: 'facebook.com', domain: 'facebook.com' }],
   ['ajax.com/a', { company_name: 'ajax.com', domain: 'ajax.com' }],
-  // Numbers that are part of a name are no list marks.
+  // Numbers that are part of a name are not list marks.
   ['1.acme.com', { company_name: 'acme.com', domain: 'acme.com' }],
   ['1.community.org', { company_name: 'community.org', domain: 'community.org' }],
   ['1688.com', { company_name: '1688.com', domain: '1688.com' }],

@@ -12,14 +12,14 @@ const identityOf = ({ company_name, domain, email, raw_row }: BackgroundCheckCom
 /** The maximum number of title rows above the headings of a table. */
 const MAX_TITLES = 2;
 
-interface Found {
+interface ParsedCompany {
   company: BackgroundCheckCompanyInput;
   /** The line numbers that contain it. */
   lines: number[];
 }
 
-function readLines(lines: readonly string[]): Found[] {
-  const found = new Map<string, Found>();
+function readLines(lines: readonly string[]): ParsedCompany[] {
+  const found = new Map<string, ParsedCompany>();
   const rowsAbove: string[] = [];
   let nameColumn: number | undefined;
   for (const [at, rawLine] of lines.entries()) {
@@ -37,9 +37,9 @@ function readLines(lines: readonly string[]): Found[] {
     const company = isRow ? parseCopiedRow(line, nameColumn) : parseCompanyLine(line);
     if (!company) continue;
     const identity = identityOf(company);
-    const known = found.get(identity);
-    if (known) {
-      known.lines.push(at);
+    const existing = found.get(identity);
+    if (existing) {
+      existing.lines.push(at);
       continue;
     }
     found.set(identity, { company, lines: [at] });

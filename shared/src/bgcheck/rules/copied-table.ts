@@ -36,9 +36,9 @@ export function nameColumnIn(line: string, isFirstRow = false): number | undefin
   if (sure !== -1) return sure;
   if (isFirstRow && likely !== -1) return likely;
   const filled = cells.filter(Boolean);
-  const known = filled.filter((cell) => isHeading(cell, HEADING, ...NAME_HEADINGS));
+  const headings = filled.filter((cell) => isHeading(cell, HEADING, ...NAME_HEADINGS));
   const column = columns.find((at) => at >= 0) ?? -1;
-  return known.length > 1 && (column >= 0 || known.length === filled.length) ? column : undefined;
+  return headings.length > 1 && (column >= 0 || headings.length === filled.length) ? column : undefined;
 }
 
 /** Joins the lines of multi-line cells, which spreadsheets copy in quotes. */

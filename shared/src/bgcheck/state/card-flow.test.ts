@@ -14,7 +14,7 @@ test('creates no task for another user who signs in during the upload', async ()
   const flow = createCardFlow({
     get: () => ({ images, note: '', cardStage: null }),
     set: () => undefined,
-    host: { userId: () => userId },
+    dependencies: { userId: () => userId },
     isMounted: () => true,
   } as unknown as SliceContext);
   const reading = flow.recognizeCardImages();
@@ -30,10 +30,10 @@ test('reports a file that was changed after it was selected, instead of a networ
   file.slice = () => new Blob();
   const images = [{ uri: 'blob:2', fileName: file.name, type: file.type, fileSize: 1, file }];
   const part = { get: () => ({ images, note: '', cardStage: null }), set: () => undefined };
-  const host = { userId: () => 'one' };
+  const dependencies = { userId: () => 'one' };
   await createCardFlow({
     ...part,
-    host,
+    dependencies,
     isMounted: () => true,
   } as unknown as SliceContext).recognizeCardImages();
   expect(shown.mock.lastCall?.[0].text1).toMatch(/^「名片.png」选好后又有改动/);

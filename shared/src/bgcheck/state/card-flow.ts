@@ -14,7 +14,7 @@ import {
 } from '../types';
 import { pendingSubmissions } from './pending-submissions';
 import { NO_SESSION } from './intake';
-import { CARDS_WAIT } from './submission';
+import { CARDS_AWAIT_CONFIRMATION } from './submission';
 import type { CardFlow, SliceContext } from './types';
 
 const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
@@ -46,7 +46,7 @@ function notifyResult(run: PollEnd<BackgroundCheckTask>): null {
   const { status, error_code: code = '' } = run.answer.task;
   if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
   if (status === 'awaiting_confirm')
-    showGlobalToast(CARDS_WAIT, 'info', undefined, {
+    showGlobalToast(CARDS_AWAIT_CONFIRMATION, 'info', undefined, {
       label: '去确认',
       onPress: () => navigation.navigate(NAVIGATION_ROUTES.BGCHECK),
     });
@@ -59,15 +59,15 @@ const fail = (text: string): null => {
 };
 
 /** Reads companies from images of business cards. */
-export function createCardFlow({ get, set, host, isMounted }: SliceContext): CardFlow {
+export function createCardFlow({ get, set, dependencies, isMounted }: SliceContext): CardFlow {
   /** Uploads the images and creates the task that reads them. */
   const createTask = async (client_token: string): Promise<BackgroundCheckTask | null> => {
     const { images, note } = get();
-    const userId = host.userId();
+    const userId = dependencies.userId();
     if (!userId) return fail(NO_SESSION);
     const stored = await uploadBackgroundCheckCardFiles(images, userId);
     // Another user has signed in, who must not receive or pay for the cards.
-    if (host.userId() !== userId) return null;
+    if (dependencies.userId() !== userId) return null;
     if (stored.error !== undefined) {
       // A changed file fails like a broken connection, on every retry.
       const changed = await getChangedFileError(images.map(({ file }) => file));
@@ -94,10 +94,10 @@ export function createCardFlow({ get, set, host, isMounted }: SliceContext): Car
     clientToken: string,
   ): Promise<BackgroundCheckTask | null> => {
     const { id } = created.task;
-    const userId = host.userId();
+    const userId = dependencies.userId();
     const run = await poll({
       ask: () => getBackgroundCheckTask(id),
-      ended: ({ task }) => END_STATES.includes(task.status) || host.userId() !== userId,
+      ended: ({ task }) => END_STATES.includes(task.status) || dependencies.userId() !== userId,
       every: CARD_RECOGNITION_POLL_INTERVAL_MS,
       atMost: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
       failuresAllowed: MAX_FAILED_POLLS,
@@ -123,10 +123,10 @@ export function createCardFlow({ get, set, host, isMounted }: SliceContext): Car
   };
   const nextReview = latestRun();
 
-  const openConfirmation = (task: BackgroundCheckTask, isOfImages: boolean) => {
+  const openConfirmation = (task: BackgroundCheckTask, isFromUpload: boolean) => {
     const companies = companiesOf(task);
     if (companies.length)
-      get().requestConfirmation({ source: 'card', companies, taskId: task.task.id, isOfImages });
+      get().requestConfirmation({ source: 'card', companies, taskId: task.task.id, isFromUpload });
     else fail(NO_COMPANY_FOUND);
   };
 
@@ -135,7 +135,7 @@ export function createCardFlow({ get, set, host, isMounted }: SliceContext): Car
     async recognizeCardImages() {
       if (get().cardStage || !get().images.length) return;
       set({ cardStage: 'uploading' });
-      const token = pendingSubmissions.tokenFor([host.userId(), get().images.map(({ uri }) => uri)]);
+      const token = pendingSubmissions.tokenFor([dependencies.userId(), get().images.map(({ uri }) => uri)]);
       const created = await createTask(token);
       if (created) set({ cardStage: 'recognizing' });
       const task = created && (await waitForResult(created, token));

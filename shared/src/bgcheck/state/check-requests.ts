@@ -17,8 +17,9 @@ const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput
 });
 
 /** The ways to start checks. Each opens the confirmation, which `submission.ts` handles. */
-export function createCheckRequests({ get, set, host }: SliceContext): CheckRequests {
-  const fits = (count: number): boolean => {
+export function createCheckRequests({ get, set, dependencies }: SliceContext): CheckRequests {
+  /** Returns whether the companies fit into the queue. Shows a notice if not. */
+  const checkCapacity = (count: number): boolean => {
     const { queue } = get();
     if (!queue || canSubmitByQueue(count, queue)) return true;
     const isTooMany = count > queue.task_company_limit;
@@ -36,7 +37,7 @@ export function createCheckRequests({ get, set, host }: SliceContext): CheckRequ
     },
     startChecks(companies) {
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
-      if (fits(companies.length)) get().requestConfirmation({ source: 'info', companies });
+      if (checkCapacity(companies.length)) get().requestConfirmation({ source: 'info', companies });
     },
     checkAgain({ company_name, domain, prospect_company_basic_id: id }, email) {
       const company = {
@@ -45,24 +46,25 @@ export function createCheckRequests({ get, set, host }: SliceContext): CheckRequ
         ...(email && { email }),
         ...(id && { prospect_company_basic_id: id }),
       };
-      if (fits(1)) get().requestConfirmation({ source: 'info', companies: [company], isAgain: true });
+      if (checkCapacity(1))
+        get().requestConfirmation({ source: 'info', companies: [company], isAgain: true });
     },
     async startProspectChecks() {
-      const { companies, selectedCompanyIds, setSelectedCompanyIds } = host.prospects.getState();
+      const { companies, selectedCompanyIds, setSelectedCompanyIds } = dependencies.prospects.getState();
       const selected = new Set(selectedCompanyIds);
       const chosen = activeCompanies(companies).filter(({ id }) => selected.has(id));
       if (!chosen.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
-      if (!fits(chosen.length)) return;
+      if (!checkCapacity(chosen.length)) return;
       // Companies already submitted elsewhere would be charged again.
       const ids = chosen.map(({ id }) => id);
-      const started = await readStartedProspects(host.prospects, ids);
+      const started = await readStartedProspects(dependencies.prospects, ids);
       const { view, confirmation } = get();
       if (view !== 'prospect' || confirmation) return;
       if (started.error !== undefined)
         return showGlobalErrorNotice(started, { onRetry: get().startProspectChecks });
       if (started.data.size) {
         setSelectedCompanyIds(
-          host.prospects.getState().selectedCompanyIds.filter((id) => !started.data.has(id)),
+          dependencies.prospects.getState().selectedCompanyIds.filter((id) => !started.data.has(id)),
         );
         return showGlobalToast(ALREADY_SUBMITTED, 'warning');
       }
@@ -94,7 +96,7 @@ export function createCheckRequests({ get, set, host }: SliceContext): CheckRequ
       }
       const companies = sheet.rows.filter(({ row_no }) => sheet.selected.has(row_no)).map(companyOfRow);
       if (!companies.length) return showGlobalToast('请至少选择一家公司', 'error');
-      if (fits(companies.length))
+      if (checkCapacity(companies.length))
         get().requestConfirmation({ source: 'sheet', companies, uploadId: sheet.upload.upload_id });
     },
   };

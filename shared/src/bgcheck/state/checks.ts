@@ -5,12 +5,12 @@ import { createCardFlow } from './card-flow';
 import { createRecordsAndQueue } from './records-and-queue';
 import { createIntake } from './intake';
 import { createSubmission } from './submission';
-import type { Checks, SliceContext, PageHost } from './types';
+import type { Checks, SliceContext, PageDependencies } from './types';
 
-export function createChecks(host: PageHost, text = '') {
+export function createChecks(dependencies: PageDependencies, text = '') {
   let isMounted = true;
   const store = createStore<Checks>((set, get) => {
-    const context: SliceContext = { get, set, host, isMounted: () => isMounted };
+    const context: SliceContext = { get, set, dependencies, isMounted: () => isMounted };
     return {
       ...createRecordsAndQueue(context),
       ...createPendingChats(context),

@@ -28,13 +28,13 @@ const toImage = (file: File): ComposerAsset => ({
   file,
 });
 /** Delayed, since a closing dialog still shows the images. */
-const release = (images: readonly ComposerAsset[]) =>
+const releaseImages = (images: readonly ComposerAsset[]) =>
   setTimeout(() => {
     for (const { uri } of images) URL.revokeObjectURL(uri);
   }, 1000);
 
 /** The companies to check, as typed text, images or a table. */
-export function createIntake({ get, set, host }: SliceContext, text: string): Intake {
+export function createIntake({ get, set, dependencies }: SliceContext, text: string): Intake {
   /** The last added file wins; a table that is still loading then is ignored. */
   const nextFile = latestRun();
   const addCardImages = (added: readonly ComposerAsset[]) => {
@@ -50,7 +50,7 @@ export function createIntake({ get, set, host }: SliceContext, text: string): In
       else if (image.fileSize > CARD_IMAGE_MAX_BYTES) rejected.tooLarge = true;
       else accepted.push(image);
     }
-    release(added.filter((image) => !accepted.includes(image)));
+    releaseImages(added.filter((image) => !accepted.includes(image)));
     // Images and a table exclude each other.
     if (accepted.length) {
       nextFile();
@@ -88,7 +88,7 @@ export function createIntake({ get, set, host }: SliceContext, text: string): In
     set({ sheet: { upload, rows, selected } });
   };
   const uploadSheet = async (file: File) => {
-    if (!host.userId()) return showGlobalToast(NO_SESSION, 'error');
+    if (!dependencies.userId()) return showGlobalToast(NO_SESSION, 'error');
     nextFile();
     set({ sheetReading: true });
     const response = await uploadBackgroundCheckSheetFile(file);
@@ -128,7 +128,7 @@ export function createIntake({ get, set, host }: SliceContext, text: string): In
       void get().loadQueue();
       if (view === 'card') void get().loadRecentUploads();
       if (view !== 'prospect') return;
-      const { clearSelectedCompanies, refreshCompanies } = host.prospects.getState();
+      const { clearSelectedCompanies, refreshCompanies } = dependencies.prospects.getState();
       clearSelectedCompanies();
       void refreshCompanies();
     },
@@ -148,11 +148,11 @@ export function createIntake({ get, set, host }: SliceContext, text: string): In
     },
     removeCardImage(uri) {
       const { images } = get();
-      release(images.filter((image) => image.uri === uri));
+      releaseImages(images.filter((image) => image.uri === uri));
       set({ images: images.filter((image) => image.uri !== uri) });
     },
     clearCardImages() {
-      release(get().images);
+      releaseImages(get().images);
       set({ images: [] });
     },
 
@@ -183,9 +183,9 @@ export function createIntake({ get, set, host }: SliceContext, text: string): In
 
     toggleRow: (row) =>
       changeSelection(({ selected }) => {
-        const now = new Set(selected);
-        if (!now.delete(row)) now.add(row);
-        return { selected: now };
+        const next = new Set(selected);
+        if (!next.delete(row)) next.add(row);
+        return { selected: next };
       }),
     toggleAllRows: (select) =>
       changeSelection(({ rows, upload }) => ({ selected: chooseRows(rows, select ? maxRowsOf(upload) : 0) })),

@@ -19,14 +19,14 @@ const chatOf = ({ chat_id: id }: BackgroundCheckTask['task']): number | null =>
   typeof id === 'number' && id > 0 ? id : null;
 
 /** Opens the chat of each task once, when its checks start. */
-export function createPendingChats({ get, set, host, isMounted }: SliceContext): PendingChats {
+export function createPendingChats({ get, set, dependencies, isMounted }: SliceContext): PendingChats {
   const opened = new Set<number>();
   const verifying = new Set<number>();
 
   const open = ({ taskId, chatId, label }: PendingAutoOpen) => {
     if (opened.has(taskId) || !isMounted()) return;
     opened.add(taskId);
-    host.openConversation(chatId, label);
+    dependencies.openConversation(chatId, label);
   };
   const remove = (ids: readonly number[]) => {
     if (ids.length)

@@ -52,8 +52,8 @@ export const pendingSubmissions = {
     const text = JSON.stringify(work);
     const at = Date.now();
     const all = read();
-    const known = all.find((entry) => entry.work === text && at - entry.at < TOKEN_LIFETIME_MS);
-    const { token, since } = known ?? { token: `bg-${at}-${randomBase36(8)}`, since: at };
+    const existing = all.find((entry) => entry.work === text && at - entry.at < TOKEN_LIFETIME_MS);
+    const { token, since } = existing ?? { token: `bg-${at}-${randomBase36(8)}`, since: at };
     write([...all.filter((entry) => entry.work !== text), { work: text, token, at, since, typed }]);
     return token;
   },

@@ -21,7 +21,7 @@ export function startPolling(
   store: StoreApi<Checks>,
   { poll, pollQueue }: Record<'poll' | 'pollQueue', () => void>,
 ): () => void {
-  const clocks = [
+  const pollers = [
     {
       every: SLOW_MS,
       isActive: hasActiveChecks,
@@ -40,13 +40,13 @@ export function startPolling(
       },
     },
   ];
-  const timers = new Map<(typeof clocks)[number], ReturnType<typeof setInterval>>();
+  const timers = new Map<(typeof pollers)[number], ReturnType<typeof setInterval>>();
   const adjust = () => {
     const state = store.getState();
-    for (const clock of clocks) {
-      if (clock.isActive(state) === timers.has(clock)) continue;
-      clearInterval(timers.get(clock));
-      if (!timers.delete(clock)) timers.set(clock, setInterval(clock.tick, clock.every));
+    for (const poller of pollers) {
+      if (poller.isActive(state) === timers.has(poller)) continue;
+      clearInterval(timers.get(poller));
+      if (!timers.delete(poller)) timers.set(poller, setInterval(poller.tick, poller.every));
     }
   };
   adjust();

@@ -44,7 +44,7 @@ async function reloadMissing(records: Records, page: number): Promise<Records> {
 }
 
 /** Loads the queue and the records and keeps them up to date. */
-export function createRecordsAndQueue({ get, set, host, isMounted }: SliceContext): RecordsAndQueue {
+export function createRecordsAndQueue({ get, set, dependencies, isMounted }: SliceContext): RecordsAndQueue {
   const nextQueue = latestRun();
   const nextRecords = latestRun();
   let searchTimer: ReturnType<typeof setTimeout> | undefined;
@@ -121,15 +121,15 @@ export function createRecordsAndQueue({ get, set, host, isMounted }: SliceContex
 
   /** Skips background requests of guests, which would open the sign-in dialog. */
   const ifSignedIn = (action: () => void) => () => {
-    if (host.isSignedIn()) action();
+    if (dependencies.isSignedIn()) action();
   };
 
   const applyFilter = (change: Partial<Pick<RecordsAndQueue, 'search' | 'keyword' | 'filter'>>) => {
     clearTimeout(searchTimer);
     const { keyword, filter, page } = get();
     set({ ...change, page: 1 });
-    const now = get();
-    if (now.keyword !== keyword || now.filter !== filter || page !== 1) void loadRecords();
+    const current = get();
+    if (current.keyword !== keyword || current.filter !== filter || page !== 1) void loadRecords();
   };
 
   return {
@@ -196,7 +196,7 @@ export function createRecordsAndQueue({ get, set, host, isMounted }: SliceContex
         showGlobalErrorNotice(response, { fallback: '删除背调记录失败' });
         return;
       }
-      if (recordToDelete.report_key) host.closeReport(recordToDelete.report_key);
+      if (recordToDelete.report_key) dependencies.closeReport(recordToDelete.report_key);
       const { records, page, total } = get();
       const isLast = page > 1 && records?.length === 1 && records[0]?.record_id === recordToDelete.record_id;
       set({

@@ -13,8 +13,8 @@ const PAGE_SIZE = 20;
 
 /** Loads the submitted rows of an upload, including those from other windows and devices. */
 export async function readSubmittedRows(uploadId: string): Promise<ApiResult<ReadonlySet<number>>> {
-  const now = await readBefore(() => getBackgroundCheckUpload(uploadId));
-  return now.error === undefined ? { ...now, data: new Set(now.data.submitted_row_nos) } : now;
+  const upload = await readBefore(() => getBackgroundCheckUpload(uploadId));
+  return upload.error === undefined ? { ...upload, data: new Set(upload.data.submitted_row_nos) } : upload;
 }
 
 /** Finds the prospects whose checks have started, in any window or by a submission whose response was lost. */
@@ -59,11 +59,11 @@ async function readRecordsSince(since: number): Promise<ApiResult<BackgroundChec
  * contain one of `names`.
  */
 export async function readStartedTyped(names: readonly string[]): Promise<ApiResult<ReadonlySet<string>>> {
-  const unanswered = pendingSubmissions.withAnyOf(names);
-  if (!unanswered.length) return { data: new Set(), status: 200 };
-  const records = await readRecordsSince(Math.min(...unanswered.map(({ since }) => since)));
+  const unconfirmed = pendingSubmissions.withAnyOf(names);
+  if (!unconfirmed.length) return { data: new Set(), status: 200 };
+  const records = await readRecordsSince(Math.min(...unconfirmed.map(({ since }) => since)));
   if (records.error !== undefined) return records;
-  const started = unanswered.flatMap((sent) =>
+  const started = unconfirmed.flatMap((sent) =>
     sent.typed.filter((name) =>
       records.data.some((record) => record.company_name === name && isSince(record, sent.since)),
     ),

@@ -13,7 +13,7 @@ import { countSubmittable } from './intake';
 import { pendingSubmissions } from './pending-submissions';
 import type { NewChecks, SliceContext, ReadCards, Submission } from './types';
 
-export const CARDS_WAIT = '名片已识别，等你确认后开始背调';
+export const CARDS_AWAIT_CONFIRMATION = '名片已识别，等你确认后开始背调';
 
 type Companies = readonly BackgroundCheckCompanyInput[];
 const namesOf = (companies: Companies) => companies.map(({ company_name: name }) => name);
@@ -31,10 +31,10 @@ function showFailure(response: FailedResult, fallback: string): void {
 }
 
 /** Submits the confirmed checks once, or cancels them. */
-export function createSubmission({ get, set, host, isMounted }: SliceContext): Submission {
+export function createSubmission({ get, set, dependencies, isMounted }: SliceContext): Submission {
   /** Identifies equal submissions. */
   const submissionKey = ({ source, uploadId, companies, isAgain }: NewChecks) => [
-    host.userId(),
+    dependencies.userId(),
     [source, uploadId, companies, isAgain],
   ];
 
@@ -97,16 +97,16 @@ export function createSubmission({ get, set, host, isMounted }: SliceContext): S
       forgetTyped(namesOf(companies));
       set({ text: '' });
     }
-    host.prospects.getState().clearSelectedCompanies();
+    dependencies.prospects.getState().clearSelectedCompanies();
     await showTask(response.data, companies, remaining > 0);
     return response;
   };
 
-  const confirmCardRecognition = async ({ companies, taskId, isOfImages }: ReadCards) => {
+  const confirmCardRecognition = async ({ companies, taskId, isFromUpload }: ReadCards) => {
     const response = await confirmBackgroundCheckTask(taskId, [...companies]);
     if (response.error !== undefined) return response;
     set({ confirmation: null });
-    if (isOfImages) {
+    if (isFromUpload) {
       get().clearCardImages();
       set({ note: '' });
     }
@@ -136,7 +136,7 @@ export function createSubmission({ get, set, host, isMounted }: SliceContext): S
     }
     if (checks.source === 'prospect') {
       const ids = companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
-      const started = await readStartedProspects(host.prospects, ids);
+      const started = await readStartedProspects(dependencies.prospects, ids);
       return started.error === undefined ? { ...started, data: started.data.size > 0 } : started;
     }
     if (uploadId === undefined) return notStarted;
@@ -151,7 +151,7 @@ export function createSubmission({ get, set, host, isMounted }: SliceContext): S
   /** Opens the confirmation for the remaining companies after some were submitted elsewhere. */
   const confirmRemaining = ({ source }: NewChecks) => {
     // The submitted companies were deselected.
-    const hasSelection = host.prospects.getState().selectedCompanyIds.length > 0;
+    const hasSelection = dependencies.prospects.getState().selectedCompanyIds.length > 0;
     if (source === 'prospect' && hasSelection) return get().startProspectChecks();
     if (source === 'sheet') return get().startSheetChecks();
     return showGlobalToast(ALREADY_SUBMITTED, 'warning');
@@ -211,11 +211,11 @@ export function createSubmission({ get, set, host, isMounted }: SliceContext): S
       set({ confirmation: null });
       // After a lost response the checks may have started. The typed text must not submit and charge them again.
       if (confirmation.source !== 'card') return get().removeStartedText();
-      if (confirmation.isOfImages) clearCardImages();
+      if (confirmation.isFromUpload) clearCardImages();
       // The queue was too full to confirm, so the cards stay in the records until there is capacity.
       if (fitsLater(confirmation.companies.length, queue)) {
-        if (confirmation.isOfImages) set({ note: '' });
-        showGlobalToast(CARDS_WAIT, 'info');
+        if (confirmation.isFromUpload) set({ note: '' });
+        showGlobalToast(CARDS_AWAIT_CONFIRMATION, 'info');
         return reload();
       }
       await cancelCards(confirmation.taskId);

@@ -132,7 +132,7 @@ export interface ReadCards {
   companies: readonly BackgroundCheckCompanyInput[];
   taskId: number;
   /** The cards were uploaded on this page, not opened from a record. */
-  isOfImages: boolean;
+  isFromUpload: boolean;
 }
 
 /** Actions that open the confirmation; `Submission` handles the answer. */
@@ -166,8 +166,8 @@ export interface CardFlow {
 /** The store of the page. It lives as long as the page; only the user's input is persisted (`persist-input.ts`). */
 export type Checks = RecordsAndQueue & PendingChats & Intake & CheckRequests & Submission & CardFlow;
 
-/** What the store needs from the page. */
-export interface PageHost {
+/** Functions and stores that the page passes to the store. */
+export interface PageDependencies {
   /** Stays available after the session has expired. */
   userId: () => string | null;
   isSignedIn: () => boolean;
@@ -180,7 +180,7 @@ export interface PageHost {
 export interface SliceContext {
   get: () => Checks;
   set: StoreApi<Checks>['setState'];
-  host: PageHost;
+  dependencies: PageDependencies;
   /** False after the page was closed. */
   isMounted: () => boolean;
 }

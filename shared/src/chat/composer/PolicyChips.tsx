@@ -26,9 +26,9 @@ export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolic
   async function reset(kind: PolicyKind): Promise<void> {
     const { selectedConversationId: chatId } = navigation.getState();
     if (!(chatId > 0) || pendingResets.includes(kind)) return;
-    setPendingResets((now) => [...now, kind]);
+    setPendingResets((current) => [...current, kind]);
     const answer = await resetPolicy(chatId, kind);
-    setPendingResets((now) => now.filter((other) => other !== kind));
+    setPendingResets((current) => current.filter((other) => other !== kind));
     if (answer.error !== undefined) showGlobalToast(KINDS[kind].failure, 'error');
     else updateLocalPolicy(navigation, chatId, kind, answer.data?.data ?? {});
   }

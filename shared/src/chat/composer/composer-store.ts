@@ -31,7 +31,7 @@ export interface ComposerStores {
   credit: StoreApi<CreditState>;
 }
 export interface SendOptions {
-  /** Uploaded files of an automatic request. Without them, all attachments of the composer are sent. */
+  /** Uploaded files of an automatic request. If omitted, all attachments of the composer are sent. */
   presetFiles?: ChatMessageFile[] | undefined;
   /** The companies of another screen's request. The composer's own attachments are then not sent. */
   about?: ComposerQuote[] | undefined;

@@ -77,7 +77,7 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
 
   const text = message?.report_markdown || data || message?.report_preview_markdown || '';
   const title = getReportPreviewTitleFromMarkdown(text, '');
-  const notifyTitle = useEffectEvent((known: string) => props.onReportTitleChange?.(known));
+  const notifyTitle = useEffectEvent((reportTitle: string) => props.onReportTitleChange?.(reportTitle));
   useEffect(() => {
     if (title && !isWriting) notifyTitle(title);
   }, [title, isWriting]);

@@ -40,15 +40,15 @@ export function FileReportReader(props: FileReportReaderProps) {
   const { active, refreshActive, scrollToHeading } = useFileReportToc({ scroller, headings, contentKey });
   useFollowWriting(scroller, isWriting);
 
-  const [measured, setMeasured] = useState(0);
+  const [measuredWidth, setMeasuredWidth] = useState(0);
   useOnLayout(reader, ({ nativeEvent: { layout } }) => {
-    setMeasured(Math.round(layout.width));
+    setMeasuredWidth(Math.round(layout.width));
     refreshActive();
   });
-  const width = measured || window.innerWidth;
+  const width = measuredWidth || window.innerWidth;
   const mode = resolveFileReportTocMode(width, variant, headings.length);
   const clamp = variant === 'sidebar' ? SIDEBAR_TOC_CLAMP : PAGE_TOC_CLAMP;
-  const [tocWidth, setWanted] = useState(clamp.defaultWidth);
+  const [tocWidth, setTocWidth] = useState(clamp.defaultWidth);
   const spacing: CSSProperties = {
     gap: clamp.columnGap,
     paddingInline: clamp.horizontalPadding / 2,
@@ -83,7 +83,7 @@ export function FileReportReader(props: FileReportReaderProps) {
           width={clampTocWidth(tocWidth, width, clamp)}
           readerWidth={width}
           clamp={clamp}
-          onResize={setWanted}
+          onResize={setTocWidth}
         />
       ) : null}
       {mode === 'rail' ? (

@@ -12,8 +12,9 @@ export function resolveFileReportTocMode(
   headingCount = 1,
 ): ContentsMode {
   if (headingCount <= 0) return 'hidden';
-  const enough = variant === 'sidebar' ? FILE_REPORT_TOC_SIDEBAR_HIDE_BELOW : FILE_REPORT_TOC_HIDE_BELOW;
-  return width >= enough ? 'full' : 'rail';
+  const minWidthForList =
+    variant === 'sidebar' ? FILE_REPORT_TOC_SIDEBAR_HIDE_BELOW : FILE_REPORT_TOC_HIDE_BELOW;
+  return width >= minWidthForList ? 'full' : 'rail';
 }
 
 /** All in px. */

@@ -38,13 +38,13 @@ export function parseFileReportHeadings(markdown: string | null | undefined): Re
       else if (fence === mark) fence = undefined;
       continue;
     }
-    const found = fence === undefined ? parseAtxHeading(line) : null;
-    const text = stripInlineMarkdown(found?.text ?? '');
-    if (!found || !text) continue;
+    const heading = fence === undefined ? parseAtxHeading(line) : null;
+    const text = stripInlineMarkdown(heading?.text ?? '');
+    if (!heading || !text) continue;
     const slug = slugifyHeading(text);
     const count = (counts.get(slug) ?? 0) + 1;
     counts.set(slug, count);
-    headings.push({ id: count === 1 ? slug : `${slug}-${count}`, level: found.level, text });
+    headings.push({ id: count === 1 ? slug : `${slug}-${count}`, level: heading.level, text });
   }
   return headings;
 }

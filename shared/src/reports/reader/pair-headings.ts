@@ -1,6 +1,6 @@
 import type { ReportHeading } from './headings';
 
-interface DrawnHeading {
+interface RenderedHeading {
   level: number;
   text: string;
 }
@@ -12,12 +12,15 @@ const lettersOf = (text: string): string => text.toLowerCase().replaceAll(/[^\p{
  * Finds the index of each heading among the rendered ones; -1 if there is none. More headings are rendered
  * than listed: lines above "---", and headings in quotes and lists.
  */
-export function pairHeadings(headings: readonly ReportHeading[], drawn: readonly DrawnHeading[]): number[] {
-  const letters = drawn.map(({ text }) => lettersOf(text));
+export function pairHeadings(
+  headings: readonly ReportHeading[],
+  rendered: readonly RenderedHeading[],
+): number[] {
+  const letters = rendered.map(({ text }) => lettersOf(text));
   let next = 0;
-  const places = headings.map(({ level, text }) => {
+  const indexes = headings.map(({ level, text }) => {
     const target = lettersOf(text);
-    const at = drawn.findIndex(
+    const at = rendered.findIndex(
       (one, index) => index >= next && one.level === level && letters[index] === target,
     );
     if (at >= 0) next = at + 1;
@@ -25,12 +28,14 @@ export function pairHeadings(headings: readonly ReportHeading[], drawn: readonly
   });
   // A heading whose text renders differently is found by its level, between its neighbours.
   let last = -1;
-  return places.map((place, index) => {
-    if (place < 0) {
-      const end = places.slice(index + 1).find((later) => later >= 0) ?? drawn.length;
-      place = drawn.findIndex(({ level }, at) => at > last && at < end && level === headings[index]?.level);
+  return indexes.map((found, index) => {
+    if (found < 0) {
+      const end = indexes.slice(index + 1).find((later) => later >= 0) ?? rendered.length;
+      found = rendered.findIndex(
+        ({ level }, at) => at > last && at < end && level === headings[index]?.level,
+      );
     }
-    if (place >= 0) last = place;
-    return place;
+    if (found >= 0) last = found;
+    return found;
   });
 }

@@ -14,16 +14,16 @@ const savedPositions = new Map<string, ScrollPosition>();
  */
 export function saveScrollPosition(key: string, scroller: HTMLElement): void {
   const { top } = scroller.getBoundingClientRect();
-  const pieces = scroller.querySelectorAll(BLOCKS);
-  const blockIndex = firstBelow(pieces, top) - 1;
-  const element = pieces[blockIndex];
+  const blocks = scroller.querySelectorAll(BLOCKS);
+  const blockIndex = firstBelow(blocks, top) - 1;
+  const element = blocks[blockIndex];
   if (element && scroller.scrollTop > 0)
     savedPositions.set(key, { blockIndex, pxAbove: top - element.getBoundingClientRect().top });
   else savedPositions.delete(key);
 }
 
 export function restoreScrollPosition(key: string, scroller: HTMLElement): void {
-  const place = savedPositions.get(key);
-  const element = place && scroller.querySelectorAll(BLOCKS)[place.blockIndex];
-  if (element) scrollTo(scroller, element, -place.pxAbove);
+  const position = savedPositions.get(key);
+  const element = position && scroller.querySelectorAll(BLOCKS)[position.blockIndex];
+  if (element) scrollTo(scroller, element, -position.pxAbove);
 }

@@ -13,10 +13,13 @@ interface Reading {
 
 /** Tracks the current heading of a report and restores the scroll position when it is opened again. */
 export function useFileReportToc({ scroller, headings, contentKey }: Reading) {
-  const findBlocks = useCallback((): (HTMLElement | undefined)[] => {
-    const drawn = [...(scroller.current?.querySelectorAll<HTMLElement>('h1,h2,h3,h4,h5,h6') ?? [])];
-    const shown = drawn.map(({ tagName, textContent }) => ({ level: Number(tagName[1]), text: textContent }));
-    return pairHeadings(headings, shown).map((at) => drawn[at]);
+  const findHeadingElements = useCallback((): (HTMLElement | undefined)[] => {
+    const elements = [...(scroller.current?.querySelectorAll<HTMLElement>('h1,h2,h3,h4,h5,h6') ?? [])];
+    const renderedHeadings = elements.map(({ tagName, textContent }) => ({
+      level: Number(tagName[1]),
+      text: textContent,
+    }));
+    return pairHeadings(headings, renderedHeadings).map((at) => elements[at]);
   }, [scroller, headings]);
 
   useLayoutEffect(() => {
@@ -36,5 +39,5 @@ export function useFileReportToc({ scroller, headings, contentKey }: Reading) {
       box.removeEventListener('scroll', save);
     };
   }, [scroller, contentKey]);
-  return useContents(scroller, findBlocks);
+  return useContents(scroller, findHeadingElements);
 }

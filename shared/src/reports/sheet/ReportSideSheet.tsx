@@ -45,7 +45,7 @@ export function ReportSideSheet(props: ReportSideSheetProps) {
   const [width, setWidth] = useState<number | null>(null);
   const isCard = presentation === 'card';
   useEffect(() => {
-    if (isCard && available) setWidth((now) => fitSheetWidth(now, available));
+    if (isCard && available) setWidth((current) => fitSheetWidth(current, available));
   }, [isCard, available]);
   useBackHandler(tabs.length > 0, onCloseAll);
   if (!tabs.length) return null;

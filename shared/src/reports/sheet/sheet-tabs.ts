@@ -10,7 +10,7 @@ export interface ReportSheetTab {
   /** The answer with the report, if the report has no storage key. */
   reportMessageId?: MessageId;
   companyId?: number;
-  /** The chat whose analysis of the company is shown; without it, the list of such chats. */
+  /** The chat whose analysis of the company is shown. If omitted, the list of such chats is shown. */
   chatId?: ChatId;
   chatCardId?: number;
   chatCardChatId?: ChatId;
@@ -103,10 +103,10 @@ export function openTab(state: SheetTabs, tab: ReportSheetTab): SheetTabs {
   if (!state.tabs.some(({ key }) => key === tab.key))
     return { tabs: [...state.tabs, tab], activeKey: tab.key };
   const { chatId } = tab;
-  const turned = chatId
+  const updated = chatId
     ? updateTab(state, tab.key, (open) => (open.chatId === chatId ? open : { ...open, chatId }))
     : state;
-  return { ...turned, activeKey: tab.key };
+  return { ...updated, activeKey: tab.key };
 }
 
 /** Shows a company's analysis from one chat, or with null the list of such chats. */
@@ -133,9 +133,9 @@ export function closeTab(state: SheetTabs, key: string): SheetTabs {
 
 /** Updates the busy state of all conversation tabs. */
 export function markBusy(state: SheetTabs, isBusy: (chatId: number) => boolean): SheetTabs {
-  return state.tabs.reduce((now, { key, conversationId = 0 }) => {
-    if (!(conversationId > 0)) return now;
+  return state.tabs.reduce((current, { key, conversationId = 0 }) => {
+    if (!(conversationId > 0)) return current;
     const busy = isBusy(conversationId);
-    return updateTab(now, key, (tab) => ((tab.busy ?? false) === busy ? tab : { ...tab, busy }));
+    return updateTab(current, key, (tab) => ((tab.busy ?? false) === busy ? tab : { ...tab, busy }));
   }, state);
 }

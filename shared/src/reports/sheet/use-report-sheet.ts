@@ -28,7 +28,7 @@ export function useReportSheet({ opensPressedCards = false }: { opensPressedCard
   const open = useCallback((tab: ReportSheetTab | null) => {
     if (!tab) return;
     emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
-    setState((now) => openTab(now, tab));
+    setState((current) => openTab(current, tab));
   }, []);
 
   // Cards that an answer opens by itself must not change the active tab.
@@ -56,23 +56,25 @@ export function useReportSheet({ opensPressedCards = false }: { opensPressedCard
       /** For conversations that start without a click: does not change the active tab while the user is typing. */
       offerConversation: (chatId: number, label: string) => {
         const tab = conversationTab(chatId, label);
-        if (tab && isTypingInPanel()) setState((now) => ({ ...openTab(now, tab), activeKey: now.activeKey }));
+        if (tab && isTypingInPanel())
+          setState((current) => ({ ...openTab(current, tab), activeKey: current.activeKey }));
         else open(tab);
       },
-      closeReport: (reportKey: string) => setState((now) => closeTab(now, `bg-report:${reportKey.trim()}`)),
-      markBusy: (isBusy: (chatId: number) => boolean) => setState((now) => markBusy(now, isBusy)),
+      closeReport: (reportKey: string) =>
+        setState((current) => closeTab(current, `bg-report:${reportKey.trim()}`)),
+      markBusy: (isBusy: (chatId: number) => boolean) => setState((current) => markBusy(current, isBusy)),
     }),
     [open],
   );
   const handlers = useMemo(
     () => ({
-      onActiveKeyChange: (activeKey: string) => setState((now) => ({ ...now, activeKey })),
-      onCloseTab: (key: string) => setState((now) => closeTab(now, key)),
+      onActiveKeyChange: (activeKey: string) => setState((current) => ({ ...current, activeKey })),
+      onCloseTab: (key: string) => setState((current) => closeTab(current, key)),
       onCloseAll: () => setState(NO_TABS),
       onReportTabTitleChange: (key: string, title: string) =>
-        setState((now) => nameReportTab(now, key, title)),
+        setState((current) => nameReportTab(current, key, title)),
       onCompanyChatScopeChange: (key: string, chatId: ChatId | null) =>
-        setState((now) => scopeCompanyTab(now, key, chatId)),
+        setState((current) => scopeCompanyTab(current, key, chatId)),
       onOpenReport: actions.openReport,
       onOpenCompanyTab: actions.openCompany,
     }),

@@ -3,7 +3,7 @@ import type { AgentSectionProps } from '../props';
 
 export const AgentNameRow = (props: AgentSectionProps) => (
   <AgentTextField
-    of={props}
+    section={props}
     label="获客任务名称"
     field="name"
     required

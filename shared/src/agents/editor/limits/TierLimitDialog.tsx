@@ -12,7 +12,7 @@ interface Props {
   /** The requested or used number, and the membership's limit. */
   usage: { name: string; value: number; limitName: string; limit: number };
   content: TierLimitModalContent;
-  /** What the next tier adds. */
+  /** The benefit of the next tier, shown after its name. */
   unlocks: string;
   /** The label of the number on each card. */
   cardName: string;

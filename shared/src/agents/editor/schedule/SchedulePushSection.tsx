@@ -25,7 +25,7 @@ interface Props {
 export function SchedulePushSection({ form, onChange, disabled = false, errors, appPush }: Props) {
   const ownEmail = useNavigationContext((state) => state.userInfo?.email ?? '');
   const { notification } = form;
-  const [added, setAdded] = useState('');
+  const [addedChannel, setAddedChannel] = useState('');
   const change = (fields: Partial<RunNotification>) =>
     onChange(syncNotifyOnComplete({ ...form, notification: { ...notification, ...fields } }));
   return (
@@ -45,7 +45,7 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
       {notification.notify_email_enabled ? (
         <Channel
           name="邮件推送"
-          isNew={added === 'email'}
+          isNew={addedChannel === 'email'}
           picture={<Mail size={16} aria-hidden />}
           hasError={errors.email}
           disabled={disabled}
@@ -62,7 +62,7 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
       {notification.notify_wecom_enabled ? (
         <Channel
           name="企业微信"
-          isNew={added === 'wecom'}
+          isNew={addedChannel === 'wecom'}
           picture={<WechatMark size={18} color={WECOM_BLUE} />}
           hasError={errors.wecom}
           disabled={disabled}
@@ -82,23 +82,23 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
         </Channel>
       ) : null}
       {notification.notify_email_enabled ? null : (
-        <Add
+        <AddChannelButton
           name="邮件推送"
           hasError={errors.noChannel}
           disabled={disabled}
           onAdd={() => {
-            setAdded('email');
+            setAddedChannel('email');
             change({ notify_email_enabled: true, notify_email: ownEmail });
           }}
         />
       )}
       {notification.notify_wecom_enabled ? null : (
-        <Add
+        <AddChannelButton
           name="企微机器人推送"
           hasError={errors.noChannel}
           disabled={disabled}
           onAdd={() => {
-            setAdded('wecom');
+            setAddedChannel('wecom');
             change({ notify_wecom_enabled: true, notify_wecom_webhook_url: '' });
           }}
         />
@@ -107,12 +107,12 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
   );
 }
 
-interface Row {
+interface ChannelInfo {
   name: string;
   hasError: boolean | undefined;
   disabled: boolean;
 }
-interface ChannelProps extends Row {
+interface ChannelProps extends ChannelInfo {
   /** Just added, so its field gets the focus. */
   isNew: boolean;
   picture: ReactNode;
@@ -140,7 +140,7 @@ const Channel = (props: ChannelProps) => (
     {props.children}
   </section>
 );
-const Add = ({ name, hasError, disabled, onAdd }: Row & { onAdd: () => void }) => (
+const AddChannelButton = ({ name, hasError, disabled, onAdd }: ChannelInfo & { onAdd: () => void }) => (
   <button type="button" className={styles.add} data-wrong={hasError} disabled={disabled} onClick={onAdd}>
     <Plus size={16} aria-hidden />
     {name}

@@ -24,7 +24,7 @@ import { useAgentSchedulePushPreference } from './use-push-preference';
 export function ScheduleSettingsForm({ form, onChange, ...props }: ScheduleSettingsFormProps) {
   const schedule = useAgentContext((state) => state.editor?.schedule);
   const editingId = useAgentContext((state) => state.editor?.editingAgentId ?? null);
-  const wasRefused = useAgentContext((state) => state.editor?.scheduleSubmitAttempted ?? false);
+  const submitAttempted = useAgentContext((state) => state.editor?.scheduleSubmitAttempted ?? false);
   const update = useAgentContext((state) => state.updateScheduleForm);
   const retry = useAgentContext((state) => state.retrySchedule);
   if (form)
@@ -42,7 +42,7 @@ export function ScheduleSettingsForm({ form, onChange, ...props }: ScheduleSetti
       form={schedule.value}
       onChange={update}
       agentId={props.agentId ?? editingId}
-      showErrors={props.showErrors ?? wasRefused}
+      showErrors={props.showErrors ?? submitAttempted}
     />
   );
 }
@@ -60,10 +60,10 @@ function Settings({
   readOnly = false,
   embedded = false,
 }: SettingsProps) {
-  const me = useAuthContext(({ authData }) => authData?.userId);
-  const listed = useAgentContext((state) => state.agents);
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+  const allAgents = useAgentContext((state) => state.agents);
   // Administrators may also see a colleague's agents, which do not count towards their own limit.
-  const agents = listed.filter(({ user_id }) => user_id === me);
+  const agents = allAgents.filter(({ user_id }) => user_id === userId);
   const tier = useCreditContext((state) => state.memberType);
   const openMembership = useOpenMembershipCenter();
   const push = useAgentSchedulePushPreference();

@@ -42,7 +42,7 @@ export function AgentContactPolicySection(props: AgentContactSectionProps) {
       />
       {isOn ? (
         <>
-          <AgentField of={props} label="目标联系人职位（可选）">
+          <AgentField section={props} label="目标联系人职位（可选）">
             {(state) => (
               <GeneralMultiSelect
                 {...state}
@@ -56,7 +56,7 @@ export function AgentContactPolicySection(props: AgentContactSectionProps) {
             )}
           </AgentField>
           <AgentField
-            of={props}
+            section={props}
             label="目标联系方式类型"
             field="contact_policy.accepted_channels"
             required={!optionalFields}
@@ -76,7 +76,7 @@ export function AgentContactPolicySection(props: AgentContactSectionProps) {
       {isOn && contactPolicyAcceptsEmail(form.prompt_slots) ? (
         <GeneralFormFieldRow>
           <AgentField
-            of={props}
+            section={props}
             label="是否接受通用邮箱"
             field="contact_policy.allow_generic_email"
             required={!optionalFields}
@@ -91,7 +91,7 @@ export function AgentContactPolicySection(props: AgentContactSectionProps) {
             )}
           </AgentField>
           <AgentField
-            of={props}
+            section={props}
             label="是否需要验证邮箱"
             field="contact_policy.email_verification"
             required={!optionalFields}

@@ -38,7 +38,7 @@ export function AgentEmailStyleSection(props: AgentContactSectionProps) {
       {isOn ? (
         <>
           <AgentTextField
-            of={props}
+            section={props}
             label="客户筛选"
             field="email_style.outreach_target"
             required={required}
@@ -48,7 +48,7 @@ export function AgentEmailStyleSection(props: AgentContactSectionProps) {
             placeholder={`例：优先级为"${GRADE_LABELS.p1}"的客户`}
           />
           <GeneralFormFieldRow>
-            <AgentField of={props} label="开发信语言" field="email_style.language" required={required}>
+            <AgentField section={props} label="开发信语言" field="email_style.language" required={required}>
               {(state) => (
                 <GeneralSelect
                   {...state}
@@ -59,7 +59,7 @@ export function AgentEmailStyleSection(props: AgentContactSectionProps) {
                 />
               )}
             </AgentField>
-            <AgentField of={props} label="开发信长度" field="email_style.max_words" required={required}>
+            <AgentField section={props} label="开发信长度" field="email_style.max_words" required={required}>
               {(state) => (
                 <GeneralSelect
                   {...state}
@@ -71,7 +71,7 @@ export function AgentEmailStyleSection(props: AgentContactSectionProps) {
             </AgentField>
           </GeneralFormFieldRow>
           <AgentTextField
-            of={props}
+            section={props}
             label="语气与结构偏好"
             field="email_style.tone_notes"
             required={required}

@@ -9,7 +9,7 @@ interface FieldState {
 }
 interface Frame {
   /** The props of the section, with the validation result. */
-  of: Pick<AgentSectionProps, 'validation' | 'showErrors' | 'readOnly'>;
+  section: Pick<AgentSectionProps, 'validation' | 'showErrors' | 'readOnly'>;
   label: string;
   /** The field's key in the validation; omitted for fields that are always valid. */
   field?: AgentFieldKey;
@@ -19,7 +19,7 @@ interface Frame {
 
 /** A labelled control of the agent's form with its error text. */
 export function AgentField({
-  of: { validation, showErrors, readOnly = false },
+  section: { validation, showErrors, readOnly = false },
   label,
   field,
   required = false,

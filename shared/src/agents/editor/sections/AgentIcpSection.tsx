@@ -15,19 +15,19 @@ import { AgentLeadCountSegment } from './AgentLeadCountSegment';
 /** The markets and company types of an audience cannot be changed. */
 const LOCKED = { hint: '创建后不能修改' };
 
-/** Which companies to search. */
+/** The profile of the companies to search. */
 export function AgentIcpSection(props: AgentIcpSectionProps) {
   const { form, updateCreateForm, validation, showErrors, relaxRequired = false } = props;
   const { hiddenFields: hidden = {}, lockedFields: locked = {} } = props;
   const { icp = {}, run } = form.prompt_slots;
   const change = (fields: AgentIcp) => updateCreateForm({ prompt_slots: { icp: fields } });
-  const fixed = { ...props, readOnly: true };
+  const readOnlyProps = { ...props, readOnly: true };
   return (
     <AgentFormCollapsibleSection title="目标客户画像" hasError={showErrors && !!validation.sectionErrors.icp}>
       <GeneralFormFieldRow>
         {hidden.countries ? null : (
           <AgentField
-            of={locked.countries ? fixed : props}
+            section={locked.countries ? readOnlyProps : props}
             label="国家/地区"
             field="icp.countries"
             required
@@ -46,7 +46,7 @@ export function AgentIcpSection(props: AgentIcpSectionProps) {
             )}
           </AgentField>
         )}
-        <AgentField of={props} label="公司规模" field="icp.headcount_ranges" required={!relaxRequired}>
+        <AgentField section={props} label="公司规模" field="icp.headcount_ranges" required={!relaxRequired}>
           {(state) => (
             <GeneralMultiSelect
               {...state}
@@ -60,7 +60,7 @@ export function AgentIcpSection(props: AgentIcpSectionProps) {
       </GeneralFormFieldRow>
       <GeneralFormFieldRow>
         <AgentTextField
-          of={props}
+          section={props}
           label="采购产品"
           field="icp.purchased_products"
           required={!relaxRequired}
@@ -70,7 +70,7 @@ export function AgentIcpSection(props: AgentIcpSectionProps) {
         />
         {hidden.companyTypes ? null : (
           <AgentField
-            of={locked.companyTypes ? fixed : props}
+            section={locked.companyTypes ? readOnlyProps : props}
             label="公司类型"
             field="icp.company_types"
             required
@@ -91,7 +91,7 @@ export function AgentIcpSection(props: AgentIcpSectionProps) {
         )}
       </GeneralFormFieldRow>
       <AgentTextField
-        of={props}
+        section={props}
         label="其他画像描述（可选）"
         hint="描述你想挖掘什么样的客户，以及不想要什么样的客户。例如：行业、年采购额、需具备邮箱联系方式、有独立进口资质；不要制造商和竞争对手等"
         value={icp.extra_description}
@@ -99,7 +99,7 @@ export function AgentIcpSection(props: AgentIcpSectionProps) {
         placeholder="例如：北美地区的LED照明进口商或批发商，需有可联系邮箱..."
         lines={3}
       />
-      <AgentField of={props} label="每次找几家" field="run.target_lead_count" required>
+      <AgentField section={props} label="每次找几家" field="run.target_lead_count" required>
         {(state) => (
           <AgentLeadCountSegment
             {...state}

@@ -26,7 +26,7 @@ export function AgentSellerSection(props: AgentSellerSectionProps) {
         <GeneralFormFieldRow>
           {hideCompanyName ? null : (
             <AgentTextField
-              of={props}
+              section={props}
               label="公司名称"
               field="seller.company_name"
               required
@@ -37,7 +37,7 @@ export function AgentSellerSection(props: AgentSellerSectionProps) {
           )}
           {hideMainProducts ? null : (
             <AgentTextField
-              of={props}
+              section={props}
               label="主营产品"
               field="seller.main_products"
               required
@@ -49,7 +49,7 @@ export function AgentSellerSection(props: AgentSellerSectionProps) {
         </GeneralFormFieldRow>
       )}
       <AgentTextField
-        of={props}
+        section={props}
         label={`${STRENGTHS}（可选）`}
         value={seller.selling_points}
         onChange={(selling_points) => change({ selling_points })}

@@ -8,7 +8,7 @@ import { isNativeMobile } from '@/platform/platform';
 import { SMART_CONFIG_FILE_ACCEPT } from '../../model/smart-files';
 
 interface Props {
-  /** How many more files can be added. */
+  /** The number of files that can still be added. */
   remaining: number;
   disabled: boolean;
   onAdd: (files: File[]) => void;

@@ -10,7 +10,7 @@ import styles from './panel.module.css';
 interface AgentsPanelProps {
   label: string;
   title: string;
-  /** What the list contains, used in the labels of its buttons. */
+  /** The name of an entry, such as "客群", for the labels of the buttons. */
   noun: string;
   query: string;
   onQueryChange: (query: string) => void;

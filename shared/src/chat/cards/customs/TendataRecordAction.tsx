@@ -9,7 +9,7 @@ import { TendataRoundSection } from './TendataRoundSection';
 interface Props {
   /** Raw customs records. */
   record: readonly unknown[] | null | undefined;
-  /** Number of records in each lookup; without it all records are one round. */
+  /** Number of records in each lookup. If omitted, all records are one round. */
   recordSize?: readonly number[] | undefined;
   isRunning?: boolean;
 }

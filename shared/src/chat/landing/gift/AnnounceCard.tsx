@@ -10,7 +10,7 @@ export const MEMBER_GIFT_CARD_WIDTH = 480;
 
 interface MemberGiftAnnounceCardProps {
   onPrimary: () => void;
-  /** Without it the card has no close button. */
+  /** If omitted, the card has no close button. */
   onClose?: (() => void) | undefined;
   coverImageName?: string;
   coverPosition?: 'center' | 'bottom';

@@ -21,7 +21,8 @@ export function DesktopUrlWebView({ url, onLoadingChange }: DesktopUrlWebViewPro
     // would crash React.
     const webview = document.createElement('webview');
     webview.setAttribute('partition', PAGES_PARTITION);
-    // Lets the host process open the page's new windows in the browser; without it such links do nothing.
+    // Lets the host process open the page's new windows in the browser; without this attribute such links do
+    // nothing.
     webview.setAttribute('allowpopups', '');
     webview.setAttribute('src', url);
     const started = () => report(true);

@@ -80,7 +80,7 @@ export function createTour(stores: ComposerStores): Tour {
 
   const isTyping = () => store.getState().stage === 'typing';
 
-  /** What each stage does when it starts; a step is highlighted after that. */
+  /** The action that starts each stage. A step is highlighted once its action has ended. */
   const onEnter: Record<Stage, () => unknown> = {
     box: waitForNextPaint,
     findCustomers: () => composer.setText(''),

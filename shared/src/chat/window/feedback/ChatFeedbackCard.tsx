@@ -30,8 +30,8 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
   useEffect(() => {
     let isCurrent = true;
     const ask = async () => {
-      if (!(await canAskForFeedback(scene)) || !isCurrent) return;
-      setStage((now) => (now === 'hidden' ? 'folded' : now));
+      if (!(await mayAskForFeedback(scene)) || !isCurrent) return;
+      setStage((current) => (current === 'hidden' ? 'folded' : current));
       const { data, error } = await getProductFeedbackStatus(scene, String(messageId));
       if (!isCurrent) return;
       if (error === undefined && data.submitted) {

@@ -67,7 +67,7 @@ export const isOwnChat = ({
 }: Pick<WindowFacts, 'chatId' | 'chatOwner' | 'userId'>) =>
   !(chatId > 0) || !chatOwner || !userId || chatOwner === userId;
 
-/** What the window shows. Components read these flags instead of the stores. */
+/** The visible parts of the window and its spacing. Components read these flags instead of the stores. */
 export type WindowFlags = ReturnType<typeof deriveWindowFlags>;
 
 export function deriveWindowFlags(facts: WindowFacts) {
