@@ -170,7 +170,7 @@ test('unsaved conditions survive a reload, and a retry sends only the failed par
   expect(again).toHaveProperty('checked', false);
 });
 
-test('a save that ends after its drawer was closed opens no run dialog and restores no discarded edits', async () => {
+test('a save that ends after its drawer was closed opens neither the run dialog nor discarded edits again', async () => {
   const { user, press } = await openPage();
   await menu(press, '北美户外渠道', '客群配置');
   const sheet = await inDialog();

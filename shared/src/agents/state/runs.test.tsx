@@ -72,7 +72,7 @@ test.each([{ status: 503 }, { body: { data: null } }])(
   },
 );
 
-test('starts no run without a chat or for an unknown agent', async () => {
+test('does not start a run without a chat or for an unknown agent', async () => {
   const now = await agentStore();
   service.faults.add({ path: '/chats', method: 'POST', status: 500, times: 1 });
   expect(await runAction(() => now().runAgentHeadless(8))).toBeNull();

@@ -34,7 +34,7 @@ async function openHub() {
   return { start, run: () => act(async () => store?.getState().runAgentHeadless(7)) };
 }
 
-test('starts no run while the chat of the audience is still answering', async () => {
+test('does not start a run while the chat of the audience is still answering', async () => {
   const { start, run } = await openHub();
   await run();
   await waitFor(() => expect(sentMessages()).toBe(1));

@@ -10,7 +10,7 @@ import { CompanyRecordFilters } from '../records/CompanyRecordFilters';
 import { CompanyRecordList } from '../records/CompanyRecordList';
 import { keepPositions } from '../records/keep-positions';
 import { useChecks, useChecksStore } from '../state/context';
-import { isFiltered, pageCount } from '../state/records-and-queue';
+import { isFiltered, countRecordPages } from '../state/records-and-queue';
 import styles from './page.module.css';
 
 const HOME_RECENT_LIMIT = 5;
@@ -64,7 +64,7 @@ export function RecordSection({
   const [showAllRecords, setShowAllRecords] = useState(false);
   const hasFilter = isFiltered(listState);
   const isCompact = !showAllRecords && !hasFilter;
-  const pages = pageCount(total);
+  const pages = countRecordPages(total);
 
   const toggle = () => {
     if (showAllRecords) checks.goToRecordPage(1);

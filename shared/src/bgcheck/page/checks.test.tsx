@@ -91,7 +91,7 @@ test('does not offer used free checks again while the new quota is loading', asy
   expect(await screen.findByText(/^免费次数已用完，本次消耗 10 小鱼干/)).toBeTruthy();
 });
 
-test('promises no free checks if the quota cannot be refreshed', async () => {
+test('does not promise free checks if the quota cannot be refreshed', async () => {
   renderPage();
   await user.type(await field(), 'Alpha GmbH');
   await screen.findByText(/^全部公司 · 45 家$/);

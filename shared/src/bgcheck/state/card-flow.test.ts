@@ -7,7 +7,7 @@ import type { SliceContext } from './types';
 
 const service = testService({ as: 'complete' });
 
-test('creates no task for another user who signs in during the upload', async () => {
+test('does not create a task for another user who signs in during the upload', async () => {
   const file = new File(['x'], '名片.png', { type: 'image/png' });
   const images = [{ uri: 'blob:1', fileName: file.name, type: file.type, fileSize: 1, file }];
   let userId = 'one';

@@ -20,7 +20,7 @@ const LOAD_FAILED = '背调记录加载失败';
 type Records = readonly BackgroundCheckRecord[];
 type RecordList = ApiResult<{ items: BackgroundCheckRecord[]; total: number }>;
 
-export const pageCount = (total: number): number => Math.max(1, Math.ceil(total / RECORD_PAGE_SIZE));
+export const countRecordPages = (total: number): number => Math.max(1, Math.ceil(total / RECORD_PAGE_SIZE));
 export const isFiltered = ({ keyword, filter }: Pick<RecordsAndQueue, 'keyword' | 'filter'>): boolean =>
   keyword !== '' || countActiveFilters(filter) > 0;
 
@@ -38,7 +38,7 @@ async function reloadMissing(records: Records, page: number): Promise<Records> {
     const response = await listBackgroundCheckCompanies({ page: at, page_size: RECORD_PAGE_SIZE });
     if (response.error !== undefined) return records;
     found.push(...response.data.items.filter(({ record_id }) => missing.delete(record_id)));
-    if (!missing.size || at >= pageCount(response.data.total)) break;
+    if (!missing.size || at >= countRecordPages(response.data.total)) break;
   }
   return found;
 }
@@ -86,7 +86,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       set({ ...(isUnchanged ? {} : { records: items, unlisted }), total, listVersion, hasFailed: false });
       get().openStartedChats();
       void get().removeStartedText();
-      if (page > pageCount(total)) get().goToRecordPage(pageCount(total));
+      if (page > countRecordPages(total)) get().goToRecordPage(countRecordPages(total));
     } else {
       const { hasFailed, records } = get();
       set({ hasFailed: true });

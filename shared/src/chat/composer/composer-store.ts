@@ -18,7 +18,7 @@ import { createAttachmentStore, type AttachmentState } from '../attachments/atta
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { isSlash } from '../references/slash';
 import { createFirstChat, isChatOpen, moveToChat } from './create-chat';
-import { filesOf, releaseDraft, restoreDraft, takeDraft, removeFailedCopy, takeRequest } from './draft';
+import { getDraftFiles, releaseDraft, restoreDraft, takeDraft, removeFailedCopy, takeRequest } from './draft';
 import { createLinkedItems, type Draft } from './linked-items';
 import { persistForUser } from './persist-for-user';
 import { membershipOf } from './membership';
@@ -216,7 +216,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     const draft = about
       ? takeRequest(draftStores, messageText, about, presetFiles)
       : takeDraft(draftStores, messageText, presetFiles);
-    const files = filesOf(draft);
+    const files = getDraftFiles(draft);
     const quotes = draft.quotes.length ? { quotes: draft.quotes } : {};
     const id =
       removeFailedCopy(draftStores, openId, { message: messageText, files, ...quotes }) ?? String(Date.now());

@@ -272,7 +272,7 @@ test('restores a failed message for editing; sending it from either place remove
   await waitFor(() => expect(messageTexts()).toHaveLength(before + 4));
 });
 
-test('removes only the failed message that is sent again, and no newer text', async () => {
+test('removes only the failed message that is sent again, not newer text', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   const refused = async () => {

@@ -122,7 +122,7 @@ export function releaseDraft({ attachments }: Draft): void {
 }
 
 /** Returns the files of a message: uploads first, then library files. */
-export const filesOf = ({
+export const getDraftFiles = ({
   attachments,
   references,
 }: Pick<Draft, 'attachments' | 'references'>): NonNullable<ChatMessage['files']> => [

@@ -8,7 +8,7 @@ import { FreeText } from './FreeText';
 import styles from './interrupt-card.module.css';
 import { RememberRow } from './RememberRow';
 import { useAnswering } from './use-answering';
-import { costOf, promptOf } from './wording';
+import { costOf, getQuestionText } from './wording';
 
 const Cost = ({ points }: { points: number }) => (
   <span className={styles.cost}>
@@ -34,7 +34,7 @@ export function ComposerChoice(question: AskedQuestion) {
   return (
     <section className={styles.panel} aria-label="需要你确认">
       <header className={styles.header}>
-        <p data-collapsed={isCollapsed || undefined}>{promptOf(payload)}</p>
+        <p data-collapsed={isCollapsed || undefined}>{getQuestionText(payload)}</p>
         <GeneralPressable
           className={styles.toggle}
           accessibilityLabel={isCollapsed ? '展开确认' : '收起确认'}

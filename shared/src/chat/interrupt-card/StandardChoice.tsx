@@ -6,10 +6,10 @@ import { FreeText } from './FreeText';
 import styles from './interrupt-card.module.css';
 import { RememberRow } from './RememberRow';
 import { useAnswering } from './use-answering';
-import { answerLabelOf, costOf, promptOf, tagLinesOf } from './wording';
+import { answerLabelOf, costOf, getQuestionText, tagLinesOf } from './wording';
 
 const Prompt = ({ payload }: { payload: ChatInterrupt }) => {
-  const text = promptOf(payload);
+  const text = getQuestionText(payload);
   return text ? <p className={styles.prompt}>{text}</p> : null;
 };
 

@@ -6,7 +6,7 @@ import { Toast } from '@/platform/toast';
 import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
 import { openChat, openComposer, messageTexts, submit } from '../composer/testing/composer-page';
 import { MessageSelections } from './MessageSelections';
-import { answerLabelOf, promptOf } from './wording';
+import { answerLabelOf, getQuestionText } from './wording';
 
 vi.setConfig({ testTimeout: 30_000 });
 const service = testService({ as: 'complete' });
@@ -121,7 +121,7 @@ test('shows a stored preference whose response was lost, and can turn it off', a
   expect(notice).not.toHaveBeenCalled();
 });
 
-test('contacts: sends no answer if storing the preference failed; a retry works', async () => {
+test('contacts: does not send the answer if storing the preference failed; a retry works', async () => {
   const asked = await ask('帮我找这些公司的联系人');
   service.faults.add({ path: '/chats/:id/contacts-auto-policy', status: 500, times: 1 });
   await userEvent.click(screen.getByRole('checkbox'));
@@ -133,7 +133,7 @@ test('contacts: sends no answer if storing the preference failed; a retry works'
   expect(policy(asked.chatId, 'contacts').at(-1)).toEqual({ policy: 'approve' });
 });
 
-test('needs no points for an approval if the account is unlimited', async () => {
+test('an approval needs no points if the account is unlimited', async () => {
   const asked = await ask('帮我找这些公司的联系人');
   const { account } = asked.stores.credit.getState();
   act(() => asked.stores.credit.setState({ credit: 0, account: account && { ...account, member_type: 3 } }));
@@ -231,7 +231,7 @@ test.each<[ChatInterrupt, string]>([
   ],
   [{ ...CHECK, message: '继续吗' }, '继续吗'],
   [{ free_remaining: 2, message: '继续吗' }, '继续吗'],
-])('%j asks "%s"', (interrupt, prompt) => expect(promptOf(interrupt)).toBe(prompt));
+])('%j asks "%s"', (interrupt, prompt) => expect(getQuestionText(interrupt)).toBe(prompt));
 
 const given = (type: InterruptResumeValue['type'], value: InterruptResumeValue['value']) => ({
   options: [{ label: '继续', value: 0 }],

@@ -27,7 +27,7 @@ function pricePerCheck({ point_price, charge_details }: ChatInterrupt): number {
   return isAboveZero(maxPoints) ? maxPoints : DEFAULT_PRICE;
 }
 
-export function promptOf(interrupt: ChatInterrupt): string {
+export function getQuestionText(interrupt: ChatInterrupt): string {
   const free = freeChecksOf(interrupt);
   if (free === null) return interrupt.message ?? '';
   const cost = free

@@ -18,5 +18,5 @@ export async function getContent(
 }
 
 /** Returns the objects of a list and skips other values. */
-export const recordsOf = <Item extends object>(data: unknown): Item[] =>
+export const filterObjects = <Item extends object>(data: unknown): Item[] =>
   Array.isArray(data) ? data.filter((item): item is Item => typeof item === 'object' && item !== null) : [];

@@ -21,7 +21,7 @@ import { useReserveGiftTurn } from './model/use-reserve-gift-turn';
 import { useReplaceDeletedChat } from './model/use-replace-deleted-chat';
 import { useMovable } from './model/movable';
 import { useAnnounceTurnEnd } from './model/use-announce-turn-end';
-import { useChatView } from './model/use-chat-view';
+import { useChatViewValue } from './model/use-chat-view-value';
 import { useComposerIntents } from './model/use-composer-intents';
 import { useSuspendDialogs } from './model/use-suspend-dialogs';
 import { useOpenQuestion } from './model/use-open-question';
@@ -122,7 +122,7 @@ export function ChatWindow(props: ChatWindowProps) {
     if (isLive) chat.getState().setInputFocused(false);
   }, [chat, isLive, chatId]);
 
-  const view = useChatView(props, {
+  const view = useChatViewValue(props, {
     chatId,
     source,
     flags,

@@ -1,6 +1,6 @@
 import { Button } from '@/design/controls/button';
 import styles from './customs.module.css';
-import { getPageRangeText, pageCount } from './pages';
+import { getPageRangeText, countCustomsPages } from './pages';
 
 /** Page buttons for a list; hidden if everything fits on one page. */
 export function Pager({
@@ -13,7 +13,7 @@ export function Pager({
   page: number;
   onPage: (page: number) => void;
 }) {
-  const last = pageCount(total);
+  const last = countCustomsPages(total);
   if (last <= 1) return null;
   return (
     <div className={styles.pager}>

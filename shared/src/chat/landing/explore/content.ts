@@ -1,5 +1,5 @@
 import type { ApiResult } from '@/core/http';
-import { getContent, recordsOf } from '../get-content';
+import { getContent, filterObjects } from '../get-content';
 import { mapExploreItemsToContentGrid, mapExploreTagsToTabs } from './read-items';
 import type { ExploreGridEntry, ExploreItem, ExploreTab, ExploreTag } from './records';
 
@@ -13,13 +13,13 @@ const fetchExploreItemsByTag = (tag: string) =>
 async function fetchEmptyChatTabs(): Promise<ApiResult<ExploreTab[]>> {
   const answer = await fetchExploreTags();
   if (answer.error !== undefined) return answer;
-  return { ...answer, data: mapExploreTagsToTabs(recordsOf<ExploreTag>(answer.data)) };
+  return { ...answer, data: mapExploreTagsToTabs(filterObjects<ExploreTag>(answer.data)) };
 }
 
 export async function fetchEmptyChatTabContent(tab: string): Promise<ApiResult<ExploreGridEntry[]>> {
   const answer = await fetchExploreItemsByTag(tab);
   if (answer.error !== undefined) return answer;
-  return { ...answer, data: mapExploreItemsToContentGrid(recordsOf<ExploreItem>(answer.data)) };
+  return { ...answer, data: mapExploreItemsToContentGrid(filterObjects<ExploreItem>(answer.data)) };
 }
 
 /** Loads all tabs in advance. Tabs that failed are left out. */

@@ -5,7 +5,7 @@ import { useOnLayout } from '@/design/controls/layout-event';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { EventTrackingKeys } from '../event-tracking-keys';
-import { promptOf, type QuickPromptItem } from './api';
+import { getPromptText, type QuickPromptItem } from './api';
 import { categoryOf } from './categories';
 import styles from './quick-prompts.module.css';
 import { useQuickPrompts } from './use-quick-prompts';
@@ -29,7 +29,7 @@ export function PrebuiltPromptButtons({ selectedConversationId, onUrlPreview }: 
     const { id, title, item_type } = item;
     trackEvent(EventTrackingKeys.PRESET_PROMPT_CLICK, { id, title, item_type });
     const url = item.link_url?.trim();
-    const prompt = promptOf(item);
+    const prompt = getPromptText(item);
     if (item_type === 'LINK') {
       if (url) onUrlPreview({ url, title });
     } else if (prompt) emitCrossPlatformEvent('setPrebuildPrompt', { prompt });

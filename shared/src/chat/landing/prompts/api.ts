@@ -1,5 +1,5 @@
 import { readBody, type ApiResult } from '@/core/http';
-import { getContent, recordsOf } from '../get-content';
+import { getContent, filterObjects } from '../get-content';
 
 export interface QuickPromptItem {
   id: number | string;
@@ -22,7 +22,7 @@ export const fetchQuickPromptConfig = async (): Promise<ApiResult<{ quick_prompt
 export async function fetchQuickPromptItems(): Promise<ApiResult<QuickPromptItem[]>> {
   const answer = await getContent('/content/quick-prompt/items', 'Failed to fetch quick prompt items');
   if (answer.error !== undefined) return answer;
-  const items = recordsOf<QuickPromptItem>(answer.data).filter(({ title }) => typeof title === 'string');
+  const items = filterObjects<QuickPromptItem>(answer.data).filter(({ title }) => typeof title === 'string');
   return {
     ...answer,
     data: items.toSorted((one, other) => (one.slot_order ?? 0) - (other.slot_order ?? 0)),
@@ -30,5 +30,5 @@ export async function fetchQuickPromptItems(): Promise<ApiResult<QuickPromptItem
 }
 
 /** Returns the text for the composer. */
-export const promptOf = ({ prompt_text, title }: QuickPromptItem): string =>
+export const getPromptText = ({ prompt_text, title }: QuickPromptItem): string =>
   prompt_text?.trim() || title.trim();

@@ -7,7 +7,7 @@ import { MessageWithInterrupts } from './answer/MessageWithInterrupts';
 import { AnswerNotice } from './AnswerNotice';
 import { MessageFiles } from './files/MessageFiles';
 import { ReferenceSources } from './files/ReferenceSources';
-import { filesOf, isReferencedMessageFile } from './files/references';
+import { readMessageFiles, isReferencedMessageFile } from './files/references';
 import styles from './MessageBubble.module.css';
 import { MessageExtras } from './MessageExtras';
 import { MessageTimestamp } from './MessageTimestamp';
@@ -22,12 +22,14 @@ export function AnswerMessage(row: MessageRowProps) {
   const isStreaming = isLast && row.isGenerating;
 
   const { id, type, files: messageFiles } = message;
-  const uploads = filesOf(messageFiles).filter((file) => !isReferencedMessageFile(file));
+  const uploads = readMessageFiles(messageFiles).filter((file) => !isReferencedMessageFile(file));
   // If the answer has no files of its own, shows the library files that its question referenced.
   const sources = useMemo(() => {
-    const ownFiles = filesOf(messageFiles);
+    const ownFiles = readMessageFiles(messageFiles);
     const question = ownFiles.length ? null : findPartner(id, type);
-    return (question?.type === 'USER' ? filesOf(question.files) : ownFiles).filter(isReferencedMessageFile);
+    return (question?.type === 'USER' ? readMessageFiles(question.files) : ownFiles).filter(
+      isReferencedMessageFile,
+    );
   }, [id, type, messageFiles, findPartner]);
 
   const isWritten = Boolean(textOrEmpty(message.message) || listOrEmpty(message.actions).length);

@@ -163,7 +163,7 @@ test('deletes question and answer together, and restores them in place when the 
   expect(decodeURIComponent(deleted()[1] ?? '')).toContain('message_ids=1,2');
 });
 
-test('deletes an unsent question only locally, and none whose answer is still streaming', async () => {
+test('deletes an unsent question only locally; does not delete one whose answer is still streaming', async () => {
   const user = open([question, answer, { ...question, id: '1700000000000', failed: true }]);
   await remove(user, 2);
   expect(ids()).toEqual([1, 2]);

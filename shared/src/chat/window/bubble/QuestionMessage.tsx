@@ -8,7 +8,7 @@ import { useChatView, type MessageRowProps } from '../chat-view';
 import { MessageToolbar } from './actions/MessageToolbar';
 import { MessageFiles } from './files/MessageFiles';
 import { ReferencedMessageCard } from './files/ReferencedMessageCard';
-import { filesOf, isReferencedMessageFile } from './files/references';
+import { readMessageFiles, isReferencedMessageFile } from './files/references';
 import styles from './MessageBubble.module.css';
 import { MessageExtras } from './MessageExtras';
 import { MessageTimestamp } from './MessageTimestamp';
@@ -30,7 +30,7 @@ function copyWords(event: ClipboardEvent<HTMLElement>): void {
 /** One question of the user: files first, then the text with the companies it refers to. */
 export function QuestionMessage({ message, isLatestAssistant = false }: MessageRowProps) {
   const { exportMode, ownChat, ownerInitial, mode } = useChatView();
-  const files = filesOf(message.files);
+  const files = readMessageFiles(message.files);
   const references = files.filter(isReferencedMessageFile);
   const uploads = files.filter((file) => !isReferencedMessageFile(file));
   const quotes = listOrEmpty(message.quotes);

@@ -12,7 +12,7 @@ import { useFollowEnd } from './use-follow-end';
 import { useKeepLineInPlace } from './use-keep-line-in-place';
 import { useIsSelectingText } from './use-is-selecting-text';
 import { useRenderedRows } from './use-rendered-rows';
-import { useVisibleRows } from './use-visible-rows';
+import { useUpdateVisibleRows } from './use-update-visible-rows';
 import type { VisibleRows } from './visible-rows';
 
 const GAP = 16;
@@ -83,7 +83,7 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
   });
   useKeepLineInPlace(list, box);
   useSaveScrollPosition(sourceKey, ids.at(-1), list, box);
-  useVisibleRows(visible, list, box, ids);
+  useUpdateVisibleRows(visible, list, box, ids);
   useImperativeHandle(
     ref,
     () => ({

@@ -6,7 +6,7 @@ import {
   chatOutlinePlainText,
   truncateChatOutlineText,
 } from './outline';
-import { isOnScreen } from './use-visible-rows';
+import { isOnScreen } from './use-update-visible-rows';
 
 test.each([
   ['3 个客户', '个客户'],

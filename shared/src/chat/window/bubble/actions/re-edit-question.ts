@@ -11,7 +11,7 @@ import type { AttachmentState } from '../../../attachments/attachment-store';
 import { composerOf, type ComposerStores } from '../../../composer/composer-store';
 import { mergeReferences } from '../../../composer/linked-items';
 import {
-  filesOf,
+  readMessageFiles,
   isReferencedMessageFile,
   referencedFilesToComposerPayloads,
   referenceDisplayName,
@@ -74,7 +74,7 @@ export function restoreUploads(
 ): void {
   for (const quote of listOrEmpty(quotes)) restoredItems.add(quote);
   const attachedKeys = new Set(attachments.getState().attachments.map(({ key }) => key));
-  const uploads = filesOf(files)
+  const uploads = readMessageFiles(files)
     .filter(
       (file) =>
         !isReferencedMessageFile(file) && textOrEmpty(file.key) && !attachedKeys.has(textOrEmpty(file.key)),
@@ -99,7 +99,7 @@ export function reEditQuestion(scope: ActionScope, composers: ComposerStores | n
   if (!question?.message || !composers) return;
   const chatId = question.chat_id ?? scope.view.chatId;
   const parts = { ...composers, attachments: composerOf(composers).attachments };
-  const references = referencedFilesToComposerPayloads(filesOf(question.files));
+  const references = referencedFilesToComposerPayloads(readMessageFiles(question.files));
   scope.chat.enqueueComposerIntent({
     quotes: [...listOrEmpty(question.quotes)],
     targetConversationId: chatId,

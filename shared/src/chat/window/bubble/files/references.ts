@@ -6,7 +6,7 @@ export type MessageFile = Partial<Omit<FileReference, 'source'>> & { source?: st
 
 export const REFERENCE_SOURCE_LABEL = { kb: '档案文件', report: '报告', attachment: '对话附件' } as const;
 
-export const filesOf = (files: ChatMessage['files'] | null): readonly MessageFile[] =>
+export const readMessageFiles = (files: ChatMessage['files'] | null): readonly MessageFile[] =>
   listOrEmpty<MessageFile | null>(files).filter((file) => file !== null);
 
 /** True for library files, false for uploads. */

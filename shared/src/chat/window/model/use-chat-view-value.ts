@@ -22,7 +22,7 @@ interface WindowState {
  * Creates the state shared by the rows. It must stay the same object while an answer streams, otherwise all
  * rows render.
  */
-export function useChatView(props: ChatWindowProps, windowState: WindowState): ChatView {
+export function useChatViewValue(props: ChatWindowProps, windowState: WindowState): ChatView {
   const { renderMessageExtra, onOpenSharingProspects, onOpenSharingCompanyDetail } = props;
   const { ownChat, isTourDisabled } = windowState.flags;
   const { feed, update } = windowState.source;

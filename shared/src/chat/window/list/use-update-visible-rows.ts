@@ -22,7 +22,7 @@ const isSame = (one: ReadonlySet<string>, other: ReadonlySet<string>): boolean =
   one.size === other.size && [...one].every((id) => other.has(id));
 
 /** Updates the visible rows after scrolling has paused. */
-export function useVisibleRows(
+export function useUpdateVisibleRows(
   store: VisibleRows,
   list: Virtualizer<HTMLDivElement, Element>,
   box: RefObject<HTMLDivElement | null>,
