@@ -17,8 +17,8 @@ const chat = createChatStore(new ChatSession());
 
 /** Renders messages that can be selected, rated and deleted. */
 function Column({
-  messages: given,
-  view: more,
+  messages: initialMessages,
+  view: viewFields,
   row,
   picking = false,
 }: {
@@ -27,8 +27,8 @@ function Column({
   row?: Partial<MessageRowProps>;
   picking?: boolean;
 }) {
-  const [messages, setMessages] = useState(given);
-  useEffect(() => setMessages(given), [given]);
+  const [messages, setMessages] = useState(initialMessages);
+  useEffect(() => setMessages(initialMessages), [initialMessages]);
   const navigation = useMemo(
     () =>
       createStore<Record<string, unknown>>((set) => ({
@@ -55,13 +55,13 @@ function Column({
       showBatchActions: false,
       onSetMessages: setMessages,
       findPartner: (id, type) => {
-        const at = given.findIndex((message) => message.id === id);
-        return given[type === 'USER' ? at + 1 : at - 1] ?? null;
+        const at = initialMessages.findIndex((message) => message.id === id);
+        return initialMessages[type === 'USER' ? at + 1 : at - 1] ?? null;
       },
       scrollToNewest: () => {},
-      ...more,
+      ...viewFields,
     }),
-    [given, more],
+    [initialMessages, viewFields],
   );
   return (
     <AuthProvider>
