@@ -30,7 +30,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
   useEffect(() => {
     let isCurrent = true;
     const ask = async () => {
-      if (!(await mayAskForFeedback(scene)) || !isCurrent) return;
+      if (!(await canAskForFeedback(scene)) || !isCurrent) return;
       setStage((current) => (current === 'hidden' ? 'folded' : current));
       const { data, error } = await getProductFeedbackStatus(scene, String(messageId));
       if (!isCurrent) return;

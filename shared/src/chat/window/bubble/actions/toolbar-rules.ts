@@ -48,7 +48,10 @@ export function toolbarActions(message: ChatMessage, situation: ToolbarSituation
     like: isMine && isStored && type === 'SYSTEM',
     dislike: isMine && isStored && type === 'SYSTEM',
     select:
-      situation.isPhone && situation.mode === 'normal' && type === 'SYSTEM' && textOrEmpty(message.message) !== '',
+      situation.isPhone &&
+      situation.mode === 'normal' &&
+      type === 'SYSTEM' &&
+      textOrEmpty(message.message) !== '',
     share: situation.mode === 'normal' && isStored && type !== 'VIOLATION' && type !== 'ERROR',
     delete: isMine,
   };
