@@ -65,9 +65,8 @@ function useMissedEvents(names: readonly EventName[], isLoaded: boolean): void {
 /**
  * A component that is not needed for the first screen: a closed panel, dialogs, notices. Unlike a `lazyPart`, it is
  * loaded without being rendered first: when the first screen is complete and the page is idle. Until then it renders
- * nothing. With `isVisibleAtStart` it is loaded
- * directly after the first paint, before the others. Events in `eventsToReplay` are emitted again when it is loaded, so
- * that early clicks are not lost.
+ * nothing. With `isVisibleAtStart` it is loaded directly after the first paint, before the others. Events in
+ * `eventsToReplay` are emitted again when it is loaded, so that early clicks are not lost.
  *
  * Also use it for elements that open within a page: if the code of a `lazyPart` cannot be loaded, the whole page fails.
  */

@@ -4,8 +4,8 @@ import { AccountQueryCache, AccountQueryCacheContext } from '@/core/reading/acco
 
 /**
  * Remounts its children when another user signs in or this one signs out, so that all stores, input and
- * cached data belong to one user. A guest who signs in keeps everything. Losing
- * the session remounts nothing either: `authData` keeps the user id, and the login gate opens above the page.
+ * cached data belong to one user. A guest who signs in keeps everything. Losing the session remounts nothing
+ * either: `authData` keeps the user id, and the login gate opens above the page.
  */
 export function AccountScope({ children }: { children?: ReactNode }) {
   const userId = useAuthContext((state) => state.authData?.userId ?? null);

@@ -13,7 +13,7 @@ const [PAGE_WIDTH, PAGE_HEIGHT] = [5.8, 8];
 /** Sets the resolution in the header of a JPEG, so that word processors do not show it too large for the page. */
 function setDensity(address: string, density: number): string {
   const [head = '', content = ''] = address.split(',');
-  const file = Uint8Array.from(atob(content), (sign) => sign.charCodeAt(0));
+  const file = Uint8Array.from(atob(content), (character) => character.charCodeAt(0));
   file.set([1, density >> 8, density & 255, density >> 8, density & 255], 13);
   return `${head},${btoa(Array.from(file, (byte) => String.fromCharCode(byte)).join(''))}`;
 }

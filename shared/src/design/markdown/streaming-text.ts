@@ -100,5 +100,5 @@ const isFull = (blocks: readonly Block[], size: number): boolean =>
   size >= GROUP_SIZE || blocks.length >= GROUP_BLOCKS;
 
 /** The first definition of a name takes precedence. */
-const merge = (known: Links, added: Links): Links =>
-  added === NO_LINKS ? known : Object.assign(Object.create(null) as Links, added, known);
+const merge = (earlier: Links, added: Links): Links =>
+  added === NO_LINKS ? earlier : Object.assign(Object.create(null) as Links, added, earlier);

@@ -5,12 +5,12 @@ const REACTION_MS = 300;
 const BUTTONS = 'button,a,[role=button],[role=link]';
 
 let isPressing = false;
-let lastMove: { to: HTMLElement; at: number } | null = null;
+let lastMove: { to: HTMLElement; time: number } | null = null;
 
 /** Focuses an element in place of one that was removed or disabled. */
 export function moveFocus(to: HTMLElement): void {
   to.focus({ preventScroll: true });
-  lastMove = isPressing ? { to, at: performance.now() } : null;
+  lastMove = isPressing ? { to, time: performance.now() } : null;
 }
 
 /**
@@ -24,7 +24,7 @@ export function ignoreAccidentalPresses(): void {
       const { key, target, repeat } = event;
       isPressing = (key === 'Enter' || key === ' ') && !isComposing(event);
       if (!isPressing || !(target instanceof Element) || !target.matches(BUTTONS)) return;
-      const isAccidental = lastMove?.to === target && performance.now() - lastMove.at < REACTION_MS;
+      const isAccidental = lastMove?.to === target && performance.now() - lastMove.time < REACTION_MS;
       if (!repeat && !isAccidental) return;
       event.preventDefault();
       event.stopPropagation();

@@ -13,7 +13,7 @@ export interface OpenOverlay {
   kind: OverlayKind;
   /** Overlays with a higher order are above; see `nextOrder`. */
   order: number;
-  /** Without it Escape does nothing, also for the overlays below. */
+  /** If undefined, Escape does nothing, also for the overlays below. */
   onEscape: (() => void) | undefined;
 }
 

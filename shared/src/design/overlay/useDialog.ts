@@ -7,7 +7,7 @@ export interface DialogOptions {
   /** The accessible name, if there is no title element. */
   name?: string | undefined;
   titleId?: string | undefined;
-  /** Called on Escape. Without it the user cannot dismiss the dialog. */
+  /** Called on Escape. If absent, the user cannot dismiss the dialog. */
   onDismiss?: (() => void) | undefined;
 }
 

@@ -5,7 +5,7 @@ export interface OverlayOptions {
   open: boolean;
   /** Determines how Escape is handled; see `overlay-stack.ts`. */
   kind: OverlayKind;
-  /** Called on Escape while this overlay is the topmost one. Without it Escape does nothing. */
+  /** Called on Escape while this overlay is the topmost one. If absent, Escape does nothing. */
   onEscape?: (() => void) | undefined;
 }
 

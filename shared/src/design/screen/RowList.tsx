@@ -14,7 +14,8 @@ export function RowList({ label, children }: { label: string; children: ReactNod
     if (!row || (!isDown && event.key !== 'ArrowUp')) return keys.onKeyDown(event);
     event.preventDefault();
     const next = isDown ? row.nextElementSibling : row.previousElementSibling;
-    // Moves from checkbox to checkbox. From another element, moves to the button that opens the row, or to the first tool if there is no such button.
+    // Moves from checkbox to checkbox. From another element, moves to the button that opens the row, or to the first
+    // tool if there is no such button.
     const sameControl = (event.target as Element).matches('input') ? 'input' : ':scope > button';
     (next?.querySelector<HTMLElement>(sameControl) ?? next?.querySelector('button'))?.focus();
   };
@@ -50,7 +51,7 @@ interface ListRowProps {
 
 export const ListRow = (props: ListRowProps) => {
   const { name, second, facts, leading, end, tools, isSelected, onOpen, ref } = props;
-  const known = facts?.filter((fact) => fact && fact.text) as RowFact[] | undefined;
+  const visibleFacts = facts?.filter((fact) => fact && fact.text) as RowFact[] | undefined;
   return (
     <li ref={ref} className={styles.row} data-selected={isSelected || undefined}>
       {leading ? <span className={styles.leading}>{leading}</span> : null}
@@ -64,9 +65,9 @@ export const ListRow = (props: ListRowProps) => {
         <span className={styles.text}>
           <span className={styles.name}>{name}</span>
           {second ? <span className={styles.second}>{second}</span> : null}
-          {known?.length ? (
+          {visibleFacts?.length ? (
             <span className={styles.facts}>
-              {known.map(({ Icon, text }) => (
+              {visibleFacts.map(({ Icon, text }) => (
                 <span key={text}>
                   {Icon ? <Icon size={14} aria-hidden /> : null}
                   <span>{text}</span>

@@ -65,10 +65,10 @@ export const formatTendataArrayField = (values: readonly string[] | null | undef
   values?.length ? values.join(', ') : EMPTY;
 
 export function formatTendataNullableNumber(value: Loose): string {
-  const known = normalizeNullableNumberOrString(value);
-  if (known === null) return EMPTY;
-  const number = Number(known);
-  return Number.isFinite(number) ? formatCount(number) : String(known);
+  const parsed = normalizeNullableNumberOrString(value);
+  if (parsed === null) return EMPTY;
+  const number = Number(parsed);
+  return Number.isFinite(number) ? formatCount(number) : String(parsed);
 }
 
 export function formatTendataNumberWithUnit(value: Loose, unit?: string | null): string {

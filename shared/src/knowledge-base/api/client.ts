@@ -76,8 +76,8 @@ export const getKbAudiencePresets = () => get<KbAudienceProposals>('/kb/audience
 // Building.
 
 /**
- * Starts a task that takes minutes. After a lost response, a task that did not exist before the request counts as started, so
- * that the user does not start it twice.
+ * Starts a task that takes minutes. After a lost response, a task that did not exist before the request counts as
+ * started, so that the user does not start it twice.
  */
 export async function startTask<Data extends object>(
   submit: () => Promise<KbApiResult<Data>>,

@@ -18,9 +18,12 @@ export function getOutlineWindow<Item>(
   activeIndex: number,
   maximum = OUTLINE_RAIL_MAX_ITEMS,
 ): { startIndex: number; items: readonly Item[] } {
-  const room = Math.max(1, Math.floor(maximum));
-  if (items.length <= room) return { startIndex: 0, items };
+  const visibleCount = Math.max(1, Math.floor(maximum));
+  if (items.length <= visibleCount) return { startIndex: 0, items };
   const middle = Math.min(Math.max(activeIndex, 0), items.length - 1);
-  const startIndex = Math.max(0, Math.min(items.length - room, middle - Math.floor(room / 2)));
-  return { startIndex, items: items.slice(startIndex, startIndex + room) };
+  const startIndex = Math.max(
+    0,
+    Math.min(items.length - visibleCount, middle - Math.floor(visibleCount / 2)),
+  );
+  return { startIndex, items: items.slice(startIndex, startIndex + visibleCount) };
 }

@@ -48,7 +48,7 @@ export interface PressableProps {
 const IDLE: PressState = { hovered: false, pressed: false, focused: false };
 
 /**
- * The base of clickable elements. It is no `<button>`, because pressables can be nested (a remove button in a chip in a
+ * The base of clickable elements. Not a `<button>`, because pressables can be nested (a remove button in a chip in a
  * select); only the innermost one handles a press. Supports Enter, Space, Tab and the shared focus ring.
  * Hover styles come from CSS; it renders on hover only with `hoverStyle` or a children function.
  */

@@ -13,15 +13,15 @@ export interface ScrollState {
 const maxOffset = ({ contentWidth, containerWidth }: ScrollState): number =>
   Math.max(contentWidth - containerWidth, 0);
 
-export const clampOffset = (record: ScrollState, offset = record.scrollX): number =>
-  Math.min(Math.max(offset, 0), maxOffset(record));
+export const clampOffset = (scroll: ScrollState, offset = scroll.scrollX): number =>
+  Math.min(Math.max(offset, 0), maxOffset(scroll));
 
 /** The sides on which content is hidden. */
-export function getHiddenSides(record: ScrollState): { left: boolean; right: boolean } {
-  const end = maxOffset(record);
-  const isScrollable = record.containerWidth > 0 && end > SCROLL_EDGE_THRESHOLD;
+export function getHiddenSides(scroll: ScrollState): { left: boolean; right: boolean } {
+  const end = maxOffset(scroll);
+  const isScrollable = scroll.containerWidth > 0 && end > SCROLL_EDGE_THRESHOLD;
   return {
-    left: isScrollable && record.scrollX > SCROLL_EDGE_THRESHOLD,
-    right: isScrollable && record.scrollX < end - SCROLL_EDGE_THRESHOLD,
+    left: isScrollable && scroll.scrollX > SCROLL_EDGE_THRESHOLD,
+    right: isScrollable && scroll.scrollX < end - SCROLL_EDGE_THRESHOLD,
   };
 }

@@ -30,13 +30,16 @@ interface SegmentedControlProps<Value extends string | number> {
 export function SegmentedControl<Value extends string | number>(props: SegmentedControlProps<Value>) {
   const { label, segments, value, onChange, size = 'medium', fills = false, className } = props;
   const index = segments.findIndex((segment) => segment.value === value);
-  const place: CSSProperties & Record<`--${string}`, number> = { '--count': segments.length, '--at': index };
+  const trackStyle: CSSProperties & Record<`--${string}`, number> = {
+    '--count': segments.length,
+    '--at': index,
+  };
   return (
     <ControlGroup
       role="radiogroup"
       label={label}
       className={classes(styles.track, styles[size], fills && styles.fills, className)}
-      style={place}
+      style={trackStyle}
     >
       {index < 0 ? null : <i className={styles.marker} />}
       {segments.map((segment) => (

@@ -35,7 +35,7 @@ export function TimePickerColumn({
 }: TimePickerColumnProps) {
   const id = useId();
   const column = useRef<HTMLDivElement>(null);
-  const typed = useRef({ text: '', at: 0 });
+  const typed = useRef({ text: '', time: 0 });
   /** Distinguishes scrolling by the user, which selects a number, from scrolling by code. */
   const scrolledByUser = useRef(false);
   const index = options.indexOf(selected);

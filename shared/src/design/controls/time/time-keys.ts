@@ -18,14 +18,14 @@ const TYPING_MS = 1000;
 
 /** Combines digits typed in quick succession: "1", "8" selects 18. */
 export function readTypedNumber(
-  typed: { text: string; at: number },
+  typed: { text: string; time: number },
   digit: string,
   now: number,
   options: readonly number[],
 ): number | null {
-  const isSecondDigit = now - typed.at < TYPING_MS && typed.text.length === 1;
+  const isSecondDigit = now - typed.time < TYPING_MS && typed.text.length === 1;
   const text = isSecondDigit && options.includes(Number(typed.text + digit)) ? typed.text + digit : digit;
   typed.text = text;
-  typed.at = now;
+  typed.time = now;
   return options.includes(Number(text)) ? Number(text) : null;
 }

@@ -1,8 +1,8 @@
 import { Node, type Editor } from '@tiptap/core';
 
 /**
- * The form in which a line is stored: a `p`, a `div`, or bare text of its cell. Lines created in the editor are 'new'; their
- * element depends on their position.
+ * The form in which a line is stored: a `p`, a `div`, or bare text of its cell. Lines created in the editor are 'new';
+ * their element depends on their position.
  */
 type LineTag = 'p' | 'div' | 'bare' | 'new';
 
