@@ -5,8 +5,8 @@ import styles from './coins.module.css';
 /** One to three coins, depending on the amount. */
 export const Coins = ({ count, size = 20 }: { count: number; size?: number }) => (
   <span className={styles.coins} style={{ '--coin': `${size}px` } as CSSProperties}>
-    {Array.from({ length: Math.min(3, count) }, (_, at) => (
-      <PointsCoin key={at} size={size} />
+    {Array.from({ length: Math.min(3, count) }, (_, index) => (
+      <PointsCoin key={index} size={size} />
     ))}
   </span>
 );

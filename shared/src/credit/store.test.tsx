@@ -11,20 +11,20 @@ test('refreshes survey records when the user returns to the window', async () =>
   service.signIn('newcomer');
   const records = { data: [], questionnaire_records: [{ id: 1 }] };
   const { result } = renderHook(() => useCreditStore(), { wrapper: ClientStores });
-  const now = () => result.current.getState();
-  await waitFor(() => expect(now().questionnaireRecords).toEqual([]));
+  const current = () => result.current.getState();
+  await waitFor(() => expect(current().questionnaireRecords).toEqual([]));
   service.faults.add({ path: '/notify-messages', body: records });
   act(() => void window.dispatchEvent(new Event('focus')));
-  await waitFor(() => expect(now().questionnaireRecords).toHaveLength(1));
+  await waitFor(() => expect(current().questionnaireRecords).toHaveLength(1));
 });
 
 test('shows bought points even if the first refresh after the purchase fails', async () => {
   const { result } = renderHook(() => useCreditStore(), { wrapper: ClientStores });
-  const now = () => result.current.getState();
-  await waitFor(() => expect(now().creditLoaded).toBe(true));
-  const before = now().credit;
+  const current = () => result.current.getState();
+  await waitFor(() => expect(current().creditLoaded).toBe(true));
+  const before = current().credit;
   service.faults.add({ path: '/users/:id/points', status: 500, times: 1 });
   service.faults.add({ path: '/users/:id/points', body: { data: { available_points: before + 500 } } });
   act(() => emitCrossPlatformEvent('credit_done'));
-  await waitFor(() => expect(now().credit).toBe(before + 500));
+  await waitFor(() => expect(current().credit).toBe(before + 500));
 });

@@ -59,10 +59,10 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
     if (error !== undefined) return showGlobalToast('提交失败，请稍后重试', 'error');
     setSent(true);
     // Keeps text that was typed while sending.
-    const now = draft.read();
+    const current = draft.read();
     change({
-      ...(now?.description === description && { description: '' }),
-      ...(now?.contact === contact && { contact: '' }),
+      ...(current?.description === description && { description: '' }),
+      ...(current?.contact === contact && { contact: '' }),
     });
   };
 

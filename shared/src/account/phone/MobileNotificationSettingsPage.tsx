@@ -20,10 +20,10 @@ function useIsPermitted(): boolean {
   useEffect(() => {
     let before = false;
     const check = async () => {
-      const now = await isNotificationPermissionGranted();
-      const isNew = now && !before;
-      before = now;
-      setPermitted(now);
+      const current = await isNotificationPermissionGranted();
+      const isNew = current && !before;
+      before = current;
+      setPermitted(current);
       if (isNew) await registerDevicePushTokenIfPossible();
     };
     const onVisibilityChange = () => {

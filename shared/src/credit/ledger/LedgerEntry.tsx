@@ -69,9 +69,9 @@ const Charges = ({ flow: { flow_no, points_details } }: { flow: PointsFlow }) =>
     <h3>积分扣除明细</h3>
     <p>{flow_no ? `流水号：${flow_no}` : ''}</p>
     <ul>
-      {points_details?.map(({ title, points, original_points }, at) => (
+      {points_details?.map(({ title, points, original_points }, index) => (
         // The lines of an entry never change.
-        <li key={at}>
+        <li key={index}>
           <span>{title}</span>
           <span>
             {hasOriginalPoints(original_points) ? <s>{original_points}</s> : null}

@@ -39,8 +39,8 @@ export function LedgerPage({ page, after }: { page: number; after?: FlowKey }) {
         return (
           <>
             <ul className={styles.entries}>
-              {rows.map((flow, at) => (
-                <LedgerEntry key={keyOfFlow(flow) ?? at} flow={flow} />
+              {rows.map((flow, index) => (
+                <LedgerEntry key={keyOfFlow(flow) ?? index} flow={flow} />
               ))}
             </ul>
             {page * PAGE_SIZE < total ? (

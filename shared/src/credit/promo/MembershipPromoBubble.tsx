@@ -106,9 +106,9 @@ function Countdown({ end }: { end: number }) {
     <p className={styles.left}>
       优惠即将失效
       <span role="timer" aria-label={`还剩 ${parts.join(':')}`}>
-        {parts.map((part, at) => (
+        {parts.map((part, index) => (
           // The order of hours, minutes and seconds never changes.
-          <i key={at}>{part}</i>
+          <i key={index}>{part}</i>
         ))}
       </span>
     </p>

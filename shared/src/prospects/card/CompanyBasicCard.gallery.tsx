@@ -18,8 +18,8 @@ const at = (width: number, height: number, ...rows: Partial<CompanyBasicCardProp
   <Stage width={width} height={height} state={{ selectedCompanyIds: [plain.id] }}>
     <CompanyDialogsProvider>
       <div style={{ display: 'grid', gap: 12, padding: 12 }}>
-        {rows.map((row, place) => (
-          <CompanyBasicCard key={place} company={reachable} onOpenDetail={nothing} {...row} />
+        {rows.map((row, index) => (
+          <CompanyBasicCard key={index} company={reachable} onOpenDetail={nothing} {...row} />
         ))}
       </div>
     </CompanyDialogsProvider>

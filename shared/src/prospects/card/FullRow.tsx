@@ -70,9 +70,9 @@ export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
       </dl>
       <div className={styles.people}>
         <span className={styles.label}>关键联系人</span>
-        {people.slice(0, 3).map((person, at) => (
+        {people.slice(0, 3).map((person, index) => (
           // Names are not unique.
-          <span key={person.contact_uid ?? at} className={styles.person}>
+          <span key={person.contact_uid ?? index} className={styles.person}>
             <span className={styles.who}>{person.name || '—'}</span>
             {person.title ? <span className={styles.title}>{person.title}</span> : null}
             <ChannelBadges person={person} />

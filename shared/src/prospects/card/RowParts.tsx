@@ -76,9 +76,9 @@ export const Name = ({ card: { company, values, isDeleted } }: { card: CardActio
 );
 
 export const IdentityChips = ({ chips }: Pick<RowValues, 'chips'>) =>
-  chips.map((chip, at) => (
+  chips.map((chip, index) => (
     // Texts are not unique.
-    <span key={at} className={styles.chip} title={chip}>
+    <span key={index} className={styles.chip} title={chip}>
       {chip}
     </span>
   ));

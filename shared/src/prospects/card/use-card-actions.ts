@@ -95,9 +95,9 @@ export function useCardActions(props: CompanyBasicCardProps) {
     runExclusive(async () => {
       const group = company.sea_groups?.[0];
       if (!group) return;
-      const answer = await leaveGroup(group.id, [company.id]);
-      if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '退出公海失败' });
-      const [moved] = answer.data.moved;
+      const response = await leaveGroup(group.id, [company.id]);
+      if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '退出公海失败' });
+      const [moved] = response.data.moved;
       store.getState().patchCompany(company.id, { sea_groups: moved?.sea_groups ?? [] });
       triggerProspectGroupCountsChanged();
       if (moved) toast.warning(movedElsewhere(moved));

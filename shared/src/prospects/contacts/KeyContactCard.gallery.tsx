@@ -38,9 +38,9 @@ const at = (width: number, height: number, canUnlock = true) => (
   <Stage width={width} height={height}>
     <div style={{ display: 'grid', gap: 12, padding: 12, gridTemplateColumns: 'minmax(0, 1fr)' }}>
       {[reachable, unverified, withoutChannels, { ...withoutChannels, has_email: false }].map(
-        (contact, place) => (
+        (contact, index) => (
           <KeyContactCard
-            key={place}
+            key={index}
             contact={contact}
             surfaceBackground="var(--c-bg-2)"
             companyBasicId={1}

@@ -33,14 +33,14 @@ export function useContactActions(options: ContactWorkOptions) {
   const hasNewVerification = (person: ProspectKeyContact | undefined): boolean =>
     person !== undefined && person.email_verified_at !== contact.email_verified_at;
   async function verify() {
-    const answer = await work.runAction('verify', () =>
+    const response = await work.runAction('verify', () =>
       resolve(verifyProspectContactEmail(companyBasicId, { name, email, personId }), hasNewVerification),
     );
-    if (!answer) return;
+    if (!response) return;
     emitCrossPlatformEvent('credit_done', {});
-    if (answer.error === undefined) return showVerified(answer.data);
-    toast.showErrorNotice(answer, { fallback: '验证失败，请稍后重试' });
-    if (!isResponseLost(answer)) return;
+    if (response.error === undefined) return showVerified(response.data);
+    toast.showErrorNotice(response, { fallback: '验证失败，请稍后重试' });
+    if (!isResponseLost(response)) return;
     // The verification may continue at the service; a second one would be charged too.
     const company = await work.runAction('verify', () =>
       pollContact(hasNewVerification, POLL_INTERVAL_MS, MAX_POLLS),
@@ -56,14 +56,16 @@ export function useContactActions(options: ContactWorkOptions) {
   }
 
   async function check() {
-    const answer = await work.runAction('check', () =>
+    const response = await work.runAction('check', () =>
       checkProspectContactWhatsapp(companyBasicId, { name, email, phone: channelText(contact.phone) }),
     );
-    if (!answer) return;
-    if (answer.error !== undefined)
-      return toast.error(contactChannelErrorText(answer.errorCode, reasonOf(answer, '校验失败，请稍后重试')));
+    if (!response) return;
+    if (response.error !== undefined)
+      return toast.error(
+        contactChannelErrorText(response.errorCode, reasonOf(response, '校验失败，请稍后重试')),
+      );
     onUnlocked();
-    toast.success(WHATSAPP_MESSAGES[contactWhatsappState(answer.data.has_whatsapp)]);
+    toast.success(WHATSAPP_MESSAGES[contactWhatsappState(response.data.has_whatsapp)]);
   }
 
   return {

@@ -29,7 +29,7 @@ export function useContactWork({ contact, companyBasicId, canUnlock }: ContactWo
   const all = useBusyStore();
   const key = `${companyBasicId} ${keyOfContact(contact)}`;
   const { busy } = useStore(all, (work) => work[key]) ?? IDLE;
-  const now = () => all.getState()[key] ?? IDLE;
+  const current = () => all.getState()[key] ?? IDLE;
   const update = (part: BusyState) => all.setState({ [key]: part });
   const order = usePhoneRequest(key);
 
@@ -42,10 +42,10 @@ export function useContactWork({ contact, companyBasicId, canUnlock }: ContactWo
     savePhoneRequest: (id: string | undefined) => (id ? order.save(id) : order.discard()),
     /** Returns undefined if the action is not allowed or already running. */
     async runAction<Answer>(action: ContactAction, call: () => Promise<Answer>): Promise<Answer | undefined> {
-      if (!canUnlock || now().busy.includes(action)) return undefined;
-      update({ busy: [...now().busy, action] });
+      if (!canUnlock || current().busy.includes(action)) return undefined;
+      update({ busy: [...current().busy, action] });
       const answer = await call();
-      update({ busy: now().busy.filter((other) => other !== action) });
+      update({ busy: current().busy.filter((other) => other !== action) });
       return answer;
     },
   };

@@ -34,15 +34,15 @@ export function useEmailSearch(
   const toast = useToast();
 
   async function search() {
-    const answer = await runAction('search', async () => {
+    const response = await runAction('search', async () => {
       pendingSearch.save(Date.now());
       const outcome = await resolve(unlockProspectContact(companyBasicId, { name, personId }), hasEmail);
       pendingSearch.discard();
       return outcome;
     });
-    if (!answer) return;
-    showResult(answer);
-    if (isResponseLost(answer)) await awaitSearch(MAX_SEARCH_MS_AFTER_LOSS);
+    if (!response) return;
+    showResult(response);
+    if (isResponseLost(response)) await awaitSearch(MAX_SEARCH_MS_AFTER_LOSS);
   }
 
   /** Keeps the action busy while the search continues at the service: another one would be charged too. */

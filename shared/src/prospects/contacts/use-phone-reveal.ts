@@ -71,20 +71,20 @@ export function usePhoneReveal(
     const { current } = retries;
     clearTimeout(current.next);
     current.next = undefined;
-    const answer = await runAction('reveal', order);
-    if (!answer) return;
-    if (answer.error !== undefined) {
+    const response = await runAction('reveal', order);
+    if (!response) return;
+    if (response.error !== undefined) {
       // Otherwise the order may have been accepted: an overloaded service gives no information about it.
       const isRefused =
-        isContactChannelCode(answer.errorCode) ||
-        (!isResponseLost(answer) && (answer.status < 400 || isPermanentRefusal(answer.status)));
-      const reason = reasonOf(answer, '获取失败，请稍后重试');
-      toast.error(contactChannelErrorText(answer.errorCode, reason, getMorePointsText(credit.getState())));
+        isContactChannelCode(response.errorCode) ||
+        (!isResponseLost(response) && (response.status < 400 || isPermanentRefusal(response.status)));
+      const reason = reasonOf(response, '获取失败，请稍后重试');
+      toast.error(contactChannelErrorText(response.errorCode, reason, getMorePointsText(credit.getState())));
       if (isRefused) savePhoneRequest(undefined);
       else await runAction('reveal', pollForNumber);
       return emitCrossPlatformEvent('credit_done');
     }
-    const { status, request_id, charged, points_charged } = answer.data;
+    const { status, request_id, charged, points_charged } = response.data;
     const isPending = status === 'pending';
     savePhoneRequest(isPending ? (request_id ?? currentRequest()) : undefined);
     if (isPending && request_id && current.count < MAX_RETRIES) {

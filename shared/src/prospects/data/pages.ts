@@ -49,10 +49,10 @@ async function readAllOnce(
   let [place, page_size] = [1, pageSize];
   for (let page = 1; page <= MAX_PAGES; page += 1) {
     if (signal?.aborted) return result(ABORTED);
-    const answer = await getProspectCompaniesPage({ ...scope, page: place, page_size });
-    if (answer.error !== undefined) return result(answer);
-    const { companies: pageData } = answer.data;
-    total = answer.data.total ?? total;
+    const response = await getProspectCompaniesPage({ ...scope, page: place, page_size });
+    if (response.error !== undefined) return result(response);
+    const { companies: pageData } = response.data;
+    total = response.data.total ?? total;
     if (total !== undefined) totals.add(total);
     count += pageData.length;
     for (const company of pageData) found.set(company.id, company);
@@ -104,9 +104,9 @@ export async function fetchProspectCompaniesById(
   const companies: ProspectCompany[] = [];
   for (let first = 0; first < ids.length; first += IDS_PER_REQUEST) {
     const company_basic_ids = ids.slice(first, first + IDS_PER_REQUEST);
-    const answer = await readWithRetries(() => fetchAllProspectCompanies({ company_basic_ids }));
-    if (answer.error !== undefined) return answer;
-    companies.push(...answer.data);
+    const response = await readWithRetries(() => fetchAllProspectCompanies({ company_basic_ids }));
+    if (response.error !== undefined) return response;
+    companies.push(...response.data);
   }
   return { data: companies, status: 200 };
 }

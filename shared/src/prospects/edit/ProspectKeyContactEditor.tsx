@@ -39,11 +39,11 @@ export function ProspectKeyContactEditor({ contacts, errors, actions }: Props) {
         </p>
       ) : null}
       {contacts.length ? null : <p className={styles.empty}>还没有联系人，点「新增联系人」补一个。</p>}
-      {contacts.map((draft, position) => (
+      {contacts.map((draft, index) => (
         <ContactCard
           key={draft.clientKey}
           draft={draft}
-          position={position}
+          position={index}
           errors={errors}
           actions={actions}
           isConfirmingRemoval={draft.clientKey === confirming}

@@ -112,7 +112,11 @@ it('a changed list keeps entries found meanwhile and drops those the user remove
 });
 
 test('only changes what the user edited and keeps contacts found meanwhile', () => {
-  const drafted = ['Ann', 'Bob', 'Cem'].map((name, at) => ({ contact_uid: `u${at}`, name, email: '-' }));
+  const drafted = ['Ann', 'Bob', 'Cem'].map((name, index) => ({
+    contact_uid: `u${index}`,
+    name,
+    email: '-',
+  }));
   const [ann, bob, cem] = drafted.map(keyContactDraftFromContact) as [never, never, never];
   const all = [ann, bob, cem];
   const newest: RawContact[] = [
@@ -155,10 +159,13 @@ test('opens every company without errors and changes only the edited fields', as
     const drafts = draftsOf(known);
     expect(findEditErrors(drafts, drafts)).toEqual({});
     expect(buildCompanyEditPayload(drafts, drafts, known).changedCount).toBe(0);
-    const contacts = drafts.contacts.map((draft, at) => (at ? draft : { ...draft, title: 'CEO' }));
-    const now = { company: { ...drafts.company, location: 'Köln', website: 'new.example' }, contacts };
-    const answer = await updateProspectCompany(known.id, buildCompanyEditPayload(drafts, now, known).fields);
-    const people = known.key_contact?.map((person, at) => (at ? person : { ...person, title: 'CEO' }));
+    const contacts = drafts.contacts.map((draft, index) => (index ? draft : { ...draft, title: 'CEO' }));
+    const current = { company: { ...drafts.company, location: 'Köln', website: 'new.example' }, contacts };
+    const answer = await updateProspectCompany(
+      known.id,
+      buildCompanyEditPayload(drafts, current, known).fields,
+    );
+    const people = known.key_contact?.map((person, index) => (index ? person : { ...person, title: 'CEO' }));
     const { updated_at: _now, ...rest } = known;
     expect(answer.data).toMatchObject({
       ...rest,

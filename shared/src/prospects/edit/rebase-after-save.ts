@@ -11,8 +11,8 @@ export function isStored({ company, contacts }: CompanyDrafts, stored: ProspectC
       isSame(company[field], there.company[field]),
     ) &&
     contacts.length === there.contacts.length &&
-    contacts.every((contact, at) =>
-      CONTACT_FIELDS.every((field) => isSame(contact[field], there.contacts[at]?.[field])),
+    contacts.every((contact, index) =>
+      CONTACT_FIELDS.every((field) => isSame(contact[field], there.contacts[index]?.[field])),
     )
   );
 }

@@ -68,9 +68,11 @@ function createFormActions(
       const { now, errors } = current();
       const place = `contacts.${now.contacts[position]?.clientKey ?? ''}.${field}`;
       write({ errors: without(errors, place), banner: undefined });
-      writeContacts((all) => all.map((draft, at) => (at === position ? { ...draft, [field]: text } : draft)));
+      writeContacts((all) =>
+        all.map((draft, index) => (index === position ? { ...draft, [field]: text } : draft)),
+      );
     },
-    removeContact: (position: number) => writeContacts((all) => all.filter((_, at) => at !== position)),
+    removeContact: (position: number) => writeContacts((all) => all.filter((_, index) => index !== position)),
     /** Returns the key of the new draft. */
     addContact(): string | undefined {
       const { length } = current().now.contacts;

@@ -24,23 +24,25 @@ const NEWEST = Date.parse('2026-09-12T08:00:00Z');
 const PRIORITIES = ['p1', 'p2', 'p3', null];
 
 export const exampleCompanies = (count: number, more: Partial<ProspectCompany> = {}): ProspectCompany[] =>
-  Array.from({ length: count }, (_, at) => ({
-    id: at + 1,
+  Array.from({ length: count }, (_, index) => ({
+    id: index + 1,
     user_id: 'me',
-    display_name: NAMES[at % NAMES.length] ?? '',
-    domain: `company-${at + 1}.example`,
-    website_url: `https://company-${at + 1}.example`,
+    display_name: NAMES[index % NAMES.length] ?? '',
+    domain: `company-${index + 1}.example`,
+    website_url: `https://company-${index + 1}.example`,
     prospect_type: 'importer',
-    country_code: COUNTRIES[at % COUNTRIES.length] ?? null,
+    country_code: COUNTRIES[index % COUNTRIES.length] ?? null,
     employees: '51-200',
     industry: '照明批发',
     key_words: ['LED 灯具', '户外照明'],
-    priority: PRIORITIES[at % PRIORITIES.length] ?? null,
+    priority: PRIORITIES[index % PRIORITIES.length] ?? null,
     key_contact:
-      at % 3 ? [{ contact_uid: 'a', name: 'Jonas Petersen', title: 'Einkauf', email: 'jp@a.example' }] : [],
-    is_read: at % 4 > 0,
+      index % 3
+        ? [{ contact_uid: 'a', name: 'Jonas Petersen', title: 'Einkauf', email: 'jp@a.example' }]
+        : [],
+    is_read: index % 4 > 0,
     // Newest first, as the service sends them.
-    created_at: new Date(NEWEST - at * 3_600_000).toISOString(),
+    created_at: new Date(NEWEST - index * 3_600_000).toISOString(),
     ...more,
   }));
 

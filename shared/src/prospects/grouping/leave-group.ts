@@ -12,15 +12,15 @@ interface LeftGroup {
 
 /** Removes companies from their displayed group. The service ignores those that are no longer in it. */
 export async function leaveGroup(group: number, ids: readonly number[]): Promise<ApiResult<LeftGroup>> {
-  const answer = await removeProspectSeaGroupMembers(group, ids);
-  if (answer.error !== undefined) return answer;
-  const { removed = ids.length } = answer.data;
-  if (removed >= ids.length) return { ...answer, data: { left: [...ids], moved: [] } };
-  const now = await fetchProspectCompaniesById(ids);
-  if (now.error !== undefined) return now;
-  const moved = now.data.filter(({ sea_groups }) => sea_groups?.length);
+  const response = await removeProspectSeaGroupMembers(group, ids);
+  if (response.error !== undefined) return response;
+  const { removed = ids.length } = response.data;
+  if (removed >= ids.length) return { ...response, data: { left: [...ids], moved: [] } };
+  const current = await fetchProspectCompaniesById(ids);
+  if (current.error !== undefined) return current;
+  const moved = current.data.filter(({ sea_groups }) => sea_groups?.length);
   const stays = new Set(moved.map(({ id }) => id));
-  return { ...answer, data: { left: ids.filter((id) => !stays.has(id)), moved } };
+  return { ...response, data: { left: ids.filter((id) => !stays.has(id)), moved } };
 }
 
 export const movedElsewhere = ({ sea_groups }: ProspectCompany): string =>

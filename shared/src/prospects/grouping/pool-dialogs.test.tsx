@@ -25,8 +25,8 @@ beforeEach(() => {
   const four = mine.filter((company) => !company.outreach_agent_id && !company.deleted_at).slice(0, 4);
   const people = [1, 1, 0, 1].map((count) => structuredClone(model.key_contact.slice(0, count)));
   people[3]![0]!.email = '-';
-  four.forEach((company, at) =>
-    Object.assign(company, { key_contact: people[at], email_addresses: at > 1 ? [] : ['a@b.example'] }),
+  four.forEach((company, index) =>
+    Object.assign(company, { key_contact: people[index], email_addresses: index > 1 ? [] : ['a@b.example'] }),
   );
   ids = four.map(({ id }) => id);
 });

@@ -10,15 +10,15 @@ import { refreshOnGroupChange } from '../rules/group-counts';
 import type { OutreachPoolEntry } from './props';
 
 async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {
-  const answer = await listAgents({ agent_type: OUTREACH_AGENT });
-  if (answer.error !== undefined) return answer;
-  const pools = answer.data.items.map(({ id, name, user_id, outreach_pool }) => ({
+  const response = await listAgents({ agent_type: OUTREACH_AGENT });
+  if (response.error !== undefined) return response;
+  const pools = response.data.items.map(({ id, name, user_id, outreach_pool }) => ({
     id,
     name,
     user_id: user_id ?? null,
     ...(outreach_pool?.total !== undefined && { memberCount: outreach_pool.total }),
   }));
-  return { data: pools, status: answer.status };
+  return { data: pools, status: response.status };
 }
 
 /**

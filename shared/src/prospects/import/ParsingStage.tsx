@@ -25,10 +25,10 @@ const hasEnded = (now: Progress) => isFailure(now) || ['done', 'empty', 'failed'
 
 /** Treats a permanent refusal as a result, so that polling ends; lost responses are retried. */
 async function readProgress(jobId: string): Promise<ApiResult<Progress>> {
-  const answer = await getProspectCompanyImportPreview(jobId);
-  return answer.error !== undefined && isPermanentRefusal(answer.status)
-    ? { data: answer, status: 200 }
-    : answer;
+  const response = await getProspectCompanyImportPreview(jobId);
+  return response.error !== undefined && isPermanentRefusal(response.status)
+    ? { data: response, status: 200 }
+    : response;
 }
 
 interface ParsingStageProps {

@@ -38,8 +38,8 @@ function open() {
 function loseNextAnswer(path: string) {
   const reach = globalThis.fetch;
   globalThis.fetch = async (...request) => {
-    const answer = await reach(...request);
-    if (!(request[0] as string).endsWith(path)) return answer;
+    const response = await reach(...request);
+    if (!(request[0] as string).endsWith(path)) return response;
     globalThis.fetch = reach;
     throw new TypeError('Failed to fetch');
   };

@@ -25,15 +25,15 @@ export function RecentJobs({ onOpened }: RecentJobsProps) {
     if (openingId !== null) return;
     setMessage(undefined);
     setOpeningId(job.job_id);
-    const answer = await getProspectCompanyImportPreview(job.job_id);
+    const response = await getProspectCompanyImportPreview(job.job_id);
     setOpeningId(null);
     const opened =
-      answer.error === undefined
-        ? openedJob(job, answer.data)
+      response.error === undefined
+        ? openedJob(job, response.data)
         : {
             message: refusalText(
-              answer,
-              answer.status === 404 ? '任务不存在或已过期，请重新上传' : '这次没能打开，请稍后重试',
+              response,
+              response.status === 404 ? '任务不存在或已过期，请重新上传' : '这次没能打开，请稍后重试',
             ),
           };
     if (!('message' in opened)) return onOpened(opened);

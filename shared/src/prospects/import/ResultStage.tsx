@@ -24,10 +24,10 @@ export function ResultStage(props: ResultStageProps) {
 
   const continueImport = async () => {
     setOpening(true);
-    const answer = await getProspectCompanyImportPreview(jobId);
+    const response = await getProspectCompanyImportPreview(jobId);
     setOpening(false);
-    if (answer.error === undefined) onContinue(rowsOfPreview(jobId, answer.data));
-    else setMessage(refusalText(answer, '这个任务暂时打不开，请稍后重试'));
+    if (response.error === undefined) onContinue(rowsOfPreview(jobId, response.data));
+    else setMessage(refusalText(response, '这个任务暂时打不开，请稍后重试'));
   };
   return (
     <div className={styles.middle}>

@@ -51,10 +51,10 @@ export function UploadStage(props: UploadStageProps) {
     const problem = validateProspectImportFiles(files) ?? (await getChangedFileError(files));
     onChoose({ files, message: problem });
     if (problem) return;
-    const answer = await startProspectCompanyImport(files);
-    if (answer.error === undefined && answer.status === ACCEPTED) return onStarted(answer.data.job_id);
+    const response = await startProspectCompanyImport(files);
+    if (response.error === undefined && response.status === ACCEPTED) return onStarted(response.data.job_id);
     const fallback = '提交解析失败，请稍后重试';
-    onChoose({ files, message: answer.error === undefined ? fallback : refusalText(answer, fallback) });
+    onChoose({ files, message: response.error === undefined ? fallback : refusalText(response, fallback) });
   };
 
   return (

@@ -19,7 +19,7 @@ afterAll(() => void vi.unstubAllEnvs());
 const file = (name: string, size = 1, lastModified = 0): File =>
   Object.defineProperty(new File([], name, { lastModified }), 'size', { value: size });
 const numbered = (count: number, from = 0) =>
-  Array.from({ length: count }, (_, at) => file(`${from + at}.csv`));
+  Array.from({ length: count }, (_, index) => file(`${from + index}.csv`));
 
 test.each([
   ['capitals and a trailing space', [file('Report.XLSX ')], undefined],

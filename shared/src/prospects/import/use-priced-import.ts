@@ -40,35 +40,36 @@ export function usePricedImport(
   };
   const loadFee = async (chosen: ReadonlySet<number>): Promise<void> => {
     setStep({ at: 'pricing' });
-    const answer = await previewProspectCompanyImportCommit(jobId, companiesOf(chosen));
+    const response = await previewProspectCompanyImportCommit(jobId, companiesOf(chosen));
     // The selection changed while the price was loading, so load it again.
-    const now = latest.current;
-    if (now !== chosen && now.size) return loadFee(now);
-    if (!now.size) return setStep({ at: 'selection' });
-    if (answer.error === undefined) setStep({ at: 'confirmation', fee: summaryOf(answer.data, chosen.size) });
-    else setStep({ at: 'selection', problem: refusalText(answer, '这次没能核对导入结果，请重试') });
+    const current = latest.current;
+    if (current !== chosen && current.size) return loadFee(current);
+    if (!current.size) return setStep({ at: 'selection' });
+    if (response.error === undefined)
+      setStep({ at: 'confirmation', fee: summaryOf(response.data, chosen.size) });
+    else setStep({ at: 'selection', problem: refusalText(response, '这次没能核对导入结果，请重试') });
   };
   // Points may be bought on the phone while the confirmation is open.
   const balance = useCreditContext((state) => `${state.credit} ${state.remainingQuota}`);
   const refreshFee = useEffectEvent(async () => {
     if (step.at !== 'confirmation' || isCommitting) return;
-    const answer = await previewProspectCompanyImportCommit(jobId, companiesOf(selected));
+    const response = await previewProspectCompanyImportCommit(jobId, companiesOf(selected));
     // The selection may have changed meanwhile.
-    if (answer.error !== undefined || latest.current !== selected) return;
-    const fee = summaryOf(answer.data, selected.size);
+    if (response.error !== undefined || latest.current !== selected) return;
+    const fee = summaryOf(response.data, selected.size);
     setStep((now) => (now.at === 'confirmation' ? { ...now, fee } : now));
   });
   useEffect(() => void refreshFee(), [balance]);
   const commit = async () => {
     if (batch.current?.of !== selected) batch.current = { of: selected, id: randomUuid() };
-    const answer = await commitProspectCompanyImport(companiesOf(selected), jobId, batch.current.id);
+    const response = await commitProspectCompanyImport(companiesOf(selected), jobId, batch.current.id);
     setStep({ at: 'selection' });
     // Also after a refusal: the displayed balance was outdated, or only the response was lost.
     emitCrossPlatformEvent('credit_done');
-    if (answer.error === undefined) return onImported(answer.data);
+    if (response.error === undefined) return onImported(response.data);
     // Shows companies that were imported despite the lost response.
-    if (isResponseLost(answer)) emitCrossPlatformEvent('customer:refreshCompanies');
-    setStep({ at: 'selection', problem: refusalText(answer, '导入失败，请稍后重试') });
+    if (isResponseLost(response)) emitCrossPlatformEvent('customer:refreshCompanies');
+    setStep({ at: 'selection', problem: refusalText(response, '导入失败，请稍后重试') });
   };
 
   return { step, requestFee: () => loadFee(selected), close: () => setStep({ at: 'selection' }), commit };

@@ -28,9 +28,9 @@ async function signedIn() {
   await waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false));
   const screenOf = (lists: Partial<CompanyCardListProps>[]) => (
     <CustomerProvider store={store}>
-      {lists.map((list, at) => (
+      {lists.map((list, index) => (
         // The order never changes.
-        <section key={at} aria-label={`list ${at}`}>
+        <section key={index} aria-label={`list ${index}`}>
           <CompanyCardList companies={store.getState().companies} {...list} />
         </section>
       ))}
@@ -52,9 +52,9 @@ const pressInBar = (name: string) =>
 it('selecting a company renders one row, also in a list of thousands', async () => {
   const { store, show } = await signedIn();
   const rendered: number[] = [];
-  const companies = Array.from({ length: 5000 }, (_, at) =>
-    Object.defineProperty<ProspectCompany>({ id: at + 1, display_name: `No. ${at + 1}` }, 'is_read', {
-      get: () => rendered.push(at + 1) > 0,
+  const companies = Array.from({ length: 5000 }, (_, index) =>
+    Object.defineProperty<ProspectCompany>({ id: index + 1, display_name: `No. ${index + 1}` }, 'is_read', {
+      get: () => rendered.push(index + 1) > 0,
     }),
   );
   show({
@@ -165,7 +165,10 @@ it('a closed list keeps the selection of another one; ending selection clears it
 
 it('renders visible rows first and the rest later; keeps mounted rows when others are inserted', async () => {
   const { show } = await signedIn();
-  const companies = Array.from({ length: 50 }, (_, at) => ({ id: at + 1, display_name: `No. ${at + 1}` }));
+  const companies = Array.from({ length: 50 }, (_, index) => ({
+    id: index + 1,
+    display_name: `No. ${index + 1}`,
+  }));
   const list = { pickerMode: true, lockSelectionMode: true };
   const { change } = show({ ...list, companies: companies.slice(20) });
   expect(rows().length).toBeLessThan(20);
@@ -327,8 +330,8 @@ it('keeps a company in the group to which another device moved it', async () => 
       text1: '已退出公海 0 家，1 家已在别处移至其他分组，没有退出',
     }),
   );
-  const now = store.getState().companies.find(({ id }) => id === company.id);
-  expect(now?.sea_groups).toMatchObject([{ id: 2 }]);
+  const current = store.getState().companies.find(({ id }) => id === company.id);
+  expect(current?.sea_groups).toMatchObject([{ id: 2 }]);
 });
 
 it('runs one export at a time in list order; reports a failure and keeps the selection', async () => {

@@ -16,7 +16,7 @@ import {
 import { foldsEntries, toolbarEntries } from './head/toolbar';
 
 const some = (count: number, from = 1): ProspectCompany[] =>
-  Array.from({ length: count }, (_, at) => ({ id: from + at }));
+  Array.from({ length: count }, (_, index) => ({ id: from + index }));
 const ALL_OPEN = { current: true, past: true, reference: true };
 const types = (entries: readonly { key: string | number }[]) => entries.map(({ key }) => key).join(' ');
 
@@ -64,17 +64,17 @@ it('puts related companies below every page, and more space where a section ends
 
 it('expands rounds when one is added, and related companies once if there are no others', () => {
   expect(pastRoundKey(some(11))).toBe('11:11,10,9,8,7,6,5,4,3,2');
-  const now = { filterKey: 'a', roundKey: '', pastPages: 3, relatedCount: 4, mainCount: 0 };
-  const opened = updateSections(initialSections(now), now);
+  const current = { filterKey: 'a', roundKey: '', pastPages: 3, relatedCount: 4, mainCount: 0 };
+  const opened = updateSections(initialSections(current), current);
   expect(opened.expanded.reference).toBe(true);
   const closed = { ...opened, pastPage: 3, expanded: { current: false, past: false, reference: false } };
-  expect(updateSections(closed, now)).toBe(closed);
-  expect(updateSections(closed, { ...now, pastPages: 2 }).pastPage).toBe(2);
-  expect(updateSections(closed, { ...now, roundKey: '1:5' }).expanded).toMatchObject({
+  expect(updateSections(closed, current)).toBe(closed);
+  expect(updateSections(closed, { ...current, pastPages: 2 }).pastPage).toBe(2);
+  expect(updateSections(closed, { ...current, roundKey: '1:5' }).expanded).toMatchObject({
     current: true,
     past: true,
   });
-  const other = updateSections(opened, { ...now, filterKey: 'b', mainCount: 9 });
+  const other = updateSections(opened, { ...current, filterKey: 'b', mainCount: 9 });
   expect([other.expanded.reference, other.pastPage]).toEqual([false, 1]);
 });
 

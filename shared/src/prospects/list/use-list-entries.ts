@@ -57,7 +57,7 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     isReady: isReady && sorted.length > 0,
   });
 
-  const now = {
+  const current = {
     // Earlier rounds also have pages. Expanded related companies stay expanded when the order changes.
     filterKey: inChatCard ? listKey : filterKey,
     roundKey: useMemo(() => pastRoundKey(past), [past]),
@@ -65,8 +65,8 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     relatedCount: related.length,
     mainCount: main.length,
   };
-  const [known, setSections] = useState(() => initialSections(now));
-  const sections = updateSections(known, now);
+  const [known, setSections] = useState(() => initialSections(current));
+  const sections = updateSections(known, current);
   if (sections !== known) setSections(sections);
   const { expanded, pastPage } = sections;
 
@@ -101,10 +101,10 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
       setSections({ ...sections, expanded: { ...expanded, [section]: !expanded[section] } }),
     past: {
       page: pastPage,
-      totalPages: now.pastPages,
+      totalPages: current.pastPages,
       totalCount: past.length,
       onPageChange: (page: number) =>
-        setSections({ ...sections, pastPage: clampProspectListPage(page, now.pastPages) }),
+        setSections({ ...sections, pastPage: clampProspectListPage(page, current.pastPages) }),
     },
   };
 }

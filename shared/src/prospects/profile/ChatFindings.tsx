@@ -101,13 +101,13 @@ function AllChats({
   onOpenChatFactsTab,
   onOpenReport,
 }: { links: readonly CompanyChatLink[] } & Pick<Props, 'onOpenChatFactsTab' | 'onOpenReport'>) {
-  return links.map((link, at) => {
+  return links.map((link, index) => {
     const chatId = getCompanyChatLinkId(link);
     const open = () => onOpenChatFactsTab?.(chatId);
     return (
       <GeneralPressable
         //  A chat can be linked twice.
-        key={`${chatId} ${at}`}
+        key={`${chatId} ${index}`}
         className={styles.chat}
         onPress={open}
         accessibilityLabel={link.chat?.name ?? 'AI 分析'}

@@ -19,9 +19,9 @@ export function CompanyAiAnalysisContent({ analysis, emptyText = '暂无 AI 分�
       : analysis.entries.map(([title, value]) => ({ type: 'text', title, data: factValueToMarkdown(value) }));
   return (
     <div className={styles.sections}>
-      {sections.map((section, at) => (
+      {sections.map((section, index) => (
         // Titles are not unique.
-        <section key={at}>
+        <section key={index}>
           <h4>{section.title}</h4>
           {section.type === 'text' ? (
             <StreamMarkdownWrapper content={section.data} isVerySmallScreen={false} fontSize={14} />

@@ -24,9 +24,9 @@ const known = (text: string) => text !== '-';
 /** Renders texts that can be copied one by one. */
 const copyable = (texts: readonly string[]) =>
   texts.length
-    ? texts.map((text, at) => (
+    ? texts.map((text, index) => (
         // Texts are not unique.
-        <span key={at} className={styles.copyable}>
+        <span key={index} className={styles.copyable}>
           <CopyableText text={text} />
         </span>
       ))
@@ -88,9 +88,9 @@ export function Overview({ company }: { company: ProspectCompany }) {
           <Line label="公司标签">{orDash(textsOf(company.key_words).join(', '))}</Line>
           <Line label="社媒平台">
             {links.length
-              ? links.map(({ label, text }, at) => (
+              ? links.map(({ label, text }, index) => (
                   <span key={label}>
-                    {at ? ', ' : ''}
+                    {index ? ', ' : ''}
                     <OutsideLink className={styles.link} href={text} onOpen={() => open(text)}>
                       {label}
                     </OutsideLink>

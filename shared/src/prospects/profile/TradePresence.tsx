@@ -10,9 +10,9 @@ export function TradePresence({ entries }: { entries: readonly TradePresenceEntr
     <div className={styles.ruled}>
       <Section title="海关进口摘要">
         <div className={styles.sources}>
-          {entries.map(({ data_source, total, start_date, end_date, updated_at }, at) => (
+          {entries.map(({ data_source, total, start_date, end_date, updated_at }, index) => (
             // Sources are not unique.
-            <Facts key={at}>
+            <Facts key={index}>
               <Fact label="数据源">{data_source || '-'}</Fact>
               <Fact label="进口条数">{String(total ?? '-')}</Fact>
               <Fact label="查询区间">{formatTradePresenceDateRange(start_date, end_date)}</Fact>

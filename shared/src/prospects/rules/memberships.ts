@@ -11,7 +11,7 @@ function changeSome(
 ): Companies {
   const changedIds = new Set(ids);
   const next = companies.map((company) => (changedIds.has(company.id) ? change(company) : company));
-  return next.every((company, at) => company === companies[at]) ? companies : next;
+  return next.every((company, index) => company === companies[index]) ? companies : next;
 }
 
 /** Applies to the records that companies joined a group; they leave their current one. */

@@ -6,7 +6,7 @@ export const PHONE_COUNTRY_CODES = (
 
 function splitNationalDigits(digits: string, code: string): string[] {
   const parts = (...ends: number[]) =>
-    ends.map((end, at) => digits.slice(ends[at - 1] ?? 0, end)).concat(digits.slice(ends.at(-1)));
+    ends.map((end, index) => digits.slice(ends[index - 1] ?? 0, end)).concat(digits.slice(ends.at(-1)));
   if (code === '1' && digits.length === 10) {
     const [area = '', office = '', line = ''] = parts(3, 6);
     return [`(${area})`, `${office}-${line}`];

@@ -83,9 +83,9 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
     const queue = [...ids];
     const readNext = async () => {
       for (let id = queue.shift(); id !== undefined; id = queue.shift()) {
-        const answer = await getProspectCompanyDetail(id);
-        if (answer.error === undefined) found.push(answer.data);
-        else console.error('refreshSpecificCompany failed:', answer.error);
+        const response = await getProspectCompanyDetail(id);
+        if (response.error === undefined) found.push(response.data);
+        else console.error('refreshSpecificCompany failed:', response.error);
       }
     };
     await Promise.all(Array.from({ length: MAX_PARALLEL_REQUESTS }, readNext));
@@ -153,18 +153,22 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
     },
     async exportSelectedCompanies(ids) {
       if (!ids.length) return false;
-      const answer = await exportProspectCompanies(ids);
-      if (answer.error !== undefined) {
-        console.error('exportSelectedCompanies failed:', answer.error);
+      const response = await exportProspectCompanies(ids);
+      if (response.error !== undefined) {
+        console.error('exportSelectedCompanies failed:', response.error);
         return false;
       }
-      const { data: arrayBuffer, contentType: mimeType, filename = 'prospect-companies.xlsx' } = answer.data;
+      const {
+        data: arrayBuffer,
+        contentType: mimeType,
+        filename = 'prospect-companies.xlsx',
+      } = response.data;
       return saveFileFromArrayBuffer({ arrayBuffer, filename, mimeType });
     },
     async refreshTags() {
-      const answer = await getProspectTags();
-      if (answer.error === undefined) set({ tags: answer.data });
-      else console.error('refreshTags failed:', answer.error);
+      const response = await getProspectTags();
+      if (response.error === undefined) set({ tags: response.data });
+      else console.error('refreshTags failed:', response.error);
       return get().tags;
     },
   };

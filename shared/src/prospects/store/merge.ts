@@ -72,7 +72,7 @@ export function reconcileCompaniesWithPrevious(
     ...order.flatMap(({ id }) => known.get(id) ?? []),
     ...current.filter(({ id }) => !named.has(id) && (keepMissing || isChangedSince(atStart, current, id))),
   ];
-  return next.length === current.length && next.every((company, at) => company === current[at])
+  return next.length === current.length && next.every((company, index) => company === current[index])
     ? current
     : next;
 }

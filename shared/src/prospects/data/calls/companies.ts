@@ -50,13 +50,13 @@ const buildProspectListQueryParams = (query: ProspectListQuery): Query => ({
 export async function getProspectCompaniesPage(
   query: ProspectListQuery,
 ): Promise<ApiResult<ProspectCompaniesPage>> {
-  const answer = await request<{ data?: unknown; total?: unknown }>(
+  const response = await request<{ data?: unknown; total?: unknown }>(
     '/companies',
     {},
     buildProspectListQueryParams(query),
   );
-  const total = answer.error === undefined ? answer.data?.total : undefined;
-  return readData(answer, (data) => {
+  const total = response.error === undefined ? response.data?.total : undefined;
+  return readData(response, (data) => {
     const companies = readCompanies(data);
     return companies && { companies, total: typeof total === 'number' ? total : undefined };
   });
@@ -83,9 +83,9 @@ export async function updateProspectCompany(
   id: number,
   fields: ProspectCompanyChanges,
 ): Promise<ProspectCompanyUpdate> {
-  const answer = readData(await request(`/companies/${id}`, jsonRequest('PATCH', { fields })), readCompany);
-  if (answer.error === undefined) return answer;
-  return { ...answer, fieldErrors: readProspectFieldErrors(answer.data) };
+  const response = readData(await request(`/companies/${id}`, jsonRequest('PATCH', { fields })), readCompany);
+  if (response.error === undefined) return response;
+  return { ...response, fieldErrors: readProspectFieldErrors(response.data) };
 }
 
 interface ProspectLifecycleResult {

@@ -14,9 +14,9 @@ export async function request<Body = Envelope>(
   init?: ApiRequest,
   query?: Query,
 ): Promise<ApiResult<Body>> {
-  const answer = await apiCall<Body>(`/prospect${path}`, init, query);
-  const isUnanswered = answer.error !== undefined && answer.status === 500 && answer.data === undefined;
-  return isUnanswered ? notSent('网络错误，请稍后重试') : answer;
+  const response = await apiCall<Body>(`/prospect${path}`, init, query);
+  const isUnanswered = response.error !== undefined && response.status === 500 && response.data === undefined;
+  return isUnanswered ? notSent('网络错误，请稍后重试') : response;
 }
 
 /** Not shown to users: screens use their own fallback text. */

@@ -22,7 +22,7 @@ function useGate(companyIds: readonly number[]) {
       return company ? gateOfCompany(company) : ({ status: 'ok' } as const);
     });
     return {
-      eligible: companyIds.filter((_, at) => gates[at]?.status === 'ok'),
+      eligible: companyIds.filter((_, index) => gates[index]?.status === 'ok'),
       hint: poolEmailGateHint(summarizePoolEmailGate(gates)),
     };
   }, [companyIds, companies, ofCard]);
@@ -50,10 +50,10 @@ export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: Ba
     const left = eligible.filter((id) => !started.has(id));
     const { ok, startedCompanyIds, failedCompanyIds } = await joinPool(chosen, left, hint);
     setBusy(false);
-    const now = new Map([...started, ...startedCompanyIds.map((id) => [id, chosen.id] as const)]);
-    setStarted(now);
+    const current = new Map([...started, ...startedCompanyIds.map((id) => [id, chosen.id] as const)]);
+    setStarted(current);
     if (!ok || failedCompanyIds.length) return;
-    const joined = eligible.filter((id) => now.get(id) === chosen.id);
+    const joined = eligible.filter((id) => current.get(id) === chosen.id);
     onOutreachPoolSuccess?.(chosen, joined.length, joined);
     onClose();
   };

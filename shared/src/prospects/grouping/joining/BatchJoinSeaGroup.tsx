@@ -25,12 +25,13 @@ export function BatchJoinSeaGroup({ companyIds, onClose, onSeaGroupSuccess }: Ba
   const join = async () => {
     if (!chosen || !companyIds.length || isBusy) return;
     setBusy(true);
-    const answer = await addProspectSeaGroupMembers(chosen.id, companyIds);
+    const response = await addProspectSeaGroupMembers(chosen.id, companyIds);
     setBusy(false);
-    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '加入公海分组失败' });
-    onSeaGroupSuccess?.(answer.data.sea_group, answer.data);
+    if (response.error !== undefined)
+      return showGlobalErrorNotice(response, { fallback: '加入公海分组失败' });
+    onSeaGroupSuccess?.(response.data.sea_group, response.data);
     triggerProspectGroupCountsChanged();
-    showGlobalToast(...joinedNotice(chosen.name, answer.data));
+    showGlobalToast(...joinedNotice(chosen.name, response.data));
     onClose();
   };
   return (

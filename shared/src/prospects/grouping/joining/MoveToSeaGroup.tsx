@@ -18,17 +18,17 @@ export function MoveToSeaGroup({ company, running, run, onMoved, onClose }: Move
   const members = [company.id];
 
   const join = async ({ id, name, is_default, sort_order }: ProspectSeaGroup) => {
-    const answer = await addProspectSeaGroupMembers(id, members);
-    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '加入公海失败' });
+    const response = await addProspectSeaGroupMembers(id, members);
+    if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '加入公海失败' });
     onMoved({ sea_groups: [{ id, name, is_default, sort_order }] });
     triggerProspectGroupCountsChanged();
-    showGlobalToast(`${answer.data.moved ? '已移至' : '已加入'}「${name}」`, 'success');
+    showGlobalToast(`${response.data.moved ? '已移至' : '已加入'}「${name}」`, 'success');
     onClose();
   };
   const leave = async ({ id, name }: ProspectSeaGroup) => {
-    const answer = await leaveGroup(id, members);
-    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '退出公海失败' });
-    const [moved] = answer.data.moved;
+    const response = await leaveGroup(id, members);
+    if (response.error !== undefined) return showGlobalErrorNotice(response, { fallback: '退出公海失败' });
+    const [moved] = response.data.moved;
     onMoved({ sea_groups: moved?.sea_groups ?? [] });
     triggerProspectGroupCountsChanged();
     if (moved) showGlobalToast(movedElsewhere(moved), 'warning');

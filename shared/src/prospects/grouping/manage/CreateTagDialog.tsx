@@ -25,13 +25,13 @@ export function CreateTagDialog({ scopedTags, onCreated, onClose }: CreateTagDia
       onClose={onClose}
       onSubmit={async (name) => {
         const sort_order = nextSortOrder(partitionTags(scopedTags).customTags);
-        const answer = await createProspectTag({ name, sort_order });
-        if (answer.error !== undefined) {
-          console.error('createProspectTag failed:', answer.error);
-          return toUserMessage(answer, { fallback: '标签没有创建' }).message;
+        const response = await createProspectTag({ name, sort_order });
+        if (response.error !== undefined) {
+          console.error('createProspectTag failed:', response.error);
+          return toUserMessage(response, { fallback: '标签没有创建' }).message;
         }
-        await upsertTag(store, answer.data);
-        onCreated?.(answer.data);
+        await upsertTag(store, response.data);
+        onCreated?.(response.data);
         return true;
       }}
     />

@@ -13,14 +13,14 @@ export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
   const [failure, setFailure] = useState('');
   const remove = async () => {
     setFailure('');
-    const answer = await deleteProspectTag(tag.id);
-    if (answer.error === undefined) {
+    const response = await deleteProspectTag(tag.id);
+    if (response.error === undefined) {
       await removeTag(store, tag);
       updateLabelEverywhere(store, { field: 'tags', id: tag.id, change: null });
       return onClose();
     }
-    console.error('deleteProspectTag failed:', answer.error);
-    setFailure(toUserMessage(answer, { fallback: '标签没有删除' }).message);
+    console.error('deleteProspectTag failed:', response.error);
+    setFailure(toUserMessage(response, { fallback: '标签没有删除' }).message);
   };
   return (
     <ConfirmDialog

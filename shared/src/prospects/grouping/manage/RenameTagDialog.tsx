@@ -16,13 +16,13 @@ export function RenameTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
       initialName={tag.name}
       onClose={onClose}
       onSubmit={async (name) => {
-        const answer = await updateProspectTag(tag.id, { name, sort_order: tag.sort_order ?? 0 });
-        if (answer.error !== undefined) {
-          console.error('updateProspectTag failed:', answer.error);
-          return toUserMessage(answer, { fallback: '标签没有保存' }).message;
+        const response = await updateProspectTag(tag.id, { name, sort_order: tag.sort_order ?? 0 });
+        if (response.error !== undefined) {
+          console.error('updateProspectTag failed:', response.error);
+          return toUserMessage(response, { fallback: '标签没有保存' }).message;
         }
-        const { name: newName, sort_order, color } = answer.data;
-        await upsertTag(store, answer.data);
+        const { name: newName, sort_order, color } = response.data;
+        await upsertTag(store, response.data);
         updateLabelEverywhere(store, {
           field: 'tags',
           id: tag.id,

@@ -17,14 +17,16 @@ export function SeaGroupNameDialog({ group, onSaved, onClose }: SeaGroupNameDial
   const store = useCustomerStore();
   const save = async (name: string) => {
     if (name === group?.name) return true;
-    const answer = await (group ? updateProspectSeaGroup(group.id, { name }) : createProspectSeaGroup(name));
-    if (answer.error !== undefined) {
-      showGlobalErrorNotice(answer, { fallback: group ? '重命名失败' : '创建失败' });
+    const response = await (group
+      ? updateProspectSeaGroup(group.id, { name })
+      : createProspectSeaGroup(name));
+    if (response.error !== undefined) {
+      showGlobalErrorNotice(response, { fallback: group ? '重命名失败' : '创建失败' });
       return false;
     }
-    const { id, name: newName } = answer.data;
+    const { id, name: newName } = response.data;
     if (group) updateLabelEverywhere(store, { field: 'sea_groups', id, change: { name: newName } });
-    onSaved(answer.data);
+    onSaved(response.data);
     triggerProspectGroupCountsChanged();
     showGlobalToast(group ? '已更新分组' : '已创建分组', 'success');
     return true;

@@ -56,16 +56,16 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
   }
   const confirm = async () => {
     setFailure('');
-    const answer = await storeTags();
-    if (answer.error === undefined) {
-      store.getState().patchCompany(company.id, { tags: answer.data });
+    const response = await storeTags();
+    if (response.error === undefined) {
+      store.getState().patchCompany(company.id, { tags: response.data });
       if (isStillOpen()) onClose();
       return;
     }
-    console.error('replaceProspectCompanyTags failed:', answer.error);
+    console.error('replaceProspectCompanyTags failed:', response.error);
     const fallback = '标签没有保存';
-    if (isStillOpen()) setFailure(toUserMessage(answer, { fallback }).message);
-    else showGlobalErrorNotice(answer, { fallback, onRetry: save });
+    if (isStillOpen()) setFailure(toUserMessage(response, { fallback }).message);
+    else showGlobalErrorNotice(response, { fallback, onRetry: save });
   };
   const save = () => void run(true, confirm);
   return (

@@ -104,12 +104,12 @@ export function ListEntries({ entries, arrangement, scroller, top, renderEntry }
       onKeyDown={moveByRow}
       style={{ paddingTop: above, paddingBottom: below }}
     >
-      {entries.slice(from, to).map((entry, at) => (
+      {entries.slice(from, to).map((entry, index) => (
         <div
           key={entry.key}
           ref={isLong ? virtual.measureElement : undefined}
           role="listitem"
-          data-index={from + at}
+          data-index={from + index}
           data-company={entry.type === 'company' || undefined}
         >
           {renderEntry(entry)}

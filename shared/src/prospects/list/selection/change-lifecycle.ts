@@ -40,13 +40,13 @@ export async function changeLifecycle(
   ids: readonly number[],
   trashed: readonly ProspectCompany[] = store.getState().chatCardCompanies,
 ): Promise<ReadonlySet<number> | null> {
-  const answer = await updateProspectLifecycle(kind, ids);
+  const response = await updateProspectLifecycle(kind, ids);
   const { failed, some, all } = WORDS[kind];
-  if (answer.error !== undefined) {
-    showGlobalErrorNotice(answer, { fallback: failed });
+  if (response.error !== undefined) {
+    showGlobalErrorNotice(response, { fallback: failed });
     return null;
   }
-  const { updated_ids, updated_count, failed_count } = answer.data;
+  const { updated_ids, updated_count, failed_count } = response.data;
   const updated = new Set(updated_ids);
   const mark = (part: Partial<ProspectCompany>) => (companies: readonly ProspectCompany[]) =>
     companies.map((company) => (updated.has(company.id) ? { ...company, ...part } : company));

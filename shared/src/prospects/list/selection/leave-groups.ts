@@ -24,11 +24,11 @@ export async function leaveGroups(companies: readonly ProspectCompany[]): Promis
   const moved: ProspectCompany[] = [];
   let failure: FailedResult | undefined;
   for (const [group, ids] of before) {
-    const answer = await leaveGroup(group, ids);
-    if (answer.error === undefined) {
-      left.push(...answer.data.left);
-      moved.push(...answer.data.moved);
-    } else failure = answer;
+    const response = await leaveGroup(group, ids);
+    if (response.error === undefined) {
+      left.push(...response.data.left);
+      moved.push(...response.data.moved);
+    } else failure = response;
   }
   if (left.length || moved.length) triggerProspectGroupCountsChanged();
   const fallback = '退出公海失败';

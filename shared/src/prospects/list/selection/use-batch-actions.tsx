@@ -54,9 +54,9 @@ export function useBatchActions(
     const known = knownSelection();
     const missing = selectedIds().filter((id) => !known.some((company) => company.id === id));
     if (!missing.length) return known;
-    const answer = await fetchProspectCompaniesById(missing);
-    if (answer.error === undefined) return [...known, ...answer.data];
-    showGlobalErrorNotice(answer, { fallback: '潜客列表加载失败' });
+    const response = await fetchProspectCompaniesById(missing);
+    if (response.error === undefined) return [...known, ...response.data];
+    showGlobalErrorNotice(response, { fallback: '潜客列表加载失败' });
     return null;
   };
   const changeBoth = (change: Change) => {

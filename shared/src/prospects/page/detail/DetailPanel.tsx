@@ -64,9 +64,9 @@ function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
         <CustomerTagTabs
           label={LABEL}
           activeKey={panel.activeKey}
-          tabs={panel.tabs.map((tab, at) => ({
+          tabs={panel.tabs.map((tab, index) => ({
             key: tab.key,
-            label: labels[at] ?? tab.label,
+            label: labels[index] ?? tab.label,
             ...(tab.kind === 'report' ? reportStyle() : { activeTextColor: COMPANY_COLOR }),
             content: (
               <ContentErrorBoundary fills text="这里的内容无法显示">
