@@ -49,7 +49,9 @@ export function openDraftStore<Entry>({ prefix, isPermanent = false, isPerWindow
     /** Returns all drafts by name, in the order of their keys. */
     async findAll(): Promise<Record<string, Entry>> {
       const found = await Promise.all((await findKeys()).toSorted().map(readKey));
-      return Object.fromEntries(found.flatMap((one) => (one?.entry ? [[one.name, one.entry] as const] : [])));
+      return Object.fromEntries(
+        found.flatMap((draft) => (draft?.entry ? [[draft.name, draft.entry] as const] : [])),
+      );
     },
     async change(name: string, before: Entry | undefined, after: Entry | undefined): Promise<void> {
       if (after === undefined) await storage.remove(toStorageKey(prefix, name), options);

@@ -55,7 +55,7 @@ export function useReturnFocus(box: RefObject<HTMLElement | null>, open: boolean
       const active = document.activeElement;
       if (active && active !== document.body && !element?.contains(active)) return;
       // The trigger may be disabled as a result of the action.
-      const target = targets.find((one) => one.isConnected && canFocus(one));
+      const target = targets.find((candidate) => candidate.isConnected && canFocus(candidate));
       const next = target ?? findNeighbour(position);
       if (next) moveFocus(next);
     };

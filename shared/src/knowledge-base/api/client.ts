@@ -95,7 +95,7 @@ const identity = (task: KbTask) => task;
 
 /** Builds from one address, or from every address of a list. */
 export function buildKnowledgeBase(url: string, maxPages?: number, urls: readonly string[] = []) {
-  const list = urls.map((one) => one.trim()).filter(Boolean);
+  const list = urls.map((address) => address.trim()).filter(Boolean);
   const body = { ...(list.length ? { urls: list } : { url }), ...(maxPages ? { maxPages } : {}) };
   return startTask(() => send<KbTask>('/kb/build', body), identity);
 }

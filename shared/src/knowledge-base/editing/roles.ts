@@ -68,7 +68,7 @@ export function roleOfRoute(
   }
   if (route?.name !== 'deliverables') return null;
   const slug = route.params.slug || DEFAULT_DELIVERABLE_SLUG;
-  const document = DELIVERABLE_META.find((one) => one.slug === slug);
+  const document = DELIVERABLE_META.find((meta) => meta.slug === slug);
   return (
     (document && {
       role: document.kind,
@@ -77,7 +77,8 @@ export function roleOfRoute(
       pagePath: `/deliverables/${slug}.md`,
       pageLabel: document.label,
       editable:
-        overview?.deliverables?.some((one) => one.kind === document.kind && one.exists !== false) === true,
+        overview?.deliverables?.some((entry) => entry.kind === document.kind && entry.exists !== false) ===
+        true,
     }) ??
     null
   );

@@ -59,7 +59,7 @@ export function useFileOperations(
         const actionName = isOn ? '收藏' : '取消收藏';
         if (response.error !== undefined)
           return onToast(`${actionName}「${name}」失败（${statusText(response)}），请稍后重试`);
-        changeFiles((one) => (one.uid === item.uid ? { ...one, isFavorite: isOn } : one));
+        changeFiles((file) => (file.uid === item.uid ? { ...file, isFavorite: isOn } : file));
         if (isOn) showSuccess(`已收藏「${name}」`);
         else onToast(`已取消收藏「${name}」`);
         await refresh();
@@ -78,7 +78,7 @@ export function useFileOperations(
         if (failed) onToast(`收藏失败（${statusText(failed)}），请稍后重试`);
         else {
           const addedUids = new Set(added.map(({ uid }) => uid));
-          changeFiles((one) => (addedUids.has(one.uid) ? { ...one, isFavorite: true } : one));
+          changeFiles((file) => (addedUids.has(file.uid) ? { ...file, isFavorite: true } : file));
           showSuccess(`已收藏 ${added.length} 个文件`);
         }
         // One of the two requests may have succeeded.
@@ -135,7 +135,7 @@ export function useFileOperations(
           return refresh();
         }
         setFileToDelete(null);
-        changeFiles((one) => (one.uid === fileToDelete.uid ? null : one));
+        changeFiles((file) => (file.uid === fileToDelete.uid ? null : file));
         onDeleted(fileToDelete);
         // The sidebar's search can show the file too.
         void navigationStore.getState().refreshFiles();

@@ -10,7 +10,9 @@ type Props = Pick<KbOverviewPageProps, 'overview' | 'running' | 'onOpenDeliverab
 export const DocumentCards = ({ overview, running, onOpenDeliverable, onSupplement }: Props) => (
   <div className={styles.documents}>
     {DELIVERABLE_META.map(({ kind, slug, label, icon, summary }) => {
-      const deliverable = overview?.deliverables?.find((one) => one.kind === kind && one.exists !== false);
+      const deliverable = overview?.deliverables?.find(
+        (entry) => entry.kind === kind && entry.exists !== false,
+      );
       const content = (text: string, meta: string) => (
         <>
           <KbIcon name={icon} size={22} />

@@ -79,7 +79,7 @@ function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalPr
         {upload ? (
           <SegmentedControl
             label="从哪里重新构建"
-            segments={MODES.map((one) => ({ ...one, disabled: isSending }))}
+            segments={MODES.map((segment) => ({ ...segment, disabled: isSending }))}
             value={mode}
             onChange={(next) => {
               setMode(next);

@@ -35,7 +35,8 @@ async function add(url: string, token?: string) {
   const response = await addKnowledgeBaseSite(url, token);
   if (!isResponseLost(response)) return response;
   const current = await getKnowledgeBaseSites();
-  const site = current.success && current.data.sites.find((one) => sameSiteLoose(one.host || one.url, url));
+  const site =
+    current.success && current.data.sites.find((entry) => sameSiteLoose(entry.host || entry.url, url));
   return site ? { success: true as const, status: 200, data: { site } } : response;
 }
 

@@ -15,7 +15,7 @@ type Meta = (typeof DELIVERABLE_META)[number];
 /** The three business documents and the open one. */
 export function KbDeliverablesPage(props: KbDeliverablesPageProps) {
   const { items, slug, onOpenDeliverable } = props;
-  const open = DELIVERABLE_META.find((one) => one.slug === slug);
+  const open = DELIVERABLE_META.find((meta) => meta.slug === slug);
   /** Undefined until the document has been written. */
   const itemOf = ({ kind }: Meta) => items.find((item) => item.kind === kind && item.exists !== false);
   return (

@@ -47,7 +47,7 @@ export function humanizeKbSearchPath({ path, title }: Pick<KbSearchHit, 'path' |
   const last = segments.at(-1) ?? '';
   if (pathname.startsWith(FOLDERS.deliverables)) {
     const slug = tryDecode(pathname.slice(FOLDERS.deliverables.length)).replace(/\.md$/i, '').trim();
-    const document = DELIVERABLE_META.find((one) => one.slug === slug);
+    const document = DELIVERABLE_META.find((meta) => meta.slug === slug);
     return `业务档案 / ${document?.label ?? (readableSegment(slug) || '未命名档案')}`;
   }
   if (pathname.startsWith(FOLDERS.pages)) {

@@ -21,7 +21,7 @@ export function useWindowState(): void {
     };
     const adopt = ({ detail }: CustomEventInit<Partial<KbRoute & { nav: [] }>>) => {
       if (!detail || typeof detail !== 'object' || detail === published) return;
-      const view = VIEW_STATES.find((one) => one === detail.view);
+      const view = VIEW_STATES.find((state) => state === detail.view);
       if (detail.nav) setKnowledgeBaseNav(store, detail.nav);
       if (view) openKb({ ...detail, view }, 'replace');
     };

@@ -56,7 +56,7 @@ export function applyCommit(
       : placement;
   const published = journal.publishedThisTurn || frame.published === true;
   const commit: EditCommit = { ...frame, turn, anchorSeq, published };
-  const index = journal.commits.findIndex((one) => one.turn === turn);
+  const index = journal.commits.findIndex((entry) => entry.turn === turn);
   const commits = index < 0 ? [...journal.commits, commit] : journal.commits.with(index, commit);
   return {
     journal: { ...journal, commits, commit, publishedThisTurn: false, saving: journal.running },
@@ -66,8 +66,9 @@ export function applyCommit(
 
 export function applyPublished(journal: EditJournal): EditJournal {
   const isCurrent = ({ turn }: EditCommit) => turn === (journal.turn ?? 0);
-  const commits = journal.commits.map((one) => (isCurrent(one) ? { ...one, published: true } : one));
-  const commit = commits.findLast((one) => isCurrent(one) && one.status === 'committed') ?? journal.commit;
+  const commits = journal.commits.map((entry) => (isCurrent(entry) ? { ...entry, published: true } : entry));
+  const commit =
+    commits.findLast((entry) => isCurrent(entry) && entry.status === 'committed') ?? journal.commit;
   return { ...journal, commits, commit, publishedThisTurn: true };
 }
 

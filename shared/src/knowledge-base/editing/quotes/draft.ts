@@ -12,12 +12,12 @@ export const isEmptyDraft = ({ text, quotes }: EditDraft): boolean => !text && !
 
 /** Adds a quote; null if the draft already has the maximum. */
 export function appendQuote(draft: EditDraft, quote: EditQuote): EditDraft | null {
-  if (draft.quotes.some((one) => sameQuote(one, quote))) return draft;
+  if (draft.quotes.some((existing) => sameQuote(existing, quote))) return draft;
   return draft.quotes.length < MAX_QUOTES ? { text: draft.text, quotes: [...draft.quotes, quote] } : null;
 }
 export const withoutQuote = (draft: EditDraft, quote: EditQuote): EditDraft => ({
   text: draft.text,
-  quotes: draft.quotes.filter((one) => one !== quote),
+  quotes: draft.quotes.filter((existing) => existing !== quote),
 });
 export const withText = ({ quotes }: EditDraft, text: string): EditDraft => ({
   text,

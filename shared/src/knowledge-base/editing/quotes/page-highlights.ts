@@ -69,19 +69,23 @@ export function createPageHighlights(owner: string): PageHighlights {
     addHighlight(quote) {
       if (!page) return;
       updateQuotes(page.role, page.pagePath, (quotes) =>
-        quotes.some((one) => sameQuote(one, quote)) ? [...quotes] : [...quotes, quote],
+        quotes.some((pageQuote) => sameQuote(pageQuote, quote)) ? [...quotes] : [...quotes, quote],
       );
     },
     removeQuote: (quote) =>
-      updateQuotes(quote.role, quote.pagePath, (quotes) => quotes.filter((one) => !sameQuote(one, quote))),
+      updateQuotes(quote.role, quote.pagePath, (quotes) =>
+        quotes.filter((pageQuote) => !sameQuote(pageQuote, quote)),
+      ),
     removeHighlight(range) {
       if (!page) return;
-      const removed = visible.filter((one) => overlapsQuote(one.range, range)).map(({ quote }) => quote);
+      const removed = visible
+        .filter((highlight) => overlapsQuote(highlight.range, range))
+        .map(({ quote }) => quote);
       updateQuotes(page.role, page.pagePath, (quotes) =>
-        quotes.filter((one) => !removed.some((other) => sameQuote(one, other))),
+        quotes.filter((pageQuote) => !removed.some((other) => sameQuote(pageQuote, other))),
       );
     },
-    isHighlighted: (range) => visible.some((one) => overlapsQuote(one.range, range)),
+    isHighlighted: (range) => visible.some((highlight) => overlapsQuote(highlight.range, range)),
     dispose: clear,
   };
 }

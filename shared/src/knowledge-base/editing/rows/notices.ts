@@ -32,7 +32,7 @@ export function attemptErrorText(data: Fields): string | null {
     .map((item) => recordOrUndefined(item?.['chunk']))
     .filter((chunk) => chunk?.['type'] === 'finish')
     .map((chunk) => recordOrUndefined(chunk?.['reason']))
-    .find((one) => one?.['kind'] === 'error');
+    .find((entry) => entry?.['kind'] === 'error');
   if (!reason) return null;
   const error = recordOrUndefined(reason['error']);
   if ((error?.['code'] ?? reason['code']) === 'session_writer_held') return WRITER_HELD;

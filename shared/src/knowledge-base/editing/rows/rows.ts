@@ -174,7 +174,8 @@ function readLog(journal: EditJournal) {
         addDivider(data, seq);
     }
   }
-  const turnAt = (seq: number): number => (seq ? (starts.findLast((one) => one.seq <= seq)?.turn ?? 0) : 0);
+  const turnAt = (seq: number): number =>
+    seq ? (starts.findLast((start) => start.seq <= seq)?.turn ?? 0) : 0;
   return { rows, turnAt };
 }
 type TurnAt = (seq: number) => number;
@@ -263,7 +264,7 @@ function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): Edi
   const first = journal.hasMore && oldest ? seqOf(oldest) : 0;
   let handled = 0;
   for (const commit of commits
-    .filter((one) => anchorSeqOf(one) >= first)
+    .filter((entry) => anchorSeqOf(entry) >= first)
     .toSorted((a, b) => anchorSeqOf(a) - anchorSeqOf(b))) {
     const hasEdited = turnEditedKnowledge(rows, handled, commit);
     const anchor = clampedCommitAnchor(journal, commit);

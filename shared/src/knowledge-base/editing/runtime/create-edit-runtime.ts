@@ -94,7 +94,7 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
         return;
       change(role, { answering: [...roleBucket(role).answering, callId], error: '' });
       const response = await sendAnswer(role, callId, answers);
-      change(role, { answering: roleBucket(role).answering.filter((one) => one !== callId) });
+      change(role, { answering: roleBucket(role).answering.filter((id) => id !== callId) });
       const { journal } = roleBucket(role);
       if (response.success) changeJournal(role, markAnswered(journal, callId, answers));
       else if (response.status !== 409 && !CLOSED_REASONS.includes(response.reason ?? ''))

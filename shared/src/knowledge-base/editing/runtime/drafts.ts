@@ -11,17 +11,17 @@ export function withoutSent(draft: EditDraft, sent: RequestContent): EditDraft {
   const startsWithSent = draft.text.startsWith(sent.text);
   return {
     text: startsWithSent ? draft.text.slice(sent.text.length).trimStart() : draft.text,
-    quotes: draft.quotes.filter((quote) => !sent.quotes.some((one) => sameQuote(one, quote))),
+    quotes: draft.quotes.filter((quote) => !sent.quotes.some((sentQuote) => sameQuote(sentQuote, quote))),
   };
 }
 
 /** Adds a failed or suggested request at the start of a draft. */
 export function withRequest(draft: EditDraft, { text, quotes }: RequestContent): EditDraft {
-  const others = draft.quotes.filter((quote) => !quotes.some((one) => sameQuote(one, quote)));
+  const others = draft.quotes.filter((quote) => !quotes.some((included) => sameQuote(included, quote)));
   // The same suggestion may already be in the draft.
   const isIncluded = `${draft.text}\n`.startsWith(`${text}\n`);
   return {
-    text: isIncluded ? draft.text : [text, draft.text].filter((one) => one.trim()).join('\n'),
+    text: isIncluded ? draft.text : [text, draft.text].filter((part) => part.trim()).join('\n'),
     quotes: [...quotes, ...others],
   };
 }

@@ -19,7 +19,7 @@ export function useEntryKeys(box: RefObject<HTMLElement | null>) {
       event.preventDefault();
       const entries = [...(box.current?.querySelectorAll<HTMLElement>('[data-entry]') ?? [])];
       const next = entries[entries.indexOf(entry) + step];
-      const selector = CONTROLS.find((one) => target.matches(one));
+      const selector = CONTROLS.find((candidate) => target.matches(candidate));
       const control =
         (selector && next?.querySelector<HTMLElement>(selector)) || next?.querySelector<HTMLElement>('input');
       control?.focus();

@@ -27,9 +27,9 @@ function removeHiddenCells(table: HTMLTableElement): void {
       if (!visibleColumns) cell.remove();
       else if (visibleColumns < cell.colSpan) cell.colSpan = visibleColumns;
       if (cellRows.some(isHidden))
-        cell.rowSpan = Math.max(1, cellRows.filter((one) => !isHidden(one)).length);
+        cell.rowSpan = Math.max(1, cellRows.filter((cellRow) => !isHidden(cellRow)).length);
       columnOf.set(cell, x);
-      const firstVisibleRow = cellRows.find((one) => !isHidden(one));
+      const firstVisibleRow = cellRows.find((cellRow) => !isHidden(cellRow));
       if (visibleColumns && firstVisibleRow && firstVisibleRow !== row)
         cellsToMove.push([cell, firstVisibleRow]);
       x += cellColumns.length;

@@ -64,13 +64,13 @@ function unwrapTemplate(part: HTMLElement): HTMLElement {
  */
 function sanitizePart(part: HTMLElement, clean: (html: string) => string): HTMLElement {
   let depth = 0;
-  let whole = part;
-  for (; whole.localName !== 'body' && whole.parentElement; whole = whole.parentElement) depth += 1;
-  whole.innerHTML = clean(whole.innerHTML);
-  let same = whole;
-  for (; depth > 0 && same.firstElementChild instanceof HTMLElement; depth -= 1)
-    same = same.firstElementChild;
-  return same;
+  let root = part;
+  for (; root.localName !== 'body' && root.parentElement; root = root.parentElement) depth += 1;
+  root.innerHTML = clean(root.innerHTML);
+  let result = root;
+  for (; depth > 0 && result.firstElementChild instanceof HTMLElement; depth -= 1)
+    result = result.firstElementChild;
+  return result;
 }
 
 function collapseSpaces(body: HTMLElement): void {

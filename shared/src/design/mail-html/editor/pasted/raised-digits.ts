@@ -13,6 +13,8 @@ export function replaceRaisedDigits(body: HTMLElement): void {
     const position = element.localName === 'sup' ? 'super' : element.localName;
     const characters = RAISED[position] ?? RAISED[styleOf(element).get('vertical-align') ?? ''];
     if (characters && NUMBER.test(element.textContent))
-      element.replaceWith(element.textContent.replace(/\S/g, (one) => characters[PLAIN.indexOf(one)] ?? one));
+      element.replaceWith(
+        element.textContent.replace(/\S/g, (character) => characters[PLAIN.indexOf(character)] ?? character),
+      );
   }
 }

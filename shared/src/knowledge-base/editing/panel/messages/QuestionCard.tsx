@@ -98,7 +98,7 @@ function Question({ question, title, choice, isClosed, isLocked, onChange }: Que
   const { selected } = choice;
   const toggleOption = (label: string) => {
     if (!multiSelect) return onChange({ ...choice, selected: [label] });
-    const others = selected.filter((one) => one !== label);
+    const others = selected.filter((selectedLabel) => selectedLabel !== label);
     onChange({ ...choice, selected: others.length < selected.length ? others : [...selected, label] });
   };
   return (
