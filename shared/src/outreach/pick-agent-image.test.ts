@@ -12,22 +12,22 @@ function choose(file: File | null): void {
   });
 }
 const picture = (type: string, bytes: number) => new File([new Uint8Array(bytes)], 'Logo.PNG', { type });
-const MOST = 2 * 1024 * 1024;
+const MAX_BYTES = 2 * 1024 * 1024;
 const IN_SIGNATURE = /^sigimg:public-resource\/u-complete\/agent\/[\w-]+\.png$/;
 
 it.each([
   {
     given: 'the largest picture',
-    file: picture('image/png', MOST),
-    says: '签名图片已上传',
-    gives: IN_SIGNATURE,
+    file: picture('image/png', MAX_BYTES),
+    message: '签名图片已上传',
+    result: IN_SIGNATURE,
   },
-  { given: 'no known type', file: picture('', 9), says: '签名图片已上传', gives: IN_SIGNATURE },
-  { given: 'one byte more', file: picture('image/png', MOST + 1), says: '签名图片不能超过 2MB' },
-  { given: 'a GIF', file: picture('image/gif', 9), says: '签名图片仅支持 PNG / JPG / WebP' },
+  { given: 'no known type', file: picture('', 9), message: '签名图片已上传', result: IN_SIGNATURE },
+  { given: 'one byte more', file: picture('image/png', MAX_BYTES + 1), message: '签名图片不能超过 2MB' },
+  { given: 'a GIF', file: picture('image/gif', 9), message: '签名图片仅支持 PNG / JPG / WebP' },
   { given: 'nothing', file: null },
-  { given: 'a failing upload', file: picture('image/png', 9), isAway: true, says: '签名图片上传失败' },
-])('chosen $given: $says', async ({ file, says, gives, isAway }) => {
+  { given: 'a failing upload', file: picture('image/png', 9), isAway: true, message: '签名图片上传失败' },
+])('chosen $given: $message', async ({ file, message, result, isAway }) => {
   choose(file);
   if (isAway) service.faults.add({ path: '/*', method: 'POST', status: 500 });
   const messages: string[] = [];
@@ -41,7 +41,7 @@ it.each([
     onErrorResult: (_, fallback) => addMessage(fallback),
     onSuccess: addMessage,
   });
-  expect(messages).toEqual(says ? [says] : []);
-  if (gives) expect(image).toMatch(gives);
+  expect(messages).toEqual(message ? [message] : []);
+  if (result) expect(image).toMatch(result);
   else expect(image).toBeNull();
 });

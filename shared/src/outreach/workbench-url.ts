@@ -9,7 +9,7 @@ export const OUTREACH_WORKBENCH_TABS = [
   { key: 'email_records', label: '发信记录' },
 ] as const;
 export type OutreachWorkbenchTab = (typeof OUTREACH_WORKBENCH_TABS)[number]['key'];
-export const WORKBENCH_ROOT_PATH = ROUTES.OUTREACH;
+const WORKBENCH_ROOT_PATH = ROUTES.OUTREACH;
 
 export const isOutreachWorkbenchTab = (value: unknown): value is OutreachWorkbenchTab =>
   OUTREACH_WORKBENCH_TABS.some(({ key }) => key === value);
@@ -110,7 +110,7 @@ export const isOnOutreachWorkbenchRoot = (): boolean =>
 /** Tabs of an assistant's own page. */
 const OUTREACH_TAB_QUERY_VALUES = ['task_config', 'prospect_pool', 'dashboard', 'email_records'] as const;
 type OutreachDetailTab = (typeof OUTREACH_TAB_QUERY_VALUES)[number];
-export const isOutreachDetailTab = (value: unknown): value is OutreachDetailTab =>
+const isOutreachDetailTab = (value: unknown): value is OutreachDetailTab =>
   OUTREACH_TAB_QUERY_VALUES.some((tab) => tab === value);
 /** Null when the address names no tab; an unknown name opens the settings. */
 export function peekOutreachTabFromUrl(): OutreachDetailTab | null {

@@ -1,8 +1,8 @@
 import { useEffect, useRef, type ReactNode, type RefObject } from 'react';
 import styles from './accounts.module.css';
 
-export const HIGHLIGHT_FLASH_HOLD_MS = 550;
-export const HIGHLIGHT_FLASH_FADE_MS = 950;
+const HIGHLIGHT_FLASH_HOLD_MS = 550;
+const HIGHLIGHT_FLASH_FADE_MS = 950;
 
 /** Scrolls a box into view and highlights it whenever `nonce` changes to a number above 0. */
 function useHighlightFlash(nonce: number): RefObject<HTMLDivElement | null> {

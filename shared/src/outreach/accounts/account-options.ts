@@ -1,7 +1,7 @@
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 import type { OutreachAccountOption } from './props';
 
-export const supportBadge = (status: unknown): string =>
+const supportBadge = (status: unknown): string =>
   (typeof status === 'string' ? status : '').trim().toUpperCase();
 export const isUsableAccount = ({ status }: { status?: unknown }): boolean => supportBadge(status) === 'OK';
 

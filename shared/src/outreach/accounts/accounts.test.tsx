@@ -179,11 +179,11 @@ it.each([
 it.each([
   [7, '已绑定账号'],
   [null, '—'],
-])("a colleague's read-only assistant with the account %o shows %s", (value, words) => {
+])("a colleague's read-only assistant with the account %o shows %s", (value, text) => {
   // The user's own list does not contain the colleague's account.
   const own = [toMailboxOption({ id: 1, status: 'ok', imap_user: 'lin' })];
   render(
     <OutreachAccountSelect value={value} onChange={vi.fn()} options={own} placeholder="选择邮箱" readOnly />,
   );
-  expect(screen.getByText(words)).toBeTruthy();
+  expect(screen.getByText(text)).toBeTruthy();
 });

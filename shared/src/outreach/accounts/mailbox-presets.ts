@@ -49,7 +49,7 @@ export const HOSTED_MAILBOX_PRESETS: readonly (HostedMailboxPreset & { domains: 
     };
   });
 
-export const readHostedMailboxDomain = (address: string): string =>
+const readHostedMailboxDomain = (address: string): string =>
   address.includes('@')
     ? address
         .slice(address.lastIndexOf('@') + 1)

@@ -1,22 +1,22 @@
 import type { OutreachEmailAccount } from '../model/mailbox';
 
-export const OUTREACH_ACCOUNT_STATUS_LABEL: Readonly<Record<string, string>> = {
+const OUTREACH_ACCOUNT_STATUS_LABEL: Readonly<Record<string, string>> = {
   OK: '已连接',
   PENDING: '验证中',
   CREDENTIALS: '需重新授权',
   ERROR: '异常',
   DISCONNECTED: '已断开',
 };
-export const formatOutreachAccountStatus = (status: string | null | undefined): string =>
+const formatOutreachAccountStatus = (status: string | null | undefined): string =>
   OUTREACH_ACCOUNT_STATUS_LABEL[status?.toUpperCase() ?? ''] ?? status ?? '';
 
-export const formatEndpoint = (
+const formatEndpoint = (
   kind: 'IMAP' | 'SMTP',
   host: string | null | undefined,
   port: string | number | null | undefined,
 ): string | undefined => (host ? `${kind} ${host}${port ? `:${port}` : ''}` : undefined);
 
-export const joinMeta = (parts: readonly (string | null | undefined)[]): string | undefined =>
+const joinMeta = (parts: readonly (string | null | undefined)[]): string | undefined =>
   parts.filter((part) => part?.trim()).join(' · ') || undefined;
 
 interface MailboxRow {

@@ -26,7 +26,7 @@ test('hashes texts by their content', () => {
 });
 
 test('evicts the oldest translation from a full cache', () => {
-  for (let at = 0; at <= BILINGUAL_CACHE_LIMIT; at += 1) cacheTranslations(String(at), []);
+  for (let index = 0; index <= BILINGUAL_CACHE_LIMIT; index += 1) cacheTranslations(String(index), []);
   expect([bilingualCache.has('0'), bilingualCache.has('1'), bilingualCache.size]).toEqual([false, true, 80]);
 });
 

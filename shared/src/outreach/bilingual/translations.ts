@@ -25,4 +25,4 @@ export const resolveBilingualRows = (
   texts: readonly string[],
   translations: readonly string[],
   mode: BilingualMode,
-): readonly string[] => (mode === 'target' ? texts.map((text, at) => translations[at] || text) : texts);
+): readonly string[] => (mode === 'target' ? texts.map((text, index) => translations[index] || text) : texts);

@@ -18,7 +18,7 @@ export function OutreachMoreConfigAccordion(props: OutreachMoreConfigAccordionPr
         onClick={onToggle}
       >
         <SlidersHorizontal size={18} aria-hidden />
-        <span className={styles.moreWords}>
+        <span className={styles.moreText}>
           <strong>
             {title}
             <em className={styles.tag}>可选微调</em>

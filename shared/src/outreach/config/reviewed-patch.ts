@@ -14,8 +14,8 @@ const STEP_FIELDS = ['title', 'goal', 'tone', 'content_points', 'constraints'];
  * empty list does: the user has cleared it. */
 function mergeSteps(drafted: readonly unknown[], current: readonly OutreachEmailStep[]): OutreachEmailStep[] {
   return normalizeEmailDesignerSteps(
-    drafted.map((step, at) => {
-      const existing = current[at];
+    drafted.map((step, index) => {
+      const existing = current[index];
       const next = pick(step, STEP_FIELDS);
       const points = next['content_points'];
       const isBlank =

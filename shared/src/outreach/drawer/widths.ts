@@ -23,7 +23,7 @@ const MIN_OVERLAY_WIDTH = 280;
 const availableWidth = ({ containerWidth, overlay, inset = 0 }: DrawerArea): number =>
   overlay ? Math.max(MIN_OVERLAY_WIDTH, containerWidth - 2 * inset) : containerWidth;
 
-export const OUTREACH_CONFIG_SIDEBAR_WIDTH_KEY = 'sable-wren:outreach-config-sidebar-width';
+const OUTREACH_CONFIG_SIDEBAR_WIDTH_KEY = 'sable-wren:outreach-config-sidebar-width';
 /** In narrower areas the form may take the full width. */
 const WIDE_AREA = 760;
 
@@ -43,14 +43,14 @@ export const CONFIG_DRAWER: DrawerWidths = {
   initial: resolveDefaultConfigSidebarWidth,
 };
 
-export const OUTREACH_PROSPECT_SIDEBAR_WIDTH_KEY = 'sable-wren:outreach-prospect-sidebar-width';
+const OUTREACH_PROSPECT_SIDEBAR_WIDTH_KEY = 'sable-wren:outreach-prospect-sidebar-width';
 const OUTREACH_SIDEBAR_WIDTH_RATIO = 0.4;
 const OUTREACH_SIDEBAR_MAX_WIDTH = 520;
 const OUTREACH_PAGE_MIN_WIDTH_RATIO = 0.55;
 const PROSPECT_OVERLAY_MAX = 560;
 
 /** Leaves the page beside the drawer its minimum share of the width. */
-export const resolveMaxSidebarWidth = (width: number): number =>
+const resolveMaxSidebarWidth = (width: number): number =>
   width > 0
     ? Math.max(
         320,

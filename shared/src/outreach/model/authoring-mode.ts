@@ -31,7 +31,7 @@ export function resolveOutreachEmailAuthoringMode(
 }
 
 /** Keeps points and template in every mail, so that switching the mode back and forth loses nothing. */
-export const normalizeEmailDesignerStepForMode = (
+const normalizeEmailDesignerStepForMode = (
   step: OutreachEmailStep,
   mode: OutreachAuthoringMode,
 ): OutreachEmailStep => {
@@ -40,7 +40,7 @@ export const normalizeEmailDesignerStepForMode = (
   const template = storedSourceTemplate(source_template);
   return template === undefined ? others : { ...others, source_template: template };
 };
-export const normalizeOutreachEmailDesignerStepsForMode = (
+const normalizeOutreachEmailDesignerStepsForMode = (
   steps: readonly OutreachEmailStep[],
   mode: OutreachAuthoringMode,
 ): OutreachEmailStep[] => steps.map((step) => normalizeEmailDesignerStepForMode(step, mode));

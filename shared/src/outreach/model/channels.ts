@@ -9,7 +9,7 @@ export const OUTREACH_CHANNEL_OPTIONS: readonly { value: string; label: string; 
 ];
 export const resolveChannelLabel = (channel: string): string =>
   OUTREACH_CHANNEL_OPTIONS.find(({ value }) => value === channel)?.label ?? '';
-export const RELEASED_OUTREACH_CHANNELS: readonly string[] = OUTREACH_CHANNEL_OPTIONS.filter(
+const RELEASED_OUTREACH_CHANNELS: readonly string[] = OUTREACH_CHANNEL_OPTIONS.filter(
   ({ enabled }) => enabled,
 ).map(({ value }) => value);
 

@@ -56,10 +56,12 @@ function checkMails(slots: OutreachPromptSlots, v2Minimal?: boolean): Finding[] 
   const { email } = slots;
   const steps = resolveOutreachEmailDesignerSteps(slots);
   if (resolveOutreachEmailAuthoringMode(email.email_designer) === 'template')
-    return steps.map(({ source_template }, at) => {
+    return steps.map(({ source_template }, index) => {
       const { subject, body } = parseEmailSourceTemplate(source_template);
       const isBlank = !subject.trim() && templateSourceBodyIsBlank(body);
-      return isBlank && [`${EMAIL_STEP_FIELD_PREFIX}${at}.source_template`, `请填写第 ${at + 1} 封邮件模板`];
+      return (
+        isBlank && [`${EMAIL_STEP_FIELD_PREFIX}${index}.source_template`, `请填写第 ${index + 1} 封邮件模板`]
+      );
     });
   if (v2Minimal) return [];
   return [

@@ -18,7 +18,7 @@ const FIELDS: readonly (readonly [path: string, section: OutreachSectionKey | nu
   ['notification.notify_email', 'schedule'],
   ['notification.notify_wecom_webhook_url', 'schedule'],
 ];
-export const OUTREACH_FIELD_VISUAL_ORDER: readonly string[] = FIELDS.map(([path]) => path);
+const OUTREACH_FIELD_VISUAL_ORDER: readonly string[] = FIELDS.map(([path]) => path);
 export const EMAIL_STEP_FIELD_PREFIX = 'email.email_designer.steps.';
 const EMAIL_STEP_ORDER_SLOT = OUTREACH_FIELD_VISUAL_ORDER.findIndex((path) =>
   path.startsWith(EMAIL_STEP_FIELD_PREFIX),
@@ -26,7 +26,7 @@ const EMAIL_STEP_ORDER_SLOT = OUTREACH_FIELD_VISUAL_ORDER.findIndex((path) =>
 /** Distance between two fields' weights; leaves room for the mails of the sequence. */
 const FIELD_ORDER_WEIGHT = 1000;
 
-export interface OutreachFieldError {
+interface OutreachFieldError {
   field: string;
   message: string;
 }
@@ -37,7 +37,7 @@ export interface OutreachFormValidation {
   warnings: { seaGroupEmpty: boolean };
 }
 
-export function outreachFieldOrderWeight(path: string): number {
+function outreachFieldOrderWeight(path: string): number {
   const step = path.startsWith(EMAIL_STEP_FIELD_PREFIX)
     ? /^\d+(?=\.|$)/.exec(path.slice(EMAIL_STEP_FIELD_PREFIX.length))
     : null;

@@ -4,13 +4,13 @@ import { DEFAULT_TIMEZONE, getZonedParts } from './work-schedule';
 type Time = Parameters<typeof readUtc>[0];
 
 /** Formats a time in a time zone as "03-07 09:05"; null if the device does not know the zone. */
-export function formatApproveClock(time: Time, zone = DEFAULT_TIMEZONE): string | null {
+function formatApproveClock(time: Time, zone = DEFAULT_TIMEZONE): string | null {
   const moment = readUtc(time);
   const parts = moment && getZonedParts(moment, zone);
   return parts && `${parts.date} ${parts.time}`;
 }
 
-export const poolTimeZoneSuffix = (timezone: string | null | undefined): string =>
+const poolTimeZoneSuffix = (timezone: string | null | undefined): string =>
   (timezone?.trim() || DEFAULT_TIMEZONE) === DEFAULT_TIMEZONE ? '（北京时间）' : '（当地时间）';
 
 /** Formats a time in the plan's own zone, with the zone's name: "03-07 09:05（北京时间）". */

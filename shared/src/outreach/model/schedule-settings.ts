@@ -9,7 +9,7 @@ import type { OutreachForm, OutreachScheduleSettings } from './form';
 import { buildOutreachScheduleCron } from './work-hours';
 
 /** Disables mail and WeCom notifications that have no address. */
-export function sanitizeOutreachNotification(notification: RunNotification): RunNotification {
+function sanitizeOutreachNotification(notification: RunNotification): RunNotification {
   const notify_email = notification.notify_email?.trim() || null;
   const notify_wecom_webhook_url = notification.notify_wecom_webhook_url?.trim() || null;
   return {

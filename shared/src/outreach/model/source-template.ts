@@ -1,7 +1,7 @@
 /**
  * A mail written by the user. Stored as "Subject: …", an empty line and the text; without a subject only the text.
  */
-export interface OutreachSourceTemplateParts {
+interface OutreachSourceTemplateParts {
   subject: string;
   body: string;
 }

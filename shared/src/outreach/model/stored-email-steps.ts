@@ -10,8 +10,8 @@ function readAttachments(stored: unknown, step: number): OutreachEmailAttachment
   if (!Array.isArray(stored)) return [];
   return stored
     .filter(isRecord)
-    .map(({ id, kind, name, file_key, url, size, mime_type }, at) => ({
-      id: textOrEmpty(id) || `attachment-${step}-${at + 1}`,
+    .map(({ id, kind, name, file_key, url, size, mime_type }, index) => ({
+      id: textOrEmpty(id) || `attachment-${step}-${index + 1}`,
       kind: kind === 'constraint' ? ('constraint' as const) : ('content' as const),
       name: textOrEmpty(name),
       file_key: textOrEmpty(file_key),
@@ -34,9 +34,9 @@ export function normalizeEmailDesignerSteps(steps: readonly unknown[]): Outreach
     taken.add(id);
     return id;
   };
-  return steps.map((value, at) => {
+  return steps.map((value, index) => {
     const stored = isRecord(value) ? value : {};
-    const number = at + 1;
+    const number = index + 1;
     return {
       id: idOf(value) || freeId(number),
       title: textOrEmpty(stored['title']) || `第 ${number} 封`,
@@ -60,11 +60,11 @@ export function legacyTemplateSteps(slots: StoredOutreachPromptSlots): OutreachE
     .map((template) => textOrEmpty(template).trim())
     .filter(Boolean);
   if (!texts.length) return defaults;
-  return texts.map((source_template, at) => ({
-    id: `legacy-email-step-${at + 1}`,
-    title: `第 ${at + 1} 封`,
-    goal: defaults[at]?.goal ?? '跟进与补充信息',
-    tone: defaults[at]?.tone ?? 'friendly',
+  return texts.map((source_template, index) => ({
+    id: `legacy-email-step-${index + 1}`,
+    title: `第 ${index + 1} 封`,
+    goal: defaults[index]?.goal ?? '跟进与补充信息',
+    tone: defaults[index]?.tone ?? 'friendly',
     content_points: [],
     constraints: [],
     notes: '',

@@ -1,7 +1,7 @@
 import { parseWorkHoursRange, type SchedulePromptSlots } from './work-schedule';
 
 /** A time zone that can be selected for an assistant. Labels ignore daylight saving time. */
-export interface OutreachTimezoneOption {
+interface OutreachTimezoneOption {
   group: string;
   label: string;
   value: string;
@@ -78,7 +78,7 @@ export const OUTREACH_WEEKDAY_CHIP_ORDER: readonly { value: number; label: strin
   '五',
   '六',
   '日',
-].map((label, at) => ({ value: (at + 1) % 7, label }));
+].map((label, index) => ({ value: (index + 1) % 7, label }));
 /** The same days with full labels: "周一". */
 export const WORKDAY_OPTIONS = OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => ({
   value,

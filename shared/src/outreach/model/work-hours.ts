@@ -34,7 +34,7 @@ export function buildOutreachWorkHours(start: string, durationHours: number): st
 }
 
 /** Formats days for cron, such as "1-3,5"; 0 is Sunday. */
-export function formatCronDays(weekdays: readonly number[]): string {
+function formatCronDays(weekdays: readonly number[]): string {
   const runs: number[][] = [];
   for (let day = 0; day <= 6; day += 1) {
     if (!weekdays.includes(day)) continue;

@@ -44,7 +44,7 @@ export function resolveAssistantWorkStatus(agent: ScheduledAgent, moment: Date):
 export const resolveOutreachScheduleEnabled = (agent: ScheduledAgent): boolean =>
   agent.prompt_slots?.schedule?.enabled ?? true;
 
-export function resolveOutreachAssistantIdleReasonFromWorkStatus(
+function resolveOutreachAssistantIdleReasonFromWorkStatus(
   agent: ScheduledAgent,
   status: OutreachWorkStatus,
 ): OutreachAssistantIdleReason {

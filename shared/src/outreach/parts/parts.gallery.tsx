@@ -35,9 +35,9 @@ function Chips({ first }: { first: number }) {
         </Button>
       }
     >
-      {Array.from({ length: count }, (_, place) => (
-        <Button key={place} size="small">
-          助手 {place + 1}
+      {Array.from({ length: count }, (_, index) => (
+        <Button key={index} size="small">
+          助手 {index + 1}
         </Button>
       ))}
     </OutreachAgentChipsRow>

@@ -5,7 +5,7 @@ import { formatAgentChipsExpandLabel, resolveAgentChipsOverflow } from './chips-
 import { EmailRecordsPeriodPicker } from './EmailRecordsPeriodPicker';
 
 it('counts the chips that have no room in the first row', () => {
-  const chips = [0, 0.4, 0.6, 36].map((y, place) => ({ y, height: place === 3 ? 40 : 28 }));
+  const chips = [0, 0.4, 0.6, 36].map((y, index) => ({ y, height: index === 3 ? 40 : 28 }));
   expect(resolveAgentChipsOverflow(chips)).toEqual({ collapsedHeight: 28, hiddenCount: 2 });
   expect(resolveAgentChipsOverflow([])).toEqual({ collapsedHeight: 0, hiddenCount: 0 });
   expect([4, 0].map(formatAgentChipsExpandLabel)).toEqual(['展开 +4', '展开']);

@@ -5,17 +5,16 @@ import styles from '../parts/agent-chip.module.css';
 import { OutreachAgentChipsRow } from '../parts/OutreachAgentChipsRow';
 
 interface AssistantScopeProps {
-  /** Those that can be chosen. */
   agents: readonly { agent_id: number; agent_name?: string }[];
-  /** None: all of them. */
+  /** Empty for all assistants. */
   chosen: readonly number[];
   onChange: (ids: number[]) => void;
-  /** Behind "all". */
+  /** The number shown on the "all" chip. */
   count?: number;
   trailing?: ReactNode;
 }
 
-/** Whose mails are shown: those of one assistant, or of all. */
+/** Filters by one assistant or shows all. */
 export const AssistantScope = ({ agents, chosen, onChange, count, trailing }: AssistantScopeProps) => (
   <ControlGroup label="查看哪个助手" className={styles.group}>
     <OutreachAgentChipsRow label={<span className={styles.label}>查看：</span>} trailing={trailing}>

@@ -31,7 +31,7 @@ export function EmailOptionToggle(props: EmailOptionToggleProps) {
         onClick={onToggle}
       />
       <Icon size={20} aria-hidden />
-      <span className={styles.optionWords}>
+      <span className={styles.optionText}>
         <strong>
           {label}
           {tooltip ? (

@@ -2,11 +2,14 @@ import type { GalleryEntry } from '@/design/gallery-entry';
 import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import { ExampleSequence } from './ExampleSequence';
 
-const written = buildDefaultOutreachEmailSteps().map((step, at) => ({
+const written = buildDefaultOutreachEmailSteps().map((step, index) => ({
   ...step,
-  source_template: `Subject: LED lights for {company_name} (${at + 1})\n\nDear {name},\n\nWe make outdoor lights.\nSamples leave in 7 days.\n\nBest regards`,
+  source_template: `Subject: LED lights for {company_name} (${index + 1})\n\nDear {name},\n\nWe make outdoor lights.\nSamples leave in 7 days.\n\nBest regards`,
 }));
-const many = Array.from({ length: 11 }, (_, at) => ({ ...buildBlankEmailDesignerStep(at + 1), id: `${at}` }));
+const many = Array.from({ length: 11 }, (_, index) => ({
+  ...buildBlankEmailDesignerStep(index + 1),
+  id: `${index}`,
+}));
 const withFiles = buildDefaultOutreachEmailSteps().map((step) => ({
   ...step,
   content_points: [...step.content_points, '一条特别长的要点：'.repeat(12)],

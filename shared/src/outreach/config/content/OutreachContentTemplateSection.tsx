@@ -17,8 +17,8 @@ import { useSequence } from './use-sequence';
 export function OutreachContentTemplateSection(props: OutreachContentTemplateSectionProps) {
   const { authoringMode, steps, readOnly = false, hasError = false, stepNumber = 4 } = props;
   const sequence = useSequence(props);
-  const { at, step, changeMode } = sequence;
-  const preview = useStepPreview(step, at, props);
+  const { selectedIndex, step, changeMode } = sequence;
+  const preview = useStepPreview(step, selectedIndex, props);
 
   const panel = { step, hasError, readOnly, onChange: sequence.patchStep };
   return (
@@ -81,7 +81,7 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
         tabs={
           <SequenceTabs
             count={steps.length}
-            active={at}
+            active={selectedIndex}
             onSelect={sequence.select}
             onRemove={readOnly || steps.length < 2 ? undefined : sequence.removeStep}
             onAdd={readOnly ? undefined : sequence.addStep}

@@ -13,12 +13,12 @@ export const RecommendedFlow = ({ steps }: { steps: readonly OutreachEmailStep[]
         推荐配置
       </h4>
       <div className={styles.flow}>
-        {OUTREACH_RECOMMENDED_EMAIL_FLOW.map(({ title, goal }, at) => (
+        {OUTREACH_RECOMMENDED_EMAIL_FLOW.map(({ title, goal }, index) => (
           <Fragment key={title}>
-            {at > 0 ? <ArrowRight size={14} aria-hidden /> : null}
+            {index > 0 ? <ArrowRight size={14} aria-hidden /> : null}
             <p>
-              <strong>{steps[at]?.title || title}</strong>
-              <span>{steps[at]?.goal || goal}</span>
+              <strong>{steps[index]?.title || title}</strong>
+              <span>{steps[index]?.goal || goal}</span>
             </p>
           </Fragment>
         ))}

@@ -40,20 +40,20 @@ function StepChips({ count, active, onSelect, onRemove, onAdd }: StepTabsProps) 
   return (
     <div ref={strip} className={styles.strip}>
       <ControlGroup role="tablist" label="邮件" className={styles.chips}>
-        {Array.from({ length: count }, (_, at) => (
-          <div key={emailStepTabLabel(at)} role="presentation" className={styles.chip}>
+        {Array.from({ length: count }, (_, index) => (
+          <div key={emailStepTabLabel(index)} role="presentation" className={styles.chip}>
             <button
               type="button"
               role="tab"
-              aria-selected={at === active}
-              aria-label={emailStepTabLabel(at)}
-              onClick={() => onSelect(at)}
+              aria-selected={index === active}
+              aria-label={emailStepTabLabel(index)}
+              onClick={() => onSelect(index)}
             >
-              {at === 0 ? <i aria-hidden>*</i> : null}
-              {emailStepShortTabLabel(at)}
+              {index === 0 ? <i aria-hidden>*</i> : null}
+              {emailStepShortTabLabel(index)}
             </button>
-            {onRemove && at > 0 && at === active ? (
-              <button type="button" aria-label="删除本封邮件" onClick={() => onRemove(at)}>
+            {onRemove && index > 0 && index === active ? (
+              <button type="button" aria-label="删除本封邮件" onClick={() => onRemove(index)}>
                 <X size={14} aria-hidden />
               </button>
             ) : null}

@@ -4,8 +4,8 @@ import type { OutreachEmailStep } from '../../model/email-step';
 import { formatEmailSourceTemplate, parseEmailSourceTemplate } from '../../model/source-template';
 import styles from './content.module.css';
 
-export const TEMPLATE_SUBJECT_PLACEHOLDER = "Prism balls for {company_name}'s EU catalog";
-export const TEMPLATE_BODY_PLACEHOLDER = `Dear {name},
+const TEMPLATE_SUBJECT_PLACEHOLDER = "Prism balls for {company_name}'s EU catalog";
+const TEMPLATE_BODY_PLACEHOLDER = `Dear {name},
 
 We supply prism balls for catalogs like {company_name}'s EU range.
 I can send a short spec sheet if that would help.

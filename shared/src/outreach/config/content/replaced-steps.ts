@@ -7,7 +7,10 @@ let sequenceCount = 0;
 /** Copies the mails with new ids, unique across all assistants' forms. */
 export function withNewIds(steps: Steps): OutreachEmailStep[] {
   sequenceCount += 1;
-  return steps.map((step, at) => ({ ...step, id: `email-step-${Date.now()}-${sequenceCount}-${at + 1}` }));
+  return steps.map((step, index) => ({
+    ...step,
+    id: `email-step-${Date.now()}-${sequenceCount}-${index + 1}`,
+  }));
 }
 
 /** Mails of the other authoring mode, by the id of the first mail that replaced them. The id is part of the form, so they are

@@ -13,12 +13,12 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   const { authoringMode, steps, onChangeSteps } = props;
   const [selectedId, select] = useState('');
   const found = steps.findIndex(({ id }) => id === selectedId);
-  const at = Math.max(found, 0);
-  const step = steps[at];
+  const selectedIndex = Math.max(found, 0);
+  const step = steps[selectedIndex];
   const drafts = useDrafts();
 
   const patchStep = (change: Partial<OutreachEmailStep>) =>
-    onChangeSteps(steps.map((other, place) => (place === at ? { ...other, ...change } : other)));
+    onChangeSteps(steps.map((other, index) => (index === selectedIndex ? { ...other, ...change } : other)));
 
   const addDrafts = () => {
     if (authoringMode !== 'points' || !drafts.hasText()) return;
@@ -64,13 +64,13 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
     onChangeSteps(restored);
     showUndoToast('已恢复默认配置', (now) => (now[0]?.id === restored[0]?.id ? [...steps] : null));
   };
-  const removeStep = (place: number) => {
-    const removed = steps[place];
+  const removeStep = (index: number) => {
+    const removed = steps[index];
     if (!removed || steps.length < 2) return;
     const others = steps.filter((other) => other !== removed);
     onChangeSteps(others);
-    showUndoToast(`已删除${emailStepTabLabel(place)}`, (now) =>
-      now[0]?.id === others[0]?.id ? now.toSpliced(place, 0, removed) : null,
+    showUndoToast(`已删除${emailStepTabLabel(index)}`, (now) =>
+      now[0]?.id === others[0]?.id ? now.toSpliced(index, 0, removed) : null,
     );
   };
 
@@ -91,9 +91,9 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
 
   return {
     /** Index of the selected mail. */
-    at,
+    selectedIndex,
     step,
-    select: (place: number) => select(steps[place]?.id ?? ''),
+    select: (index: number) => select(steps[index]?.id ?? ''),
     draftOf: (list: string) => drafts.draftOf(`${step?.id} ${list}`),
     addTyped: addDrafts,
     patchStep,

@@ -9,7 +9,7 @@ import { useOutreachContext, useOutreachStore } from '../../store';
 import type { KbApplyPayload, OutreachKbDraft } from '../kb-draft/props';
 import { buildReviewedPatch } from '../reviewed-patch';
 
-export const KB_OPTIMIZE_TIMEOUT_MS = 120_000;
+const KB_OPTIMIZE_TIMEOUT_MS = 120_000;
 const KB_OPTIMIZE_CANCELLED_MESSAGE = '已取消，本次没有修改配置';
 const KB_OPTIMIZE_TIMEOUT_MESSAGE = '生成超时，本次没有修改配置，请稍后重试';
 const FAILED = '生成失败，请重试';

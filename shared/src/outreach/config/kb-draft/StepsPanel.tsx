@@ -12,7 +12,7 @@ interface StepsPanelProps {
   steps: readonly KbPreviewStep[];
   /** Shared by both columns; a column with fewer mails shows its last one. */
   active: number;
-  onSelect: (at: number) => void;
+  onSelect: (index: number) => void;
   signature: string;
   /** True for the draft's column. */
   isAfter: boolean;
@@ -24,15 +24,15 @@ interface StepsPanelProps {
 /** The mails of one column as tabs, and their signature. */
 export function StepsPanel(props: StepsPanelProps) {
   const { steps, active, onSelect, signature, isAfter, drafts, onChange } = props;
-  const at = Math.max(0, Math.min(active, steps.length - 1));
-  const step = steps[at];
+  const activeIndex = Math.max(0, Math.min(active, steps.length - 1));
+  const step = steps[activeIndex];
   const addDrafts = () => {
     if (!onChange || !drafts.hasText()) return;
     onChange(
-      steps.map((other, place) => ({
+      steps.map((other, index) => ({
         ...other,
-        contentPoints: drafts.addTo(`${place} content`, other.contentPoints),
-        constraints: drafts.addTo(`${place} constraint`, other.constraints),
+        contentPoints: drafts.addTo(`${index} content`, other.contentPoints),
+        constraints: drafts.addTo(`${index} constraint`, other.constraints),
       })),
     );
     drafts.clear();
@@ -42,7 +42,7 @@ export function StepsPanel(props: StepsPanelProps) {
       {step ? (
         <StepPanel
           onLeave={addDrafts}
-          tabs={<StepTabs count={steps.length} active={at} onSelect={onSelect} />}
+          tabs={<StepTabs count={steps.length} active={activeIndex} onSelect={onSelect} />}
         >
           <StepPointsFields
             step={{
@@ -52,7 +52,7 @@ export function StepsPanel(props: StepsPanelProps) {
             }}
             emptyText={NO_VALUE}
             readOnly={!onChange}
-            draftOf={(list) => drafts.draftOf(`${at} ${list}`)}
+            draftOf={(list) => drafts.draftOf(`${activeIndex} ${list}`)}
             onChange={({ tone, content_points, constraints }) => {
               const next = {
                 ...step,
@@ -60,7 +60,7 @@ export function StepsPanel(props: StepsPanelProps) {
                 ...(content_points && { contentPoints: content_points }),
                 ...(constraints && { constraints }),
               };
-              onChange?.(steps.map((other, place) => (place === at ? next : other)));
+              onChange?.(steps.map((other, index) => (index === activeIndex ? next : other)));
             }}
           />
         </StepPanel>

@@ -101,7 +101,7 @@ test('merges mails by index, keeps points where the draft has none, and drops un
     },
   };
   const { model, payload } = preview(patch, ({ afterSteps }) => ({
-    afterSteps: afterSteps.map((step, at) => (at ? { ...step, tone: '亲切关怀' } : step)),
+    afterSteps: afterSteps.map((step, index) => (index ? { ...step, tone: '亲切关怀' } : step)),
   }));
   const [section] = model.sections;
   expect(section).toMatchObject({

@@ -75,11 +75,7 @@ const LISTS: readonly [key: string, label: string, read: (text: string) => strin
   [REQUIREMENTS, '联系人要求', requirements.toLabel],
 ];
 
-export function buildTargetingSection(
-  patch: Values,
-  current: unknown,
-  merged: Values,
-): KbFieldsSection | null {
+function buildTargetingSection(patch: Values, current: unknown, merged: Values): KbFieldsSection | null {
   const fields: KbPreviewField[] = [];
   let note: string | undefined;
   const modeBefore = textOf(readPath(current, MODE)) || 'fixed';
@@ -127,15 +123,11 @@ const hasStepChanged = (one: KbPreviewStep, other: KbPreviewStep | undefined) =>
   fieldChanged(one.contentPoints, other.contentPoints) ||
   fieldChanged(one.constraints, other.constraints);
 
-export function buildContentTemplateSection(
-  patch: Values,
-  current: unknown,
-  merged: Values,
-): KbStepsSection | null {
+function buildContentTemplateSection(patch: Values, current: unknown, merged: Values): KbStepsSection | null {
   const [old, next] = [readSteps(current), readSteps(merged)];
   const stepsChanged =
     pathInPatch(patch, STEPS) &&
-    (old.length !== next.length || old.some((step, at) => hasStepChanged(step, next[at])));
+    (old.length !== next.length || old.some((step, index) => hasStepChanged(step, next[index])));
   const [before, after] = [readText(current, SIGNATURE), readText(merged, SIGNATURE)];
   if (!stepsChanged && !(pathInPatch(patch, SIGNATURE) && before !== after)) return null;
   return {

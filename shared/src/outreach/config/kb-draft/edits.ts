@@ -39,7 +39,7 @@ export function createKbPreviewEditState(model: KbPreviewCompareModel): KbPrevie
 }
 
 /** Converts a field's displayed value into its stored one. */
-export function toApiFieldValue(key: string, value: KbValue): string | string[] {
+function toApiFieldValue(key: string, value: KbValue): string | string[] {
   const chips = () => normalizeChipList(value);
   switch (key) {
     case MODE: {
@@ -106,8 +106,8 @@ export const pickShownChanges = (patch: unknown, { sections }: KbPreviewCompareM
 
 function editedSteps(patch: unknown, steps: readonly KbPreviewStep[]): Values[] {
   const drafted = readPath(patch, STEPS);
-  return steps.map(({ title, goal, tone, contentPoints, constraints }, at) => {
-    const draft = recordOf(Array.isArray(drafted) ? drafted[at] : undefined);
+  return steps.map(({ title, goal, tone, contentPoints, constraints }, index) => {
+    const draft = recordOf(Array.isArray(drafted) ? drafted[index] : undefined);
     return {
       ...draft,
       title: title || textOf(draft['title']),

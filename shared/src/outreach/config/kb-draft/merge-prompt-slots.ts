@@ -13,7 +13,7 @@ function merge(current: unknown, patch: unknown): unknown {
     const known = merged[key];
     if (key === 'steps' && Array.isArray(value)) {
       const steps: unknown[] = Array.isArray(known) ? known : [];
-      merged[key] = value.map((step, at) => merge(steps[at], step));
+      merged[key] = value.map((step, index) => merge(steps[index], step));
     } else if (key !== 'content_points' || textsOf(value).length || !hasText(known))
       merged[key] = merge(known, value);
   }

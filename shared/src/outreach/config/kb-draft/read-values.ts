@@ -42,4 +42,4 @@ export function setByPath(value: unknown, path: string, next: unknown): Values {
 }
 
 export const fieldChanged = (before: readonly string[], after: readonly string[]): boolean =>
-  before.length !== after.length || before.some((text, at) => text !== after[at]);
+  before.length !== after.length || before.some((text, index) => text !== after[index]);

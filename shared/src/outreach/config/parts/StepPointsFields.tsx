@@ -33,10 +33,10 @@ interface StepPointsFieldsProps {
 /** The instructions for one mail: tone, points and constraints. */
 export function StepPointsFields(props: StepPointsFieldsProps) {
   const { step, onChange, draftOf, readOnly = false, attachments = [] } = props;
-  const list = (kind: 'content' | 'constraint', name: 'content_points' | 'constraints', words: string) => (
+  const list = (kind: 'content' | 'constraint', name: 'content_points' | 'constraints', noun: string) => (
     <StringListEditor
       values={step[name]}
-      placeholder={`输入${words}的描述，点击「添加」按钮完成添加`}
+      placeholder={`输入${noun}的描述，点击「添加」按钮完成添加`}
       draft={draftOf(kind)}
       readOnly={readOnly}
       onChange={(texts) => onChange({ [name]: texts })}

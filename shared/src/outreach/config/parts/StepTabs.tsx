@@ -8,30 +8,30 @@ import styles from './steps.module.css';
 export interface StepTabsProps {
   count: number;
   active: number;
-  onSelect: (at: number) => void;
+  onSelect: (index: number) => void;
   /** Without these callbacks mails cannot be removed or added. */
-  onRemove?: ((at: number) => void) | undefined;
+  onRemove?: ((index: number) => void) | undefined;
   onAdd?: (() => void) | undefined;
 }
 
 /** Tabs for the mails of a sequence; use inside `StepPanel`. */
 export const StepTabs = ({ count, active, onSelect, onRemove, onAdd }: StepTabsProps) => (
   <ControlGroup role="tablist" label="邮件" className={styles.tabs}>
-    {Array.from({ length: count }, (_, at) => {
-      const isActive = at === active;
+    {Array.from({ length: count }, (_, index) => {
+      const isActive = index === active;
       const tab = (
         <>
-          <button type="button" role="tab" aria-selected={isActive} onClick={() => onSelect(at)}>
-            {at === 0 ? <i aria-hidden>*</i> : null}
-            <span>{emailStepTabLabel(at)}</span>
+          <button type="button" role="tab" aria-selected={isActive} onClick={() => onSelect(index)}>
+            {index === 0 ? <i aria-hidden>*</i> : null}
+            <span>{emailStepTabLabel(index)}</span>
           </button>
-          {onRemove && at > 0 ? (
+          {onRemove && index > 0 ? (
             <button
               type="button"
               className={styles.remove}
-              aria-label={`删除${emailStepTabLabel(at)}`}
+              aria-label={`删除${emailStepTabLabel(index)}`}
               // Ignores the second click of a double click: it would hit the next mail, which has moved up.
-              onClick={({ detail }) => (detail > 1 ? undefined : onRemove(at))}
+              onClick={({ detail }) => (detail > 1 ? undefined : onRemove(index))}
             >
               <X size={14} aria-hidden />
             </button>
@@ -40,7 +40,7 @@ export const StepTabs = ({ count, active, onSelect, onRemove, onAdd }: StepTabsP
       );
       return (
         <div
-          key={emailStepTabLabel(at)}
+          key={emailStepTabLabel(index)}
           role="presentation"
           className={classes(styles.tab, isActive && styles.active)}
         >

@@ -59,9 +59,9 @@ export function StringListEditor(props: StringListEditorProps) {
       )}
       {values.length || attachments.length ? (
         <ul>
-          {values.map((text, at) => (
+          {values.map((text, index) => (
             // The index is needed since older lists can contain duplicates; rows have no state.
-            <li key={`${at} ${text}`}>
+            <li key={`${index} ${text}`}>
               <span>{text}</span>
               {readOnly ? null : (
                 <IconButton
@@ -70,7 +70,7 @@ export function StringListEditor(props: StringListEditorProps) {
                   className={styles.delete}
                   // Ignores the second click of a double click: it would hit the next text, which has moved up.
                   onClick={({ detail }) =>
-                    detail > 1 ? undefined : onChange(values.filter((_, place) => place !== at))
+                    detail > 1 ? undefined : onChange(values.filter((_, other) => other !== index))
                   }
                 />
               )}

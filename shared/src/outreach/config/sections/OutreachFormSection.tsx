@@ -21,7 +21,7 @@ export function OutreachFormSection(props: OutreachFormSectionProps) {
         onClick={() => setOpen(!isOpen)}
       >
         <b>{step}</b>
-        <span className={styles.words}>
+        <span className={styles.heading}>
           <strong>{title}</strong>
           {description ? <span>{description}</span> : null}
         </span>

@@ -46,7 +46,7 @@ function KpiCard({
 
 interface KpiCardsProps {
   kpis: readonly OutreachDashboardKpi[];
-  /** With the period before; all time has none. */
+  /** Shows the change since the previous period; "all time" has none. */
   compares: boolean;
   columns: number;
   onDrill: Drill;
@@ -87,7 +87,7 @@ interface ActionCardsProps {
   columns: number;
   onDrill: Drill;
 }
-/** What waits for the user. */
+/** Tasks that need the user. */
 export const ActionCards = ({ actions, columns, onDrill }: ActionCardsProps) => (
   <div className={styles.cards} style={inColumns(columns)}>
     {actions.map((action) => (

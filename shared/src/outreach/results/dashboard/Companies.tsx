@@ -13,8 +13,8 @@ import styles from './dashboard.module.css';
 import { buildPeriodDrill, companyPages, companyRange, SORT_OPTIONS, STATUS_OPTIONS } from './query';
 import type { DashboardState } from './use-dashboard';
 
-/** The first one stands for whatever is not among them. */
-const labelOf = (options: readonly { value: string; label: string }[], value: string) =>
+/** Falls back to the first option for unknown values. */
+const findLabel = (options: readonly { value: string; label: string }[], value: string) =>
   (options.find((option) => option.value === value) ?? options[0])?.label ?? '';
 
 interface CompaniesProps {
@@ -25,7 +25,7 @@ interface CompaniesProps {
   onOpen: (company: OutreachDashboardCompanyRow) => void;
 }
 
-/** What the mails have come to, company by company. */
+/** A filterable table of the results for each company. */
 export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: CompaniesProps) {
   const { choice, choose, isLoading, hasFailed, typed } = dashboard;
   const { items = [], total = 0, countries = [] } = data.companies ?? {};
@@ -48,7 +48,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
     {
       caption: '状态',
       value: companyStatus,
-      text: labelOf(STATUS_OPTIONS, companyStatus),
+      text: findLabel(STATUS_OPTIONS, companyStatus),
       options: STATUS_OPTIONS,
       isSet: companyStatus !== '',
       onChange: (value: string) => choose({ companyStatus: value }),
@@ -56,7 +56,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
     {
       caption: '排序',
       value: sort,
-      text: labelOf(SORT_OPTIONS, sort),
+      text: findLabel(SORT_OPTIONS, sort),
       options: SORT_OPTIONS,
       isSet: sort !== 'recent',
       onChange: (value: string) => choose({ sort: value }),
@@ -91,7 +91,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
           </Button>
         ) : null}
       </div>
-      {/* The reason stands above the figures, which may be out of view. */}
+      {/* The reason is shown above the figures, which may be out of view. */}
       {hasFailed ? (
         <LoadFailure className={styles.old} text="未能更新，显示的是上次的内容" onRetry={dashboard.retry} />
       ) : null}

@@ -2,11 +2,11 @@ import styles from './dashboard.module.css';
 
 interface CountButtonProps {
   count: number;
-  /** What is counted, and where a press leads. */
+  /** Names what is counted and where the link leads. */
   label: string;
   onPress: () => void;
 }
-/** A number in a table, which leads to what it has counted. */
+/** A count in a table that links to the counted mails. */
 export const CountButton = ({ count, label, onPress }: CountButtonProps) => (
   <button type="button" className={styles.count} aria-label={label} onClick={onPress}>
     {count}

@@ -15,7 +15,7 @@ interface ExportMenuProps {
   onExport: (kind: ExportKind) => void;
 }
 
-/** The figures as files for a spreadsheet program. */
+/** Exports the figures as CSV or XLSX. */
 export function ExportMenu({ counts, periodLabel, isExporting, onExport }: ExportMenuProps) {
   const [isOpen, setOpen] = useState(false);
   const files: [kind: ExportKind, label: string][] = [

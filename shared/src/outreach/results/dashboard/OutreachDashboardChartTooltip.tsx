@@ -11,7 +11,7 @@ interface OutreachDashboardChartTooltipProps {
   placement?: 'above' | 'below' | 'center';
 }
 
-/** What a point of a chart says. It lies over the chart and never takes the pointer from it. */
+/** The tooltip for a point of a chart; ignores pointer events. */
 export function OutreachDashboardChartTooltip(props: OutreachDashboardChartTooltipProps) {
   const { title, rows, anchorX: x, anchorY: y, placement = 'center' } = props;
   const place = placeTooltip({

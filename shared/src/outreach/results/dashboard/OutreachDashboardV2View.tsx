@@ -19,7 +19,7 @@ import { TimingCard } from './TimingCard';
 import { TrendCard } from './TrendCard';
 import { useDashboard } from './use-dashboard';
 
-/** How the assistants' mails did. Whatever counts something leads to what it has counted. */
+/** The dashboard of the assistants' mails. Each figure links to the mails or companies it counts. */
 export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
   const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench, onDrill, onScrollToY } = props;
   const dashboard = useDashboard(agentIds);
@@ -34,11 +34,13 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
   const { width: windowWidth, isMobile, isMobileWeb } = useResponsive();
   const layout = resolveDashboardLayout({ isPhone: isMobile || isMobileWeb, windowWidth, containerWidth });
 
-  /** How often a figure has led to the companies below. */
+  /** Incremented when a figure links to the list of companies below; highlights the list. */
   const [nonce, setNonce] = useState(0);
-  const scrollThere = useEffectEvent(() => onScrollToY(Math.max(0, (companies.current?.offsetTop ?? 8) - 8)));
+  const scrollToCompanies = useEffectEvent(() =>
+    onScrollToY(Math.max(0, (companies.current?.offsetTop ?? 8) - 8)),
+  );
   useEffect(() => {
-    if (nonce) scrollThere();
+    if (nonce) scrollToCompanies();
   }, [nonce]);
   const drill = (figure: OutreachDashboardDrill | undefined) => {
     if (!figure) return;
@@ -49,13 +51,13 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
 
   const isAll = !data?.period || data.period.kind === 'all';
   const periodLabel = isAll ? '全部' : data.period?.selector_label || '全部';
-  const whose = agentIds.length ? '看这个助手这段时间的发信效果' : '看全部助手这段时间的发信效果';
+  const defaultSubtitle = agentIds.length ? '看这个助手这段时间的发信效果' : '看全部助手这段时间的发信效果';
   return (
     <section ref={frame} className={styles.dashboard} aria-label="数据看板">
       <header className={styles.header} data-stacked={layout.isCompactHeader || undefined}>
         <div>
           <ViewTitle onBack={onBackToWorkbench}>数据看板</ViewTitle>
-          <p>{data?.subtitle || whose}</p>
+          <p>{data?.subtitle || defaultSubtitle}</p>
         </div>
         <div className={styles.tools}>
           <EmailRecordsPeriodPicker
@@ -76,8 +78,8 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
       {data?.agents?.length ? (
         <AssistantScope agents={data.agents} chosen={agentIds} onChange={onAgentIdsChange} />
       ) : null}
-      {data && !(dashboard.isOfOthers && dashboard.hasFailed) ? (
-        <div className={styles.figures} data-waits={dashboard.isLeaving || undefined} aria-busy={isLoading}>
+      {data && !(dashboard.hasOtherScope && dashboard.hasFailed) ? (
+        <div className={styles.figures} data-waits={dashboard.isOutdated || undefined} aria-busy={isLoading}>
           {error ? (
             <p className={styles.error} role="alert">
               {error}

@@ -6,20 +6,22 @@ interface PointPickerProps {
   label: string;
   count: number;
   chosen: number | null;
-  onChoose: (at: number | null) => void;
-  /** What a point says, for those who do not see it. */
-  textOf: (at: number) => string;
+  onChoose: (index: number | null) => void;
+  /** The value of a point as text, for screen readers. */
+  textOf: (index: number) => string;
   className?: string | undefined;
-  /** What stands in a point's zone. */
-  children?: (at: number) => ReactNode;
+  /** Content of a point's area. */
+  children?: (index: number) => ReactNode;
 }
 
-/** The points of a chart, side by side: the pointer, a finger or the arrow keys ask one of them what it says. */
+/** Selects a point of a chart by pointer, touch or arrow keys. */
 export function PointPicker(props: PointPickerProps) {
   const { label, count, chosen, onChoose, textOf, className, children } = props;
-  const at = chosen ?? count - 1;
-  const turn = (event: KeyboardEvent) => {
-    const next = { ArrowLeft: at - 1, ArrowRight: at + 1, Home: 0, End: count - 1 }[event.key];
+  const currentIndex = chosen ?? count - 1;
+  const handleKey = (event: KeyboardEvent) => {
+    const next = { ArrowLeft: currentIndex - 1, ArrowRight: currentIndex + 1, Home: 0, End: count - 1 }[
+      event.key
+    ];
     if (next === undefined) return;
     event.preventDefault();
     onChoose(Math.min(count - 1, Math.max(0, next)));
@@ -31,30 +33,30 @@ export function PointPicker(props: PointPickerProps) {
       aria-label={label}
       aria-valuemin={1}
       aria-valuemax={count}
-      aria-valuenow={at + 1}
-      aria-valuetext={textOf(at)}
+      aria-valuenow={currentIndex + 1}
+      aria-valuetext={textOf(currentIndex)}
       className={classes(styles.points, className)}
-      onKeyDown={turn}
+      onKeyDown={handleKey}
       onFocus={({ currentTarget }) => {
-        if (currentTarget.matches(':focus-visible')) onChoose(at);
+        if (currentTarget.matches(':focus-visible')) onChoose(currentIndex);
       }}
       onBlur={() => onChoose(null)}
     >
-      {Array.from({ length: count }, (_, place) => (
-        // The slider around them has the keys.
+      {Array.from({ length: count }, (_, index) => (
+        // The surrounding slider handles the keyboard.
         // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions
         <div
-          key={place}
-          data-chosen={place === chosen || undefined}
+          key={index}
+          data-chosen={index === chosen || undefined}
           onPointerEnter={({ pointerType }) => {
-            if (pointerType !== 'touch') onChoose(place);
+            if (pointerType !== 'touch') onChoose(index);
           }}
           onPointerLeave={({ pointerType }) => {
-            if (pointerType !== 'touch' && chosen === place) onChoose(null);
+            if (pointerType !== 'touch' && chosen === index) onChoose(null);
           }}
-          onClick={() => onChoose(chosen === place ? null : place)}
+          onClick={() => onChoose(chosen === index ? null : index)}
         >
-          {children?.(place)}
+          {children?.(index)}
         </div>
       ))}
     </div>

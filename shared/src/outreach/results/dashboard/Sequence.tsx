@@ -30,9 +30,9 @@ const SequenceMeter = ({ kind, count, ratio, label, onPress }: SequenceMeterProp
 );
 
 const METERS = [
-  { title: '打开', kind: 'opened', rate: 'open_rate', leads: '查看已打开的记录' },
-  { title: '回复', kind: 'replied', rate: 'reply_rate', leads: '查看已回复的记录' },
-  { title: '退信', kind: 'bounced', rate: 'bounce_rate', leads: '查看退信记录' },
+  { title: '打开', kind: 'opened', rate: 'open_rate', leadsTo: '查看已打开的记录' },
+  { title: '回复', kind: 'replied', rate: 'reply_rate', leadsTo: '查看已回复的记录' },
+  { title: '退信', kind: 'bounced', rate: 'bounce_rate', leadsTo: '查看退信记录' },
 ] as const;
 
 const columnsOf = (open: Open): TableColumn<OutreachDashboardSequenceRow>[] => [
@@ -62,7 +62,7 @@ const columnsOf = (open: Open): TableColumn<OutreachDashboardSequenceRow>[] => [
       />
     ),
   },
-  ...METERS.map(({ title, kind, rate, leads }): TableColumn<OutreachDashboardSequenceRow> => ({
+  ...METERS.map(({ title, kind, rate, leadsTo }): TableColumn<OutreachDashboardSequenceRow> => ({
     title,
     width: 88,
     grows: true,
@@ -71,7 +71,7 @@ const columnsOf = (open: Open): TableColumn<OutreachDashboardSequenceRow>[] => [
         kind={kind}
         count={row[kind]}
         ratio={row[rate]}
-        label={`第 ${row.sequence_no} 封${title} ${row[kind]} 封，${leads}`}
+        label={`第 ${row.sequence_no} 封${title} ${row[kind]} 封，${leadsTo}`}
         onPress={() => open({ sequence_no: row.sequence_no, status: kind })}
       />
     ),
@@ -93,7 +93,7 @@ interface SequenceProps {
   onDrill: (drill: OutreachDashboardDrill) => void;
 }
 
-/** How the first, second and later mails did. */
+/** Results by position in the mail sequence. */
 export function Sequence({ data, onDrill }: SequenceProps) {
   const { rows = [], footnote } = data.sequence ?? {};
   const open: Open = (mails) => onDrill(buildPeriodDrill(data.period, mails));

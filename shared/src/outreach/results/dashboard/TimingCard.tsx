@@ -4,16 +4,16 @@ import styles from './charts.module.css';
 import { dayDelta, daysText } from './format';
 import { PointPicker } from './PointPicker';
 
-const HIGHEST = 48;
+const MAX_BAR_HEIGHT = 48;
 
-/** How long customers take to open a mail and to answer. */
+/** How long customers take to open a mail and to reply. */
 export function TimingCard({ timing }: { timing: OutreachDashboardTiming }) {
   const { buckets } = timing;
   const [label, setLabel] = useState<string | null>(null);
-  const at = buckets.findIndex((bucket) => bucket.label === label);
-  const most = Math.max(1, ...buckets.map(({ open }) => open));
-  const textOf = (place: number) => {
-    const bucket = buckets[place];
+  const selectedIndex = buckets.findIndex((bucket) => bucket.label === label);
+  const maxCount = Math.max(1, ...buckets.map(({ open }) => open));
+  const textOf = (index: number) => {
+    const bucket = buckets[index];
     return bucket ? `${bucket.label}天：打开 ${bucket.open} 封 · 回复 ${bucket.reply} 封` : '';
   };
   const medians = [
@@ -35,21 +35,21 @@ export function TimingCard({ timing }: { timing: OutreachDashboardTiming }) {
         ))}
       </dl>
       <p className={styles.caption}>首次打开时长分布（单位：天）</p>
-      <p className={styles.told}>{textOf(at)}</p>
+      <p className={styles.selection}>{textOf(selectedIndex)}</p>
       {buckets.length ? (
         <PointPicker
           label="首次打开时长分布，用左右键逐个查看"
           count={buckets.length}
-          chosen={at < 0 ? null : at}
-          onChoose={(place) => setLabel(place === null ? null : (buckets[place]?.label ?? null))}
+          chosen={selectedIndex < 0 ? null : selectedIndex}
+          onChoose={(index) => setLabel(index === null ? null : (buckets[index]?.label ?? null))}
           textOf={textOf}
           className={styles.bars}
         >
-          {(place) => (
+          {(index) => (
             <>
-              {buckets[place]?.open}
-              <i style={{ height: Math.max(4, ((buckets[place]?.open ?? 0) / most) * HIGHEST) }} />
-              {buckets[place]?.label}天
+              {buckets[index]?.open}
+              <i style={{ height: Math.max(4, ((buckets[index]?.open ?? 0) / maxCount) * MAX_BAR_HEIGHT) }} />
+              {buckets[index]?.label}天
             </>
           )}
         </PointPicker>

@@ -32,14 +32,17 @@ const LEGEND = [
   { label: '回复率（右轴）', color: REPLIED },
 ];
 
-const anchorOf = (at: number, count: number) => {
-  if (count > 1 && at === 0) return 'start';
-  return count > 1 && at === count - 1 ? 'end' : 'middle';
+const resolveTextAnchor = (index: number, count: number) => {
+  if (count > 1 && index === 0) return 'start';
+  return count > 1 && index === count - 1 ? 'end' : 'middle';
 };
 
 const DIGIT_WIDTH = 6.5;
-/** The labels below the axis. The first and the last stand beside their points: what would run into them is left out. */
-function ticksOf(labels: readonly string[], xs: readonly number[]): number[] {
+/**
+ * Selects the labels of the x axis. The first and last are aligned inwards, so labels that would overlap them are
+ * dropped.
+ */
+function selectTicks(labels: readonly string[], xs: readonly number[]): number[] {
   const last = labels.length - 1;
   const room = 1.5 * DIGIT_WIDTH * (labels[last]?.length ?? 0);
   const isFar = (tick: number, end: number) => Math.abs((xs[tick] ?? 0) - (xs[end] ?? 0)) > room;
@@ -53,25 +56,25 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
   const box = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(520);
   useOnLayout(box, ({ nativeEvent: { layout } }) => setWidth(Math.round(layout.width)));
-  const [at, setAt] = useState<number | null>(null);
+  const [selectedIndex, setSelectedIndex] = useState<number | null>(null);
 
   const plot = Math.max(120, width - SIDES);
   const [most, cap] = [chartMax(sent), niceRateCap(open_rate, reply_rate)];
   const xs = evenXPositions(labels.length, plot, INSET).map((x) => x + LEFT);
   const barWidth = Math.min(22, Math.max(2, plot / labels.length / 2.2));
   const rateY = (rate = 0) => BASE - Math.min(1, rate / cap) * PLOT_HEIGHT;
-  const pointsOf = (rates: readonly number[]) => xs.map((x, place) => ({ x, y: rateY(rates[place]) }));
+  const pointsOf = (rates: readonly number[]) => xs.map((x, index) => ({ x, y: rateY(rates[index]) }));
   const lines = [
     { color: OPENED, dash: undefined, points: pointsOf(open_rate) },
     { color: REPLIED, dash: '4 3', points: pointsOf(reply_rate) },
   ];
   const [counts, rates] = [countAxis(most), rateAxis(cap)];
-  const rowsOf = (place: number) => [
-    { label: '发送量', value: `${sent[place] ?? 0} 封`, color: OPENED },
-    { label: '打开率', value: formatPercent(open_rate[place]), color: OPENED },
-    { label: '回复率', value: formatPercent(reply_rate[place]), color: REPLIED },
+  const rowsOf = (index: number) => [
+    { label: '发送量', value: `${sent[index] ?? 0} 封`, color: OPENED },
+    { label: '打开率', value: formatPercent(open_rate[index]), color: OPENED },
+    { label: '回复率', value: formatPercent(reply_rate[index]), color: REPLIED },
   ];
-  const chosen = at !== null && labels[at] ? at : null;
+  const chosen = selectedIndex !== null && labels[selectedIndex] ? selectedIndex : null;
   const high = chosen === null ? 0 : Math.min(rateY(open_rate[chosen]), rateY(reply_rate[chosen]));
   return (
     <div ref={box} className={styles.chart} style={{ height: HEIGHT }}>
@@ -90,18 +93,18 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
             </g>
           );
         })}
-        {xs.map((x, place) => {
-          const height = ((sent[place] ?? 0) / most) * PLOT_HEIGHT;
+        {xs.map((x, index) => {
+          const height = ((sent[index] ?? 0) / most) * PLOT_HEIGHT;
           return (
             <rect
-              key={labels[place]}
+              key={labels[index]}
               x={x - barWidth / 2}
               y={BASE - height}
               width={barWidth}
               height={height}
               rx={3}
               fill={OPENED}
-              opacity={place === chosen ? 0.72 : 0.4}
+              opacity={index === chosen ? 0.72 : 0.4}
             />
           );
         })}
@@ -116,8 +119,8 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
             )}
           </g>
         ))}
-        {ticksOf(labels, xs).map((tick) => (
-          <text key={tick} x={xs[tick]} y={186} textAnchor={anchorOf(tick, labels.length)}>
+        {selectTicks(labels, xs).map((tick) => (
+          <text key={tick} x={xs[tick]} y={186} textAnchor={resolveTextAnchor(tick, labels.length)}>
             {labels[tick]}
           </text>
         ))}
@@ -126,9 +129,9 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
         label="触达趋势，用左右键逐个查看"
         count={labels.length}
         chosen={chosen}
-        onChoose={setAt}
-        textOf={(place) =>
-          [labels[place], ...rowsOf(place).map(({ label, value }) => `${label} ${value}`)].join('，')
+        onChoose={setSelectedIndex}
+        textOf={(index) =>
+          [labels[index], ...rowsOf(index).map(({ label, value }) => `${label} ${value}`)].join('，')
         }
         className={styles.over}
       />
@@ -154,7 +157,7 @@ interface TrendCardProps {
   onGrainChange: (grain: 'day' | 'month') => void;
 }
 
-/** How many mails went out, and how many of them were opened and answered. */
+/** A chart of sent mails with their open and reply rates. */
 export function TrendCard({ trend, periodLabel, grain, onGrainChange }: TrendCardProps) {
   const { labels, sent, open_rate, reply_rate } = trend;
   const isEmpty = !labels.length || ![...sent, ...open_rate, ...reply_rate].some((value) => value > 0);
@@ -185,7 +188,7 @@ export function TrendCard({ trend, periodLabel, grain, onGrainChange }: TrendCar
       {isEmpty ? (
         <p className={styles.empty}>本周期暂无发送或转化趋势数据</p>
       ) : (
-        // Another trend has other points.
+        // The key resets the selected point for a new trend.
         <Chart key={labels.join()} trend={trend} />
       )}
     </section>

@@ -4,12 +4,12 @@ import { CountButton } from './CountButton';
 import styles from './dashboard.module.css';
 
 const COUNTS = [
-  { title: '发信', name: 'sent', done: '发出', leads: '查看该客户全部发信记录' },
-  { title: '打开', name: 'opened', done: '打开', leads: '查看该客户已打开的记录', status: 'opened' },
-  { title: '回复', name: 'replied', done: '回复', leads: '查看该客户已回复的记录', status: 'replied' },
+  { title: '发信', name: 'sent', done: '发出', leadsTo: '查看该客户全部发信记录' },
+  { title: '打开', name: 'opened', done: '打开', leadsTo: '查看该客户已打开的记录', status: 'opened' },
+  { title: '回复', name: 'replied', done: '回复', leadsTo: '查看该客户已回复的记录', status: 'replied' },
 ] as const;
 
-/** `openMails` leads to the mails to a company, those of one status or all. */
+/** `openMails` opens the mails to a company, optionally filtered by status. */
 export const companyColumns = (
   openMails: (company: OutreachDashboardCompanyRow, status?: string) => void,
   openCompany: (company: OutreachDashboardCompanyRow) => void,
@@ -35,14 +35,14 @@ export const companyColumns = (
   },
   { title: '国家', width: 56, grows: 0.75, cell: ({ country_name }) => country_name || '—' },
   { title: '行业', width: 110, grows: 1.1, cell: ({ industry }) => industry || '—' },
-  ...COUNTS.map(({ title, name, done, leads, ...more }): TableColumn<OutreachDashboardCompanyRow> => ({
+  ...COUNTS.map(({ title, name, done, leadsTo, ...more }): TableColumn<OutreachDashboardCompanyRow> => ({
     title,
     width: 40,
     isRight: true,
     cell: (company) => (
       <CountButton
         count={company[name]}
-        label={`${company.company_name} ${done} ${company[name]} 封，${leads}`}
+        label={`${company.company_name} ${done} ${company[name]} 封，${leadsTo}`}
         onPress={() => openMails(company, 'status' in more ? more.status : undefined)}
       />
     ),
@@ -67,7 +67,7 @@ export const companyColumns = (
     title: '操作',
     width: 124,
     cell: (company) => (
-      <span className={styles.deeds}>
+      <span className={styles.actions}>
         <button type="button" className={styles.link} onClick={() => openCompany(company)}>
           查看客户
         </button>

@@ -18,10 +18,10 @@ test.each([
   ['money', 100.04, 100, '持平'],
   ['money', 5, 0, '新增'],
   ['money', 0, 0, '持平'],
-])('as a %s, %d after %d is %s', (kind, value, previous, text) =>
+])('formats the %s change to %d from %d as %s', (kind, value, previous, text) =>
   expect(formatDashboardV2Delta(kind, value, previous)).toBe(text),
 );
-test('a change of days is told when it is known', () =>
+test('formats a change in days; empty if unknown', () =>
   expect([null, 0.04, 0.5, -1.2].map(dayDelta)).toEqual([
     '',
     '较上期 持平',
@@ -35,15 +35,17 @@ test.each([
   [900, 3, 2, false],
   [1100, 5, 4, false],
   [0, 5, 4, false],
-])('%d wide it has %d figures and %d tasks in a row', (width, kpiColumns, actionColumns, chartsStacked) =>
-  expect(resolveDashboardLayout({ isPhone: false, windowWidth: width, containerWidth: 0 })).toMatchObject({
-    kpiColumns,
-    actionColumns,
-    chartsStacked,
-  }),
+])(
+  'a width of %d shows %d figures and %d tasks in a row',
+  (width, kpiColumns, actionColumns, chartsStacked) =>
+    expect(resolveDashboardLayout({ isPhone: false, windowWidth: width, containerWidth: 0 })).toMatchObject({
+      kpiColumns,
+      actionColumns,
+      chartsStacked,
+    }),
 );
 
-test('figures lead to the very days that they count', () => {
+test('figures link to the exact days that they count', () => {
   const days = { kind: 'this_month', start: '2025-03-01', end: '2025-03-31' };
   expect(buildPeriodDrill(days, { status: 'opened' })).toEqual({
     tab: 'email_records',
@@ -54,7 +56,7 @@ test('figures lead to the very days that they count', () => {
   });
   expect(buildPeriodDrill({ ...days, kind: 'all' })).toEqual({ tab: 'email_records', period: 'all' });
 });
-test('the companies come in pages of eight', () => {
+test('pages contain eight companies', () => {
   expect([0, 8, 17].map(companyPages)).toEqual([1, 1, 3]);
   expect([companyRange(3, 20), companyRange(1, 0)]).toEqual([
     '显示 17 - 20 / 共 20 家',
@@ -67,11 +69,11 @@ test.each([
   [1, [0, null, 1]],
   [101, [0, 100, 200]],
   [0, [0, null, 1]],
-])('at most %d mails give the axis %j', (most, axis) => expect(countAxis(chartMax([most]))).toEqual(axis));
+])('the axis for up to %d mails is %j', (most, axis) => expect(countAxis(chartMax([most]))).toEqual(axis));
 test.each([
   [0.18, ['0%', '13%', '25%']],
   [0.6, ['0%', '50%', '100%']],
-])('a rate of %d gives the axis %j', (most, axis) =>
+])('the axis for a rate of %d is %j', (most, axis) =>
   expect(rateAxis(niceRateCap([0], [most]))).toEqual(axis),
 );
 test.each([
@@ -80,11 +82,11 @@ test.each([
   [9, [0, 2, 4, 6, 8]],
   [3, [0, 1, 2]],
   [0, []],
-])('of %d labels these are written: %j', (count, ticks) => expect(labelTickIndices(count)).toEqual(ticks));
-test('a single point stands in the middle', () =>
+])('selects from %d labels %j', (count, ticks) => expect(labelTickIndices(count)).toEqual(ticks));
+test('centres a single point', () =>
   expect([evenXPositions(1, 100, 18), evenXPositions(3, 100, 10)]).toEqual([[50], [10, 50, 90]]));
 
-test('what a point says stays in the chart', () => {
+test('keeps the tooltip inside the chart', () => {
   const chart = { rows: 3, hasTitle: true, width: 520, height: 190 };
   expect(placeTooltip({ ...chart, x: 510, y: 150, placement: 'above' })).toEqual({ left: 368, top: 49 });
   expect(placeTooltip({ ...chart, x: 30, y: 20, placement: 'below' })).toEqual({ left: 4, top: 30 });

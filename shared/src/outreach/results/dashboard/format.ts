@@ -7,7 +7,7 @@ export function formatPercent(part: number | null | undefined, decimals = 1): st
 
 const signed = (sign: number, text: string) => `${sign > 0 ? '+' : '-'}${text}`;
 
-/** How a figure has changed since the period before. */
+/** Formats the change since the previous period. */
 export function formatDashboardV2Delta(
   kind: OutreachDashboardKpi['delta_kind'],
   value: number,
@@ -25,7 +25,7 @@ export function formatDashboardV2Delta(
   const percent = Math.abs(ratio) * 100;
   return signed(ratio, `${percent.toFixed(percent >= 10 ? 0 : 1)}%`);
 }
-/** Into which colour a change falls. */
+/** Selects the colour for a formatted change. */
 export const deltaTone = (text: string): 'up' | 'down' | 'flat' => {
   if (text.startsWith('+') || text === '新增') return 'up';
   return text.startsWith('-') ? 'down' : 'flat';
@@ -33,7 +33,7 @@ export const deltaTone = (text: string): 'up' | 'down' | 'flat' => {
 
 type Days = number | null | undefined;
 export const daysText = (days: Days): string => (typeof days === 'number' ? `${days.toFixed(1)} 天` : '—');
-/** Empty when nobody knows. */
+/** Empty if the change is unknown. */
 export function dayDelta(days: Days): string {
   if (typeof days !== 'number') return '';
   if (Math.abs(days) < 0.05) return '较上期 持平';

@@ -14,17 +14,17 @@ interface Anchor {
   placement: 'above' | 'below' | 'center';
   rows: number;
   hasTitle: boolean;
-  /** Of the chart. */
+  /** Size of the chart. */
   width: number;
   height: number;
 }
 
-/** Beside the point, and never outside the chart. */
+/** Positions the tooltip next to the point, inside the chart. */
 export function placeTooltip({ x, y, placement, rows, hasTitle, width, height }: Anchor) {
-  const own = 2 * INSET + (hasTitle ? TITLE + GAP : 0) + ROW * rows;
-  const top = { above: y - own - DISTANCE, below: y + DISTANCE, center: y - own / 2 }[placement];
+  const ownHeight = 2 * INSET + (hasTitle ? TITLE + GAP : 0) + ROW * rows;
+  const top = { above: y - ownHeight - DISTANCE, below: y + DISTANCE, center: y - ownHeight / 2 }[placement];
   return {
     left: clamp(x - TOOLTIP_WIDTH / 2, EDGE, width - TOOLTIP_WIDTH - EDGE),
-    top: clamp(top, EDGE, height - own - EDGE),
+    top: clamp(top, EDGE, height - ownHeight - EDGE),
   };
 }

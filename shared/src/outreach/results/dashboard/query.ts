@@ -6,7 +6,7 @@ export const TREND_GRAIN_OPTIONS = [
   { value: 'day', label: '按日' },
   { value: 'month', label: '按月' },
 ] as const;
-/** Of the companies. */
+/** Filter options for the list of companies. */
 export const STATUS_OPTIONS = [
   { value: '', label: '全部状态' },
   { value: 'connected', label: '已建联' },
@@ -20,9 +20,9 @@ export const SORT_OPTIONS = [
   { value: 'replies', label: '按回复' },
   { value: 'opens', label: '按打开' },
 ];
-export const COMPANY_PAGE_SIZE = 8;
+const COMPANY_PAGE_SIZE = 8;
 
-/** What the user has chosen on the dashboard; the assistants are the workbench's. */
+/** The dashboard's filters, except the assistants, which the workbench holds. */
 export interface DashboardChoice {
   period: string;
   start: string;
@@ -34,7 +34,7 @@ export interface DashboardChoice {
   companyPage: number;
   trendGrain: string;
 }
-export const FIRST_CHOICE: DashboardChoice = {
+export const DEFAULT_CHOICE: DashboardChoice = {
   period: 'all',
   start: '',
   end: '',
@@ -46,7 +46,7 @@ export const FIRST_CHOICE: DashboardChoice = {
   trendGrain: 'auto',
 };
 
-export const scopeOf = (agentIds: readonly number[]) => ({
+export const toAgentQuery = (agentIds: readonly number[]) => ({
   agentId: agentIds.length === 1 ? agentIds[0] : undefined,
   agentIds,
 });
@@ -55,7 +55,7 @@ export const companyPages = (total: number): number => Math.max(1, Math.ceil(tot
 export const companyRange = (page: number, total: number): string =>
   `显示 ${total ? (page - 1) * COMPANY_PAGE_SIZE + 1 : 0} - ${Math.min(page * COMPANY_PAGE_SIZE, total)} / 共 ${total} 家`;
 
-/** The mails of the period in view: its very days, so that the list is as long as the figure says. */
+/** Links to the mails of the visible period. Uses its exact days, so that the list matches the figure. */
 export function buildPeriodDrill(
   period: OutreachDashboardV2Data['period'],
   extra: Omit<OutreachDashboardDrill, 'tab'> = {},

@@ -1,5 +1,5 @@
-/** The next of 1, 2, 5 and 10 times a power of ten. */
-export function niceCeil(value: number): number {
+/** Rounds up to 1, 2, 5 or 10 times a power of ten. */
+function niceCeil(value: number): number {
   if (!Number.isFinite(value) || value <= 0) return 1;
   const power = 10 ** Math.floor(Math.log10(value));
   const step = [1, 2, 5, 10].find((one) => value / power <= one) ?? 10;
@@ -17,16 +17,16 @@ export function evenXPositions(count: number, width: number, inset = 1): number[
   if (count <= 0) return [];
   if (count === 1) return [width / 2];
   const room = Math.max(0, width - 2 * inset);
-  return Array.from({ length: count }, (_, at) => inset + (room * at) / (count - 1));
+  return Array.from({ length: count }, (_, index) => inset + (room * index) / (count - 1));
 }
 export const linePath = (points: readonly { x: number; y: number }[]): string =>
-  points.map(({ x, y }, at) => `${at ? 'L' : 'M'} ${x} ${y}`).join(' ');
+  points.map(({ x, y }, index) => `${index ? 'L' : 'M'} ${x} ${y}`).join(' ');
 
-export const labelStride = (count: number, most = 7): number => (count <= most ? 1 : Math.ceil(count / most));
-/** The labels that have room below the axis, the last one among them. */
+const labelStride = (count: number, most = 7): number => (count <= most ? 1 : Math.ceil(count / most));
+/** Indices of evenly spaced labels, always including the last. */
 export function labelTickIndices(count: number, most = 7): number[] {
   const stride = labelStride(count, most);
-  const ticks = Array.from({ length: Math.ceil(Math.max(0, count) / stride) }, (_, at) => at * stride);
+  const ticks = Array.from({ length: Math.ceil(Math.max(0, count) / stride) }, (_, index) => index * stride);
   const [last, taken] = [count - 1, ticks.at(-1)];
   if (taken === undefined || taken === last) return ticks;
   return last - taken < stride / 2 ? [...ticks.slice(0, -1), last] : [...ticks, last];
@@ -35,7 +35,7 @@ export function labelTickIndices(count: number, most = 7): number[] {
 export const clamp = (value: number, low: number, high: number): number =>
   !Number.isFinite(value) || high < low ? low : Math.min(high, Math.max(low, value));
 
-/** The left axis counts mails: half a mail has no line of its own. */
+/** Labels of the left axis, which counts mails; omits a fractional middle. */
 export const countAxis = (max: number): (number | null)[] => [
   0,
   Number.isInteger(max / 2) ? max / 2 : null,

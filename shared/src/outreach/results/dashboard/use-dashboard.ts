@@ -10,7 +10,7 @@ import {
   NO_DASHBOARD,
   type OutreachDashboardExportFile,
 } from '../../calls/results';
-import { companyPages, FIRST_CHOICE, scopeOf, type DashboardChoice } from './query';
+import { companyPages, DEFAULT_CHOICE, toAgentQuery, type DashboardChoice } from './query';
 
 const SEARCH_WAIT_MS = 300;
 export type ExportKind = 'emails' | 'companies' | 'sequence';
@@ -18,15 +18,15 @@ export type ExportKind = 'emails' | 'companies' | 'sequence';
 const saveExportFile = ({ content, mime, filename }: OutreachDashboardExportFile): Promise<Saved> =>
   saveFileCrossPlatform({ base64: content, mimeType: mime, filename });
 
-/** The figures of the chosen assistants, days and companies. What is known stays while others are on their way. */
+/** Loads the figures for the selected assistants and filters. Keeps the previous data while loading. */
 export function useDashboard(agentIds: readonly number[]) {
   const toast = useToast();
   const scope = agentIds.join();
-  /** `exportError` stands over the figures until others are asked for. */
-  const [state, setState] = useState({ scope, choice: FIRST_CHOICE, typed: '', exportError: '' });
+  /** `exportError` is shown until the filters change. */
+  const [state, setState] = useState({ scope, choice: DEFAULT_CHOICE, typed: '', exportError: '' });
   let view = state;
   if (view.scope !== scope) {
-    // Another assistant has other companies, and fewer pages of them.
+    // Another assistant may have fewer pages of companies.
     view = { ...view, scope, choice: { ...view.choice, companyPage: 1 }, exportError: '' };
     setState(view);
   }
@@ -36,7 +36,7 @@ export function useDashboard(agentIds: readonly number[]) {
   const { data, isLoading, failure, retry } = useReading(
     ['outreach', 'dashboard', key],
     async () => {
-      const response = await getOutreachDashboardV2({ ...scopeOf(agentIds), ...choice });
+      const response = await getOutreachDashboardV2({ ...toAgentQuery(agentIds), ...choice });
       return response.error === undefined
         ? { ...response, data: { ...response.data, scope, days } }
         : response;
@@ -44,7 +44,7 @@ export function useDashboard(agentIds: readonly number[]) {
     { discardOnClose: true, keepPreviousData: true },
   );
   useOnReturn(retry);
-  const isOfOthers = data !== undefined && data.scope !== scope;
+  const hasOtherScope = data !== undefined && data.scope !== scope;
   const lastPage = companyPages(data?.companies?.total ?? 0);
   if (data && !isLoading && !failure && choice.companyPage > lastPage)
     setState({ ...view, choice: { ...choice, companyPage: lastPage } });
@@ -59,7 +59,7 @@ export function useDashboard(agentIds: readonly number[]) {
     return () => clearTimeout(wait);
   }, [typed, choice.companyQ]);
 
-  /** All companies in this state, whatever the list was narrowed to before. */
+  /** Shows all companies with this status and resets the other filters of the list. */
   const showCompanies = (companyStatus: string) => {
     setState((now) => ({ ...now, typed: '' }));
     choose({ companyQ: '', country: '', companyStatus, sort: 'recent' });
@@ -71,7 +71,7 @@ export function useDashboard(agentIds: readonly number[]) {
     setExporting(true);
     setExportError('');
     const { period, start, end } = choice;
-    const response = await exportOutreachDashboardV2({ ...scopeOf(agentIds), period, start, end }, kind);
+    const response = await exportOutreachDashboardV2({ ...toAgentQuery(agentIds), period, start, end }, kind);
     setExporting(false);
     if (response.error !== undefined)
       return setExportError(toUserMessage(response, { fallback: '导出失败' }).message);
@@ -87,11 +87,11 @@ export function useDashboard(agentIds: readonly number[]) {
     clear: () => showCompanies(''),
     showCompanies,
     isLoading,
-    /** The figures that are known are those of other assistants. */
-    isOfOthers,
-    /** They are about to give way to those of other assistants or days. */
-    isLeaving: isLoading && (isOfOthers || data?.days !== days),
-    /** The figures in view are older than the choice. */
+    /** The data belongs to other assistants than selected. */
+    hasOtherScope,
+    /** The data belongs to other assistants or days, and the new data is loading. */
+    isOutdated: isLoading && (hasOtherScope || data?.days !== days),
+    /** Loading failed; the data does not match the filters. */
     hasFailed: failure !== null,
     error: exportError || (failure && toUserMessage(failure, { fallback: NO_DASHBOARD }).message),
     retry,

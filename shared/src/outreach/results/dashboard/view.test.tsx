@@ -25,7 +25,7 @@ async function open() {
   return { user: userEvent.setup(), onDrill, show: (ids: readonly number[]) => rerender(view(ids)) };
 }
 
-it('leads from a figure to its mails, or to its companies below', async () => {
+it('figures link to their mails or to the companies below', async () => {
   const { user, onDrill } = await open();
   await user.click(screen.getByRole('button', { name: /^第 2 封打开/ }));
   expect(onDrill.mock.calls).toEqual([
@@ -35,15 +35,15 @@ it('leads from a figure to its mails, or to its companies below', async () => {
   expect(await screen.findByText('显示 1 - 3 / 共 3 家')).toBeTruthy();
 });
 
-it('"查看全部" shows all companies of that state, whatever the list was narrowed to', async () => {
+it('"查看全部" shows all companies with that status and resets the other filters', async () => {
   const { user } = await open();
-  await user.type(screen.getByRole('textbox', { name: /搜索/ }), 'nobody has this name');
+  await user.type(screen.getByRole('textbox', { name: /搜索/ }), 'no such company');
   await screen.findAllByText(/共 0 家/);
   await user.click(screen.getByRole('button', { name: /^查看全部/ }));
   expect(await screen.findByText('显示 1 - 3 / 共 3 家')).toBeTruthy();
 });
 
-it('begins at the first companies of another assistant', async () => {
+it('selecting another assistant returns to the first page', async () => {
   const { user, show } = await open();
   await user.click(screen.getByRole('button', { name: '下一页' }));
   await screen.findByText(/^显示 9 - 16/);
@@ -51,7 +51,7 @@ it('begins at the first companies of another assistant', async () => {
   expect(await screen.findByText(/^显示 1 - 4 \/ 共 4 家/)).toBeTruthy();
 });
 
-it('another order begins at the first companies', async () => {
+it('changing the order returns to the first page', async () => {
   const { user } = await open();
   await user.click(screen.getByRole('button', { name: '下一页' }));
   await screen.findByText(/^显示 9 - 16/);
@@ -60,7 +60,7 @@ it('another order begins at the first companies', async () => {
   expect(await screen.findByText(/^显示 1 - 8/)).toBeTruthy();
 });
 
-it('exports the very mails that the menu counts: of this assistant and these days', async () => {
+it('exports the mails that the menu counts, for the selected assistant and period', async () => {
   const files: Blob[] = [];
   Object.assign(URL, { createObjectURL: (file: Blob) => files.push(file), revokeObjectURL: () => {} });
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
@@ -90,7 +90,7 @@ it('never shows the figures of one assistant as those of another', async () => {
   expect(await screen.findByText(/^显示 1 - 4 \/ 共 4 家/)).toBeTruthy();
 });
 
-it('tells what each point of a chart says to the keyboard', async () => {
+it("shows a chart point's value when selected by keyboard", async () => {
   const { user } = await open();
   const chart = screen.getByRole('slider', { name: /^首次打开时长分布/ });
   chart.focus();
@@ -99,13 +99,13 @@ it('tells what each point of a chart says to the keyboard', async () => {
   expect(screen.getByText(chart.getAttribute('aria-valuetext') ?? '')).toBeTruthy();
 });
 
-it('keeps the figures when the next ones fail, and says so', async () => {
+it('keeps the figures and shows an error when loading fails', async () => {
   const { user } = await open();
   service.faults.add({ path: '/outreach/dashboard', status: 500, times: 1 });
   await user.click(screen.getByRole('button', { name: '下一页' }));
   expect(await screen.findByText('服务暂时不可用，请稍后重试')).toBeTruthy();
   expect(screen.getByText('需要我处理')).toBeTruthy();
-  // The companies in view are still the first ones.
+  // Still shows the first page of companies.
   expect(screen.queryByText(/^显示 9 - /)).toBeNull();
   await user.click(screen.getByRole('button', { name: '重试' }));
   expect(await screen.findByText(/^显示 9 - /)).toBeTruthy();

@@ -6,7 +6,7 @@ import styles from './progress.module.css';
 const CONTACT_HOVER_CARD_MAX_WIDTH = 360;
 const CONTACT_HOVER_GAP = 8;
 
-/** A name that shows who it is, under the pointer and on focus. */
+/** A name that shows the contact's card on hover and focus. */
 export function ContactHover({
   card,
   children,
@@ -24,7 +24,7 @@ export function ContactHover({
       offset={CONTACT_HOVER_GAP}
       dismissOnOutsidePress={false}
       triggerStyle={{ minWidth: 0 }}
-      // The pointer passes through it, or it would vanish and come back.
+      // Without this the card would flicker when the pointer enters it.
       contentStyle={{ pointerEvents: 'none' }}
       content={<OutreachOverviewContactCard {...card} elevated width={CONTACT_HOVER_CARD_MAX_WIDTH} />}
     >

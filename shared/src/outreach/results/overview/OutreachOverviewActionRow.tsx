@@ -26,7 +26,7 @@ export interface ActionRowProps {
   onEdit?: ((action: OutreachOverviewAction) => void) | undefined;
   onRetry?: ((action: OutreachOverviewAction) => void) | undefined;
   retrying?: boolean;
-  /** Who it is about, where more is known than the name. */
+  /** Details of the contact, if known. */
   contact?: OverviewContactCardSpec | null;
   onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
 }
@@ -36,11 +36,11 @@ const canRetry = (action: OutreachOverviewAction): boolean =>
   action.state === 'failed' &&
   Boolean(action.workflow_id?.trim() && action.step_key?.trim());
 
-/** Asked to change a mail that is out already, the assistant would rewrite a later one. */
+/** Sent mails cannot be edited: the assistant would change a later mail instead. */
 const canChange = (action: OutreachOverviewAction): boolean =>
   !isDeliveredOverviewEmailAction(action) || canRetry(action);
 
-/** What was done or will be done, or what the customer answered. */
+/** An executed or planned action, or a customer's reply. */
 export function OutreachOverviewActionRow(props: ActionRowProps) {
   const { action, onEdit, onRetry, retrying = false, contact = null, onOpenEmailRecords } = props;
   const [isOpen, setOpen] = useState(false);
@@ -65,7 +65,7 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
           <Mail size={12} aria-hidden />
           {action.channel_label || '其他'}
         </span>
-        <span data-answered={action.state === 'responded' || undefined} data-deed>
+        <span data-answered={action.state === 'responded' || undefined} data-action>
           <Arrow size={12} aria-hidden />
           {action.dialogue_label || label}
         </span>

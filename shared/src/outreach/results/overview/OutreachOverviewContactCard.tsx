@@ -3,16 +3,16 @@ import type { CSSProperties } from 'react';
 import styles from './contacts.module.css';
 
 export interface OverviewContactCardSpec {
-  /** How important the person is, in a word. */
+  /** The person's importance, as a label. */
   tier?: string | null | undefined;
-  /** Colours the tier; the first two stand out. */
+  /** Selects the tier's colour; 0 and 1 are emphasised. */
   rank: number;
   name?: string | null | undefined;
   title?: string | null | undefined;
   email?: string | null | undefined;
   emailStatus?: string | null | undefined;
   play?: string | null | undefined;
-  /** Why the person was left out. */
+  /** Why the person was not selected. */
   reason?: string | null | undefined;
   highlighted?: boolean | undefined;
 }

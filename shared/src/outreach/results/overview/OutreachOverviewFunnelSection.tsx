@@ -10,7 +10,7 @@ interface OutreachOverviewFunnelSectionProps {
   onOpenEmailRecords?: (() => void) | undefined;
 }
 
-/** From sent to answered, and what waits for the user. */
+/** Counts of sent, opened and answered mails, and tasks that need the user. */
 export function OutreachOverviewFunnelSection(props: OutreachOverviewFunnelSectionProps) {
   const { funnel, onOpenEmailRecords } = props;
   if (!funnel) return null;
@@ -39,11 +39,11 @@ export function OutreachOverviewFunnelSection(props: OutreachOverviewFunnelSecti
       ) : null}
       <div className={styles.progress}>
         <ol>
-          {stages.map(({ caption, count, rate }, place) => (
+          {stages.map(({ caption, count, rate }, index) => (
             <li key={caption}>
-              {place ? <ChevronRight size={16} aria-hidden /> : null}
+              {index ? <ChevronRight size={16} aria-hidden /> : null}
               <span>
-                <b data-opened={place === 1 || undefined}>
+                <b data-opened={index === 1 || undefined}>
                   {count}
                   <small>封</small>
                 </b>

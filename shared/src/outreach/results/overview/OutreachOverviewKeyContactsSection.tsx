@@ -47,11 +47,11 @@ export function OutreachOverviewKeyContactsSection({
         <OverviewEmptyText text={note} />
       ) : null}
       {showsDiscarded
-        ? discarded.map(({ contact_id, email_status, ...contact }, place) => (
+        ? discarded.map(({ contact_id, email_status, ...contact }, index) => (
             <OutreachOverviewContactCard
               {...contact}
-              key={contact_id || place}
-              rank={place + 2}
+              key={contact_id || index}
+              rank={index + 2}
               emailStatus={email_status}
             />
           ))

@@ -4,7 +4,7 @@ import { OutreachEmailAddressPill } from '../../parts/OutreachEmailAddressPill';
 import { OutreachEmailTrackingBadge } from '../../parts/OutreachEmailTrackingBadge';
 import { OutreachOverviewActionRow, type ActionRowProps } from './OutreachOverviewActionRow';
 import type { OutreachOverviewAction, OutreachOverviewKeyContacts, OutreachOverviewProgress } from './data';
-import { daysOf, daysToOpen, type ExpandTarget, type OverviewDay } from './days';
+import { groupByDay, findDaysToExpand, type ExpandTarget, type OverviewDay } from './days';
 import { matchOverviewContactCard } from './match-contact';
 import { OverviewEmptyText, OverviewSection, ReviseButton, type ReviseProps } from './OverviewSection';
 import styles from './progress.module.css';
@@ -19,17 +19,17 @@ interface ProgressProps extends ReviseProps, Pick<ActionRowProps, 'onOpenEmailRe
   expandTarget?: ExpandTarget | null;
 }
 
-/** Day by day: what the assistant has done and will do for a company. */
+/** The assistant's past and planned actions for a company, grouped by day. */
 export function OutreachOverviewProgressSection(props: ProgressProps) {
   const { progress, keyContacts, retryingStepKey = null, expandTarget = null, onRevise } = props;
-  const days = useMemo(() => daysOf(progress?.steps ?? []), [progress]);
-  /** What was folded or unfolded by hand. */
+  const days = useMemo(() => groupByDay(progress?.steps ?? []), [progress]);
+  /** Days that the user has expanded (true) or collapsed (false). */
   const [chosen, setChosen] = useState<Readonly<Record<string, boolean>>>({});
   const [applied, setApplied] = useState<number | null>(null);
-  // Once for each press: a later reload leaves folded what the user has folded since.
+  // Apply each target once, so that a reload does not expand days that the user has collapsed since.
   if (expandTarget && expandTarget.nonce !== applied) {
     setApplied(expandTarget.nonce);
-    const opened = daysToOpen(days, expandTarget).map(({ key }) => [key, true] as const);
+    const opened = findDaysToExpand(days, expandTarget).map(({ key }) => [key, true] as const);
     setChosen({ ...chosen, ...Object.fromEntries(opened) });
   }
   return (
@@ -51,9 +51,9 @@ export function OutreachOverviewProgressSection(props: ProgressProps) {
               />
               {isOpen ? (
                 <ul className={styles.rows}>
-                  {day.rows.map((action, place) => (
+                  {day.rows.map((action, index) => (
                     <OutreachOverviewActionRow
-                      key={action.step_key || action.event_id || place}
+                      key={action.step_key || action.event_id || index}
                       action={action}
                       onEdit={props.onEditStep}
                       onRetry={props.onRetryStep}

@@ -7,14 +7,14 @@ import styles from './takeover.module.css';
 export function takeoverLine(card: OutreachOverviewTakeover): string {
   const name = card.contact_name?.trim();
   const title = card.contact_title?.trim();
-  const letter = card.sequence_label?.trim();
+  const mailLabel = card.sequence_label?.trim();
   const contact = name && title ? `${name}（${title}）` : name;
   const reply = contact
-    ? letter
-      ? `${contact} 回复了${letter}`
+    ? mailLabel
+      ? `${contact} 回复了${mailLabel}`
       : `${contact} 回复`
-    : letter
-      ? `客户回复了${letter}`
+    : mailLabel
+      ? `客户回复了${mailLabel}`
       : '收到客户回复';
   return [reply, card.received_local_label?.trim()].filter(Boolean).join(' · ');
 }
@@ -27,7 +27,7 @@ interface TakeoverCardProps {
   onOpenEmailRecords?: (() => void) | undefined;
 }
 
-/** A customer has answered: the user may take the company over. */
+/** Shows a customer's reply and offers to take the company over. */
 export function OutreachOverviewTakeoverCard(props: TakeoverCardProps) {
   const { card, readOnly = false, onTakeover, onCopyEmail, onOpenEmailRecords } = props;
   if (!card) return null;

@@ -17,7 +17,7 @@ export function formatChatCreatedLabel(time: string | null | undefined): string 
   return at ? `创建于 ${monthAndDay(at)} ${clockTime(at)}` : '创建于 -';
 }
 
-export const countAnalysisSections = (analysis: CompanyAiAnalysis | null): number =>
+const countAnalysisSections = (analysis: CompanyAiAnalysis | null): number =>
   analysis ? (analysis.mode === 'blocks' ? analysis.blocks : analysis.entries).length : 0;
 
 interface Analysis {
@@ -25,7 +25,7 @@ interface Analysis {
   link: CompanyChatLink;
   analysis: CompanyAiAnalysis;
 }
-export const analysesOf = (chats: unknown): Analysis[] =>
+export const readAnalyses = (chats: unknown): Analysis[] =>
   filterValidCompanyChatLinks(chats).flatMap((link) => {
     const analysis = parseAiAnalysisFromAdditionalInfo(link.additional_info);
     return analysis && countAnalysisSections(analysis)
@@ -33,19 +33,19 @@ export const analysesOf = (chats: unknown): Analysis[] =>
       : [];
   });
 
-/** What earlier chats made of the company, one card for each. */
+/** AI analyses of the company from earlier chats, one card for each chat. */
 export function OutreachProspectAnalysisTab({ companyBasicId }: { companyBasicId: number }) {
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
   const company = useReading(['company with chats', companyBasicId], async () => {
     const newest = await refresh(companyBasicId);
-    return newest ? { data: analysesOf(newest.chats), status: 200 } : { error: '加载失败', status: 0 };
+    return newest ? { data: readAnalyses(newest.chats), status: 200 } : { error: '加载失败', status: 0 };
   });
   const [toggled, setToggled] = useState<Readonly<Record<string, boolean>>>({});
   return (
     <Loaded reading={company} name="AI 分析" empty={<OverviewEmptyText text="暂无 AI 分析内容。" />}>
       {(analyses) =>
-        analyses.map(({ id, link: { chat }, analysis }, place) => {
-          const isOpen = toggled[id] ?? place === 0;
+        analyses.map(({ id, link: { chat }, analysis }, index) => {
+          const isOpen = toggled[id] ?? index === 0;
           const Caret = isOpen ? ChevronUp : ChevronDown;
           return (
             <section key={id} className={styles.card}>

@@ -14,20 +14,20 @@ import type { OutreachProspectOverviewProps } from '../../workbench/shell/props'
 import type { RevisionPreset } from '../../workbench/shell/side-tab';
 import { OutreachProspectAnalysisTab } from './OutreachProspectAnalysisTab';
 import type { OutreachOverviewAction, OutreachPoolMemberDetail } from './data';
-import { profileOf } from './facts';
-import { OverviewHeader, statusLabelOf } from './OverviewHeader';
+import { toCompany } from './facts';
+import { OverviewHeader, resolveStatusLabel } from './OverviewHeader';
 import { loadOverviewDetail } from './load-detail';
-import { openRecordsByAddress } from './open-records';
+import { navigateToRecords } from './navigate-to-records';
 import { OverviewTab } from './OverviewTab';
 import styles from './prospect.module.css';
-import { withStepSent } from './resend';
-import { NothingToRevise, OutreachProspectRevisionTab } from './RevisionTab';
+import { markStepSent } from './resend';
+import { NoPlanNotice, OutreachProspectRevisionTab } from './RevisionTab';
 import { OutreachProspectTabBar, resolveInitialTab, type ProspectTabKey } from './OutreachProspectTabBar';
-import { usePlanTalk } from './use-plan-talk';
+import { useRevisionChat } from './use-revision-chat';
 import { useResend } from './use-resend';
 import { useTakeover } from './use-takeover';
 
-/** One company of a pool: what was done for it, who it is, and the talk that changes its plan. */
+/** The details of one company in a pool: progress, profile, analyses and the chat that changes its plan. */
 export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   const { agentId: givenAgent, member: known, onOpenEmailRecords } = props;
   const toast = useToast();
@@ -49,18 +49,18 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   const [tab, setTab] = useState<ProspectTabKey>(() => resolveInitialTab(props.initialTab, readOnly));
   const [preset, setPreset] = useState<RevisionPreset | null>(props.initialRevisionPreset ?? null);
   const reload = () => void retry();
-  const followTalk = usePlanTalk(reload);
+  const watchChat = useRevisionChat(reload);
   const resending = useResend(agentId, companyId, {
     onSent: (stepKey) => {
-      change((detail) => withStepSent(detail, stepKey));
+      change((detail) => markStepSent(detail, stepKey));
       reload();
     },
     onOutdated: reload,
   });
   const takeover = useTakeover(agentId, member, reload);
 
-  const choose = (next: ProspectTabKey) => {
-    // The talk may have changed the plan.
+  const changeTab = (next: ProspectTabKey) => {
+    // The chat may have changed the plan.
     if (tab === 'revise' && next !== 'revise') reload();
     setTab(next);
   };
@@ -74,13 +74,13 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   const openRecords = (recordId: number | null) =>
     onOpenEmailRecords
       ? onOpenEmailRecords(companyId, recordId)
-      : openRecordsByAddress(agentId ?? 0, companyId, recordId);
+      : navigateToRecords(agentId ?? 0, companyId, recordId);
   const copyEmail = async (address: string) => {
     if (await copyTextCrossPlatform(address)) toast.success('已复制客户邮箱');
     else toast.error('复制失败，请手动复制');
   };
 
-  const talk = () => {
+  const renderRevisionTab = () => {
     if (canRevise)
       return (
         <OutreachProspectRevisionTab
@@ -89,21 +89,21 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
           companyName={poolCompanyName(member)}
           preset={preset}
           onPresetApplied={() => setPreset(null)}
-          onOpened={followTalk}
+          onOpened={watchChat}
         />
       );
-    if (isLoading) return <Waiting />;
-    return data ? <NothingToRevise /> : <LoadFailure fills text="触达进展加载失败" onRetry={retry} />;
+    if (isLoading) return <LoadingIndicator />;
+    return data ? <NoPlanNotice /> : <LoadFailure fills text="触达进展加载失败" onRetry={retry} />;
   };
-  const content = () => {
-    if (tab === 'basic') return <CompanyBasicDetail company={profileOf(member)} embedded hideAiAnalysis />;
+  const renderContent = () => {
+    if (tab === 'basic') return <CompanyBasicDetail company={toCompany(member)} embedded hideAiAnalysis />;
     if (tab === 'analysis') return <OutreachProspectAnalysisTab companyBasicId={companyId} />;
     if (!data) return null;
     return (
       <>
         {hasLeft && !member.has_pending_review ? (
           <p className={styles.left}>
-            该潜客已退出自动触达池（当前状态：{statusLabelOf(member)}
+            该潜客已退出自动触达池（当前状态：{resolveStatusLabel(member)}
             ），仍可正常查看历史触达进展、联系人与基本档案。
           </p>
         ) : null}
@@ -114,7 +114,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
           retryingStepKey={resending.busyStep}
           onRevise={() => setTab('revise')}
           onEditStep={canRevise ? editStep : undefined}
-          onRetryStep={readOnly ? undefined : resending.ask}
+          onRetryStep={readOnly ? undefined : resending.openDialog}
           onTakeover={takeover.open}
           onCopyEmail={(address) => void copyEmail(address)}
           onOpenEmailRecords={emailRecordsEnabled ? openRecords : undefined}
@@ -126,14 +126,14 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   return (
     <div className={styles.prospect}>
       <OverviewHeader member={member} />
-      <OutreachProspectTabBar activeKey={tab} onActiveKeyChange={choose} readOnly={readOnly} />
+      <OutreachProspectTabBar activeKey={tab} onActiveKeyChange={changeTab} readOnly={readOnly} />
       {tab === 'revise' ? (
-        talk()
+        renderRevisionTab()
       ) : (
         <div className={styles.body} data-tab={tab}>
-          {isLoading ? <Waiting /> : null}
+          {isLoading ? <LoadingIndicator /> : null}
           {failure ? <LoadFailure text="触达进展加载失败" onRetry={retry} /> : null}
-          {content()}
+          {renderContent()}
         </div>
       )}
       {resending.dialog}
@@ -142,7 +142,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   );
 }
 
-const Waiting = () => (
+const LoadingIndicator = () => (
   <div className={styles.loading} role="status" aria-label="加载中...">
     <Spinner size={24} />
   </div>

@@ -12,11 +12,11 @@ const TABS = [
 ] as const satisfies { key: string; label: string; Icon: LucideIcon | ComponentType<{ size: number }> }[];
 export type ProspectTabKey = (typeof TABS)[number]['key'];
 
-/** Somebody else's plan can be looked at, not changed. */
-const tabsFor = (readOnly: boolean) => TABS.filter(({ key }) => !(readOnly && key === 'revise'));
+/** Another user's plan cannot be revised. */
+const availableTabs = (readOnly: boolean) => TABS.filter(({ key }) => !(readOnly && key === 'revise'));
 
-export const resolveInitialTab = (wanted: string | undefined, readOnly: boolean): ProspectTabKey =>
-  tabsFor(readOnly).find(({ key }) => key === wanted)?.key ?? 'overview';
+export const resolveInitialTab = (requested: string | undefined, readOnly: boolean): ProspectTabKey =>
+  availableTabs(readOnly).find(({ key }) => key === requested)?.key ?? 'overview';
 
 interface OutreachProspectTabBarProps {
   activeKey: ProspectTabKey;
@@ -29,7 +29,7 @@ export const OutreachProspectTabBar = ({
   readOnly,
 }: OutreachProspectTabBarProps) => (
   <ControlGroup role="tablist" label="潜客详情" className={styles.tabs}>
-    {tabsFor(readOnly).map(({ key, label, Icon }) => (
+    {availableTabs(readOnly).map(({ key, label, Icon }) => (
       <button
         key={key}
         type="button"

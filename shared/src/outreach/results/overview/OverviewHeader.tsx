@@ -9,25 +9,26 @@ import {
   resolvePoolStatusColor,
 } from '../../workbench/model/pool-status';
 import type { OutreachPoolMemberDetail } from './data';
-import { factsOf, siteOf, type OverviewFact } from './facts';
+import { buildFacts, resolveWebsite, type OverviewFact } from './facts';
 import styles from './prospect.module.css';
 
-/** In a low window these are enough, until somebody wants the others. */
-const FACTS_AT_FIRST = 2;
+/** In low windows only these are shown until the user expands the list. */
+const COLLAPSED_FACT_COUNT = 2;
 
-/** The service's own words count. Until the company has been read, nobody knows how it stands. */
-export const statusLabelOf = (member: OutreachPoolMemberDetail): string =>
+/** Prefers the service's label. Empty until the company has loaded. */
+export const resolveStatusLabel = (member: OutreachPoolMemberDetail): string =>
   member.pool_status_label?.trim() || (member.pool_status ? resolvePoolCardStatusLabel(member) : '');
 
-/** Which company it is, how it stands, and what is known of it. */
+/** The company's name, status and basic facts. */
 export function OverviewHeader({ member }: { member: OutreachPoolMemberDetail }) {
   const isLow = useScreenFlag(({ height }) => height < 720);
   const [showsAll, setShowsAll] = useState(false);
   const openUrl = useOpenExternalUrl();
-  const facts = factsOf(member);
-  const shown = isLow && !showsAll && facts.length > FACTS_AT_FIRST ? facts.slice(0, FACTS_AT_FIRST) : facts;
-  const status = statusLabelOf(member);
-  const draw = ({ kind, text }: OverviewFact) => {
+  const facts = buildFacts(member);
+  const visible =
+    isLow && !showsAll && facts.length > COLLAPSED_FACT_COUNT ? facts.slice(0, COLLAPSED_FACT_COUNT) : facts;
+  const status = resolveStatusLabel(member);
+  const renderFact = ({ kind, text }: OverviewFact) => {
     if (kind === 'text')
       return (
         <span className="sw-one-line" title={text}>
@@ -41,7 +42,7 @@ export function OverviewHeader({ member }: { member: OutreachPoolMemberDetail })
           {text}
         </>
       );
-    const site = siteOf(member, text);
+    const site = resolveWebsite(member, text);
     return site ? (
       <button type="button" onClick={() => openUrl(site)}>
         {text}
@@ -63,14 +64,14 @@ export function OverviewHeader({ member }: { member: OutreachPoolMemberDetail })
       </div>
       {facts.length ? (
         <p className={styles.facts}>
-          {shown.map((fact) => (
+          {visible.map((fact) => (
             <span key={fact.kind + fact.text} data-kind={fact.kind}>
-              {draw(fact)}
+              {renderFact(fact)}
             </span>
           ))}
-          {shown.length < facts.length ? (
+          {visible.length < facts.length ? (
             <Button size="small" tone="quiet" onClick={() => setShowsAll(true)}>
-              展开 {facts.length - shown.length} 项
+              展开 {facts.length - visible.length} 项
               <ChevronDown size={14} aria-hidden />
             </Button>
           ) : null}

@@ -5,12 +5,12 @@ import styles from './overview.module.css';
 interface OverviewSectionProps {
   title: string;
   subtitle?: string;
-  /** At the right end of the title's line. */
+  /** Rendered at the right of the title. */
   action?: ReactNode;
   children: ReactNode;
 }
 
-/** A titled part of the overview of one company. */
+/** A titled section of a company's overview. */
 export const OverviewSection = ({ title, subtitle = '', action, children }: OverviewSectionProps) => (
   <section className={styles.section} aria-label={title}>
     <header>
@@ -23,9 +23,9 @@ export const OverviewSection = ({ title, subtitle = '', action, children }: Over
 );
 export const OverviewEmptyText = ({ text }: { text: string }) => <p className={styles.empty}>{text}</p>;
 
-export const OVERVIEW_REVISE_DISABLED_TOOLTIP = '需在审批进入触达池后才能进行AI修改';
+const OVERVIEW_REVISE_DISABLED_TOOLTIP = '需在审批进入触达池后才能进行AI修改';
 export interface ReviseProps {
-  /** Without it there is no such button. */
+  /** Without it the button is hidden. */
   onRevise?: (() => void) | undefined;
   reviseDisabled?: boolean;
 }

@@ -14,7 +14,7 @@ import { OutreachOverviewTakeoverCard } from './OutreachOverviewTakeoverCard';
 interface OverviewTabProps {
   member: OutreachPoolMemberDetail;
   readOnly: boolean;
-  /** The company follows no plan that could be changed. */
+  /** The company has no plan that the user can change. */
   reviseDisabled: boolean;
   retryingStepKey: string | null;
   onRevise: () => void;
@@ -27,7 +27,7 @@ interface OverviewTabProps {
 
 const scrollTo = (place: HTMLElement | null) => place?.scrollIntoView({ behavior: 'smooth', block: 'start' });
 
-/** What the outreach to one company has come to. */
+/** Progress, contacts and entry points of one company. */
 export function OverviewTab(props: OverviewTabProps) {
   const { member, readOnly, reviseDisabled, onRevise, onOpenEmailRecords } = props;
   const overview = member.overview ?? {};
@@ -49,7 +49,7 @@ export function OverviewTab(props: OverviewTabProps) {
         onPressBounced={showDays('bounced')}
         onOpenEmailRecords={openAll}
       />
-      {/* Without a card its place is the top. */}
+      {/* Always mounted: without a card it still serves as scroll target. */}
       <div ref={takeover} className={styles.place}>
         <OutreachOverviewTakeoverCard
           card={overview.takeover_card}

@@ -13,8 +13,8 @@ const EMPTY_STATE_TEXT = '告诉我你想怎么调整这家公司的触达计划
 const NOT_IN_POOL_TEXT =
   '该公司还没有加入触达池，暂时没有可调整的触达计划。请先在池卡片上「批准」加入后再来调整。';
 
-/** Each first sentence fills the composer once, however often its tab comes to the front. */
-const applied = new Set<string>();
+/** Presets that already filled the composer; each is applied only once, even if the tab is mounted again. */
+const appliedPresets = new Set<string>();
 
 interface RevisionTabProps {
   agentId: number;
@@ -22,11 +22,11 @@ interface RevisionTabProps {
   companyName: string;
   preset: RevisionPreset | null;
   onPresetApplied: () => void;
-  /** Tells which chat changes the plan. */
+  /** Reports the id of the chat. */
   onOpened: (chatId: number) => void;
 }
 
-/** A talk with the assistant about this one company's plan. */
+/** A chat with the assistant that revises one company's plan. */
 export function OutreachProspectRevisionTab(props: RevisionTabProps) {
   const { agentId, companyBasicId, companyName, preset, onPresetApplied, onOpened } = props;
   const { enqueueComposerIntent } = ChatContext.useStoreApi().getState();
@@ -40,11 +40,11 @@ export function OutreachProspectRevisionTab(props: RevisionTabProps) {
     { discardOnClose: true },
   );
   const chatId = chat?.chat_id;
-  const begin = useEffectEvent((id: number) => {
+  const applyPreset = useEffectEvent((id: number) => {
     onOpened(id);
     const key = `${id}:${preset?.key ?? 0}`;
-    if (!preset?.message || applied.has(key)) return;
-    applied.add(key);
+    if (!preset?.message || appliedPresets.has(key)) return;
+    appliedPresets.add(key);
     enqueueComposerIntent({
       presetChatInput: preset.message,
       autoSend: false,
@@ -54,7 +54,7 @@ export function OutreachProspectRevisionTab(props: RevisionTabProps) {
     onPresetApplied();
   });
   useEffect(() => {
-    if (chatId) begin(chatId);
+    if (chatId) applyPreset(chatId);
   }, [chatId, preset?.key]);
 
   if (failure)
@@ -81,7 +81,7 @@ export function OutreachProspectRevisionTab(props: RevisionTabProps) {
   );
 }
 
-export const NothingToRevise = () => (
+export const NoPlanNotice = () => (
   <div className={styles.nothing}>
     <h3>暂无可调整的触达计划</h3>
     <p>{NOT_IN_POOL_TEXT}</p>

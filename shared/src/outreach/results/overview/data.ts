@@ -1,7 +1,7 @@
 import type { ProspectCompany } from '@/prospects/data/company';
 import type { OutreachPoolMember } from '../../model/member';
 
-/** What the outreach to one company has come to, as the service sums it up. */
+/** The service's overview of the outreach to one company. */
 
 export interface OutreachOverviewFunnel {
   sent: number;
@@ -10,7 +10,7 @@ export interface OutreachOverviewFunnel {
   /** In percent. */
   open_rate: number;
   reply_rate: number;
-  /** What waits for the user. */
+  /** Tasks that need the user. */
   todos?: { pending_handoff?: number; paused?: number; bounced?: number };
   hint?: string | null;
 }
@@ -18,11 +18,11 @@ export interface OutreachOverviewCompanyFit {
   summary?: string | null;
   tags?: { label: string; tone?: 'positive' | 'warning' | (string & {}) }[];
 }
-/** An angle from which the company can be approached. */
+/** A topic for approaching the company. */
 export interface OutreachOverviewEntryPoint {
   index: number | string;
   headline?: string | null;
-  /** The main one. */
+  /** The recommended entry point. */
   primary?: boolean;
   /** When it is used. */
   when?: string | null;
@@ -34,25 +34,25 @@ interface OverviewPerson {
   name?: string | null;
   title?: string | null;
   email?: string | null;
-  /** "valid": somebody has checked the address. */
+  /** "valid" for verified addresses. */
   email_status?: string | null;
 }
 export interface OutreachOverviewKeyContacts {
   intro?: string | null;
   contacts?: (OverviewPerson & {
     tier?: string | null;
-    /** How this person is to be approached. */
+    /** How to approach this person. */
     play?: string | null;
     highlight?: boolean;
   })[];
-  /** Those that were left out, and why. */
+  /** Contacts that were not selected, with the reason. */
   discarded?: (OverviewPerson & { reason?: string | null })[];
   discarded_note?: string | null;
 }
 
 /** One planned or executed action, or a customer's reply. */
 export interface OutreachOverviewAction {
-  /** Rows of the same day stand under one heading. */
+  /** Rows are grouped by this day. */
   day_date?: string | null;
   day_number?: number | null;
   day_title?: string | null;
@@ -64,7 +64,7 @@ export interface OutreachOverviewAction {
   step_key?: string | null;
   event_id?: number | string | null;
   workflow_id?: string | null;
-  /** "inbound": the customer wrote. */
+  /** "inbound" for a customer's reply. */
   direction?: string | null;
   action?: string | null;
   channel?: string | null;
@@ -98,7 +98,7 @@ export interface OutreachOverviewProgress {
   steps?: OutreachOverviewAction[];
 }
 
-/** A customer has answered, and the user can go on by hand. */
+/** A customer's reply that the user can take over. */
 export interface OutreachOverviewTakeover {
   title?: string | null;
   intent_label?: string | null;
@@ -133,7 +133,7 @@ export interface OutreachProspectOverviewData {
   company_fit?: OutreachOverviewCompanyFit | null;
 }
 
-/** A company of a pool with its profile and what came of it. */
+/** A company in a pool, with its profile and overview. */
 export interface OutreachPoolMemberDetail
   extends
     OutreachPoolMember,

@@ -1,7 +1,7 @@
 import type { OutreachOverviewAction } from './data';
 
 export interface OverviewDay {
-  /** Stays the same when a reload brings another day. */
+  /** Stable across reloads, also when days are added. */
   key: string;
   date: string | null;
   label: string;
@@ -13,19 +13,19 @@ export interface OverviewDay {
   rows: OutreachOverviewAction[];
 }
 
-/** The rows by their days, in the order in which they come. */
-export function daysOf(steps: readonly OutreachOverviewAction[]): OverviewDay[] {
+/** Groups rows by day, in the order of their first row. */
+export function groupByDay(steps: readonly OutreachOverviewAction[]): OverviewDay[] {
   const groups = new Map<string, OutreachOverviewAction[]>();
   for (const step of steps) {
     const date = step.day_date?.trim() ?? '';
     groups.set(date, [...(groups.get(date) ?? []), step]);
   }
-  return [...groups].map(([date, rows], place) => {
+  return [...groups].map(([date, rows], index) => {
     const [first] = rows;
     return {
       key: date || 'undated',
       date: date || null,
-      label: `第${first?.day_number ?? place + 1}天`,
+      label: `第${first?.day_number ?? index + 1}天`,
       title: rows.map(({ day_title }) => day_title?.trim()).find(Boolean) ?? '',
       isPast: first?.is_past === true,
       isToday: first?.is_today === true,
@@ -36,12 +36,12 @@ export function daysOf(steps: readonly OutreachOverviewAction[]): OverviewDay[] 
   });
 }
 
-/** Asks for the days on which something stopped; another nonce asks again. */
+/** A request to expand the days with paused or bounced mails; a new nonce repeats it. */
 export interface ExpandTarget {
   state: 'paused' | 'bounced';
   nonce: number;
 }
 const STOPPED = { paused: ['paused'], bounced: ['bounced', 'failed'] };
 
-export const daysToOpen = (days: readonly OverviewDay[], { state }: ExpandTarget): OverviewDay[] =>
+export const findDaysToExpand = (days: readonly OverviewDay[], { state }: ExpandTarget): OverviewDay[] =>
   days.filter(({ rows }) => rows.some((row) => STOPPED[state].includes(row.state ?? '')));

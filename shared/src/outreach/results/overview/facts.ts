@@ -9,8 +9,8 @@ export interface OverviewFact {
 const first = (...texts: (string | null | undefined)[]): string =>
   texts.map((text) => text?.trim()).find(Boolean) ?? '';
 
-/** What is known of the company, in a line below its name. */
-export function factsOf(member: OutreachPoolMemberDetail): OverviewFact[] {
+/** The facts shown below the company's name. */
+export function buildFacts(member: OutreachPoolMemberDetail): OverviewFact[] {
   const meta = member.overview?.meta ?? {};
   const place = [first(meta.country_name), first(meta.location, member.location)].filter(Boolean).join(' · ');
   const facts: OverviewFact[] = [
@@ -23,14 +23,14 @@ export function factsOf(member: OutreachPoolMemberDetail): OverviewFact[] {
   return facts.filter(({ text }) => text);
 }
 
-/** Where a press on the domain leads; nothing but a web site is opened. */
-export function siteOf({ website_url }: OutreachPoolMemberDetail, domain: string): string | null {
+/** The company's website; null if the stored address is not http(s). */
+export function resolveWebsite({ website_url }: OutreachPoolMemberDetail, domain: string): string | null {
   const address = website_url?.trim() || `https://${domain}`;
   return /^https?:\/\//i.test(address) ? address : null;
 }
 
-/** The company as its profile takes it. */
-export const profileOf = (member: OutreachPoolMemberDetail): ProspectCompany => ({
+/** Converts a member into the type that the company profile needs. */
+export const toCompany = (member: OutreachPoolMemberDetail): ProspectCompany => ({
   id: member.company_basic_id,
   display_name: member.display_name ?? null,
   domain: member.domain ?? null,

@@ -8,17 +8,23 @@ import type { OutreachPoolMemberDetail } from './data';
 import { readOverview } from './read-overview';
 
 export interface LoadedDetail {
-  /** Who follows the company; null once nobody does. */
+  /** The company's assistant; null if it has left every pool. */
   agentId: number | null;
   member: OutreachPoolMemberDetail;
 }
 
-const LEFT: Record<string, string> = { awaiting_human: '人工接管', connected: '已建联' };
+const STATUS_LABELS_AFTER_LEAVING: Record<string, string> = {
+  awaiting_human: '人工接管',
+  connected: '已建联',
+};
 
-/** A company that no assistant follows any more, as its profile has it. */
-function afterLeaving(member: OutreachPoolMemberDetail, company: ProspectCompany): OutreachPoolMemberDetail {
+/** Builds the member for a company that has left the pool, from its profile. */
+function toFormerMember(
+  member: OutreachPoolMemberDetail,
+  company: ProspectCompany,
+): OutreachPoolMemberDetail {
   const status = company.status?.trim().toLowerCase() ?? '';
-  const isKept = status in LEFT;
+  const hasOwnLabel = status in STATUS_LABELS_AFTER_LEAVING;
   return {
     ...member,
     company_basic_id: company.id,
@@ -39,8 +45,8 @@ function afterLeaving(member: OutreachPoolMemberDetail, company: ProspectCompany
     email_addresses: company.email_addresses ?? member.email_addresses ?? null,
     trade_record: company.trade_record ?? member.trade_record ?? null,
     in_pool: false,
-    pool_status: isKept ? status : 'exited',
-    pool_status_label: LEFT[status] ?? '已出触达池',
+    pool_status: hasOwnLabel ? status : 'exited',
+    pool_status_label: STATUS_LABELS_AFTER_LEAVING[status] ?? '已出触达池',
     has_pending_review: false,
     pending_review_count: 0,
     reviews: [],
@@ -48,26 +54,24 @@ function afterLeaving(member: OutreachPoolMemberDetail, company: ProspectCompany
   };
 }
 
-/**
- * What came of a company. Where its assistant is not known, or does not answer, the company itself says who follows it:
- * only one without an assistant has left.
- */
+/** Loads a company's overview. If the assistant is unknown or the request fails, finds the current assistant in the company's
+ * record. Only a company without an assistant has left the pool. */
 export async function loadOverviewDetail(
   agentId: number | null,
   known: OutreachPoolMember,
 ): Promise<ApiResult<LoadedDetail>> {
   const id = known.company_basic_id;
-  const ask = async (agent: number): Promise<ApiResult<LoadedDetail>> => {
+  const fetchFrom = async (agent: number): Promise<ApiResult<LoadedDetail>> => {
     const response = await getOutreachPoolMemberDetail<OutreachPoolMemberDetail>(agent, id);
     if (response.error !== undefined) return response;
     const member = { ...response.data, overview: readOverview(response.data.overview) };
     return { data: { agentId: agent, member }, status: response.status };
   };
-  const first = agentId ? await ask(agentId) : null;
+  const first = agentId ? await fetchFrom(agentId) : null;
   if (first && first.error === undefined) return first;
   const company = await getProspectCompanyDetail(id);
   if (company.error !== undefined) return company;
-  const own = company.data.outreach_agent?.id;
-  if (own) return first && own === agentId ? first : ask(own);
-  return { data: { agentId: null, member: afterLeaving(known, company.data) }, status: company.status };
+  const currentAgent = company.data.outreach_agent?.id;
+  if (currentAgent) return first && currentAgent === agentId ? first : fetchFrom(currentAgent);
+  return { data: { agentId: null, member: toFormerMember(known, company.data) }, status: company.status };
 }

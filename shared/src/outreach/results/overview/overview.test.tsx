@@ -5,14 +5,14 @@ import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import { members } from '../../../../../service/outreach/pool/members';
 import type { StoredStep } from '../../../../../service/outreach/records';
-import { analysesOf, formatChatCreatedLabel } from './OutreachProspectAnalysisTab';
+import { readAnalyses, formatChatCreatedLabel } from './OutreachProspectAnalysisTab';
 import type { OutreachOverviewAction } from './data';
-import { daysOf } from './days';
-import { factsOf } from './facts';
+import { groupByDay } from './days';
+import { buildFacts } from './facts';
 import { loadOverviewDetail } from './load-detail';
 import { matchOverviewContactCard } from './match-contact';
 import { OutreachOverviewProgressSection } from './OutreachOverviewProgressSection';
-import { readResent, resend } from './resend';
+import { readResendResult, resend } from './resend';
 import {
   canOpenOverviewEmailRecord,
   resolveOverviewActionEmailAddress,
@@ -33,13 +33,13 @@ it.each<[OutreachOverviewAction, string | undefined, boolean]>([
   [{ state: 'sent', email_record_id: '7' }, '未打开', true],
   [{ state: 'planned' }, undefined, false],
   [{ state: 'sent', channel: 'linkedin' }, undefined, false],
-])('of the mail %o the badge says %s', (row, label, opens) => {
+])('the badge for the mail %o is %s', (row, label, opens) => {
   const action = { channel: 'email', ...row };
   expect(resolveOverviewActionEmailBadge(action)?.label).toBe(label);
   expect(canOpenOverviewEmailRecord(action)).toBe(opens);
 });
 
-it('a folded day names the first mail that leads somewhere; an address is not said twice', () => {
+it('a collapsed day shows the first mail with an address or record; an address shown as name is not repeated', () => {
   const mail = { channel: 'email', state: 'sent' };
   const [bare, known] = [mail, { ...mail, contact_email: 'a@b.c', email_record_id: 4.7 }];
   expect(resolveOverviewDayEmailSummary([bare, known])).toMatchObject({ email: 'a@b.c', recordId: 4 });
@@ -47,8 +47,8 @@ it('a folded day names the first mail that leads somewhere; an address is not sa
   expect(resolveOverviewActionEmailAddress({ contact_email: 'A@b.c', contact_name: 'a@B.c' })).toBeNull();
 });
 
-it('days come in the order of their rows and count themselves where nobody did', () => {
-  const days = daysOf([
+it('groups rows by day in their order and numbers days without a number', () => {
+  const days = groupByDay([
     { day_date: '2026-01-01', day_number: 1 },
     { day_date: '2026-01-02', day_title: ' ' },
     {},
@@ -61,7 +61,7 @@ it('days come in the order of their rows and count themselves where nobody did',
   ]);
 });
 
-it('a row finds its person by id, then by name, then among those left out', () => {
+it('finds a contact by id, then by name, then among discarded ones', () => {
   const people = {
     contacts: [
       { contact_id: '1', name: 'Anna' },
@@ -76,13 +76,19 @@ it('a row finds its person by id, then by name, then among those left out', () =
   expect(find({ contact_name: 'Bob' })).toBeNull();
 });
 
-it('texts of the card, the header and the analyses', () => {
+it('formats the texts of card, header and analyses', () => {
   expect(takeoverLine({ received_local_label: '09:30' })).toBe('收到客户回复 · 09:30');
   expect(takeoverLine({ contact_name: 'Anna', contact_title: '采购', sequence_label: '第 2 封' })).toBe(
     'Anna（采购） 回复了第 2 封',
   );
   const overview = { meta: { country_name: '德国', is_night: true, local_time_label: '23:00' } };
-  const facts = factsOf({ company_basic_id: 1, location: 'Köln', industry: ' ', domain: 'a.de', overview });
+  const facts = buildFacts({
+    company_basic_id: 1,
+    location: 'Köln',
+    industry: ' ',
+    domain: 'a.de',
+    overview,
+  });
   expect(facts.map(({ kind, text }) => `${kind} ${text}`)).toEqual([
     'text 德国 · Köln',
     'night 23:00',
@@ -96,17 +102,17 @@ it('texts of the card, the header and the analyses', () => {
     { chat, additional_info: '???' },
     { chat, additional_info: { facts: { 规模: '50 人' } } },
   ];
-  expect(analysesOf(chats)).toMatchObject([{ id: '5' }]);
+  expect(readAnalyses(chats)).toMatchObject([{ id: '5' }]);
 });
 
-const response = (data: unknown) => readResent({ data, status: 200 });
-it('what another attempt came to', () => {
-  expect(response({ data: { already_done: true } })).toEqual({ isSent: true, message: '已重新发送' });
-  expect(response({ message: '仍然拒收' })).toEqual({ isSent: false, message: '仍然拒收' });
-  expect(response(null)).toEqual({ isSent: false, message: '重新发送失败' });
+const readResult = (data: unknown) => readResendResult({ data, status: 200 });
+it('reads the result of a retry', () => {
+  expect(readResult({ data: { already_done: true } })).toEqual({ isSent: true, message: '已重新发送' });
+  expect(readResult({ message: '仍然拒收' })).toEqual({ isSent: false, message: '仍然拒收' });
+  expect(readResult(null)).toEqual({ isSent: false, message: '重新发送失败' });
 });
 
-it('a mail that went out at the second attempt is told as sent although the answer was lost', async () => {
+it('reports a resent mail as sent even if the response was lost', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const member = service.world
     .get(members)
@@ -129,17 +135,17 @@ const press = async () => {
   fireEvent.click(await screen.findByText('重新发送'));
   fireEvent.click(await screen.findByText('确认重发'));
 };
-/** Draws the button of a failed mail, and its question. */
-function renderResend(isMeant: (step: StoredStep) => boolean, shown: OutreachOverviewAction = {}) {
-  const member = service.world.get(members).find(({ plan }) => plan?.steps.some(isMeant));
-  const step = member!.plan!.steps.find(isMeant)!;
+/** Renders a failed mail's button with its confirmation dialog. */
+function renderResend(matches: (step: StoredStep) => boolean, shown: OutreachOverviewAction = {}) {
+  const member = service.world.get(members).find(({ plan }) => plan?.steps.some(matches));
+  const step = member!.plan!.steps.find(matches)!;
   const events = { onSent: vi.fn<(step: string) => void>(), onOutdated: vi.fn<() => void>() };
   const row = { workflow_id: `mission-${member!.id}`, step_key: step.step_key, ...shown };
   const Row = () => {
-    const { ask, dialog } = useResend(member!.agent_id, member!.company_basic_id, events);
+    const { openDialog, dialog } = useResend(member!.agent_id, member!.company_basic_id, events);
     return (
       <>
-        <button type="button" onClick={() => ask(row)}>
+        <button type="button" onClick={() => openDialog(row)}>
           重新发送
         </button>
         {dialog}
@@ -152,7 +158,7 @@ function renderResend(isMeant: (step: StoredStep) => boolean, shown: OutreachOve
   return { ...events, attempts: () => service.sent(path) };
 }
 
-it('a mail that fails once more is not told as sent', async () => {
+it('does not report a mail as sent when the retry fails', async () => {
   const { onSent, attempts } = renderResend(({ fails_again }) => fails_again === true);
   // The first attempt fails, the second one does not.
   for (const attempt of [1, 2]) {
@@ -166,14 +172,14 @@ it('a mail that fails once more is not told as sent', async () => {
 it.each([
   ['text', { full_text: '<p>The former text</p>' }],
   ['recipient', { contact_id: 'somebody-else' }],
-])('a failed mail whose %s has changed since it was shown is not sent', async (_, shown) => {
+])('does not resend a mail whose %s has changed since it was displayed', async (_, shown) => {
   const { onOutdated, attempts } = renderResend(({ status }) => status === 'FAILED', shown);
   await press();
   await waitFor(() => expect(onOutdated).toHaveBeenCalled());
   expect(attempts()).toEqual([]);
 });
 
-it('a failed mail is not sent while an answer leaves out how it reads now', async () => {
+it("does not resend a mail when the response lacks the mail's current text", async () => {
   const { attempts } = renderResend(({ status }) => status === 'FAILED');
   const path = '/agents/:id/outreach-pool/members/:company';
   service.faults.add({ path, method: 'GET', body: { data: { company_basic_id: 1, overview: null } } });
@@ -182,7 +188,7 @@ it('a failed mail is not sent while an answer leaves out how it reads now', asyn
   expect(attempts()).toEqual([]);
 });
 
-it('a company whose assistant is unknown, wrong or silent has not left', async () => {
+it('a company has not left the pool when its assistant is unknown, wrong or unavailable', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const stay = service.world.get(members).find(({ agent_id, left }) => agent_id === 22 && !left);
   const known = { company_basic_id: stay?.company_basic_id ?? 0 };
@@ -195,12 +201,12 @@ it('a company whose assistant is unknown, wrong or silent has not left', async (
   expect((await loadOverviewDetail(null, known)).error).toBeTruthy();
 });
 
-it('a company without an assistant is shown as its profile has it', async () => {
+it('shows a company without an assistant from its profile', async () => {
   const { data } = await loadOverviewDetail(null, { company_basic_id: 9001, display_name: 'Known' });
   expect(data).toMatchObject({ agentId: null, member: { in_pool: false, reviews: [] } });
 });
 
-it('a reply in the plan does not tell its sender that it is read', () => {
+it('blocks remote images in replies', () => {
   const full_text = '<p>Yes</p><img src="https://buyer.example/seen.gif">';
   render(
     <OutreachOverviewProgressSection
@@ -212,7 +218,7 @@ it('a reply in the plan does not tell its sender that it is read', () => {
   expect(screen.getByText('为保护隐私，没有加载外部图片')).toBeTruthy();
 });
 
-it('only a mail that is not out can be changed; one that failed can', () => {
+it('only unsent and failed mails can be edited', () => {
   const mail = {
     channel: 'email',
     action: 'email.send_mail',
@@ -234,7 +240,7 @@ it('only a mail that is not out can be changed; one that failed can', () => {
   expect(rows).toEqual([expect.stringContaining('failed'), expect.stringContaining('planned')]);
 });
 
-it('days that were asked for open once: what is folded afterwards stays folded when the plan is read again', () => {
+it('expands requested days once; collapsed ones stay collapsed after a reload', () => {
   const step = { day_date: '2026-01-01', is_past: true, state: 'bounced', title: 'Offer' };
   const draw = () => (
     <OutreachOverviewProgressSection

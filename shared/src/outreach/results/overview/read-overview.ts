@@ -56,7 +56,7 @@ const action = recordWithoutNulls<OutreachOverviewAction>({
   email_record_id: idOrText,
 });
 
-/** What came of one company: an odd mail or person in it costs its own row at most. */
+/** Parses a company's overview. Invalid rows are dropped; the rest stays. */
 export const readOverview = record<OutreachProspectOverviewData>({
   meta: record<OutreachOverviewMeta>({
     country_name: text,

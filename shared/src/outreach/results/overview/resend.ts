@@ -13,7 +13,7 @@ import { isDoneStepStatus } from '../../model/step-status';
 import type { LoadedDetail } from './load-detail';
 import { readOverview } from './read-overview';
 
-interface Resent {
+interface ResendResult {
   already_done?: boolean;
   sent?: boolean;
   status?: string;
@@ -21,17 +21,17 @@ interface Resent {
 }
 const FAILED = '重新发送失败';
 
-/** What became of another attempt: whether the mail is out, and what the user is told. */
-export function readResent(response: ApiResult): { isSent: boolean; message: string } {
+/** Reads the result of a retry: whether the mail was sent, and the message for the user. */
+export function readResendResult(response: ApiResult): { isSent: boolean; message: string } {
   if (response.error !== undefined)
     return { isSent: false, message: formatOpsApiError(response.data ?? response.error, FAILED) };
-  const body = (response.data ?? {}) as Resent & { data?: Resent | null };
+  const body = (response.data ?? {}) as ResendResult & { data?: ResendResult | null };
   const result = body.data ?? body;
   const isSent = result.already_done === true || result.sent === true || result.status === 'sent';
   return { isSent, message: result.message || (isSent ? '已重新发送' : FAILED) };
 }
 
-const mailOf = ({
+const toPlanStep = ({
   subject,
   full_text,
   contact_id,
@@ -43,9 +43,11 @@ const mailOf = ({
   contact_name: contact_name ?? null,
 });
 
-/** Before a mail is sent again: a failure when its text or recipient has changed since its row was read. */
-export async function readUnchanged(
-  shown: OutreachOverviewAction,
+/**
+ * Checks the newest state before resending; fails if the mail's text or recipient has changed since it was displayed.
+ */
+export async function checkUnchanged(
+  visible: OutreachOverviewAction,
   agentId: number,
   companyId: number,
 ): Promise<ApiResult<null>> {
@@ -55,17 +57,15 @@ export async function readUnchanged(
   if (response.error !== undefined) return response;
   const steps = readOverview(response.data.overview)?.progress?.steps;
   if (!steps) return STATE_UNKNOWN;
-  const row = steps.find(({ step_key }) => step_key === shown.step_key);
-  const [before, now] = [mailOf(shown), row && mailOf(row)];
+  const row = steps.find(({ step_key }) => step_key === visible.step_key);
+  const [before, now] = [toPlanStep(visible), row && toPlanStep(row)];
   return now && hasSameText(before, now) && !hasOtherRecipient(recipientOf(before), now)
     ? { data: null, status: 200 }
     : { error: '邮件刚刚被修改，还没有重新发送，请看过新内容后再发送', status: 409 };
 }
 
-/**
- * Tries a mail again that could not be sent; nothing for a row that names no step. A mail that is out and told as failed would
- * be written once more by hand.
- */
+/** Retries a failed mail; null if the row has no step. After a lost response, checks whether the mail was sent: a wrong failure
+ * message would make the user write it again. */
 export async function resend(
   { workflow_id, step_key }: OutreachOverviewAction,
   agentId: number | null,
@@ -78,7 +78,7 @@ export async function resend(
     (body) => wholeBody((body.data === undefined ? body : body.data) ?? {}),
     FAILED,
   );
-  if (agentId === null) return readResent(response);
+  if (agentId === null) return readResendResult(response);
   const outcome = await resolveOutcome<unknown, OutreachPoolMember>(
     response,
     () => getOutreachPoolMemberDetail(agentId, companyId),
@@ -87,11 +87,11 @@ export async function resend(
         ? { sent: true }
         : undefined,
   );
-  return readResent(outcome);
+  return readResendResult(outcome);
 }
 
-/** The row says so at once, before the service has been asked again. */
-export function withStepSent(detail: LoadedDetail, stepKey: string | null | undefined): LoadedDetail {
+/** Marks the row as sent at once, before the reload. */
+export function markStepSent(detail: LoadedDetail, stepKey: string | null | undefined): LoadedDetail {
   const { member } = detail;
   const { overview } = member;
   if (!overview?.progress?.steps) return detail;

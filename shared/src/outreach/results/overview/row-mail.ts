@@ -1,16 +1,17 @@
 import type { EmailTrackingBadgeSpec } from '../../parts/OutreachEmailTrackingBadge';
 import type { OutreachOverviewAction } from './data';
 
-/** What a row tells of the mail behind it. */
+/** Rules for the mail behind a row of the overview. */
 
-const word = (text: string | null | undefined): string => text?.trim().toLowerCase() ?? '';
-export const isInbound = ({ direction }: OutreachOverviewAction): boolean => word(direction) === 'inbound';
+const normalize = (text: string | null | undefined): string => text?.trim().toLowerCase() ?? '';
+export const isInbound = ({ direction }: OutreachOverviewAction): boolean =>
+  normalize(direction) === 'inbound';
 
 const EXECUTED_EMAIL_STATES = new Set(['sent', 'read', 'bounced', 'failed']);
-const isExecuted = ({ state }: OutreachOverviewAction) => EXECUTED_EMAIL_STATES.has(word(state));
+const isExecuted = ({ state }: OutreachOverviewAction) => EXECUTED_EMAIL_STATES.has(normalize(state));
 
-export const isEmailOverviewAction = ({ channel }: OutreachOverviewAction): boolean =>
-  word(channel) === 'email';
+const isEmailOverviewAction = ({ channel }: OutreachOverviewAction): boolean =>
+  normalize(channel) === 'email';
 
 export function resolveOverviewEmailRecordId({ email_record_id }: OutreachOverviewAction): number | null {
   const id = Math.trunc(Number(email_record_id ?? 0));
@@ -21,45 +22,45 @@ export const isDeliveredOverviewEmailAction = (row: OutreachOverviewAction): boo
   isEmailOverviewAction(row) &&
   (isInbound(row) ||
     isExecuted(row) ||
-    word(row.email_status) !== '' ||
+    normalize(row.email_status) !== '' ||
     row.bounced === true ||
-    word(row.read_at) !== '' ||
+    normalize(row.read_at) !== '' ||
     resolveOverviewEmailRecordId(row) !== null);
 
 export const canOpenOverviewEmailRecord = (row: OutreachOverviewAction): boolean =>
   isEmailOverviewAction(row) &&
   (resolveOverviewEmailRecordId(row) !== null || isInbound(row) || isExecuted(row));
 
-/** Nothing where the address already stands there as the name. */
+/** Null if the address is already shown as the name. */
 export function resolveOverviewActionEmailAddress(
   { contact_email, contact_name }: OutreachOverviewAction,
   name = contact_name,
 ): string | null {
   const address = contact_email?.trim();
-  return address && word(address) !== word(name) ? address : null;
+  return address && normalize(address) !== normalize(name) ? address : null;
 }
 
 export function resolveOverviewActionEmailBadge(row: OutreachOverviewAction): EmailTrackingBadgeSpec | null {
   if (!isDeliveredOverviewEmailAction(row)) return null;
-  const [status, state] = [word(row.email_status), word(row.state)];
+  const [status, state] = [normalize(row.email_status), normalize(row.state)];
   if (isInbound(row) || status === 'replied' || state === 'responded')
     return { kind: 'replied', label: row.reply_unread ? '已回复 · 未读' : '已回复' };
   if (status === 'bounced' || state === 'bounced' || row.bounced)
     return { kind: 'bounced', label: '已退信 · 需换联系人' };
   if (status === 'failed' || state === 'failed') return { kind: 'bounced', label: '发送失败' };
-  if (status === 'opened' || state === 'read' || word(row.read_at)) {
+  if (status === 'opened' || state === 'read' || normalize(row.read_at)) {
     const times = Number(row.open_count);
     return { kind: 'opened', label: times > 1 && Number.isFinite(times) ? `已打开 ${times} 次` : '已打开' };
   }
   return status === 'delivered' || state === 'sent' ? { kind: 'unopened', label: '未打开' } : null;
 }
 
-export interface OverviewDayEmailSummary {
+interface OverviewDayEmailSummary {
   email: string | null;
   badge: EmailTrackingBadgeSpec | null;
   recordId: number | null;
 }
-/** What a folded day says of its mails. */
+/** The mail shown for a collapsed day. */
 export function resolveOverviewDayEmailSummary(
   rows: readonly OutreachOverviewAction[],
 ): OverviewDayEmailSummary | null {

@@ -4,24 +4,24 @@ import { isStateUnknown } from '@/core/http/read-before';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { usePendingAction } from '@/platform/pending-action';
 import type { OutreachOverviewAction } from './data';
-import { readUnchanged, resend } from './resend';
+import { checkUnchanged, resend } from './resend';
 
 interface ResendEvents {
   onSent: (stepKey: string) => void;
-  /** The mail is no longer the one that is shown. */
+  /** The mail has changed since it was displayed. */
   onOutdated: () => void;
 }
 
-/** Sends a mail again that had failed, once the user has confirmed it. */
+/** Resends a failed mail after the user's confirmation. */
 export function useResend(agentId: number | null, companyId: number, { onSent, onOutdated }: ResendEvents) {
   const toast = useToast();
-  const [asked, setAsked] = useState<OutreachOverviewAction | null>(null);
+  const [confirming, setConfirming] = useState<OutreachOverviewAction | null>(null);
   const { pending: busyStep = null, run } = usePendingAction<string>(`resend ${agentId} ${companyId}`);
   const send = async (mail: OutreachOverviewAction) => {
     const stepKey = mail.step_key?.trim();
     if (!stepKey) return;
     await run(stepKey, async () => {
-      const now = agentId === null ? null : await readUnchanged(mail, agentId, companyId);
+      const now = agentId === null ? null : await checkUnchanged(mail, agentId, companyId);
       if (now && now.error !== undefined) {
         const isUnknown = isStateUnknown(now);
         showGlobalErrorNotice(now, isUnknown ? { onRetry: () => send(mail) } : {});
@@ -35,21 +35,21 @@ export function useResend(agentId: number | null, companyId: number, { onSent, o
     });
   };
   const confirm = () => {
-    setAsked(null);
-    if (asked) void send(asked);
+    setConfirming(null);
+    if (confirming) void send(confirming);
   };
   const dialog = (
     <GeneralModal
-      visible={asked !== null}
+      visible={confirming !== null}
       type="confirm"
       title="重新发送这封邮件？"
       description="确认后将向该联系人重新发送这封邮件。"
       confirmText={busyStep ? '发送中…' : '确认重发'}
       confirmDisabled={busyStep !== null}
       closable={busyStep === null}
-      onClose={() => setAsked(null)}
+      onClose={() => setConfirming(null)}
       onConfirm={confirm}
     />
   );
-  return { ask: setAsked, busyStep, dialog };
+  return { openDialog: setConfirming, busyStep, dialog };
 }

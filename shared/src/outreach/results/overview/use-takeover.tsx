@@ -12,7 +12,7 @@ const COPY = {
   hint: '当前潜客未执行的触达任务将取消，公司移回「全部潜客」，请在自己的邮箱完成后续沟通。',
 };
 
-/** Hands a company over to the user, who goes on by hand. */
+/** Transfers a company from the assistant to the user. */
 export function useTakeover(agentId: number | null, member: OutreachPoolMember, onDone: () => void) {
   const toast = useToast();
   const [state, setState] = useState<'open' | 'busy' | null>(null);

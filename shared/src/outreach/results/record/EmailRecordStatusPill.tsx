@@ -3,7 +3,7 @@ import { classes } from '@/design/controls/style';
 import styles from './status-pill.module.css';
 
 interface EmailRecordStatusPillProps {
-  /** "unread", "replied", "opened", "bounced" and "failed" have colours of their own. */
+  /** "unread", "replied", "opened", "bounced" and "failed" have their own colours. */
   status: string | undefined;
   label: string | undefined;
   size?: 'list' | 'detail';

@@ -1,12 +1,12 @@
-const whole = (count: number | null | undefined) => Math.max(0, Math.floor(count || 0));
+const toCount = (count: number | null | undefined) => Math.max(0, Math.floor(count || 0));
 
-export const formatUnreadReplyHint = (count: number): string => `${whole(count)} 条未读回复`;
+export const formatUnreadReplyHint = (count: number): string => `${toCount(count)} 条未读回复`;
 
-/** How many unread replies lie outside of what the filter shows; none as long as it shows any itself. */
+/** The number of unread replies outside the filter; 0 if the filter shows unread replies itself. */
 export const resolveHiddenUnreadReplyCount = (shown: number, all: number): number =>
-  whole(shown) === 0 ? whole(all) : 0;
+  toCount(shown) === 0 ? toCount(all) : 0;
 
-/** "50%" and "12.3%" for a part between 0 and 1. */
+/** Formats a rate between 0 and 1 as "50%" or "12.3%". */
 export function formatRate(part: number | null | undefined): string {
   const percent = (part ?? NaN) * 100;
   if (!Number.isFinite(percent)) return '0%';

@@ -3,12 +3,12 @@ import type { OutreachEmailRecord } from '../../model/email-record';
 import { resolveEmailRecordLatestAction } from './latest-action';
 
 export interface EmailRecordDayGroup {
-  /** Empty for mails without any date. */
+  /** Empty for mails without a date. */
   date: string;
   items: OutreachEmailRecord[];
 }
 
-/** The same mail can have been sent by another step: that is another row. */
+/** Includes the step, since several steps can have sent the same mail; each gets its own row. */
 export const emailRecordRowKey = ({ record_id, step_id = 0 }: OutreachEmailRecord): string =>
   `mail-${record_id}-${step_id}`;
 
@@ -21,14 +21,15 @@ export const dedupeEmailRecords = (records: readonly OutreachEmailRecord[]): Out
   return [...seen.values()];
 };
 
-/** The day of the time that the row tells. The service's own days are those of China: abroad, today would be tomorrow. */
-export const resolveEmailRecordGroupDate = (record: OutreachEmailRecord): string =>
+/** The day of the row's displayed time, in the device's time zone. The service's dates use China's time zone and are only a
+ * fallback. */
+const resolveEmailRecordGroupDate = (record: OutreachEmailRecord): string =>
   formatUtcToLocal(resolveEmailRecordLatestAction(record).at, 'yyyy-mm-dd') ||
   record.latest_action_local_date ||
   record.sent_local_date ||
   '';
 
-/** By day, in the order in which each first occurs. */
+/** Groups mails by day, in the order of their first mail. */
 export function groupEmailRecords(records: readonly OutreachEmailRecord[]): EmailRecordDayGroup[] {
   const groups = new Map<string, EmailRecordDayGroup>();
   for (const record of records) {

@@ -2,9 +2,9 @@ import type { OutreachEmailRecord } from '../../model/email-record';
 import { hasFailed } from './replies';
 import { formatEmailRecordTime, parseIsoTime } from './time';
 
-/** At the same time the higher one counts. */
-export const LATEST_ACTION_PRIORITY = { sent: 0, opened: 1, replied: 2, bounced: 3, failed: 3 } as const;
-export const LATEST_ACTION_LABELS = {
+/** For equal times the higher priority wins. */
+const LATEST_ACTION_PRIORITY = { sent: 0, opened: 1, replied: 2, bounced: 3, failed: 3 } as const;
+const LATEST_ACTION_LABELS = {
   sent: '已发送',
   opened: '已打开',
   replied: '已回复',
@@ -13,16 +13,16 @@ export const LATEST_ACTION_LABELS = {
 } as const;
 type ActionKind = keyof typeof LATEST_ACTION_LABELS;
 
-export interface EmailRecordLatestAction {
+interface EmailRecordLatestAction {
   at: string | null;
   label: string;
   kind: ActionKind | (string & {});
 }
 
-/** What happened last. The service's word counts, field by field; what it leaves out follows from the record. */
+/** The latest action on a mail. Prefers the service's fields; derives missing ones from the record. */
 export function resolveEmailRecordLatestAction(record: OutreachEmailRecord): EmailRecordLatestAction {
   const { sent_at, opened_count = 0, replies = [] } = record;
-  const told: [ActionKind, string | null | undefined][] = [
+  const candidates: [ActionKind, string | null | undefined][] = [
     ['sent', sent_at],
     ...(opened_count > 0 ? [['opened', record.last_opened_at] as [ActionKind, typeof sent_at]] : []),
     ...replies.map(({ received_at }): [ActionKind, typeof received_at] => ['replied', received_at]),
@@ -30,17 +30,17 @@ export function resolveEmailRecordLatestAction(record: OutreachEmailRecord): Ema
     ['bounced', record.bounced_at],
     ...(hasFailed(record) ? [['failed', sent_at] as [ActionKind, typeof sent_at]] : []),
   ];
-  let winner: { kind: ActionKind; at: string | null; time: number } | undefined;
-  for (const [kind, at] of told) {
+  let latest: { kind: ActionKind; at: string | null; time: number } | undefined;
+  for (const [kind, at] of candidates) {
     const time = parseIsoTime(at);
     if (time === null || !at) continue;
     const isLater =
-      !winner ||
-      time > winner.time ||
-      (time === winner.time && LATEST_ACTION_PRIORITY[kind] >= LATEST_ACTION_PRIORITY[winner.kind]);
-    if (isLater) winner = { kind, at, time };
+      !latest ||
+      time > latest.time ||
+      (time === latest.time && LATEST_ACTION_PRIORITY[kind] >= LATEST_ACTION_PRIORITY[latest.kind]);
+    if (isLater) latest = { kind, at, time };
   }
-  const { kind, at } = winner ?? { kind: 'sent', at: sent_at ?? null };
+  const { kind, at } = latest ?? { kind: 'sent', at: sent_at ?? null };
   return {
     at: record.latest_action_at ?? at,
     label: record.latest_action_label || LATEST_ACTION_LABELS[kind],

@@ -22,7 +22,7 @@ test.each([
   ['2024-12-31T15:05:00Z', '2024-12-31 23:05'],
   ['2025-99-04T09:30:00', '99-04 09:30'],
   ['', ''],
-])('the time %j reads %j', (time, text) =>
+])('formats the time %j as %j', (time, text) =>
   expect(formatEmailRecordTime(time, new Date('2025-06-01T00:00:00Z'))).toBe(text),
 );
 
@@ -32,7 +32,7 @@ test.each([
   ['2025-03-03', '3月3日 周一'],
   ['2025-03', '2025-03'],
   ['', '未知日期'],
-])('the day %j is headed %j', (day, label) => {
+])('formats the day %j as %j', (day, label) => {
   // Early in the morning in Shanghai it is still yesterday in London.
   const now = new Date('2025-03-04T17:00:00Z');
   expect(localDayKey(now)).toBe('2025-03-05');
@@ -40,9 +40,13 @@ test.each([
 });
 
 test.each<[string, Partial<OutreachEmailRecord>, object]>([
-  ['nothing known', {}, { at: null, label: '已发送', kind: 'sent' }],
-  ['opened at once', { sent_at: at(0), opened_count: 1, last_opened_at: at(0) }, { kind: 'opened' }],
-  ['a time of an opening without one', { sent_at: at(0), last_opened_at: at(9) }, { kind: 'sent' }],
+  ['empty record', {}, { at: null, label: '已发送', kind: 'sent' }],
+  [
+    'opened at the time of sending',
+    { sent_at: at(0), opened_count: 1, last_opened_at: at(0) },
+    { kind: 'opened' },
+  ],
+  ['a time of opening, but no openings', { sent_at: at(0), last_opened_at: at(9) }, { kind: 'sent' }],
   [
     'the last of several replies',
     { sent_at: at(0), replies: [{ event_id: 1, received_at: at(9) }], replied_at: at(5) },
@@ -50,7 +54,7 @@ test.each<[string, Partial<OutreachEmailRecord>, object]>([
   ],
   ['failed and bounced', { sent_at: at(0), bounced_at: at(0), step_status: 'failed' }, { label: '发送失败' }],
   [
-    'the word of the service, as far as it goes',
+    "the service's label, with the rest derived",
     { sent_at: at(0), latest_action_label: '已转交' },
     { at: at(0), label: '已转交', kind: 'sent' },
   ],
@@ -58,26 +62,26 @@ test.each<[string, Partial<OutreachEmailRecord>, object]>([
   expect(resolveEmailRecordLatestAction(mail(record))).toMatchObject(action),
 );
 
-const told = (record: Partial<OutreachEmailRecord>, order?: TimelineOrder) =>
+const describeNodes = (record: Partial<OutreachEmailRecord>, order?: TimelineOrder) =>
   buildEmailSessionTimelineNodes(mail(record), order).map((node) =>
     [node.id, 'title' in node ? node.title : '', 'isUnread' in node && node.isUnread ? 'unread' : '']
       .filter(Boolean)
       .join(' '),
   );
-describe('what happened to a mail', () => {
+describe("a mail's timeline", () => {
   const opens = [5, 0, 6, 3].map((minute) => ({ type: 'mail_opened', at: at(minute) }));
   const replies = [10, null, 30].map((event_id) => ({ event_id, received_at: at(20) }));
 
   test.each<[string, Partial<OutreachEmailRecord>, TimelineOrder, string[]]>([
-    ['no times at all', {}, 'desc', ['outbound 开发信原文']],
+    ['without times', {}, 'desc', ['outbound 开发信原文']],
     [
-      'openings within five minutes of one that counts are the same',
+      'merges openings within five minutes',
       { sent_at: at(0), opened_count: 4, events: [...opens, { type: 'mail_clicked', at: at(40) }] },
       'desc',
       ['opened 客户查看邮件（累计 2 次）', 'outbound 开发信原文'],
     ],
     [
-      'openings that are only counted',
+      'openings without events',
       { sent_at: at(0), opened_count: 3 },
       'asc',
       ['outbound 开发信原文', 'opened 客户查看邮件（累计 3 次）'],
@@ -89,29 +93,29 @@ describe('what happened to a mail', () => {
       ['reply-30 客户回复 unread', 'reply-1 客户回复', 'reply-10 客户回复', 'outbound 开发信原文'],
     ],
     [
-      'a single reply, at the very time of the sending',
+      'a single reply at the time of sending',
       { sent_at: at(0), replied: true, replied_at: at(0), reply_event_id: 8, is_auto_reply: true },
       'asc',
       ['outbound 开发信原文', 'reply-8 客户自动回复'],
     ],
-    ['replies of a mail that counts as unanswered', { replies }, 'asc', ['outbound 开发信原文']],
+    ['ignores replies of a mail that is not marked as replied', { replies }, 'asc', ['outbound 开发信原文']],
     [
       'failed and bounced',
       { sent_at: at(0), step_status: 'failed', bounced: true },
       'asc',
       ['outbound 开发信原文', 'failed', 'bounced'],
     ],
-  ])('%s', (_, record, order, nodes) => expect(told(record, order)).toEqual(nodes));
+  ])('%s', (_, record, order, nodes) => expect(describeNodes(record, order)).toEqual(nodes));
 });
 
-it('groups by day where each first occurs, without repeats', () => {
+it('groups mails by day without duplicates', () => {
   const list = [
     mail({ record_id: 1, latest_action_local_date: '2025-03-04' }),
     mail({ record_id: 2 }),
     mail({ record_id: 3, sent_at: at(0) }),
     mail({ record_id: 1, latest_action_local_date: '2025-03-04' }),
     mail({ record_id: 1, step_id: 9, sent_local_date: '2025-03-01' }),
-    // The row tells the fourth, whatever day the service counts it to.
+    // The row shows 4 March, although the service's date is the fifth.
     mail({ record_id: 4, sent_at: '2025-03-04T12:00:00Z', latest_action_local_date: '2025-03-05' }),
   ];
   const groups = groupEmailRecords(dedupeEmailRecords(list));
@@ -129,9 +133,9 @@ test.each([
   [0.1234, '12.3%'],
   [0.07, '7.0%'],
   [1, '100%'],
-])('the rate %j reads %j', (rate, text) => expect(formatRate(rate)).toBe(text));
+])('formats the rate %j as %j', (rate, text) => expect(formatRate(rate)).toBe(text));
 
-it('points at unread replies only while none is shown', () => {
+it('counts hidden unread replies only while none is visible', () => {
   expect([-2, 2.7, Number.NaN].map(formatUnreadReplyHint)).toEqual([
     '0 条未读回复',
     '2 条未读回复',

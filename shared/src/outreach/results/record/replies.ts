@@ -1,7 +1,7 @@
 import type { OutreachEmailRecord, OutreachEmailReply } from '../../model/email-record';
 
-/** What the customer has written, the latest last. Some records carry their only reply in fields of their own. */
-export function repliesOf(record: OutreachEmailRecord): OutreachEmailReply[] {
+/** The customer's replies, latest last. Some records store a single reply in separate fields. */
+export function getReplies(record: OutreachEmailRecord): OutreachEmailReply[] {
   if (record.replies?.length) return record.replies;
   if (!record.replied) return [];
   return [

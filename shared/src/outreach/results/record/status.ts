@@ -1,4 +1,4 @@
-/** The parts of the list, one tab each. */
+/** The tabs of the list. */
 export const EMAIL_RECORD_STATUS_TABS = [
   { key: 'all', label: '全部' },
   { key: 'unread', label: '未读' },
@@ -8,7 +8,7 @@ export const EMAIL_RECORD_STATUS_TABS = [
   { key: 'bounced', label: '退信' },
 ] as const;
 
-/** All that can be filtered by, as the menu names it. */
+/** The options of the status filter. */
 export const EMAIL_RECORD_STATUS_OPTIONS = [
   { value: 'all', label: '全部' },
   { value: 'unread', label: '仅未读回复' },

@@ -1,7 +1,7 @@
 import { readUtc } from '@/platform/time';
 import { monthAndDay, twoDigits } from '@/platform/time/digits';
 
-/** Milliseconds since 1970; null for nothing, or what is no time. */
+/** Parses a UTC time into milliseconds since 1970; null if missing or invalid. */
 export const parseIsoTime = (text: string | null | undefined): number | null =>
   readUtc(text)?.getTime() ?? null;
 
@@ -21,7 +21,7 @@ function partsOf(time: number, clock: Clock): number[] {
       ];
 }
 
-/** "03-04 09:30", with the year when it is another one than this. What is no time is cut where month to minute stand. */
+/** Formats a time as "03-04 09:30", with the year if it is not the current one. Invalid times are only shortened. */
 export function formatEmailRecordTime(
   text: string | null | undefined,
   now = new Date(),
@@ -35,11 +35,11 @@ export function formatEmailRecordTime(
   const isThisYear = year === partsOf(now.getTime(), clock)[0];
   return `${isThisYear ? '' : `${year}-`}${month}-${day} ${hour}:${minute}`;
 }
-/** The same by the clock in Beijing, wherever the user is. */
+/** The same in Beijing time, regardless of the device's time zone. */
 export const formatBeijingTime = (text: string | null | undefined, now = new Date()): string =>
   formatEmailRecordTime(text, now, 'beijing');
 
-/** The day on the user's own calendar, as in "2025-03-04". */
+/** The day in the device's time zone, as "2025-03-04". */
 export const localDayKey = (date: Date): string =>
   `${String(date.getFullYear()).padStart(4, '0')}-${monthAndDay(date)}`;
 

@@ -1,12 +1,12 @@
 import type { EmailRecordOpenEvent, OutreachEmailRecord, OutreachEmailReply } from '../../model/email-record';
-import { hasFailed, repliesOf } from './replies';
+import { hasFailed, getReplies } from './replies';
 import { formatEmailRecordTime, parseIsoTime } from './time';
 
-/** Mail programs fetch a mail several times when it is opened once. */
-export const OPEN_DEBOUNCE_MS = 5 * 60 * 1000;
+/** Mail clients can load a mail several times for one opening. */
+const OPEN_DEBOUNCE_MS = 5 * 60 * 1000;
 
-/** The openings that count, earliest first. */
-export function debounceOpenEvents(events: readonly EmailRecordOpenEvent[]): EmailRecordOpenEvent[] {
+/** Merges openings within the debounce time; returns the earliest first. */
+function debounceOpenEvents(events: readonly EmailRecordOpenEvent[]): EmailRecordOpenEvent[] {
   let last: number | null = null;
   return events
     .toSorted((a, b) => (parseIsoTime(a.at) ?? 0) - (parseIsoTime(b.at) ?? 0))
@@ -34,19 +34,19 @@ export type EmailSessionTimelineNode = NodeBase &
   );
 export type TimelineOrder = 'desc' | 'asc';
 
-/** What happened to one mail, latest first unless told otherwise. */
+/** Builds the timeline of one mail. */
 export function buildEmailSessionTimelineNodes(
   record: OutreachEmailRecord,
   order: TimelineOrder = 'desc',
 ): EmailSessionTimelineNode[] {
   const { sent_at, opened_count = 0, replied_at } = record;
   const sent = parseIsoTime(sent_at) ?? 0;
-  /** Without a time of its own, something stands shortly after the sending. */
+  /** Events without a time are sorted shortly after the sending. */
   const timed = (at: string | null | undefined, after: number) => ({
     timeText: formatEmailRecordTime(at),
     timestampMs: parseIsoTime(at) ?? sent + after,
   });
-  // In the order in which they stand at equal times.
+  // For equal times this order is kept.
   const nodes: EmailSessionTimelineNode[] = [
     { id: 'outbound', kind: 'outbound', title: '开发信原文', ...timed(sent_at, 0) },
   ];
@@ -66,7 +66,7 @@ export function buildEmailSessionTimelineNodes(
       openEvents,
       ...timed(openEvents.at(-1)?.at || record.last_opened_at, 1),
     });
-  const replies = record.replied ? repliesOf(record) : [];
+  const replies = record.replied ? getReplies(record) : [];
   for (const [replyIndex, reply] of replies.entries())
     nodes.push({
       id: `reply-${reply.event_id ?? replyIndex}`,

@@ -17,7 +17,7 @@ interface CompactFiltersProps {
   onClear: () => void;
 }
 
-/** All menus behind one button, for windows that have no room for a second row. */
+/** All filters in one popover, for windows without space for a second row. */
 export function CompactFilters({ choices, period, isAnySet, onNarrow, onClear }: CompactFiltersProps) {
   const [isOpen, setOpen] = useState(false);
   const [view, setView] = useState<FilterChoice['key'] | 'period' | null>(null);

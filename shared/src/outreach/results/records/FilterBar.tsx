@@ -7,8 +7,8 @@ import { EmailRecordsPeriodPicker } from '../../parts/EmailRecordsPeriodPicker';
 import { AssistantScope } from '../AssistantScope';
 import { CompactFilters } from './CompactFilters';
 import { isNarrowed } from './filter';
-import { filterChoices } from './filter-choices';
-import { periodLabel } from './labels';
+import { buildFilterChoices } from './filter-choices';
+import { formatPeriod } from './labels';
 import type { EmailRecordsLayout } from './layout';
 import styles from './records.module.css';
 import type { Records } from './use-records';
@@ -20,19 +20,19 @@ interface FilterBarProps {
   onAgentIdsChange: (ids: number[]) => void;
 }
 
-/** Whose mails, to whom, from where, how they stand and when. */
+/** The filters above the list: assistant, company, mailbox, status and period. */
 export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: FilterBarProps) {
   const { filter, choices: known, narrow, clear } = records;
   const { isNarrowToolbar, isShortViewport } = layout;
   const { data: mailboxes = [] } = useMailboxes();
-  const choices = filterChoices(filter, known, mailboxes);
+  const choices = buildFilterChoices(filter, known, mailboxes);
   const isAnySet = isNarrowed(filter) || agentIds.length > 0;
   const period = {
     value: filter,
-    label: periodLabel(filter, records.response),
+    label: formatPeriod(filter, records.response),
     busy: !records.response && records.page === 1 && !records.failure,
   };
-  // Only figures lead here; without it nobody would know why so few mails are shown.
+  // Only links from the dashboard set this filter; the button shows that it is active and removes it.
   const sequence = filter.sequenceNo ? (
     <Button
       className={styles.sequence}

@@ -13,7 +13,7 @@ import { dedupeEmailRecords, groupEmailRecords } from '../record/groups';
 import { ViewTitle } from '../ViewTitle';
 import { EmailRecordDetail } from './detail/EmailRecordDetail';
 import { FilterBar } from './FilterBar';
-import { summaryText } from './labels';
+import { formatSummary } from './labels';
 import { resolveEmailRecordsLayout } from './layout';
 import { EmailRecordsList } from './list/EmailRecordsList';
 import styles from './records.module.css';
@@ -21,7 +21,7 @@ import { useArrowKeys } from './use-arrow-keys';
 import { PAGE_SIZE } from './read-page';
 import { useRecords } from './use-records';
 
-/** The sent mails: a list of them, what became of each, and the customers' replies. */
+/** The list of sent mails with the details and replies of the selected one. */
 export function OutreachEmailRecordsPanel(props: OutreachEmailRecordsPanelProps) {
   const { emailRecordsEnabled, loading, error, refresh } = useOutreachV2Features();
   if (loading) return <LoadingComponent isModal={false} displayText="" />;
@@ -56,10 +56,10 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
   const items = response?.items;
   const groups = useMemo(() => groupEmailRecords(dedupeEmailRecords(items ?? [])), [items]);
   useArrowKeys(rows, !isCompact, (step) => {
-    // Several steps may have sent the same mail.
+    // The list can contain a mail several times, once for each step that sent it.
     const ids = [...new Set(items?.map(({ record_id }) => record_id))];
-    const at = selected === null ? -1 : ids.indexOf(selected);
-    const next = ids[at < 0 ? 0 : Math.min(ids.length - 1, Math.max(0, at + step))];
+    const currentIndex = selected === null ? -1 : ids.indexOf(selected);
+    const next = ids[currentIndex < 0 ? 0 : Math.min(ids.length - 1, Math.max(0, currentIndex + step))];
     if (next === undefined) return false;
     records.select(next);
     const row = rows.current?.querySelector<HTMLElement>(`[data-record="${next}"]`);
@@ -68,7 +68,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
     return true;
   });
 
-  /** The mail knows its assistant, or another one to the same company does. */
+  /** Takes the assistant from the open mail or from another mail to the same company. */
   const openCompany = (companyId: number, name: string) => {
     const known = [...(detail.data ? [detail.data] : []), ...(items ?? [])];
     const agent = known.find(({ company_basic_id, agent_id }) => company_basic_id === companyId && agent_id);
@@ -105,7 +105,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
       <header className={styles.head}>
         {isShortViewport ? null : <ViewTitle onBack={onBackToWorkbench}>发信记录</ViewTitle>}
         <p>
-          <span>{failure ? '—' : summaryText(response, filter)}</span>
+          <span>{failure ? '—' : formatSummary(response, filter)}</span>
           {unreadHere > 0 ? (
             <>
               <span>·</span>

@@ -3,12 +3,12 @@ import type { OutreachEmailRecordsPage } from '../../model/email-record';
 import { EMAIL_RECORD_STATUS_OPTIONS } from '../record/status';
 import type { EmailRecordsFilterState } from './filter';
 
-/** One of the menus above the list; the panel of a low window shows the same ones. */
+/** A filter menu; used in the filter bar and in `CompactFilters`. */
 export interface FilterChoice {
   key: 'company' | 'account' | 'status';
   caption: string;
   title: string;
-  /** What is chosen, in words. */
+  /** The label of the selected option. */
   text: string;
   minWidth: number;
   value: string;
@@ -16,10 +16,10 @@ export interface FilterChoice {
   isSet: boolean;
   toFilter: (value: string) => Partial<EmailRecordsFilterState>;
 }
-const idOf = (value: string) => Number(value) || null;
+const parseId = (value: string) => Number(value) || null;
 
-/** The companies to choose from: as the service names them, else those in view. */
-function companiesOf(page: OutreachEmailRecordsPage | undefined) {
+/** The companies offered by the service, else those of the current page. */
+function listCompanies(page: OutreachEmailRecordsPage | undefined) {
   const named = page?.companies?.length ? page.companies : (page?.items ?? []);
   const names = new Map<number, string>();
   for (const { company_basic_id: id, company_name = '' } of named)
@@ -27,20 +27,20 @@ function companiesOf(page: OutreachEmailRecordsPage | undefined) {
   return [...names].map(([id, label]) => ({ value: String(id), label }));
 }
 
-const choice = (
+const buildChoice = (
   chosen: string,
   all: string,
-  further: readonly { value: string; label: string }[],
+  others: readonly { value: string; label: string }[],
   none = all,
 ) => ({
   value: chosen,
-  options: [{ value: '', label: all }, ...further],
-  // A link can ask for one that the service has not named yet.
-  text: chosen ? (further.find(({ value }) => value === chosen)?.label ?? '已选择') : none,
+  options: [{ value: '', label: all }, ...others],
+  // A link can select an option that is not loaded yet.
+  text: chosen ? (others.find(({ value }) => value === chosen)?.label ?? '已选择') : none,
   isSet: chosen !== '',
 });
 
-export function filterChoices(
+export function buildFilterChoices(
   filter: EmailRecordsFilterState,
   page: OutreachEmailRecordsPage | undefined,
   mailboxes: readonly OutreachEmailAccount[],
@@ -52,21 +52,21 @@ export function filterChoices(
       caption: '客户',
       title: '选择客户',
       minWidth: 220,
-      ...choice(String(filter.companyBasicId ?? ''), '全部客户', companiesOf(page)),
-      toFilter: (value) => ({ companyBasicId: idOf(value) }),
+      ...buildChoice(String(filter.companyBasicId ?? ''), '全部客户', listCompanies(page)),
+      toFilter: (value) => ({ companyBasicId: parseId(value) }),
     },
     {
       key: 'account',
       caption: '发信邮箱',
       title: '选择发信邮箱',
       minWidth: 240,
-      ...choice(
+      ...buildChoice(
         String(filter.emailAccountId ?? ''),
         '全部发信邮箱',
         mailboxes.map(({ id, email_address = '' }) => ({ value: String(id), label: email_address })),
         '全部',
       ),
-      toFilter: (value) => ({ emailAccountId: idOf(value) }),
+      toFilter: (value) => ({ emailAccountId: parseId(value) }),
     },
     {
       key: 'status',

@@ -2,7 +2,7 @@ import type { RecordsEntry } from '../../workbench-url';
 import { EMAIL_RECORD_PERIOD_OPTIONS } from '../../parts/period';
 import { EMAIL_RECORD_STATUS_OPTIONS } from '../record/status';
 
-/** What narrows the list, besides the assistants: those are the workbench's. */
+/** The list's filters, except the assistants, which the workbench holds. */
 export interface EmailRecordsFilterState {
   emailAccountId: number | null;
   companyBasicId: number | null;
@@ -24,22 +24,22 @@ export const NO_FILTER: EmailRecordsFilterState = {
   sequenceNo: null,
 };
 
-const known = (options: readonly { value: string }[], asked: string): string => {
-  const value = asked.toLowerCase();
+const normalizeOption = (options: readonly { value: string }[], requested: string): string => {
+  const value = requested.toLowerCase();
   return options.some((option) => option.value === value) ? value : 'all';
 };
 
-/** Exactly the mails that are asked for; a single one is looked for among all mails to its company. */
-export function filterOfEntry(entry: RecordsEntry): EmailRecordsFilterState {
+/** The filter for an entry. For a single mail it shows all mails to its company. */
+export function toFilter(entry: RecordsEntry): EmailRecordsFilterState {
   const { companyId: companyBasicId, recordId, start, end, q, sequenceNo } = entry;
   if (recordId) return { ...NO_FILTER, companyBasicId };
-  const status = known(EMAIL_RECORD_STATUS_OPTIONS, entry.status);
-  const period = known(EMAIL_RECORD_PERIOD_OPTIONS, entry.period);
+  const status = normalizeOption(EMAIL_RECORD_STATUS_OPTIONS, entry.status);
+  const period = normalizeOption(EMAIL_RECORD_PERIOD_OPTIONS, entry.period);
   return { ...NO_FILTER, companyBasicId, status, period, start, end, q, sequenceNo };
 }
 
-/** Whoever only changes the assistant asks for nothing else. */
-export const asksForNothing = (entry: RecordsEntry): boolean => Object.values(entry).every((value) => !value);
+/** An empty entry changes only the assistant and keeps the filter. */
+export const isEmptyEntry = (entry: RecordsEntry): boolean => Object.values(entry).every((value) => !value);
 
 export const isNarrowed = (filter: EmailRecordsFilterState): boolean =>
   (Object.keys(NO_FILTER) as (keyof EmailRecordsFilterState)[]).some(

@@ -3,11 +3,11 @@ import type { OutreachEmailRecordsPage } from '../../model/email-record';
 import { EMAIL_RECORD_PERIOD_OPTIONS, type PeriodValue } from '../../parts/period';
 import { formatRate } from '../record/counts';
 
-export const periodFallbackLabel = (period: string): string =>
+const periodFallbackLabel = (period: string): string =>
   EMAIL_RECORD_PERIOD_OPTIONS.find(({ value }) => value === period)?.label ?? '全部时间';
 
-/** What the chosen period is called: the service knows it best. Days that the user chose need no answer. */
-export const periodLabel = (
+/** The selected period's label. Prefers the service's; before the response, custom days are formatted here. */
+export const formatPeriod = (
   { period, start, end }: PeriodValue,
   page: OutreachEmailRecordsPage | undefined,
 ): string => {
@@ -16,11 +16,11 @@ export const periodLabel = (
   return page?.period?.selector_label || chosen;
 };
 
-/** How the mails of the period did, in a line. */
-export function summaryText(page: OutreachEmailRecordsPage | undefined, period: PeriodValue): string {
+/** One line with the results of the period. */
+export function formatSummary(page: OutreachEmailRecordsPage | undefined, period: PeriodValue): string {
   if (!page) return '加载中…';
   const { sent = 0, delivery_rate, open_rate, reply_rate, bounce_rate } = page.summary ?? {};
-  if (!sent) return `${periodLabel(period, page)}暂无发信记录 · 先从「一键开始」发出第一封开发信`;
+  if (!sent) return `${formatPeriod(period, page)}暂无发信记录 · 先从「一键开始」发出第一封开发信`;
   return [
     `共 ${formatCount(sent)} 封开发信`,
     `送达率 ${formatRate(delivery_rate)}`,

@@ -6,8 +6,8 @@ import { mails } from '../../../../../service/outreach/mails/mails';
 import { MAIL_FILTERS } from '../../../../../service/outreach/mails/status';
 import { testService } from '../../../../../service/testing';
 import type { RecordsEntry } from '../../workbench-url';
-import { filterOfEntry, NO_FILTER } from './filter';
-import { summaryText } from './labels';
+import { toFilter, NO_FILTER } from './filter';
+import { formatSummary } from './labels';
 import { OutreachEmailRecordsPanel } from './OutreachEmailRecordsPanel';
 
 const service = testService({ as: 'complete' });
@@ -24,28 +24,28 @@ const ANY: RecordsEntry = {
 
 async function open(entry: Partial<RecordsEntry> = {}, first: number[] = []) {
   const onUnread = vi.fn<(count: number) => void>();
-  const panel = (asked: RecordsEntry, agentIds: number[]) => (
+  const panel = (requested: RecordsEntry, agentIds: number[]) => (
     <OutreachEmailRecordsPanel
-      entry={asked}
+      entry={requested}
       agentIds={agentIds}
-      onAgentIdsChange={(ids) => rerender(panel(asked, ids))}
+      onAgentIdsChange={(ids) => rerender(panel(requested, ids))}
       onOpenProspectDetail={() => {}}
       onBackToWorkbench={() => {}}
       onUnreadReplyCountChange={onUnread}
     />
   );
-  const nobody: number[] = [];
+  const allAgents: number[] = [];
   const { rerender } = render(panel({ ...ANY, ...entry }, first), { wrapper: ClientStores });
   await screen.findByText(/共 \d+ 封开发信/);
   return {
     user: userEvent.setup(),
     onUnread,
-    show: (next: RecordsEntry, ids = nobody) => rerender(panel(next, ids)),
+    show: (next: RecordsEntry, ids = allAgents) => rerender(panel(next, ids)),
   };
 }
 const rows = () => document.querySelectorAll<HTMLElement>('[data-record]');
 const replyBlocks = () => [...document.querySelectorAll<HTMLElement>('li[data-kind=reply]')];
-function comeBack(): void {
+function returnToWindow(): void {
   const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
   window.dispatchEvent(new Event('focus'));
   later.mockRestore();
@@ -67,18 +67,18 @@ test.each<[Partial<RecordsEntry>, object]>([
   ],
   [{ status: 'lost', period: 'ever' }, {}],
   [{ recordId: 7, companyId: 3, status: 'opened', q: 'a' }, { companyBasicId: 3 }],
-])('%j asks for %j', (entry, filter) =>
-  expect(filterOfEntry({ ...ANY, ...entry })).toEqual({ ...NO_FILTER, ...filter }),
+])('the entry %j becomes the filter %j', (entry, filter) =>
+  expect(toFilter({ ...ANY, ...entry })).toEqual({ ...NO_FILTER, ...filter }),
 );
 
-test('the line above the mails tells each rate by its name', () => {
+test('the summary names each rate', () => {
   const summary = { sent: 1234, delivery_rate: 0.9, open_rate: 0.5, reply_rate: 0.125, bounce_rate: 0.1 };
-  const lineOf = (sent: number) => summaryText({ items: [], total: 0, summary: { ...summary, sent } }, ANY);
+  const lineOf = (sent: number) => formatSummary({ items: [], total: 0, summary: { ...summary, sent } }, ANY);
   expect(lineOf(1234)).toBe('共 1,234 封开发信 · 送达率 90% · 打开率 50% · 回复率 12.5% · 退信率 10%');
   expect(lineOf(0)).toMatch(/暂无发信记录/);
 });
 
-it('leads to the unread replies; one that was opened is unread nowhere any more', async () => {
+it('links to unread replies; opening one marks it as read everywhere', async () => {
   const { user, onUnread } = await open();
   await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(3));
   await user.click(screen.getByRole('button', { name: '查看3 条未读回复' }));
@@ -86,30 +86,30 @@ it('leads to the unread replies; one that was opened is unread nowhere any more'
   await user.click(rows()[0]!);
   expect(tab('未读')).toBe('未读2');
   const [sent] = service.sent('POST /outreach/email-records/mark-read') as { record_ids: number[] }[];
-  // The step that sent the mail, not the mail.
+  // The id of the step that sent the mail, not of the mail.
   expect(sent?.record_ids).toEqual([Number(rows()[0]?.dataset['record']) - 500_000]);
   await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(2));
   expect(await screen.findByText('客户回复总结与后续建议')).toBeTruthy();
 });
 
-it("leads from one assistant's mails to the unread replies of all", async () => {
+it("links from one assistant's mails to the unread replies of all", async () => {
   const { user } = await open({}, [23]);
   await user.click(await screen.findByRole('button', { name: /^当前筛选外还有 ?3 条未读回复/ }));
   await waitFor(() => expect(rows()).toHaveLength(3));
 });
 
-it('a reply stays read when the list is read again before the service knows of it', async () => {
+it('a reply stays read when the list reloads before the request has finished', async () => {
   const { user } = await open({ status: 'replied' });
   await waitFor(() => expect(tab('未读')).toBe('未读3'));
   service.faults.add({ path: '/outreach/email-records/mark-read', slow: 600 });
   await user.click(document.querySelector('[data-record][data-unread]')!);
-  comeBack();
+  returnToWindow();
   await waitFor(() => expect(tab('未读')).toBe('未读3'));
   await waitFor(() => expect(tab('未读')).toBe('未读2'));
   expect(document.querySelectorAll('[data-record][data-unread]')).toHaveLength(2);
 });
 
-it('whoever reads some unread replies and turns the page misses none', async () => {
+it('reading replies before changing the page skips no mail', async () => {
   const sent = service.world.get(mails);
   const reply = sent.find((mail) => MAIL_FILTERS.unread(mail))!;
   for (let n = 0; n < 42; n += 1) {
@@ -122,15 +122,15 @@ it('whoever reads some unread replies and turns the page misses none', async () 
   for (const count of [20, 20, 5]) {
     await waitFor(() => expect(rows()).toHaveLength(count));
     for (const row of rows()) seen.add(row.dataset['record']);
-    for (const at of [0, 1, 2, 3, 4]) await user.click(rows()[at]!);
+    for (const index of [0, 1, 2, 3, 4]) await user.click(rows()[index]!);
     if (count === 20) await user.click(screen.getByRole('button', { name: '下一页' }));
   }
   expect(seen.size).toBe(45);
 });
 
-it('leaves a reply unread that came after the number was told', async () => {
-  const told = { data: { unread_count: 2 } };
-  service.faults.add({ path: '/outreach/email-records/unread-count', status: 200, times: 1, body: told });
+it('does not mark replies as read that arrived after the last count', async () => {
+  const response = { data: { unread_count: 2 } };
+  service.faults.add({ path: '/outreach/email-records/unread-count', status: 200, times: 1, body: response });
   const { user, onUnread } = await open();
   const confirm = async (count: number) => {
     await user.click(await screen.findByRole('button', { name: new RegExp(`^全部标为已读.*${count}`) }));
@@ -143,7 +143,7 @@ it('leaves a reply unread that came after the number was told', async () => {
   await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(0));
 });
 
-it('takes it back when the replies could not all be marked as read', async () => {
+it('restores the unread replies when marking all as read fails', async () => {
   service.faults.add({ path: '/outreach/email-records/mark-read', status: 500 });
   const { user, onUnread } = await open();
   await user.click(await screen.findByRole('button', { name: /^全部标为已读/ }));
@@ -152,7 +152,7 @@ it('takes it back when the replies could not all be marked as read', async () =>
   expect(tab('未读')).toBe('未读3');
 });
 
-it('every reply stands with its own words, in both languages, and fetches nothing from strangers', async () => {
+it('shows each reply in both languages and blocks remote images', async () => {
   const { user } = await open({ status: 'replied' });
   await user.click(rows()[0]!);
   await waitFor(() => expect(replyBlocks()).toHaveLength(3));
@@ -165,7 +165,7 @@ it('every reply stands with its own words, in both languages, and fetches nothin
   expect(await screen.findByText('为保护隐私，没有加载外部图片')).toBeTruthy();
 });
 
-it('another choice begins at its first page, a list that got shorter ends earlier, one that fails shows no other mails', async () => {
+it('changing the filter returns to the first page; a shorter list moves to an existing page; a failed load shows no old mails', async () => {
   const { user } = await open();
   const first = rows()[0]?.dataset['record'];
   await user.click(screen.getByRole('button', { name: '下一页' }));
@@ -176,7 +176,7 @@ it('another choice begins at its first page, a list that got shorter ends earlie
   await user.click(screen.getByRole('button', { name: '下一页' }));
   await waitFor(() => expect(rows()[0]?.dataset['record']).not.toBe(first));
   service.world.get(mails).splice(10);
-  comeBack();
+  returnToWindow();
   await waitFor(() => expect(rows().length).toBeGreaterThan(0));
   expect(rows().length).toBeLessThan(11);
 
@@ -187,7 +187,7 @@ it('another choice begins at its first page, a list that got shorter ends earlie
   expect(rows()).toHaveLength(0);
 });
 
-it('turns to the next mail by arrow keys, except where they mean something else', async () => {
+it('selects mails with the arrow keys unless another control uses them', async () => {
   const { user } = await open();
   await user.keyboard('{ArrowDown}{ArrowDown}');
   expect(selected()).toBe(1);
@@ -199,7 +199,7 @@ it('turns to the next mail by arrow keys, except where they mean something else'
   expect(service.sent('POST /outreach/email-records/mark-read')).toEqual([]);
 });
 
-it('tells the next mail in the order chosen for the last one', async () => {
+it("keeps the timeline's order for the next mail", async () => {
   const { user } = await open();
   await user.click(rows()[0]!);
   await user.click(await screen.findByRole('radio', { name: /^最早在前/ }));
@@ -207,7 +207,7 @@ it('tells the next mail in the order chosen for the last one', async () => {
   expect(await screen.findByRole('radio', { name: /^最早在前/, checked: true })).toBeTruthy();
 });
 
-it('keeps the filter when another assistant is chosen, and takes over what a figure asks for', async () => {
+it("keeps the filter when the assistant changes, and applies a dashboard link's filter", async () => {
   const { show } = await open({ status: 'bounced' });
   const all = tab('全部');
   show({ ...ANY }, [22]);

@@ -6,84 +6,91 @@ import { getOutreachEmailRecord } from '../../calls/results';
 import type { OutreachEmailRecord } from '../../model/email-record';
 import type { OutreachEmailRecordsPanelProps } from '../../workbench/shell/props';
 import type { RecordsEntry } from '../../workbench-url';
-import { asksForNothing, filterOfEntry, NO_FILTER, type EmailRecordsFilterState } from './filter';
-import { PAGE_SIZE, readRecordsPage } from './read-page';
+import { isEmptyEntry, toFilter, NO_FILTER, type EmailRecordsFilterState } from './filter';
+import { PAGE_SIZE, loadRecordsPage } from './read-page';
 import { useUnreadReplies } from './use-unread-replies';
 
 const SEARCH_WAIT_MS = 300;
-/** What is read goes with the panel: an older answer would bring unread replies back. */
-const FRESH = { discardOnClose: true };
+/** Cached data would show read replies as unread again. */
+const NO_CACHE = { discardOnClose: true };
 
 interface View {
   entry: RecordsEntry;
   scope: string;
   filter: EmailRecordsFilterState;
-  /** What the search box shows; the filter follows. */
+  /** Text of the search field; applied to the filter after a delay. */
   typed: string;
   page: number;
-  /** So many mails before this page have been read, and are no unread ones any more. */
-  left: number;
+  /** Mails before this page that were read and thus left the unread list. */
+  removedCount: number;
   selected: number | null;
-  /** The mail to bring into view; of the unread ones it is the first, once they are there. */
+  /** The mail to scroll to; "first unread" is resolved when the list has loaded. */
   focus: number | 'first unread' | null;
 }
-const ANEW = { typed: '', page: 1, selected: null };
+const RESET = { typed: '', page: 1, selected: null };
 
-/** Answers to another question are not shown. */
+/** Identifies a query; data for other queries is not shown. */
 const buildEmailRecordsQueryKey = (
   scope: string,
   filter: EmailRecordsFilterState,
   page = 1,
-  left = 0,
-): string => JSON.stringify([scope, filter, page, left]);
-const opened = (entry: RecordsEntry) => {
-  const filter = filterOfEntry(entry);
-  return { filter, typed: filter.q, page: 1, left: 0, selected: entry.recordId, focus: entry.recordId };
+  removedCount = 0,
+): string => JSON.stringify([scope, filter, page, removedCount]);
+const createViewFromEntry = (entry: RecordsEntry) => {
+  const filter = toFilter(entry);
+  return {
+    filter,
+    typed: filter.q,
+    page: 1,
+    removedCount: 0,
+    selected: entry.recordId,
+    focus: entry.recordId,
+  };
 };
 
-/** The sent mails as the user has narrowed them, the one that is open, and what is unread. */
+/** State of the sent mails: filter, page, selected mail and unread replies. */
 export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const { entry, agentIds, onAgentIdsChange, onUnreadReplyCountChange } = props;
   const scope = agentIds.join();
-  // Customers are answered in another app, and a phone loads the page anew after that.
-  const note = useHistoryState<{ recordId: number }>('sent mail');
+  // Restores the selected mail after a reload: phones may reload the page when the user returns from a mail app.
+  const historyState = useHistoryState<{ recordId: number }>('sent mail');
   const [state, setView] = useState<View>(() => {
-    const view = { entry, scope, ...opened(entry) };
-    return { ...view, selected: view.selected ?? note.read()?.recordId ?? null };
+    const view = { entry, scope, ...createViewFromEntry(entry) };
+    return { ...view, selected: view.selected ?? historyState.read()?.recordId ?? null };
   });
   let view = state;
   if (view.entry !== entry || view.scope !== scope) {
-    const isAsked = view.entry !== entry && !asksForNothing(entry);
+    const hasNewRequest = view.entry !== entry && !isEmptyEntry(entry);
     const focus = view.focus === 'first unread' ? view.focus : null;
-    const isOther = view.scope !== scope ? { page: 1, selected: null, focus } : {};
-    view = { ...view, entry, scope, ...isOther, ...(isAsked ? opened(entry) : {}) };
+    const scopeChange = view.scope !== scope ? { page: 1, selected: null, focus } : {};
+    view = { ...view, entry, scope, ...scopeChange, ...(hasNewRequest ? createViewFromEntry(entry) : {}) };
     setView(view);
   }
   const { filter, typed, page, selected } = view;
-  const show = (part: Partial<View>) => setView((now) => ({ ...now, ...part }));
+  const updateView = (part: Partial<View>) => setView((now) => ({ ...now, ...part }));
   useEffect(() => {
     if (selected === null) return;
-    note.write({ recordId: selected });
-    return () => note.write(undefined);
-  }, [note, selected]);
+    historyState.write({ recordId: selected });
+    return () => historyState.write(undefined);
+  }, [historyState, selected]);
 
-  const left = page === 1 ? 0 : view.left;
-  const key = buildEmailRecordsQueryKey(scope, filter, page, left);
+  const removedCount = page === 1 ? 0 : view.removedCount;
+  const key = buildEmailRecordsQueryKey(scope, filter, page, removedCount);
   const list = useReading(
     ['outreach', 'sent mails', key],
     async () => {
-      const response = await readRecordsPage({ ...filter, agentIds, sort: 'desc' }, page, left);
+      const response = await loadRecordsPage({ ...filter, agentIds, sort: 'desc' }, page, removedCount);
       return response.error === undefined ? { ...response, data: { ...response.data, key } } : response;
     },
-    { ...FRESH, keepPreviousData: true },
+    { ...NO_CACHE, keepPreviousData: true },
   );
   const detail = useReading(
     selected === null ? null : ['outreach', 'sent mail', selected],
     () => getOutreachEmailRecord(selected ?? 0),
-    FRESH,
+    NO_CACHE,
   );
   const replies = useUnreadReplies(list, key, onUnreadReplyCountChange);
-  // Customers answer overnight.
+  // New replies may have arrived.
   useOnReturn(() => Promise.all([list, detail, replies].map(({ retry }) => retry())));
 
   const response = list.data?.key === key ? list.data : undefined;
@@ -92,14 +99,14 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     setView({ ...view, focus: first?.record_id ?? null });
   }
 
-  // What was read elsewhere can leave fewer pages.
+  // There may be fewer pages after mails were read elsewhere.
   if (page > 1 && response?.items.length === 0)
     setView({ ...view, page: Math.max(1, Math.min(page - 1, Math.ceil(response.total / PAGE_SIZE))) });
 
   const narrow = (change: Partial<EmailRecordsFilterState>) => {
     const next = { ...filter, ...change };
-    show({ filter: next, page: 1, selected: null });
-    // The same choice again asks for the newest answer.
+    updateView({ filter: next, page: 1, selected: null });
+    // Selecting the same filter again reloads the list.
     if (buildEmailRecordsQueryKey(scope, next) === key) void list.retry();
   };
   const search = () => narrow({ q: typed });
@@ -111,7 +118,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   }, [typed, filter.q]);
 
   const showUnread = () =>
-    show({ ...ANEW, filter: { ...NO_FILTER, status: 'unread' }, focus: 'first unread' });
+    updateView({ ...RESET, filter: { ...NO_FILTER, status: 'unread' }, focus: 'first unread' });
 
   return {
     filter,
@@ -120,9 +127,9 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     selected,
     focus: typeof view.focus === 'number' ? view.focus : null,
     listKey: key,
-    /** Of the current filter and page alone. */
+    /** Data of the current filter and page; undefined while loading. */
     response,
-    /** Also while another filter is on its way: there must be something to choose from. */
+    /** The latest data for the filter menus, also while another filter is loading. */
     choices: list.data,
     failure: response ? null : list.failure,
     retry: list.retry,
@@ -131,25 +138,25 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     narrow,
     search,
     open: (record: OutreachEmailRecord) => {
-      show({ selected: record.record_id });
+      updateView({ selected: record.record_id });
       void replies.markRead(record);
     },
     markAllRead: replies.markAllRead,
-    setTyped: (text: string) => show({ typed: text }),
+    setTyped: (text: string) => updateView({ typed: text }),
     setPage: (next: number) => {
       const isLeaving = filter.status === 'unread' && next > page;
       const read = isLeaving ? (response?.items.filter(({ reply_unread }) => !reply_unread).length ?? 0) : 0;
-      show({ page: next, left: Math.min(left + read, (next - 1) * PAGE_SIZE) });
+      updateView({ page: next, removedCount: Math.min(removedCount + read, (next - 1) * PAGE_SIZE) });
     },
-    select: (id: number) => show({ selected: id }),
-    /** Back to the list, where it was left. */
+    select: (id: number) => updateView({ selected: id }),
+    /** Returns to the list and scrolls to the mail. */
     close: () => setView((now) => ({ ...now, selected: null, focus: now.selected })),
     clear: () => {
-      show({ ...ANEW, filter: NO_FILTER, focus: null });
+      updateView({ ...RESET, filter: NO_FILTER, focus: null });
       onAgentIdsChange([]);
     },
     showUnread,
-    /** Also those of other assistants. */
+    /** Shows the unread replies of all assistants. */
     showAllUnread: () => {
       showUnread();
       onAgentIdsChange([]);

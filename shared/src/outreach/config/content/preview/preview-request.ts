@@ -8,7 +8,7 @@ export const stepHasPreviewableContent = (step: OutreachEmailStep): boolean =>
 
 export function buildPreviewRequest(
   step: OutreachEmailStep,
-  at: number,
+  index: number,
   variant: number,
   context: SequenceContext,
 ): OutreachEmailPreviewRequest {
@@ -35,7 +35,7 @@ export function buildPreviewRequest(
     targeting_mode: targetingMode,
     target_products: isByProfile ? [] : [...(context.targetProducts ?? [])],
     target_profile_description: isByProfile ? (context.targetProfileDescription ?? '') : '',
-    email_kind: at === 0 ? 'first' : 'follow_up',
+    email_kind: index === 0 ? 'first' : 'follow_up',
     variant,
   };
 }

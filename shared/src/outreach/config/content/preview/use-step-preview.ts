@@ -45,7 +45,7 @@ const createEmptySample = (stepId: string | undefined): Sample => ({
 /** Generates an example of the selected mail. Edits do not change it until the next `generate`. */
 export function useStepPreview(
   step: OutreachEmailStep | undefined,
-  at: number,
+  index: number,
   context: SequenceContext,
 ): StepPreview {
   const [state, setSample] = useState(() => createEmptySample(step?.id));
@@ -61,7 +61,7 @@ export function useStepPreview(
       return showGlobalToast('请先填写写作目标、内容要点或约束', 'warning');
     const nextVariant = body ? variant + 1 : variant;
     setGenerating(true);
-    const response = await previewOutreachEmail(buildPreviewRequest(step, at, nextVariant, context));
+    const response = await previewOutreachEmail(buildPreviewRequest(step, index, nextVariant, context));
     setGenerating(false);
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '预览生成失败，请稍后重试' });

@@ -42,8 +42,8 @@ export const DeveloperPicture = ({ isUrged }: { isUrged: boolean }) => (
     ) : (
       <>
         <span>{'\u{1F9D1}\u{1F3FB}\u200D\u{1F4BB}'}</span>
-        {WORKING_SWEAT_DROPS.map(([left, top, size, angle, fontSize], place) => (
-          <i key={angle} style={{ ...at(left, top, size, angle), fontSize, scale: place ? '1 -1' : '1' }}>
+        {WORKING_SWEAT_DROPS.map(([left, top, size, angle, fontSize], index) => (
+          <i key={angle} style={{ ...at(left, top, size, angle), fontSize, scale: index ? '1 -1' : '1' }}>
             💦
           </i>
         ))}

@@ -8,12 +8,12 @@ import {
 } from '../../record/latest-action';
 import { formatEmailRecordTime } from '../../record/time';
 import styles from './detail.module.css';
-import { contextLine, statusChips } from './header-facts';
+import { formatContextLine, buildStatusChips } from './header-facts';
 import { useCopyEmail } from './use-copy-email';
 
 interface DetailHeaderProps {
   record: OutreachEmailRecord;
-  /** Given when the mail stands in the list's place. */
+  /** Set if the mail replaces the list. */
   onBack: (() => void) | null;
   onOpenCompany: () => void;
 }
@@ -25,7 +25,7 @@ export function DetailHeader({ record, onBack, onOpenCompany }: DetailHeaderProp
   const label = formatEmailRecordLatestActionLabel(record);
   const contact = [record.contact_name, record.contact_title].filter(Boolean).join(' · ');
   const place = record.country_name || record.sent_timezone;
-  const context = contextLine(record);
+  const context = formatContextLine(record);
   const strategy = record.day_title || record.summary;
   return (
     <header className={styles.header}>
@@ -76,7 +76,7 @@ export function DetailHeader({ record, onBack, onOpenCompany }: DetailHeaderProp
       {context ? <p className={styles.context}>{context}</p> : null}
       {strategy ? <p className={styles.strategy}>策略：{strategy}</p> : null}
       <div className={styles.chips}>
-        {statusChips(record).map(({ text, tone }) => (
+        {buildStatusChips(record).map(({ text, tone }) => (
           <span key={text} data-tone={tone}>
             {text}
           </span>

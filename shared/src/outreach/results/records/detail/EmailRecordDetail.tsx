@@ -6,24 +6,24 @@ import type { OutreachEmailRecord } from '../../../model/email-record';
 import styles from './detail.module.css';
 import { DetailHeader } from './DetailHeader';
 import { ReplySummary } from './ReplySummary';
-import { FIRST_VIEW, Timeline } from './Timeline';
+import { DEFAULT_VIEW, Timeline } from './Timeline';
 
 interface EmailRecordDetailProps {
   record: OutreachEmailRecord | null;
   loading: boolean;
   error: string | null;
-  /** It stands in the list's place and leads back there. */
+  /** The mail replaces the list and has a back button. */
   compact: boolean;
   onBack: () => void;
   onOpenCompany: (companyId: number, name: string) => void;
   onRetry: () => void;
 }
 
-/** One mail: to whom, what became of it, and everything that was written. */
+/** One mail with its recipient, timeline and replies. */
 export function EmailRecordDetail(props: EmailRecordDetailProps) {
   const { record, loading, error, compact, onBack, onOpenCompany, onRetry } = props;
-  // Holds for the next mail too.
-  const [view, setView] = useState(FIRST_VIEW);
+  // Kept for the next mail too.
+  const [view, setView] = useState(DEFAULT_VIEW);
   if (record) {
     const openCompany = () => onOpenCompany(record.company_basic_id, record.company_name ?? '');
     return (
@@ -48,8 +48,8 @@ export function EmailRecordDetail(props: EmailRecordDetailProps) {
       <div className={styles.card}>
         {back}
         <div className={styles.skeleton} aria-hidden>
-          {[70, 45, 100, 100, 100].map((width, at) => (
-            <i key={at} style={{ width: `${width}%`, height: at < 2 ? 18 : at === 2 ? 48 : 120 }} />
+          {[70, 45, 100, 100, 100].map((width, index) => (
+            <i key={index} style={{ width: `${width}%`, height: index < 2 ? 18 : index === 2 ? 48 : 120 }} />
           ))}
         </div>
         <p className={styles.loading} role="status">

@@ -4,20 +4,20 @@ import type { OutreachBilingual } from '../../../bilingual';
 import styles from './timeline.module.css';
 
 interface MailBodyProps {
-  /** HTML or text, as it was written. */
+  /** The original HTML or text. */
   source: string;
   bilingual: OutreachBilingual;
-  /** Which of the translated texts it is. */
-  at: number;
+  /** Index in the translated texts. */
+  index: number;
   empty: string;
-  /** Somebody else wrote it. */
+  /** Written by the customer; remote images are blocked. */
   isForeign?: boolean;
 }
 
-/** A mail of whatever origin: it runs nothing, covers nothing and tells nobody that it is read. */
-export function MailBody({ source, bilingual, at, empty, isForeign = false }: MailBodyProps) {
+/** Renders a mail's text in the original or translated. The viewer sanitizes the HTML. */
+export function MailBody({ source, bilingual, index, empty, isForeign = false }: MailBodyProps) {
   if (!source) return <p className={styles.none}>{empty}</p>;
   if (bilingual.mode === 'target')
-    return <p className={styles.translated}>{withBreaks(bilingual.rows[at] ?? '')}</p>;
+    return <p className={styles.translated}>{withBreaks(bilingual.rows[index] ?? '')}</p>;
   return <WebRichTextViewer value={source} fontSize={13} emptyText={empty} blocksRemoteImages={isForeign} />;
 }

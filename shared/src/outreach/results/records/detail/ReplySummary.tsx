@@ -8,19 +8,19 @@ interface ReplySummaryProps {
   onOpenCompany: () => void;
 }
 
-/** What the customer wants, and what to do about it. */
+/** Summarises a customer's reply and suggests the next step. */
 export function ReplySummary({ record, onOpenCompany }: ReplySummaryProps) {
   const copy = useCopyEmail(record.contact_email);
-  const { is_auto_reply: isAway = false } = record;
+  const { is_auto_reply: isAutoReply = false } = record;
   const insight = record.reply_insight ?? {};
-  const badge = insight.intent_label || (isAway ? '自动回复 / 休假离开' : '客户已回复 · 待跟进');
+  const badge = insight.intent_label || (isAutoReply ? '自动回复 / 休假离开' : '客户已回复 · 待跟进');
   const summary =
     insight.summary ||
     record.reply_preview ||
     '客户已回复该封开发信，请结合下方回复正文核对细节并推进下一步跟进。';
   const advice =
     insight.next_suggestion ||
-    (isAway
+    (isAutoReply
       ? '先关注自动回复中的返岗时间或替代联系人，待对方返岗后再续跟。'
       : '建议前往客户详情核对历史触达记录并安排人工接管回复。');
   return (

@@ -6,7 +6,7 @@ import { SegmentedControl } from '@/design/controls/segments';
 import { OutreachBilingualSegments, useOutreachBilingual } from '../../../bilingual';
 import type { OutreachEmailRecord } from '../../../model/email-record';
 import { EmailRecordStatusPill } from '../../record/EmailRecordStatusPill';
-import { repliesOf } from '../../record/replies';
+import { getReplies } from '../../record/replies';
 import { formatEmailRecordTime } from '../../record/time';
 import {
   buildEmailSessionTimelineNodes,
@@ -43,7 +43,7 @@ interface Block {
   end?: ReactNode;
   body?: ReactNode;
 }
-const troubled = (title: string, time: string, reason: string, advice: string): Block => ({
+const buildFailureBlock = (title: string, time: string, reason: string, advice: string): Block => ({
   title: (
     <>
       <TriangleAlert size={14} aria-hidden />
@@ -61,11 +61,11 @@ const troubled = (title: string, time: string, reason: string, advice: string): 
 
 interface TimelineView {
   order: TimelineOrder;
-  /** The list of openings, and the text of a mail that bounced. */
+  /** Whether the list of openings and the text of a bounced mail are expanded. */
   showsOpens: boolean;
   showsBounced: boolean;
 }
-export const FIRST_VIEW: TimelineView = { order: 'desc', showsOpens: false, showsBounced: true };
+export const DEFAULT_VIEW: TimelineView = { order: 'desc', showsOpens: false, showsBounced: true };
 
 interface TimelineProps {
   record: OutreachEmailRecord;
@@ -73,19 +73,19 @@ interface TimelineProps {
   onViewChange: (change: Partial<TimelineView>) => void;
 }
 
-/** What happened to the mail, with everything that was written. */
+/** The timeline of a mail, including the texts of mail and replies. */
 export function Timeline({ record, view, onViewChange }: TimelineProps) {
   const { order, showsOpens, showsBounced } = view;
   const nodes = useMemo(() => buildEmailSessionTimelineNodes(record, order), [record, order]);
 
   const { body_html = '' } = record;
-  const replies = useMemo(() => repliesOf(record).map(resolveReplySource), [record]);
+  const replies = useMemo(() => getReplies(record).map(resolveReplySource), [record]);
   const replyTexts = useMemo(() => replies.map(mailToText), [replies]);
   const sentText = useMemo(() => [mailToText(body_html)], [body_html]);
   const inReplies = useOutreachBilingual(replyTexts);
   const inSent = useOutreachBilingual(sentText);
 
-  const blockOf = (node: EmailSessionTimelineNode): Block => {
+  const buildBlock = (node: EmailSessionTimelineNode): Block => {
     const { timeText: time } = node;
     if (node.kind === 'outbound') {
       const { bounced: hasBounced = false } = record;
@@ -101,19 +101,19 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
         ),
         body:
           hasBounced && !showsBounced ? null : (
-            <MailBody source={body_html} bilingual={inSent} at={0} empty="暂未保存发信正文" />
+            <MailBody source={body_html} bilingual={inSent} index={0} empty="暂未保存发信正文" />
           ),
       };
     }
     if (node.kind === 'failed')
-      return troubled(
+      return buildFailureBlock(
         '发送失败',
         time,
         node.failureReason || '发送过程中出现异常，邮件未成功发出。',
         '可检查发信邮箱连接状态、当日额度或收件地址后重试。',
       );
     if (node.kind === 'bounced')
-      return troubled(
+      return buildFailureBlock(
         '发送失败 · 退信',
         time,
         node.bounceReason || '投递失败，邮件未送达',
@@ -132,9 +132,9 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
         body:
           showsOpens && openEvents.length ? (
             <ol className={styles.opens}>
-              {openEvents.map(({ at }, place) => (
+              {openEvents.map(({ at }, index) => (
                 <li key={at}>
-                  第 {place + 1} 次打开 · {formatEmailRecordTime(at)}
+                  第 {index + 1} 次打开 · {formatEmailRecordTime(at)}
                 </li>
               ))}
             </ol>
@@ -158,7 +158,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
             isForeign
             source={replies[replyIndex] ?? ''}
             bilingual={inReplies}
-            at={replyIndex}
+            index={replyIndex}
             empty="暂未同步到回信正文"
           />
           {reply.body_truncated ? <p className={styles.note}>正文较长，当前只显示前 8K 字符</p> : null}
@@ -182,7 +182,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
       </div>
       <ol className={styles.timeline}>
         {nodes.map((node) => {
-          const { title, time, end, body } = blockOf(node);
+          const { title, time, end, body } = buildBlock(node);
           const isUnread = node.kind === 'reply' && node.isUnread;
           return (
             <li

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { mailToText } from '@/design/mail-html/sanitize';
 import type { OutreachEmailRecord } from '../../../model/email-record';
-import { contextLine, statusChips } from './header-facts';
+import { formatContextLine, buildStatusChips } from './header-facts';
 import { resolveReplySource } from './reply-source';
 
 const year = new Date().getFullYear();
@@ -23,8 +23,8 @@ test.each<[string, Partial<OutreachEmailRecord>, string[]]>([
     { replied: true, opened_count: 2, last_opened_at: later, replies },
     ['已送达 03-04 09:30', '已打开 2 次 · 最近 03-05 01:00', '已回复 3 次 · 最近 03-05 01:00'],
   ],
-])('the header tells in Beijing time that a mail was %s', (_, more, chips) =>
-  expect(statusChips({ ...mail, ...more }).map(({ text }) => text)).toEqual(chips),
+])('the header shows in Beijing time that a mail was %s', (_, more, chips) =>
+  expect(buildStatusChips({ ...mail, ...more }).map(({ text }) => text)).toEqual(chips),
 );
 
 test.each<[Partial<OutreachEmailRecord>, string]>([
@@ -35,13 +35,15 @@ test.each<[Partial<OutreachEmailRecord>, string]>([
   ],
   [{ sent_timezone: 'America/New_York' }, `客户当地 ${year}-03-03 20:30`],
   [{ sent_timezone: 'Mars/Olympus' }, ''],
-])('%j reads %j', (more, line) => expect(contextLine({ ...mail, ...more })).toBe(line));
+])('formats the context %j as %j', (more, line) =>
+  expect(formatContextLine({ ...mail, ...more })).toBe(line),
+);
 
 test.each([
   ['<p>Yes</p>', 'Yes', '<p>Yes</p>'],
   ['<!-- a --><style>p{color:red}</style><p>&nbsp;</p><img src="x"', ' Yes ', 'Yes'],
   ['<script>let a', '', 'the beginning'],
-])('of %j and %j is shown %j', (body_html, body_text, source) =>
+])('from the HTML %j and the text %j shows %j', (body_html, body_text, source) =>
   expect(resolveReplySource({ event_id: 1, body_html, body_text, preview: ' the beginning ' })).toBe(source),
 );
 
@@ -52,9 +54,11 @@ test.each([
     'Hi\n\nLamp   500\nTube   300\n\n- red\n\nOn Monday:\n\na\nb',
   ],
   ['Target < $1.20 if > 5000 pcs\n<ann@acme.com>', 'Target < $1.20 if > 5000 pcs\n<ann@acme.com>'],
-])('all words are translated, and only words', (source, words) => expect(mailToText(source)).toBe(words));
+])('extracts the text for translation, without markup', (source, text) =>
+  expect(mailToText(source)).toBe(text),
+);
 
-test('an answer made of brackets does not freeze the window', () => {
+test('a reply of many brackets does not freeze the window', () => {
   const body_html = `<p>Yes</p>${'<'.repeat(300_000)}>`;
   const begin = performance.now();
   mailToText(resolveReplySource({ event_id: 1, body_html }));

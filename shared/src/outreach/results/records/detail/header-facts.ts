@@ -1,5 +1,5 @@
 import type { OutreachEmailRecord } from '../../../model/email-record';
-import { repliesOf } from '../../record/replies';
+import { getReplies } from '../../record/replies';
 import { formatBeijingTime, parseIsoTime } from '../../record/time';
 
 interface StatusChip {
@@ -7,8 +7,8 @@ interface StatusChip {
   tone: 'brand' | 'blue' | 'red';
 }
 
-/** How the mail fared, in the few words of the header. */
-export function statusChips(record: OutreachEmailRecord): StatusChip[] {
+/** The mail's status as chips in the header. */
+export function buildStatusChips(record: OutreachEmailRecord): StatusChip[] {
   const sent = formatBeijingTime(record.sent_at);
   if (record.bounced)
     return [
@@ -23,14 +23,14 @@ export function statusChips(record: OutreachEmailRecord): StatusChip[] {
     chips.push({ text: `已打开 ${opened_count} 次${latest}`, tone: 'blue' });
   }
   if (!record.replied) return chips;
-  const replies = repliesOf(record);
+  const replies = getReplies(record);
   const latest = formatBeijingTime(replies.at(-1)?.received_at || record.replied_at);
   const text = replies.length > 1 ? `已回复 ${replies.length} 次 · 最近 ${latest}` : `已回复 ${latest}`;
   return [...chips, { text, tone: 'brand' }];
 }
 
-/** As the clock of the customer showed it. */
-export const formatCustomerSendTime = ({
+/** Formats the sending time in the customer's time zone. */
+const formatCustomerSendTime = ({
   sent_at_local,
   sent_at,
 }: Pick<OutreachEmailRecord, 'sent_at_local' | 'sent_at'>): string =>
@@ -44,13 +44,13 @@ function timeInZone(sent_at: string | undefined, timeZone: string): string {
       time,
     );
   } catch {
-    // No zone that anybody knows.
+    // Unknown time zone.
     return '';
   }
 }
 
-/** Which mail it was, whose, and when the customer got it by his own clock; that only when it is known. */
-export function contextLine(record: OutreachEmailRecord): string {
+/** Sequence number, assistant and, if known, the customer's local time. */
+export function formatContextLine(record: OutreachEmailRecord): string {
   const { sequence_no, agent_name, sent_at, sent_timezone } = record;
   const sent_at_local = record.sent_at_local || (sent_timezone ? timeInZone(sent_at, sent_timezone) : '');
   return [

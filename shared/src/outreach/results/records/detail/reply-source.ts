@@ -1,6 +1,6 @@
 import type { OutreachEmailReply } from '../../../model/email-record';
 
-const UNSEEN = [
+const INVISIBLE_PARTS = [
   /<!--[\s\S]*?(?:-->|$)/g,
   /<(style|script|head|title)\b[\s\S]*?(?:<\/\1\s*>|$)/gi,
   /<(?<=(?:^|>)[^<>]*<)[^>]*$/,
@@ -8,11 +8,11 @@ const UNSEEN = [
   /&(?:#\d+|#x[\da-f]+|[a-z][\da-z]*);/gi,
 ];
 
-/** Whether somebody could read anything in it. */
-export const hasRenderableText = (html: string): boolean =>
-  UNSEEN.reduce((rest, part) => rest.replace(part, ''), html).trim() !== '';
+/** Whether the HTML contains visible text. */
+const hasRenderableText = (html: string): boolean =>
+  INVISIBLE_PARTS.reduce((rest, part) => rest.replace(part, ''), html).trim() !== '';
 
-/** The reply as it came, if it says anything; else its text, else its beginning. */
+/** The reply's HTML if it has visible text, else its plain text, else its preview. */
 export function resolveReplySource({ body_html = '', body_text, preview }: OutreachEmailReply): string {
   if (body_html.trim() && hasRenderableText(body_html)) return body_html;
   return body_text?.trim() || preview?.trim() || '';

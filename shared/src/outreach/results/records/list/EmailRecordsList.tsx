@@ -22,10 +22,10 @@ interface EmailRecordsListProps {
   page: number;
   pageSize: number;
   loading: boolean;
-  /** Another one begins at the top. */
+  /** A new key scrolls to the top. */
   listKey: string;
   status: string;
-  /** Missing while there is no answer. */
+  /** Missing until the response arrives. */
   statusCounts?: Partial<Record<string, number>> | undefined;
   selectedRecordId: number | null;
   onSelect: (record: OutreachEmailRecord) => void;
@@ -33,27 +33,27 @@ interface EmailRecordsListProps {
   onStatusChange: (status: string) => void;
   onClearFilters: () => void;
   unreadReplyCount?: number;
-  /** Over all filters; null while unknown. */
+  /** Unread replies regardless of filters; null while unknown. */
   globalUnreadReplyCount?: number | null;
   onMarkAllRepliesRead: () => void;
   focusRecordId?: number | null;
   compactVertical?: boolean;
-  /** The arrow keys turn from mail to mail: the tab key needs only one of them. */
+  /** Mails can be selected with arrow keys, so only one row is a tab stop. */
   hasArrowKeys?: boolean;
-  /** The box of the rows. */
+  /** The scroll container of the rows. */
   rowsRef: RefObject<HTMLDivElement | null>;
 }
 
-/** One page of the sent mails, day by day. */
+/** One page of the sent mails, grouped by day. */
 export function EmailRecordsList(props: EmailRecordsListProps) {
   const { groups, total, page, pageSize, loading, status, statusCounts, rowsRef } = props;
   const { unreadReplyCount = 0, globalUnreadReplyCount = null, focusRecordId = null } = props;
   const highlighted = useFocusRow(rowsRef, focusRecordId, groups);
   const records = groups.flatMap(({ items }) => items);
-  const stop = records.find(({ record_id }) => record_id === props.selectedRecordId) ?? records[0];
+  const tabStop = records.find(({ record_id }) => record_id === props.selectedRecordId) ?? records[0];
   const card = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
-  // After midnight the mails of today are yesterday's.
+  // Re-renders at midnight, when "today" becomes "yesterday".
   useTimeText(() => localDayKey(new Date()));
   useOnLayout(card, ({ nativeEvent: { layout } }) => setWidth(layout.width));
   return (
@@ -83,7 +83,7 @@ export function EmailRecordsList(props: EmailRecordsListProps) {
                 record={record}
                 isSelected={record.record_id === props.selectedRecordId}
                 isHighlighted={record.record_id === highlighted}
-                isTabStop={!props.hasArrowKeys || record === stop}
+                isTabStop={!props.hasArrowKeys || record === tabStop}
                 onSelect={props.onSelect}
               />
             ))}

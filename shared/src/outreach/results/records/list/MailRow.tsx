@@ -10,20 +10,20 @@ interface MailRowProps {
   record: OutreachEmailRecord;
   isSelected: boolean;
   isHighlighted: boolean;
-  /** The tab key reaches it; the arrow keys lead to the others. */
+  /** Whether the tab key reaches this row; the others are reached with arrow keys. */
   isTabStop: boolean;
   onSelect: (record: OutreachEmailRecord) => void;
 }
 
-/** What is worth a look: why it came back, what the customer says, else what the mail is about. */
-function gist(record: OutreachEmailRecord): string {
+/** The bounce reason, else the customer's reply, else the mail's summary. */
+function resolvePreview(record: OutreachEmailRecord): string {
   if (record.bounced) return record.bounce_reason || '投递失败';
   return (record.replied && record.reply_preview) || record.summary || record.day_title || '';
 }
 
 export function MailRow({ record, isSelected, isHighlighted, isTabStop, onSelect }: MailRowProps) {
   const { company_name = '', subject = '', status, status_label, reply_unread: isUnread = false } = record;
-  const text = gist(record);
+  const text = resolvePreview(record);
   const name = `${company_name} ${subject} ${status_label ?? ''}${isUnread ? '，有未读客户回复' : ''}`;
   return (
     <button
@@ -54,7 +54,7 @@ export function MailRow({ record, isSelected, isHighlighted, isTabStop, onSelect
           <span>{subject || '（无主题）'}</span>
           {record.sequence_no ? <small>第 {record.sequence_no} 封</small> : null}
         </span>
-        {text ? <span className={styles.gist}>{text}</span> : null}
+        {text ? <span className={styles.preview}>{text}</span> : null}
         <span className={styles.facts}>
           <span>
             <Clock size={12} aria-hidden />

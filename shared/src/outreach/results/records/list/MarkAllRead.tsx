@@ -4,7 +4,7 @@ import { GeneralPopover } from '@/design/controls/popover';
 import { formatUnreadReplyHint } from '../../record/counts';
 import styles from './list.module.css';
 
-/** Asks first: what has been marked as read cannot be found by that again. */
+/** Marks all replies as read after a confirmation, since this cannot be undone. */
 export function MarkAllRead({ count, onConfirm }: { count: number; onConfirm: () => void }) {
   const [isOpen, setOpen] = useState(false);
   if (count <= 0) return null;

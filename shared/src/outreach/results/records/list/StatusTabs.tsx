@@ -3,7 +3,7 @@ import { formatUnreadReplyHint } from '../../record/counts';
 import { EMAIL_RECORD_STATUS_TABS } from '../../record/status';
 import styles from './status-tabs.module.css';
 
-/** Missing while nobody knows. */
+/** Undefined while unknown. */
 type StatusCounts = Partial<Record<string, number>> | undefined;
 const statusCountLabel = (counts: StatusCounts, key: string): string =>
   counts ? String(counts[key] ?? 0) : '—';
@@ -15,23 +15,23 @@ interface StatusTabsProps {
   onChange: (status: string) => void;
 }
 
-/** The parts of the list. Unread replies stand out, whichever part is shown. */
+/** Tabs by status. Unread replies are highlighted in every tab. */
 export function StatusTabs({ status, counts, unreadReplyCount, onChange }: StatusTabsProps) {
-  const isLit = (counts?.['unread'] ?? unreadReplyCount) > 0;
+  const isHighlighted = (counts?.['unread'] ?? unreadReplyCount) > 0;
   return (
     <ControlGroup role="tablist" label="发信状态" className={styles.tabs}>
       {EMAIL_RECORD_STATUS_TABS.map(({ key, label }) => {
-        const tells = unreadReplyCount > 0 && (key === 'unread' || key === 'replied');
+        const hasUnread = unreadReplyCount > 0 && (key === 'unread' || key === 'replied');
         return (
           <button
             key={key}
             type="button"
             role="tab"
             aria-selected={key === status}
-            aria-label={tells ? `${label}，${formatUnreadReplyHint(unreadReplyCount)}` : label}
+            aria-label={hasUnread ? `${label}，${formatUnreadReplyHint(unreadReplyCount)}` : label}
             data-key={key}
-            data-lit={(key === 'unread' && isLit) || undefined}
-            data-dot={(key === 'unread' ? isLit : tells) || undefined}
+            data-lit={(key === 'unread' && isHighlighted) || undefined}
+            data-dot={(key === 'unread' ? isHighlighted : hasUnread) || undefined}
             onClick={() => onChange(key)}
           >
             {label}

@@ -5,8 +5,8 @@ import { buildOutreachDetailUrl } from '../../detail-url';
 
 const TAB = 'email_records';
 
-/** Leads to a company's mails by the address, where no screen around the overview does it. */
-export function openRecordsByAddress(agentId: number, companyBasicId: number, recordId: number | null): void {
+/** Opens a company's mails by navigation, for screens that do not handle it themselves. */
+export function navigateToRecords(agentId: number, companyBasicId: number, recordId: number | null): void {
   const isThere = readPageQuery('tab') === TAB;
   if (isThere && recordId === null && readPageQuery('company_basic_id') === String(companyBasicId))
     return showGlobalToast('当前已在查看该客户的发信记录', 'info');

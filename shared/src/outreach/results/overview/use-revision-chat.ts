@@ -3,11 +3,9 @@ import { useStreamState } from '@/conversation/use-chat-messages';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 
-/**
- * Follows the chat that changes a company's plan: each answer in it may have done so, also one that ends after the user
- * has left the chat. Gives the way to name the chat.
- */
-export function usePlanTalk(onChanged: () => void): (chatId: number) => void {
+/** Reports a possible change of the plan after each answer in the company's revision chat, also after the user has left the
+ * chat. Returns the setter for the chat's id. */
+export function useRevisionChat(onChanged: () => void): (chatId: number) => void {
   const [chatId, setChatId] = useState(0);
   const isAnswering = useStreamState(chatId, (state) => state.isGenerating);
   const [wasAnswering, setWasAnswering] = useState(false);
