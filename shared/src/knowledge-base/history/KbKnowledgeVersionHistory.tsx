@@ -23,7 +23,7 @@ export function KbKnowledgeVersionHistory({ onRestored, ...openers }: KbKnowledg
   const [expanded, setExpanded] = useState<ReadonlySet<string>>(new Set());
   const revisions = useRevisions(step !== null);
   // A restore also changes the directory and the dates in the overview.
-  const { retry: readOverview } = useKbOverview(Infinity);
+  const { retry: reloadOverview } = useKbOverview(Infinity);
   const restore = async ({ id }: KbRevision) => {
     setRestoreError(null);
     const [latest] = revisions.items;
@@ -31,11 +31,11 @@ export function KbKnowledgeVersionHistory({ onRestored, ...openers }: KbKnowledg
     const current = response.success || isResponseLost(response) ? await revisions.retry() : undefined;
     // A restore adds a revision of its own, which shows its success after a lost response. Others may have saved
     // meanwhile.
-    const latestIndex = current?.items.findIndex(({ id: one }) => one === latest?.id) ?? 0;
+    const latestIndex = current?.items.findIndex(({ id: revisionId }) => revisionId === latest?.id) ?? 0;
     const newRevisions = latestIndex < 0 ? current?.items : current?.items.slice(0, latestIndex);
     const isDone = response.success || newRevisions?.some(({ kind }) => kind === 'kb_restore');
     if (!isDone) return setRestoreError(failureText(response, '恢复企业档案失败'));
-    await readOverview();
+    await reloadOverview();
     setStep(null);
     onRestored();
   };

@@ -15,7 +15,7 @@ import { RestoreConfirmation } from './RestoreConfirmation';
 import { VersionList } from './VersionList';
 
 /** The open dialog. */
-type Step = { is: 'list' } | { is: 'comparison' | 'confirmation'; version: KbFileVersion };
+type Step = { kind: 'list' } | { kind: 'comparison' | 'confirmation'; version: KbFileVersion };
 
 const currentOf = (list: { versions: KbFileVersion[] } | undefined) =>
   list?.versions.find(({ current }) => current);
@@ -44,11 +44,11 @@ function History({ path, onRestored }: { path: string; onRestored: () => void })
   const versions = useReading(step && ['knowledge base', 'versions', path], () =>
     getKnowledgeBaseFileVersions(path),
   );
-  const { retry: readOverview } = useKbOverview(Infinity);
+  const { retry: reloadOverview } = useKbOverview(Infinity);
   const current = currentOf(versions.data);
   const showList = () => {
     setRestoreError(null);
-    setStep({ is: 'list' });
+    setStep({ kind: 'list' });
     void versions.retry();
   };
   const restore = async ({ id }: KbFileVersion) => {
@@ -62,32 +62,32 @@ function History({ path, onRestored }: { path: string; onRestored: () => void })
       (isResponseLost(response) && isChanged && (await isSameText(path, latest.id, id)))
     ) {
       onRestored();
-      void readOverview();
+      void reloadOverview();
     } else setRestoreError(failureText(response, '恢复失败'));
-    setStep({ is: 'list' });
+    setStep({ kind: 'list' });
   };
   return (
     <>
       <KbButton small label="版本历史" onPress={showList} />
-      {step?.is === 'list' ? (
+      {step?.kind === 'list' ? (
         <VersionList
           versions={versions}
           error={restoreError}
           onClose={() => setStep(null)}
-          onCompare={(version) => setStep({ is: 'comparison', version })}
-          onRestore={(version) => setStep({ is: 'confirmation', version })}
+          onCompare={(version) => setStep({ kind: 'comparison', version })}
+          onRestore={(version) => setStep({ kind: 'confirmation', version })}
         />
       ) : null}
-      {step?.is === 'comparison' ? (
+      {step?.kind === 'comparison' ? (
         <Comparison
           path={path}
           current={current?.isTombstone ? undefined : current}
           target={step.version}
           onClose={showList}
-          onRestore={() => setStep({ is: 'confirmation', version: step.version })}
+          onRestore={() => setStep({ kind: 'confirmation', version: step.version })}
         />
       ) : null}
-      {step?.is === 'confirmation' ? (
+      {step?.kind === 'confirmation' ? (
         <RestoreConfirmation
           title={`回退到版本 ${step.version.versionNo}？`}
           description="回退只切换当前版本，不会删除现有版本；之后仍可以再切回来。"

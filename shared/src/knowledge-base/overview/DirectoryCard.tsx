@@ -32,13 +32,13 @@ export const DirectoryCard = ({ groups, onNavigate, onOpenPage, ...state }: Prop
     {groups.length ? (
       <ul className={styles.groups}>
         {groups.map(({ key, name, pages }) => {
-          const index = pages.find(({ path }) => isIndexPagePath(path)) ?? pages[0];
+          const indexPage = pages.find(({ path }) => isIndexPagePath(path)) ?? pages[0];
           const others = pages.filter(({ path }) => !isIndexPagePath(path)).slice(0, MAX_PAGES);
           return (
             <li key={key}>
               <KbIcon name="folder" />
               <div>
-                <button type="button" onClick={() => index && onOpenPage(index.path)}>
+                <button type="button" onClick={() => indexPage && onOpenPage(indexPage.path)}>
                   {name}
                 </button>
                 <p>

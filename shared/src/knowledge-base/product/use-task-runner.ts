@@ -35,7 +35,7 @@ export function useTaskRunner({ overview, space, rebuilds, sites }: ProductReadi
   const [expectingUntil, setExpectingUntil] = useState(0);
   const [isProgressOpen, setIsProgressOpen] = useState(false);
 
-  const { data: latestOverview, retry: readOverview } = overview;
+  const { data: latestOverview, retry: reloadOverview } = overview;
   const [readSpace, readSites, readRebuilds] = [space.retry, sites.retry, rebuilds.retry];
   const reconcile = useCallback(
     (latest: KbTask | null | undefined) =>
@@ -44,11 +44,11 @@ export function useTaskRunner({ overview, space, rebuilds, sites }: ProductReadi
   );
   useEffect(() => reconcile(latestOverview?.latestTask), [latestOverview, reconcile]);
   const refresh = useCallback(async () => {
-    const response = await readOverview();
+    const response = await reloadOverview();
     // Also without changes in the overview, because `keepUntil` may have passed.
     if (response) reconcile(response.latestTask);
     return response;
-  }, [readOverview, reconcile]);
+  }, [reloadOverview, reconcile]);
   const expectTask = useCallback(() => setExpectingUntil(Date.now() + PROBE_WINDOW_MS), []);
 
   const task = submission?.task ?? latestOverview?.latestTask ?? null;

@@ -56,21 +56,23 @@ export function reportAddresses({ key, url }: Pick<ReportMeta, 'key' | 'url'>) {
     { url: authenticated.startsWith(`${STORAGE_BASE_URL}/`) ? authenticated : '', withToken: true },
     { url: shared, withToken: false },
   ];
-  return all.filter((one, index) => one.url && all.findIndex((other) => other.url === one.url) === index);
+  return all.filter(
+    (address, index) => address.url && all.findIndex((other) => other.url === address.url) === index,
+  );
 }
 
 /** Returns null for any failure, so that the next address is tried. */
 async function readText(url: string, token: string | null | undefined): Promise<string | null> {
-  const limit = startTimeout(FILE_TIMEOUT_MS);
+  const timeout = startTimeout(FILE_TIMEOUT_MS);
   try {
     const headers = new Headers({ 'Content-Type': 'text/plain; charset=utf-8' });
     if (token) headers.set('Authorization', `Bearer ${token}`);
-    const response = await fetch(url, { headers, signal: limit.signal });
+    const response = await fetch(url, { headers, signal: timeout.signal });
     return response.ok && !isWebPage(response.headers.get('content-type')) ? await response.text() : null;
   } catch {
     return null;
   } finally {
-    limit.stop();
+    timeout.stop();
   }
 }
 

@@ -115,7 +115,7 @@ export function createUploadSelection() {
     },
     /** Removes a file or an error by its key; an error's key also removes its file. */
     remove(key: string): boolean {
-      const isOther = (one: { key: string }) => one.key !== key;
+      const isOther = (item: { key: string }) => item.key !== key;
       const [files, errors] = [raw.filter(isOther), extra.filter(isOther)];
       if (files.length === raw.length && errors.length === extra.length) return false;
       [raw, extra] = [files, errors];

@@ -13,7 +13,7 @@ export const fileEntriesOf = (files: Iterable<File>): UploadInput[] =>
 const fileOf = (entry: FileSystemFileEntry) =>
   new Promise<File>((resolve, reject) => entry.file(resolve, reject));
 
-/** Reads entries entries of a folder. `readEntries` returns them in batches and ends with an empty one. */
+/** Reads all entries of a folder. `readEntries` returns them in batches and ends with an empty one. */
 async function childrenOf(folder: FileSystemDirectoryEntry): Promise<FileSystemEntry[]> {
   const reader = folder.createReader();
   const entries: FileSystemEntry[] = [];

@@ -78,7 +78,7 @@ export function updateCommitAnchor(
   turn: number | null,
   anchorSeq: number,
 ): EditJournal {
-  const moveToEnd = (one: EditCommit) => (one.turn === turn ? { ...one, anchorSeq } : one);
+  const moveToEnd = (commit: EditCommit) => (commit.turn === turn ? { ...commit, anchorSeq } : commit);
   const { commits, commit } = journal;
   return { ...journal, commits: commits.map(moveToEnd), commit: commit && moveToEnd(commit) };
 }
