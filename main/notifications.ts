@@ -29,8 +29,8 @@ function handleClick(id: string): void {
 export function handleNotificationCentre(): void {
   // Calling `isSupported` also makes Electron register for the notification centre.
   if (process.platform !== 'win32' || !Notification.isSupported()) return;
-  Notification.handleActivation(({ type, arguments: told }) => {
-    const id = new URLSearchParams(told).get('tag');
+  Notification.handleActivation(({ type, arguments: activationArguments }) => {
+    const id = new URLSearchParams(activationArguments).get('tag');
     if (type === 'click' && id) handleClick(id);
   });
 }

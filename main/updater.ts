@@ -11,7 +11,7 @@ export interface Updater {
   listen(report: (event: UpdaterReport) => void): void;
   /** Checks for a newer version and starts its download; resolves when the check is done. */
   check(): Promise<void>;
-  /** Starts the installer. Resolves when the application is told to quit for it, rejects otherwise. */
+  /** Starts the installer. Resolves when the application starts to quit for it; otherwise rejects. */
   quitAndInstall(options: { silent: boolean; runAfter: boolean }): Promise<void>;
 }
 

@@ -36,8 +36,8 @@ export function testService({ as, ...options }: ServiceOptions & { as?: AccountN
     };
     current.sent = (route) =>
       service.requests
-        .filter((asked) => `${asked.method} ${asked.path}` === route)
-        .map((asked) => asked.body);
+        .filter((request) => `${request.method} ${request.path}` === route)
+        .map((request) => request.body);
     if (as) current.signIn(as);
     globalThis.XMLHttpRequest = uploadsTo(service);
     globalThis.fetch = async (input, init) => {

@@ -131,15 +131,15 @@ for (const file of queue) {
   }
 }
 for (const [file, by] of atStart) {
-  const place = relative(shared, file);
+  const path = relative(shared, file);
   if (
     !subfolderOf(file) ||
-    /\b(store|slots)\.tsx?$|\/events\.ts$/.test(place) ||
-    ALLOWED_AT_START.includes(place)
+    /\b(store|slots)\.tsx?$|\/events\.ts$/.test(path) ||
+    ALLOWED_AT_START.includes(path)
   )
     continue;
   problems.push(
-    `${relative(root, by)} loads ${place} at every start: import it at first use, or as a lazyPart`,
+    `${relative(root, by)} loads ${path} at every start: import it at first use, or as a lazyPart`,
   );
 }
 
@@ -150,20 +150,20 @@ for (const name of readdirSync(shared)) {
 /** @param {Map<string, Iterable<string>>} arrows @param {string} what */
 function reportCycles(arrows, what) {
   /** @type {Map<string, 'open' | 'done'>} */ const state = new Map();
-  /** @param {string} place @param {string[]} trail */
-  const visit = (place, trail) => {
-    if (state.get(place) === 'done') return;
-    if (state.get(place) === 'open') {
+  /** @param {string} node @param {string[]} trail */
+  const visit = (node, trail) => {
+    if (state.get(node) === 'done') return;
+    if (state.get(node) === 'open') {
       problems.push(
-        `circular imports between ${what}: ${[...trail.slice(trail.indexOf(place)), place].join(' → ')}`,
+        `circular imports between ${what}: ${[...trail.slice(trail.indexOf(node)), node].join(' → ')}`,
       );
       return;
     }
-    state.set(place, 'open');
-    for (const next of arrows.get(place) ?? []) visit(next, [...trail, place]);
-    state.set(place, 'done');
+    state.set(node, 'open');
+    for (const next of arrows.get(node) ?? []) visit(next, [...trail, node]);
+    state.set(node, 'done');
   };
-  for (const place of arrows.keys()) visit(place, []);
+  for (const node of arrows.keys()) visit(node, []);
 }
 
 /** @type {Map<string, Set<string>>} */ const subfolders = new Map();

@@ -33,11 +33,11 @@ function packagesAreInstalled() {
   const list = join(root, 'node_modules/.package-lock.json');
   if (!existsSync(list)) return false;
   const installed = packagesIn(list);
-  return Object.entries(packagesIn(join(root, 'package-lock.json'))).every(([path, wanted]) => {
+  return Object.entries(packagesIn(join(root, 'package-lock.json'))).every(([path, lockedPackage]) => {
     const found = installed[path];
     // Optional packages may be for other systems.
-    if (!found) return path === '' || wanted.optional === true;
-    return found.version === wanted.version && found.integrity === wanted.integrity;
+    if (!found) return path === '' || lockedPackage.optional === true;
+    return found.version === lockedPackage.version && found.integrity === lockedPackage.integrity;
   });
 }
 

@@ -11,7 +11,7 @@ const add = (to: object, functions: Record<string, unknown>): void => {
     if (!(name in to)) Object.defineProperty(to, name, { value, writable: true, configurable: true });
 };
 
-const place = (length: number, at = 0): number => Math.trunc(at) + (at < 0 ? length : 0);
+const toIndex = (length: number, at = 0): number => Math.trunc(at) + (at < 0 ? length : 0);
 
 add(Object, {
   hasOwn: (record: object, name: PropertyKey) => Object.prototype.hasOwnProperty.call(record, name),
@@ -24,7 +24,7 @@ add(Object, {
 });
 
 const at = function (this: ArrayLike<unknown>, index?: number) {
-  return this[place(this.length, index)];
+  return this[toIndex(this.length, index)];
 };
 add(String.prototype, { at });
 add(Object.getPrototypeOf(Uint8Array.prototype), { at });
@@ -50,7 +50,7 @@ add(Array.prototype, {
   },
   with(this: unknown[], index: number, value: unknown) {
     const copy = [...this];
-    const to = place(copy.length, index);
+    const to = toIndex(copy.length, index);
     if (to < 0 || to >= copy.length) throw new RangeError('Invalid index');
     copy[to] = value;
     return copy;
@@ -118,7 +118,7 @@ add(iterator, {
 });
 add(window, { Iterator: Object.assign(() => undefined, { prototype: iterator }) });
 
-const without = (some: Set<unknown>, others: Set<unknown>) =>
+const difference = (some: Set<unknown>, others: Set<unknown>) =>
   new Set([...some].filter((one) => !others.has(one)));
 add(Set.prototype, {
   union(this: Set<unknown>, others: Set<unknown>) {
@@ -128,10 +128,10 @@ add(Set.prototype, {
     return new Set([...this].filter((one) => others.has(one)));
   },
   difference(this: Set<unknown>, others: Set<unknown>) {
-    return without(this, others);
+    return difference(this, others);
   },
   symmetricDifference(this: Set<unknown>, others: Set<unknown>) {
-    return new Set([...without(this, others), ...without(new Set(others.keys()), this)]);
+    return new Set([...difference(this, others), ...difference(new Set(others.keys()), this)]);
   },
   isSubsetOf(this: Set<unknown>, others: Set<unknown>) {
     return [...this].every((one) => others.has(one));

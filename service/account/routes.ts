@@ -104,16 +104,16 @@ export default routes((on) => {
     const address = addressOf(call);
     checkCode(call.text('otp'));
     const account = accountOf(call.world, call.me);
-    const holder = findByAddress(call.world, address);
-    if (holder && holder !== account) throw new HttpError(409, '该账号已被绑定', 'already_bound');
+    const otherAccount = findByAddress(call.world, address);
+    if (otherAccount && otherAccount !== account) throw new HttpError(409, '该账号已被绑定', 'already_bound');
     account[address.type] = address.value;
     return createSessionBody(call.world, account);
   });
   on.post('/auth/bind-wechat-web', (call) => {
     const { unionid, nickname } = redeemWechatCode(call.world, call.text('code'));
     const account = accountOf(call.world, call.me);
-    const holder = call.world.get(accounts).find((other) => other.wechat_unionid === unionid);
-    if (holder && holder !== account) throw new HttpError(409, '该微信已绑定其他账号');
+    const otherAccount = call.world.get(accounts).find((other) => other.wechat_unionid === unionid);
+    if (otherAccount && otherAccount !== account) throw new HttpError(409, '该微信已绑定其他账号');
     Object.assign(account, { wechat_unionid: unionid, wechat_nickname: nickname });
     return { message: '绑定成功' };
   });

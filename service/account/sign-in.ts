@@ -104,7 +104,7 @@ export function issueWechatCode(world: World, unionid = 'wx-guest', nickname = '
 export function redeemWechatCode(world: World, code: string): WechatCode {
   const codes = world.get(wechatCodes);
   const index = codes.findIndex((candidate) => candidate.code === code);
-  const [found] = index < 0 ? [] : codes.splice(index, 1);
-  if (!found) throw new HttpError(400, '微信授权已失效，请重试', 'wechat_code_invalid');
-  return found;
+  const [redeemed] = index < 0 ? [] : codes.splice(index, 1);
+  if (!redeemed) throw new HttpError(400, '微信授权已失效，请重试', 'wechat_code_invalid');
+  return redeemed;
 }

@@ -28,7 +28,7 @@ const STEPS = [
 
 /** Complete settings of an assistant; `more` overrides individual fields, section by section. */
 const slots = (more: Record<string, object> = {}) => {
-  const whole: Record<string, object> = {
+  const defaults: Record<string, object> = {
     email: {
       signature: SIGNATURE,
       product_images: [],
@@ -63,7 +63,7 @@ const slots = (more: Record<string, object> = {}) => {
     copy_policy: { talking_hooks: [], send_preferences: [], send_prohibitions: [] },
   };
   return Object.fromEntries(
-    Object.entries(whole).map(([name, section]) => [name, { ...section, ...more[name] }]),
+    Object.entries(defaults).map(([name, section]) => [name, { ...section, ...more[name] }]),
   );
 };
 

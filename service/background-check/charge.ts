@@ -17,8 +17,8 @@ function addFreeChecksUsed(world: World, user_id: string, count: number): void {
 /** Uses free checks first, then points. Throws before anything is charged. */
 export function charge(world: World, { user_id, chat_id }: CheckTask, items: CheckedCompany[]): void {
   if (isEnterprise(world, user_id)) return;
-  const free = Math.min(items.length, freeChecks(world, user_id).remaining);
-  const paid = items.length - free;
+  const freeCount = Math.min(items.length, freeChecks(world, user_id).remaining);
+  const paid = items.length - freeCount;
   const points = paid * CHECK_PRICE;
   checkCanPay(world, user_id, points);
   if (points)
@@ -29,19 +29,19 @@ export function charge(world: World, { user_id, chat_id }: CheckTask, items: Che
       item_count: paid,
       ...(chat_id === null ? {} : { chat_id }),
     });
-  addFreeChecksUsed(world, user_id, free);
-  items.forEach((item, index) => (item.paid = index < free ? 'free' : 'points'));
+  addFreeChecksUsed(world, user_id, freeCount);
+  items.forEach((item, index) => (item.paid = index < freeCount ? 'free' : 'points'));
 }
 
 /** Refunds a company that could not be checked. Free checks are refunded before points. */
 export function refund(world: World, { user_id, chat_id, items }: CheckTask, item: CheckedCompany): void {
   if (!item.paid) return;
-  const free = items.find(({ paid }) => paid === 'free');
-  if (free) {
+  const freeItem = items.find(({ paid }) => paid === 'free');
+  if (freeItem) {
     addFreeChecksUsed(world, user_id, -1);
     // The refunded free check is taken from another company of the task, which now counts as paid with
     // points.
-    free.paid = item.paid;
+    freeItem.paid = item.paid;
   } else
     bookPoints(world, {
       user_id,

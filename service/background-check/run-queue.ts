@@ -25,7 +25,7 @@ const UNKNOWN = /查无|失败/;
 /** The script of the answer that checks one company. */
 const checkScript =
   (world: World, task: CheckTask, item: CheckedCompany): AnswerScript =>
-  (reply, asked) => {
+  (reply, input) => {
     if (UNKNOWN.test(item.company_name)) {
       reply.step('确认公司主体', [`正在核对 ${item.company_name}`, '比对官网与工商登记']);
       reply.fail('e', `没有找到 ${item.company_name} 的公开信息，本次额度已退回。`);
@@ -36,7 +36,7 @@ const checkScript =
     const topic = resolveTopic({
       text: '',
       user_id: task.user_id,
-      time: asked.time,
+      time: input.time,
       trade: tradeOf(world, task.user_id),
       quoted: { id, display_name: item.company_name },
       find: () => existing,
@@ -46,21 +46,21 @@ const checkScript =
     reply.step('确认公司主体', [`正在核对 ${item.company_name}`, '比对官网与工商登记']);
     return writeCheck(reply, topic, {
       key: `reports/${task.user_id}/task-${task.id}-${item.seq}/check--${existing?.id ?? 'new'}.md`,
-      time: asked.time,
+      time: input.time,
     });
   };
 
 function startCheck(world: World, task: CheckTask, item: CheckedCompany, at: number): void {
-  const then = world.at(at);
-  task.chat_id ??= createChat(then, task).id;
-  const chat = then.get(chats).find(({ id }) => id === task.chat_id);
+  const worldAtStart = world.at(at);
+  task.chat_id ??= createChat(worldAtStart, task).id;
+  const chat = worldAtStart.get(chats).find(({ id }) => id === task.chat_id);
   if (!chat) return endCheck(world, task, item, 'canceled');
-  const turn = startAnswer(then, chat, '', checkScript(then, task, item));
+  const turn = startAnswer(worldAtStart, chat, '', checkScript(worldAtStart, task, item));
   // Stretches the answer to the fixed duration, whatever its length.
   const total = turn.frames.at(-1)?.at || 1;
   const duration = CHECK_DURATION * world.get(answerPace).pace;
   for (const frame of turn.frames) frame.at = Math.round((frame.at * duration) / total);
-  Object.assign(item, { status: 'running', started_at: then.time(), message_id: turn.mid });
+  Object.assign(item, { status: 'running', started_at: worldAtStart.time(), message_id: turn.mid });
 }
 
 /** Sends a message to the inbox once all companies of a task are done. */
@@ -152,7 +152,9 @@ function advance(world: World, user_id: string): void {
 
 export function advanceChecks(world: World): void {
   if (!world.has(checkTasks)) return;
-  const busy = world.get(checkTasks).filter(({ items, to_confirm }) => !to_confirm && items.some(isActive));
-  for (const user_id of new Set(busy.map((task) => task.user_id))) advance(world, user_id);
+  const activeTasks = world
+    .get(checkTasks)
+    .filter(({ items, to_confirm }) => !to_confirm && items.some(isActive));
+  for (const user_id of new Set(activeTasks.map((task) => task.user_id))) advance(world, user_id);
 }
 beforeEachRequest(advanceChecks);

@@ -51,8 +51,10 @@ const headingRowOf = (table: Table): number =>
  */
 export function listsIn(tables: readonly Table[]): Table[] {
   const nonEmpty = tables.filter((table) => table.some((row) => row.some((cell) => cell.trim())));
-  const named = nonEmpty.filter((table) => findHeadingRow(table, ['display_name']) >= 0);
-  const lists = named.length ? named : nonEmpty.filter((table) => headingRowOf(table) >= 0);
+  const recognisedTables = nonEmpty.filter((table) => findHeadingRow(table, ['display_name']) >= 0);
+  const lists = recognisedTables.length
+    ? recognisedTables
+    : nonEmpty.filter((table) => headingRowOf(table) >= 0);
   return lists.length ? lists : nonEmpty.slice(0, 1);
 }
 

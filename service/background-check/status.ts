@@ -13,8 +13,8 @@ export function statusOf(world: World, task: CheckTask): CheckTaskStatus {
     if (task.read_at && task.read_at > world.time()) return 'recognizing';
     return task.error_code ? 'failed' : 'awaiting_confirm';
   }
-  const count = (wanted: CheckedCompany['status']) =>
-    task.items.filter(({ status }) => status === wanted).length;
+  const count = (counted: CheckedCompany['status']) =>
+    task.items.filter(({ status }) => status === counted).length;
   // Cancelled companies do not count as started.
   if (task.items.some(isActive))
     return count('running') || count('succeeded') || count('failed') ? 'running' : 'pending';

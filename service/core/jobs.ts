@@ -43,8 +43,8 @@ export function defineJob<T>(kind: string, plan: Plan<T>) {
   const records = (world: World) => world.get(jobRecords).filter((job) => job.kind === kind);
   const statusOf = (world: World, job: JobRecord): JobStatus<T> => {
     let spent = (job.cancelled_at ?? world.clock.now()) - job.started_at;
-    const whole = durationOf(plan);
-    const progress = whole ? Math.min(1, spent / whole) : 1;
+    const duration = durationOf(plan);
+    const progress = duration ? Math.min(1, spent / duration) : 1;
     let stage = '';
     for (const [name, ms] of Object.entries(plan.stages)) {
       stage = name;

@@ -42,13 +42,13 @@ export function createService(options: ServiceOptions = {}): Service {
     path: string,
     entry: ReceivedRequest,
   ): Promise<Response> {
-    const named = apiPath(path);
-    const fault = named ? service.faults.take(request.method, named) : undefined;
-    const failure = fault && !fault.afterwards && (await faultResponse(fault));
+    const apiRoute = apiPath(path);
+    const fault = apiRoute ? service.faults.take(request.method, apiRoute) : undefined;
+    const earlyResponse = fault && !fault.afterwards && (await faultResponse(fault));
     const raw = request.method === 'GET' ? new Uint8Array() : new Uint8Array(await request.arrayBuffer());
-    if (failure) return failure;
+    if (earlyResponse) return earlyResponse;
     // Static files do not depend on the world, and a page loads hundreds of them.
-    const isSiteFile = !named && /\.\w+$/.test(path);
+    const isSiteFile = !apiRoute && /\.\w+$/.test(path);
     if (!isSiteFile) finishDueJobs(service.world);
     const match = router.find(request.method, path);
     if (!match) throw notImplemented();
@@ -93,9 +93,9 @@ export function createService(options: ServiceOptions = {}): Service {
       };
       service.requests.push(entry);
       if (service.requests.length > MAX_RECORDED_REQUESTS) service.requests.shift();
-      const done = await handle(request, origin + prefix, path, entry).catch((error: unknown) => {
+      const response = await handle(request, origin + prefix, path, entry).catch((error: unknown) => {
         if (error instanceof HttpError) {
-          if (error.status === 501) log(`service: nothing answers ${request.method} ${path}`);
+          if (error.status === 501) log(`service: no route for ${request.method} ${path}`);
           return errorResponse(error);
         }
         if (error instanceof ConnectionLost) throw error;
@@ -104,8 +104,8 @@ export function createService(options: ServiceOptions = {}): Service {
         );
         return errorResponse(new HttpError(500, '服务内部错误'));
       });
-      entry.status = done.status;
-      return withCorsHeaders(request, done);
+      entry.status = response.status;
+      return withCorsHeaders(request, response);
     },
   };
   return service;

@@ -38,19 +38,19 @@ export class World {
     this.data = data ?? { born: clock.now(), parts: {}, ids: {} };
   }
 
-  get<T extends object>(wanted: Part<T>): T {
+  get<T extends object>({ name, seed }: Part<T>): T {
     const { parts } = this.data;
-    if (!(wanted.name in parts)) {
+    if (!(name in parts)) {
       const ago = (ms: number) => new Date(this.data.born - ms).toISOString();
-      parts[wanted.name] = wanted.seed({ world: this, ago });
+      parts[name] = seed({ world: this, ago });
       this.changes += 1;
     }
-    return parts[wanted.name] as T;
+    return parts[name] as T;
   }
 
   /** Whether these data have been created yet. */
-  has(wanted: Part<object>): boolean {
-    return wanted.name in this.data.parts;
+  has({ name }: Part<object>): boolean {
+    return name in this.data.parts;
   }
 
   /** The same data at another time, to carry out what was due then. */
@@ -59,8 +59,8 @@ export class World {
     return new World({ ...this.clock, now: () => time }, this.data);
   }
 
-  set<T extends object>(wanted: Part<T>, value: T): void {
-    this.data.parts[wanted.name] = value;
+  set<T extends object>({ name }: Part<T>, value: T): void {
+    this.data.parts[name] = value;
     this.changes += 1;
   }
 

@@ -8,10 +8,10 @@ import { OPERATIONS, type Operation } from './operations';
 import type { PointsDetail, PointsFlow } from './records';
 import { flowNumber, pointsFlows } from './seed';
 
-const sum = (world: World, counts: (flow: PointsFlow) => boolean): number =>
+const sum = (world: World, isCounted: (flow: PointsFlow) => boolean): number =>
   world
     .get(pointsFlows)
-    .filter(counts)
+    .filter(isCounted)
     .reduce((total, flow) => total + flow.total_points, 0);
 
 /** Balance of the user's own points. */
@@ -99,20 +99,19 @@ export function spendPoints(world: World, entry: LedgerEntry): void {
 }
 
 /** Adds an entry without checking the balance; negative points are spent. */
-export function bookPoints(world: World, movement: LedgerEntry): void {
-  const { user_id, operation, points, original_points, expire_at } = movement;
-  const { title = operation, remark = '', chat_id = null, item_count = null } = movement;
+export function bookPoints(world: World, entry: LedgerEntry): void {
+  const { user_id, operation, points, original_points, expire_at } = entry;
+  const { title = operation, remark = '', chat_id = null, item_count = null } = entry;
   const { biz_group } = OPERATIONS[operation];
   const original = original_points === undefined ? {} : { original_points };
-  const whole: PointsDetail = { title, points: Math.abs(points), ...original, biz_group };
+  const detail: PointsDetail = { title, points: Math.abs(points), ...original, biz_group };
   const id = world.nextId('points-flow');
   world.get(pointsFlows).push({
     id,
     flow_no: flowNumber(id),
     user_id,
     org_id: organizationOf(world, user_id),
-    purse:
-      movement.purse ?? (points < 0 && spendsOrganizationPoints(world, user_id) ? 'organization' : 'own'),
+    purse: entry.purse ?? (points < 0 && spendsOrganizationPoints(world, user_id) ? 'organization' : 'own'),
     operation,
     title,
     remark,
@@ -122,6 +121,6 @@ export function bookPoints(world: World, movement: LedgerEntry): void {
     ...(original_points === undefined ? {} : { original_total_points: Math.sign(points) * original_points }),
     created_at: world.time(),
     ...(expire_at ? { expire_at } : {}),
-    points_details: movement.details ?? (points < 0 ? [whole] : []),
+    points_details: entry.details ?? (points < 0 ? [detail] : []),
   });
 }

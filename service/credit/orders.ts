@@ -55,9 +55,9 @@ export function completeOrder(world: World, no: string, isPaid: boolean): void {
     bookPoints(world, { user_id, operation: '充值', points, expire_at: world.time(2 * 365 * DAY) });
     return;
   }
-  const sold = packageOf(buys.member_key);
-  if (!sold) return;
-  grantMembership(world, user_id, sold);
+  const memberPackage = packageOf(buys.member_key);
+  if (!memberPackage) return;
+  grantMembership(world, user_id, memberPackage);
   if (!buys.isContract) return;
   const id = world.nextId('wechat-contract');
   world.get(contracts).push({
@@ -66,7 +66,7 @@ export function completeOrder(world: World, no: string, isPaid: boolean): void {
     contract_code: contractCode(id),
     status: 'SIGNED',
     // Renewals use the regular price.
-    member_package_id: (packageOf(sold.member_key.replace('_discount', '')) ?? sold).id,
+    member_package_id: (packageOf(memberPackage.member_key.replace('_discount', '')) ?? memberPackage).id,
     signed_at: world.time(),
     next_deduct_at: world.time(30 * 24 * 3600 * SECOND),
     created_at: world.time(),

@@ -49,14 +49,17 @@ export function quotePurchase(world: World, user_id: string, sold: MemberPackage
 
 /** Finds the package with this key. Throws when the user cannot buy it now. */
 export function purchasablePackage(world: World, user_id: string, member_key: string): MemberPackage {
-  const sold = packageOf(member_key);
-  if (!sold || !sold.member_price) throw new HttpError(404, '会员套餐不存在');
+  const memberPackage = packageOf(member_key);
+  if (!memberPackage || !memberPackage.member_price) throw new HttpError(404, '会员套餐不存在');
   if (member_key.endsWith('_discount') && !discountEndOf(world, user_id))
     throw new HttpError(400, '首月优惠已结束，请刷新后重新选择');
-  const { mode } = planPurchase(world, user_id, toPurchase(sold));
-  if (mode === 'downgrade_queue' && queuedMonths(world, user_id) + monthsOf(sold) > MAX_QUEUED_MONTHS)
+  const { mode } = planPurchase(world, user_id, toPurchase(memberPackage));
+  if (
+    mode === 'downgrade_queue' &&
+    queuedMonths(world, user_id) + monthsOf(memberPackage) > MAX_QUEUED_MONTHS
+  )
     throw new HttpError(400, '排队中的会员最多 24 个月');
-  return sold;
+  return memberPackage;
 }
 
 export function grantMembership(world: World, user_id: string, sold: MemberPackage): void {

@@ -78,12 +78,12 @@ const payType = (call: Call) => {
   return type;
 };
 const memberOrder = (call: Call, pay_type: string, isContract: boolean) => {
-  const sold = purchasablePackage(call.world, call.me, call.text('member_key'));
+  const memberPackage = purchasablePackage(call.world, call.me, call.text('member_key'));
   return createOrder(call, {
-    name: isContract ? `${sold.title}（连续包月）` : sold.title,
-    amount: quotePurchase(call.world, call.me, sold).pay_amount,
+    name: isContract ? `${memberPackage.title}（连续包月）` : memberPackage.title,
+    amount: quotePurchase(call.world, call.me, memberPackage).pay_amount,
     pay_type,
-    buys: { member_key: sold.member_key, isContract },
+    buys: { member_key: memberPackage.member_key, isContract },
   });
 };
 
@@ -96,14 +96,16 @@ function addShopRoutes(on: Routes): void {
   }));
 
   on.post('/recharge/package/pay', (call) => {
-    const sold = POINTS_PACKAGES.find(({ package_code }) => package_code === call.text('package_code'));
+    const pointsPackage = POINTS_PACKAGES.find(
+      ({ package_code }) => package_code === call.text('package_code'),
+    );
     const count = call.number('count', 1);
-    if (!sold) throw new HttpError(404, '充值套餐不存在');
+    if (!pointsPackage) throw new HttpError(404, '充值套餐不存在');
     if (!Number.isInteger(count) || count < 1) throw new HttpError(400, '请选择购买数量');
-    const { package_code, package_name } = sold;
+    const { package_code, package_name } = pointsPackage;
     return createOrder(call, {
       name: `${package_name} × ${count}`,
-      amount: sold.package_price * count,
+      amount: pointsPackage.package_price * count,
       pay_type: payType(call),
       buys: { package_code, count },
     });

@@ -34,9 +34,9 @@ const HALF_POINTS = [21, 36, 30, 26, 24, 22, 22];
 const runs = (list: Run[], size: number, bold = false) =>
   list
     .map((run) => {
-      const look = `${run.bold || bold ? '<w:b/>' : ''}<w:sz w:val="${size}"/>`;
+      const properties = `${run.bold || bold ? '<w:b/>' : ''}<w:sz w:val="${size}"/>`;
       const lines = run.text.split('\n').map((line) => `<w:t xml:space="preserve">${escapeHtml(line)}</w:t>`);
-      return `<w:r><w:rPr>${look}</w:rPr>${lines.join('<w:br/>')}</w:r>`;
+      return `<w:r><w:rPr>${properties}</w:rPr>${lines.join('<w:br/>')}</w:r>`;
     })
     .join('');
 
@@ -56,10 +56,10 @@ function toWordXml({ level, inset, rows, mark, text, picture }: Part, pictures: 
     );
     return `<w:tr>${boxes.join('')}</w:tr>`;
   });
-  const look = `<w:tblPr><w:tblW w:w="5000" w:type="pct"/><w:tblBorders>${edges}</w:tblBorders></w:tblPr>`;
+  const properties = `<w:tblPr><w:tblW w:w="5000" w:type="pct"/><w:tblBorders>${edges}</w:tblBorders></w:tblPr>`;
   const columns = rows[0]?.length ?? 1;
   const grid = `<w:tblGrid>${`<w:gridCol w:w="${Math.round(9000 / columns)}"/>`.repeat(columns)}</w:tblGrid>`;
-  return `<w:tbl>${look}${grid}${lines.join('')}</w:tbl><w:p/>`;
+  return `<w:tbl>${properties}${grid}${lines.join('')}</w:tbl><w:p/>`;
 }
 
 /** Creates a Word document with headings, lists and tables. */
@@ -210,7 +210,7 @@ function layOutPages(markdown: string): { pages: string[]; pictures: Picture[] }
 export function pdf(markdown: string): Uint8Array {
   const { pages, pictures } = layOutPages(markdown);
   const firstPicture = 5 + pages.length * 2;
-  const named = pictures.map((_, index) => `/P${index + 1} ${firstPicture + index} 0 R`).join('');
+  const pictureNames = pictures.map((_, index) => `/P${index + 1} ${firstPicture + index} 0 R`).join('');
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',
     `<</Type/Pages/Count ${pages.length}/Kids[${pages.map((_, page) => `${5 + page * 2} 0 R`).join(' ')}]>>`,
@@ -219,7 +219,7 @@ export function pdf(markdown: string): Uint8Array {
   ];
   pages.forEach((content, index) => {
     objects.push(
-      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Resources<</Font<</F1 3 0 R/F2<</Type/Font/Subtype/Type1/BaseFont/Helvetica/Encoding/WinAnsiEncoding>>>>/XObject<<${named}>>>>/Contents ${6 + index * 2} 0 R>>`,
+      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Resources<</Font<</F1 3 0 R/F2<</Type/Font/Subtype/Type1/BaseFont/Helvetica/Encoding/WinAnsiEncoding>>>>/XObject<<${pictureNames}>>>>/Contents ${6 + index * 2} 0 R>>`,
       `<</Length ${content.length}>>stream\n${content}\nendstream`,
     );
   });

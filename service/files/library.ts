@@ -81,7 +81,7 @@ const kbOf = (item: Item) => ('kb' in item ? item.kb : undefined);
 /** Matches the name, the folder and the chat of a file. */
 const matchesText = (item: Item, text: string): boolean => {
   const places = 'kb' in item ? [item.location, item.kb.path] : [item.chatName];
-  return [item.name, ...places].some((told) => normalizeForSearch(told).includes(text));
+  return [item.name, ...places].some((field) => normalizeForSearch(field).includes(text));
 };
 
 const order: Record<string, (a: Item, b: Item) => number> = {

@@ -38,12 +38,12 @@ function changesToRestore(world: World, owner: string, revision: KbRevision): Kb
     .get(kbFiles)
     .filter(({ user_id, path }) => user_id === owner && !path.startsWith('/src/'));
   for (const { id, path, versions } of files) {
-    const then = revisionsOf(world, owner)
+    const lastChange = revisionsOf(world, owner)
       .filter(({ seq }) => seq <= revision.seq)
       .flatMap(({ items }) => items)
       .findLast(({ fileId }) => fileId === id);
-    const version = versions.find((one) => one.id === then?.afterFileVersionId);
-    if (then && !version) return null;
+    const version = versions.find((one) => one.id === lastChange?.afterFileVersionId);
+    if (lastChange && !version) return null;
     const content = version?.content ?? null;
     if (content !== (versions.at(-1)?.content ?? null)) changes.push({ path, content });
   }

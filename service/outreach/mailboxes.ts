@@ -69,7 +69,7 @@ export function mailboxOf(world: World, agent: AgentRecord): Mailbox | undefined
 }
 export const canSend = (world: World, agent: AgentRecord): boolean =>
   mailboxOf(world, agent)?.status === 'OK';
-/** Whether the assistant's mailbox has failed for good, so that the user may select another one. */
+/** Whether the assistant's mailbox has failed permanently, so that the user may select another one. */
 export function hasLostMailbox(world: World, agent: AgentRecord): boolean {
   const status = mailboxOf(world, agent)?.status;
   return status !== undefined && status !== 'OK' && status !== 'PENDING';

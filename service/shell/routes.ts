@@ -76,17 +76,17 @@ export default routes((on) => {
   });
   on.post('/inbox/messages/mark-read', (call) => {
     const ids = call.list('ids');
-    const marked = messages(call).filter(
+    const selectedMessages = messages(call).filter(
       (message) => !message.is_read && (call.flag('all_unread') || ids.includes(String(message.id))),
     );
-    for (const message of marked) message.is_read = true;
-    return { data: { updated: marked.length } };
+    for (const message of selectedMessages) message.is_read = true;
+    return { data: { updated: selectedMessages.length } };
   });
   on.post('/inbox/messages/mark-notified', (call) => {
     const ids = call.list('ids');
-    const marked = messages(call).filter((message) => ids.includes(String(message.id)));
-    for (const message of marked) message.notified = true;
-    return { data: { updated: marked.length } };
+    const selectedMessages = messages(call).filter((message) => ids.includes(String(message.id)));
+    for (const message of selectedMessages) message.notified = true;
+    return { data: { updated: selectedMessages.length } };
   });
 
   on.get('/favorite/group', (call) => {

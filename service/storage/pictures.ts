@@ -46,10 +46,10 @@ export function qrPicture(seed: string): Uint8Array {
 
 /** A cover picture with a caption. */
 export function coverPicture(caption: string, hue: number): string {
-  const soft = (lightness: number, turn = 0) => `hsl(${(hue + turn) % 360} 48% ${lightness}%)`;
+  const hslColor = (lightness: number, turn = 0) => `hsl(${(hue + turn) % 360} 48% ${lightness}%)`;
   return `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="360" viewBox="0 0 640 360">
-<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${soft(90)}"/><stop offset="1" stop-color="${soft(76, 24)}"/></linearGradient></defs>
+<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${hslColor(90)}"/><stop offset="1" stop-color="${hslColor(76, 24)}"/></linearGradient></defs>
 <rect width="640" height="360" fill="url(#g)"/>
-<circle cx="530" cy="80" r="120" fill="${soft(94)}" opacity=".6"/><circle cx="90" cy="330" r="150" fill="${soft(70, 40)}" opacity=".35"/>
-<text x="320" y="150" text-anchor="middle" font-family="system-ui, 'Noto Sans CJK SC', sans-serif" font-size="34" font-weight="600" fill="${soft(24)}">${escapeHtml(caption)}</text></svg>`;
+<circle cx="530" cy="80" r="120" fill="${hslColor(94)}" opacity=".6"/><circle cx="90" cy="330" r="150" fill="${hslColor(70, 40)}" opacity=".35"/>
+<text x="320" y="150" text-anchor="middle" font-family="system-ui, 'Noto Sans CJK SC', sans-serif" font-size="34" font-weight="600" fill="${hslColor(24)}">${escapeHtml(caption)}</text></svg>`;
 }

@@ -3,12 +3,12 @@ import { crc32, deflateSync } from 'node:zlib';
 export type Colour = readonly [red: number, green: number, blue: number];
 
 function chunk(name: string, content: Uint8Array): Buffer {
-  const named = Buffer.concat([Buffer.from(name, 'latin1'), content]);
-  const whole = Buffer.alloc(named.length + 8);
-  whole.writeUInt32BE(content.length, 0);
-  named.copy(whole, 4);
-  whole.writeUInt32BE(crc32(named), named.length + 4);
-  return whole;
+  const typeAndContent = Buffer.concat([Buffer.from(name, 'latin1'), content]);
+  const chunkBytes = Buffer.alloc(typeAndContent.length + 8);
+  chunkBytes.writeUInt32BE(content.length, 0);
+  typeAndContent.copy(chunkBytes, 4);
+  chunkBytes.writeUInt32BE(crc32(typeAndContent), typeAndContent.length + 4);
+  return chunkBytes;
 }
 
 /** A square PNG; the function returns the colour of each pixel. */

@@ -28,11 +28,11 @@ function trendOf(world: World, flows: PointsFlow[]) {
     const [from, to] = [index - MONTHS + 1, index - MONTHS + 2].map((later) =>
       new Date(monthStart(now, later)).toISOString(),
     ) as [string, string];
-    const then = flows.filter(({ created_at }) => created_at >= from && created_at < to);
+    const flowsInPeriod = flows.filter(({ created_at }) => created_at >= from && created_at < to);
     return {
       month: beijingTime(from).slice(0, 7),
-      consumed_points: sum(then, -1),
-      credited_points: sum(then, 1),
+      consumed_points: sum(flowsInPeriod, -1),
+      credited_points: sum(flowsInPeriod, 1),
     };
   });
 }
@@ -42,11 +42,11 @@ function analytics(world: World, org_id: number) {
   const month_consumed_points = months.at(-1)?.consumed_points ?? 0;
   const days = Math.max(1, (world.clock.now() - monthStart(world.clock.now())) / DAY);
   const available_points = organizationBalance(world, org_id);
-  const holder = membersOf(world, org_id).find(({ org_role }) => org_role === 'super_admin');
+  const owner = membersOf(world, org_id).find(({ org_role }) => org_role === 'super_admin');
   return {
     balance: {
       available_points,
-      member_expire_at: holder ? membershipOf(world, holder.user_id).member_expire_at : null,
+      member_expire_at: owner ? membershipOf(world, owner.user_id).member_expire_at : null,
       month_consumed_points,
       estimated_available_days: month_consumed_points
         ? Math.round(available_points / (month_consumed_points / days))

@@ -53,7 +53,7 @@ export function organizationSeed(world: World, born: number): Spent[] {
         : [],
     ),
   );
-  const worked = Array.from({ length: EARLIER + 15 }, (_, index): Spent => {
+  const charges = Array.from({ length: EARLIER + 15 }, (_, index): Spent => {
     const [operation, points, more] = WORK[index % WORK.length]!;
     const isRecent = index < 15;
     const times = isRecent ? 1 : 20;
@@ -77,5 +77,5 @@ export function organizationSeed(world: World, born: number): Spent[] {
     age: born - monthStart(born, -months),
     more: { user_id: ACCOUNTS.admin.user_id },
   }));
-  return [...used, ...worked, ...received];
+  return [...used, ...charges, ...received];
 }

@@ -75,8 +75,8 @@ const sheetsIn = (text: string): Sheet[] =>
       );
     const filled = rows.map((row) => (row.filter(Boolean).length > 1 ? row : []));
     // Dates and terms may also precede the headings.
-    const named = filled.findIndex((row) => row.some((cell) => GOODS_COLUMN.test(cell)));
-    const headingIndex = named < 0 ? filled.findIndex((row) => row.length) : named;
+    const goodsHeadingIndex = filled.findIndex((row) => row.some((cell) => GOODS_COLUMN.test(cell)));
+    const headingIndex = goodsHeadingIndex < 0 ? filled.findIndex((row) => row.length) : goodsHeadingIndex;
     return { headings: rows[headingIndex] ?? [], rows: rows.slice(headingIndex + 1) };
   });
 

@@ -115,9 +115,12 @@ export function findStatedGoods(text: string): Product | undefined {
 
 /** The goods named in a request; unknown goods keep the user's words. */
 export function findGoodsIn(text: string): Product | undefined {
-  const foreign = IN_ENGLISH.map((words) => words.exec(withoutMarkets(text))?.[1]?.trim()).find(Boolean);
-  if (foreign)
-    return { ...goodsByName(foreign), english: foreign.charAt(0).toUpperCase() + foreign.slice(1) };
+  const englishGoods = IN_ENGLISH.map((words) => words.exec(withoutMarkets(text))?.[1]?.trim()).find(Boolean);
+  if (englishGoods)
+    return {
+      ...goodsByName(englishGoods),
+      english: englishGoods.charAt(0).toUpperCase() + englishGoods.slice(1),
+    };
   const stated = findStatedGoods(text);
   if (stated) return stated;
   // The words right before a word for buyers are the best candidate: "德国的竹制餐具进口商".
@@ -155,8 +158,8 @@ export const isLatin = (text: string): boolean => text !== '' && !/\p{sc=Han}/u.
  * `own` goods with a matching name.
  */
 export function englishName({ name, english }: Product, own: readonly Product[] = []): string {
-  const named = own.find((one) => name.includes(one.name) && isLatin(one.english))?.english;
-  return (isLatin(english) ? english : (named ?? 'products')).replace(/^[A-Z](?=[a-z])/, (sign) =>
+  const ownEnglishName = own.find((one) => name.includes(one.name) && isLatin(one.english))?.english;
+  return (isLatin(english) ? english : (ownEnglishName ?? 'products')).replace(/^[A-Z](?=[a-z])/, (sign) =>
     sign.toLowerCase(),
   );
 }

@@ -9,10 +9,10 @@ export function readTrade(pages: readonly Page[]): Omit<Trade, 'sender'> | undef
   const [main, ...more] = findGoods(pages);
   if (!main) return undefined;
   const text = pages.map((page) => page.text).join('\n');
-  const sold = text.match(
+  const marketPhrases = text.match(
     /(?:出口|销往|远销|主要市场|目标市场|客户(?:主要)?(?:在|来自|分布)|export)[^。；\n]*/gi,
   );
-  const markets = findMarkets(sold?.join('\n') ?? '');
+  const markets = findMarkets(marketPhrases?.join('\n') ?? '');
   const { facts, sources } = readCompanyFacts(pages);
   const company = findCompanyName(pages);
   const { city = '' } = facts;

@@ -19,15 +19,15 @@ const NOW = Date.now();
 /** @param {number} id @param {string} note */
 function member(id, note) {
   const agent_id = 21 + Math.floor(id / OF_EACH);
-  const steps = Array.from({ length: STEPS }, (_, place) => ({
-    step_key: `step-${place}`,
+  const steps = Array.from({ length: STEPS }, (_, index) => ({
+    step_key: `step-${index}`,
     action: 'email.send_mail',
-    status: place < 2 ? 'AWAITING_APPROVAL' : 'PENDING',
-    scheduled_at: new Date(NOW + (place + 1) * DAY).toISOString(),
-    contact_id: `contact-${place % 3}`,
-    contact_name: `Anna Weber ${place % 3}`,
-    contact_email: `anna${place}@example.com`,
-    subject: `LED panels for your spring range ${place}`,
+    status: index < 2 ? 'AWAITING_APPROVAL' : 'PENDING',
+    scheduled_at: new Date(NOW + (index + 1) * DAY).toISOString(),
+    contact_id: `contact-${index % 3}`,
+    contact_name: `Anna Weber ${index % 3}`,
+    contact_email: `anna${index}@example.com`,
+    subject: `LED panels for your spring range ${index}`,
     full_text: '<p>Dear Anna, thank you for your interest in our LED panels.</p>'.repeat(12),
     rationale: '对方近期上新灯具品类，先以样品切入。',
   }));
@@ -53,9 +53,9 @@ function member(id, note) {
 }
 /** @param {number} count @param {string} changed Text of the first company. */
 const board = (count, changed) => ({
-  agents: Array.from({ length: count / OF_EACH }, (_, place) => ({
-    agent_id: 21 + place,
-    agent_name: `助手 ${place + 1}`,
+  agents: Array.from({ length: count / OF_EACH }, (_, index) => ({
+    agent_id: 21 + index,
+    agent_name: `助手 ${index + 1}`,
     enabled: true,
     has_mailbox: true,
     pending_approval: OF_EACH,
@@ -162,7 +162,7 @@ export default async function bench(report, args) {
     const before = await busy();
     await tab.click();
     await page.waitForFunction(
-      (wanted) => document.querySelectorAll('[data-anchor-key]').length === wanted,
+      (expectedCount) => document.querySelectorAll('[data-anchor-key]').length === expectedCount,
       size,
     );
     await page.waitForTimeout(300);

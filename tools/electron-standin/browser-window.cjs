@@ -53,8 +53,8 @@ class BrowserWindow extends EventEmitter {
     await tell('Browser.setWindowBounds', { windowId: this.windowId, bounds });
     for (let tries = 0; bounds.windowState && tries < 20 && !this.isDestroyed(); tries += 1) {
       // The window manager may change the requested bounds.
-      const told = await tell('Browser.getWindowBounds', { windowId: this.windowId });
-      this.bounds = told?.bounds ?? this.bounds;
+      const response = await tell('Browser.getWindowBounds', { windowId: this.windowId });
+      this.bounds = response?.bounds ?? this.bounds;
       if (this.bounds.windowState === bounds.windowState) break;
       await new Promise((resolve) => setTimeout(resolve, 25));
     }
@@ -69,9 +69,9 @@ class BrowserWindow extends EventEmitter {
     if (why === 'focus') this.reportFocus();
     if (why === 'blur' && state.focused === this) state.focused = null;
     if (why === 'focus' || why === 'blur') return;
-    const told = await tell('Browser.getWindowBounds', { windowId: this.windowId });
-    if (!told) return;
-    this.bounds = told.bounds;
+    const response = await tell('Browser.getWindowBounds', { windowId: this.windowId });
+    if (!response) return;
+    this.bounds = response.bounds;
     const { minWidth, minHeight } = this.options;
     const { width, height, windowState } = this.bounds;
     if (windowState === 'normal' && (width < minWidth || height < minHeight))
@@ -79,9 +79,9 @@ class BrowserWindow extends EventEmitter {
     else this.changed();
   }
   changed() {
-    const before = this.told ?? 'normal';
+    const before = this.reportedState ?? 'normal';
     const now = this.bounds.windowState;
-    this.told = now;
+    this.reportedState = now;
     if (before !== now) this.emit(now === 'normal' ? LEFT[before] : ENTERED[now], createEvent());
   }
 

@@ -34,8 +34,8 @@ const dialog = {
     console.error(`stand-in: "${message}" was answered with "${buttons.at(-1)}"`);
     return buttons.length - 1;
   },
-  showMessageBox: async (...asked) => ({
-    response: dialog.showMessageBoxSync(null, asked.at(-1)),
+  showMessageBox: async (...parameters) => ({
+    response: dialog.showMessageBoxSync(null, parameters.at(-1)),
     checkboxChecked: false,
   }),
   showSaveDialog: async ({ defaultPath }) => {

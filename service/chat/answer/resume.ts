@@ -40,6 +40,6 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   const texts = storeAnswer(message, interrupt, answer, world.time());
   const reply = new Reply(message.id, chat.id, world.time(), interrupt.thinking_seconds);
   const script = continueScript(interrupt);
-  const ending = script(reply, { ...input, interrupt, answer, texts });
-  return beginTurn(world, chat.id, message.id, reply.end(ending));
+  const result = script(reply, { ...input, interrupt, answer, texts });
+  return beginTurn(world, chat.id, message.id, reply.end(result));
 }

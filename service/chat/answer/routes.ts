@@ -87,7 +87,7 @@ function startTurn(call: Call, chat: ChatRecord): Turn {
 
 /** Ids of the demonstration answers; each deployment's client has its own. */
 const DEMO_IDS = new Set([882, 1206, 13_708]);
-const freeSearch: AnswerScript = (reply, asked) => findBuyers(reply, { ...asked, points: Infinity });
+const freeSearch: AnswerScript = (reply, input) => findBuyers(reply, { ...input, points: Infinity });
 /** Starts the demonstration for new users, free of charge. */
 function startDemo(call: Call, chat: ChatRecord): Turn {
   if (!DEMO_IDS.has(Number(call.body['replayMessageId']))) throw new HttpError(404, '演示内容不存在');

@@ -51,6 +51,6 @@ export function startAnswer(
   messagesOf(world, chat.id).push(...(question ? [question] : []), answer);
   Object.assign(chat, { last_message_created_at: created_at, updated_at: created_at });
   if (question) chat.latest_message = text;
-  const ending = script(reply, scriptInput(world, chat, question));
-  return beginTurn(world, chat.id, answer.id, reply.end(ending));
+  const result = script(reply, scriptInput(world, chat, question));
+  return beginTurn(world, chat.id, answer.id, reply.end(result));
 }

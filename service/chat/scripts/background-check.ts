@@ -55,7 +55,7 @@ function runPaidCheck(reply: Reply, input: ScriptInput): AnswerResult {
   const topic = findTopic(input);
   const { company } = topic;
   const key = `reports/${input.user_id}/check--${company.id}.md`;
-  const ending = writeCheck(reply, topic, { key, time: input.time });
+  const result = writeCheck(reply, topic, { key, time: input.time });
   const others = input.quotes.length ? input.companies.filter(({ id }) => id !== company.id) : [];
   if (others.length)
     reply.say(`
@@ -66,7 +66,7 @@ function runPaidCheck(reply: Reply, input: ScriptInput): AnswerResult {
     freeChecks: Number(isFree),
     items: 1,
   });
-  return { ...ending, companies: [{ ...company, has_background_check: true }] };
+  return { ...result, companies: [{ ...company, has_background_check: true }] };
 }
 
 function declineCheck(reply: Reply, input: ScriptInput): AnswerResult {

@@ -73,8 +73,8 @@ export const findBuyers: AnswerScript = (reply, input) => {
     });
   });
   const sorted = sortByImports(companies);
-  const best = sorted.slice(0, 5);
-  const [first, second] = best as [ProspectCompany, ProspectCompany?];
+  const topCompanies = sorted.slice(0, 5);
+  const [first, second] = topCompanies as [ProspectCompany, ProspectCompany?];
   const title = list?.title ?? `${market.name}${product.name}进口商`;
 
   reply
@@ -98,7 +98,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
     .endSteps()
     .wait(200);
 
-  const rows = best.map(
+  const rows = topCompanies.map(
     (company) =>
       `| ${company.display_name} | ${company.location.split(',')[0]} | ${importsLastYear(company)} 票 | ${company.key_contact[0]?.title ?? '待挖掘'} |`,
   );

@@ -16,10 +16,10 @@ export function rebuildQuotaOf(world: World, owner: string): KbRebuildQuota & { 
     .map(({ at }) => Date.parse(at))
     .toSorted((a, b) => b - a);
   const windowOf = ({ limit, lasts }: { limit: number; lasts: number }) => {
-    const inside = times.filter((time) => time > now - lasts);
-    const oldest = inside[limit - 1];
+    const recentTimes = times.filter((time) => time > now - lasts);
+    const oldest = recentTimes[limit - 1];
     const resetsAt = oldest === undefined ? null : new Date(oldest + lasts).toISOString();
-    return { limit, used: inside.length, resetsAt, nextAvailableAt: resetsAt };
+    return { limit, used: recentTimes.length, resetsAt, nextAvailableAt: resetsAt };
   };
   const [window24h, window90d] = [windowOf(WINDOWS.window24h), windowOf(WINDOWS.window90d)];
   const resetsAt =

@@ -59,8 +59,8 @@ function build(call: Call) {
     return acceptedResponse(startBuild(world, owner, { kind: 'supplement', urls, maxPages }));
   }
   const skipped = urls.flatMap((url) => {
-    const trouble = problemOf(url);
-    return trouble ? [{ url, reason: trouble.reason, message: trouble.text }] : [];
+    const problem = problemOf(url);
+    return problem ? [{ url, reason: problem.reason, message: problem.text }] : [];
   });
   const usable = urls.filter((url) => !problemOf(url));
   const [main] = usable;

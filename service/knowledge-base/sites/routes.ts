@@ -33,15 +33,15 @@ function add(call: Call) {
     if (!confirmation) throw new HttpError(400, '确认已失效', 400, { reason: 'confirm_invalid' });
     confirmation.used = true;
   } else {
-    const trouble = problemOf(url);
-    if (trouble?.code === 52160) {
+    const problem = problemOf(url);
+    if (problem?.code === 52160) {
       if (ownConfirmations.some(({ used }) => used))
         throw new HttpError(409, '已经确认过一个站点', 52160, { reason: 'confirm_quota' });
       const confirmToken = `confirm-${world.nextId('kb-confirmation')}`;
       world.get(confirmations).push({ user_id: owner, url, token: confirmToken, used: false });
-      throw new HttpError(trouble.status, trouble.text, trouble.code, { confirmToken, evidence: EVIDENCE });
+      throw new HttpError(problem.status, problem.text, problem.code, { confirmToken, evidence: EVIDENCE });
     }
-    if (trouble) throw new HttpError(trouble.status, trouble.text, trouble.code);
+    if (problem) throw new HttpError(problem.status, problem.text, problem.code);
   }
   const site = register(world, owner, url, token ? 'user_confirmed' : 'verified');
   return createdResponse({ data: { site } });

@@ -23,7 +23,7 @@ const SPANS: [label: string, from: number, to: number][] = [
   ['3–7', 3, 7],
   ['7+', 7, Infinity],
 ];
-const within = (values: number[], from: number, to: number) =>
+const countWithin = (values: number[], from: number, to: number) =>
   values.filter((value) => value >= from && value < to).length;
 
 export function timing(sent: readonly SentMail[], previous: readonly SentMail[]) {
@@ -35,8 +35,8 @@ export function timing(sent: readonly SentMail[], previous: readonly SentMail[])
     reply_delta_days: change(reply, median(replies(previous))),
     buckets: SPANS.map(([label, from, to]) => ({
       label,
-      open: within(opens(sent), from, to),
-      reply: within(replies(sent), from, to),
+      open: countWithin(opens(sent), from, to),
+      reply: countWithin(replies(sent), from, to),
     })),
   };
 }

@@ -15,7 +15,7 @@ const isNamedInInbox = ({ display_name }: ProspectCompany) => Number(NAMED_IN_IN
 
 /** Assigns companies with a mail address to the pools and removes them from their groups. */
 export function fillPools(companies: readonly ProspectCompany[]): void {
-  const free = companies
+  const availableCompanies = companies
     .filter(
       (company) =>
         hasContactWithEmail(company) &&
@@ -25,7 +25,7 @@ export function fillPools(companies: readonly ProspectCompany[]): void {
     )
     .toSorted((a, b) => isNamedInInbox(b) - isNamedInInbox(a));
   for (const { agent, size } of POOLS)
-    for (const company of free.splice(0, size))
+    for (const company of availableCompanies.splice(0, size))
       Object.assign(company, { outreach_agent_id: agent, sea_group_id: null });
 }
 

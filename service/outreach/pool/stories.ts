@@ -110,10 +110,12 @@ export function seedMembers({ world, ago }: SeedContext): PoolMember[] {
       ),
     ]),
   );
-  return seededMembers.flatMap(({ agent: agent_id, story, index }, place) => {
+  return seededMembers.flatMap(({ agent: agent_id, story, index }, memberIndex) => {
     const agent = assistants.find(({ id }) => id === agent_id);
     const company = pools.get(agent_id)?.[index];
-    return agent && company ? [seedMember({ story, agent, company, id: FIRST_ID + place, index, ago })] : [];
+    return agent && company
+      ? [seedMember({ story, agent, company, id: FIRST_ID + memberIndex, index, ago })]
+      : [];
   });
 }
 

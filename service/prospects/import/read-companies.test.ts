@@ -105,6 +105,6 @@ test.each([
     ['Ana Sol', '德\n國', 'Sol\nSA', '02'],
     { key_contacts: [{ name: 'Ana Sol' }], country_code: 'DE', phone: '02' },
   ],
-])('reads %s', (_what, headings, row, told) => {
-  expect(readCompanies([[headings, row]])).toEqual([{ row_no: 1, display_name: 'Sol SA', ...told }]);
+])('reads %s', (_what, headings, row, fields) => {
+  expect(readCompanies([[headings, row]])).toEqual([{ row_no: 1, display_name: 'Sol SA', ...fields }]);
 });

@@ -11,13 +11,13 @@ const removeMarks = (cell: string): string => cell.replace(/^="(.*)"$/s, '$1').r
  * not count, since addresses may contain many commas.
  */
 function findSeparator(text: string): string {
-  const named = /^sep=(.)\r?\n/.exec(text)?.[1];
+  const givenSeparator = /^sep=(.)\r?\n/.exec(text)?.[1];
   const lines = text
     .slice(0, 10_000)
     .replaceAll(/"[^"]*"?/g, '')
     .split(/[\r\n]+/);
   const count = (sign: string) => lines.filter((line) => line.includes(sign)).length;
-  return named ?? ['\t', ';', ','].reduce((best, sign) => (count(sign) > count(best) ? sign : best));
+  return givenSeparator ?? ['\t', ';', ','].reduce((best, sign) => (count(sign) > count(best) ? sign : best));
 }
 
 /** Reads separated values; quoted cells may contain separators and line breaks. */
@@ -108,8 +108,8 @@ function readSheet(xml: string, links: Links, shared: readonly string[], dates: 
     const row: string[] = [];
     for (const [, about = '', content = ''] of cells.matchAll(/<c\b([^>]*?)(?:\/>|>([\s\S]*?)<\/c>)/g)) {
       const value = /<v\b[^>]*>([^<]*)<\/v>/.exec(content)?.[1] ?? '';
-      const place = /\br="([A-Z]+\d+)"/.exec(about)?.[1];
-      const setCell = (text: string) => write(row, place ? columnOf(place) : row.length, text);
+      const reference = /\br="([A-Z]+\d+)"/.exec(about)?.[1];
+      const setCell = (text: string) => write(row, reference ? columnOf(reference) : row.length, text);
       // Errors such as "#N/A" count as empty.
       if (/\bt="e"/.test(about)) setCell('');
       else if (/\bt="s"/.test(about)) setCell(shared[Number(value)] ?? '');

@@ -120,8 +120,8 @@ export function createUploads(
       const now = Date.now();
       const added = accepted.map((asset, index) => toAttachment(asset, { userId, chatId }, index, now));
       setState(({ attachments }) => ({ attachments: [...attachments, ...added] }));
-      const done = await Promise.all(added.map(upload));
-      return done.every(Boolean) ? added.map(toMessageFile) : null;
+      const areUploaded = await Promise.all(added.map(upload));
+      return areUploaded.every(Boolean) ? added.map(toMessageFile) : null;
     },
 
     async retryComposerAttachment(localUri) {

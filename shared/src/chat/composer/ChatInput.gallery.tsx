@@ -48,7 +48,7 @@ function Prepared({ text = '', attachments = [], quotes = 0, isCreating, hasPoli
     composer.attachments.setState({ attachments });
     stores.chat
       .getState()
-      .setComposerQuotes(Array.from({ length: quotes }, (_, at) => ({ ...QUOTE, id: at + 1 })));
+      .setComposerQuotes(Array.from({ length: quotes }, (_, index) => ({ ...QUOTE, id: index + 1 })));
     if (hasPolicies)
       stores.navigation.getState().setSelectedConversation({
         id: CHAT,

@@ -13,10 +13,10 @@ interface Props {
 /** Quick questions about the companies of an existing chat. */
 export const QuickActionRow = ({ onPress }: Props) => (
   <ControlGroup className={styles.row} label="快捷提问">
-    {QUICK_ACTIONS.map((label, at) => (
+    {QUICK_ACTIONS.map((label, index) => (
       <GeneralPressable key={label} className={styles.chip} onPress={() => onPress(label)}>
         {label}
-        {at === 0 ? <sup aria-hidden>新</sup> : null}
+        {index === 0 ? <sup aria-hidden>新</sup> : null}
       </GeneralPressable>
     ))}
   </ControlGroup>
@@ -30,13 +30,13 @@ export function EmptyQuickActions({
 }: Props & { disabled: boolean; scrolls: boolean }): ReactNode {
   return (
     <div className={classes(styles.empty, scrolls && styles.scrolls)}>
-      {EMPTY_QUICK_ACTIONS.map(({ label, color, Icon }, at) => (
+      {EMPTY_QUICK_ACTIONS.map(({ label, color, Icon }, index) => (
         <GeneralPressable
           key={label}
           className={styles.pill}
           disabled={disabled}
           onPress={() => onPress(label)}
-          webDomProps={at === 0 ? { 'data-tour': TOUR_STEPS.findCustomers } : undefined}
+          webDomProps={index === 0 ? { 'data-tour': TOUR_STEPS.findCustomers } : undefined}
         >
           <Icon size={16} strokeWidth={2} color={color} aria-hidden />
           {label}

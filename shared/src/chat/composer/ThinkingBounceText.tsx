@@ -7,9 +7,9 @@ const THINKING_STATUS_TEXT = '澜策正在思考...';
 export const ThinkingBounceText = () => (
   <div className={styles.line} role="status" aria-label={THINKING_STATUS_TEXT}>
     <span data-for-readers="">{THINKING_STATUS_TEXT}</span>
-    {THINKING_STATUS_TEXT.split('').map((letter, at) => (
+    {THINKING_STATUS_TEXT.split('').map((letter, index) => (
       // The text is constant, so the index is a stable key.
-      <span key={at} aria-hidden style={{ '--at': at } as CSSProperties}>
+      <span key={index} aria-hidden style={{ '--at': index } as CSSProperties}>
         {letter}
       </span>
     ))}

@@ -19,9 +19,12 @@ const ALL = (['contacts', 'background_check'] as const).flatMap((kind) =>
 export function usePolicies() {
   const chat = useNavigationContext((state) => state.selectedConversation);
   const activeIndexes = useTimeText(() =>
-    ALL.flatMap(({ kind, choice }, at) =>
-      isActive(chat?.[`${kind}_auto_${choice}_before`]) ? at : [],
+    ALL.flatMap(({ kind, choice }, index) =>
+      isActive(chat?.[`${kind}_auto_${choice}_before`]) ? index : [],
     ).join(),
   );
-  return useMemo(() => ALL.filter((_, at) => activeIndexes.split(',').includes(String(at))), [activeIndexes]);
+  return useMemo(
+    () => ALL.filter((_, index) => activeIndexes.split(',').includes(String(index))),
+    [activeIndexes],
+  );
 }

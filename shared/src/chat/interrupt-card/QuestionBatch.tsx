@@ -17,10 +17,10 @@ interface Props extends AskedQuestion {
 }
 
 /** Several questions that are answered together. */
-export function QuestionBatch({ variant, isAnswered, ...asked }: Props) {
-  const { resume_value } = asked.payload;
-  const questions = asked.payload.questions ?? [];
-  const { draft, change, isLocked, answer } = useAnswering(asked);
+export function QuestionBatch({ variant, isAnswered, ...batch }: Props) {
+  const { resume_value } = batch.payload;
+  const questions = batch.payload.questions ?? [];
+  const { draft, change, isLocked, answer } = useAnswering(batch);
   const isReadOnly = variant === 'disabled' || isAnswered;
   const givenAnswers = isAnswered ? readAnswers(resume_value?.value) : null;
 

@@ -81,8 +81,8 @@ function changeQuestion(
         ? {
             ...message,
             thinking,
-            interrupts: message.interrupts.map((entry, at) =>
-              entry && at === index ? change(entry, message) : entry,
+            interrupts: message.interrupts.map((entry, entryIndex) =>
+              entry && entryIndex === index ? change(entry, message) : entry,
             ),
           }
         : message,

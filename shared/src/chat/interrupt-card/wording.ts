@@ -69,6 +69,6 @@ export function answerLabelOf({ resume_value, options }: ChatInterrupt): string 
         .join('、') || '已提交回答'
     );
   }
-  const chosen = options?.find((option) => String(option.value) === String(value));
-  return chosen?.label ?? String(value ?? '');
+  const selectedOption = options?.find((option) => String(option.value) === String(value));
+  return selectedOption?.label ?? String(value ?? '');
 }

@@ -166,7 +166,7 @@ export async function sendPlanApprovalCardNow(card: OutreachPlanCard): Promise<C
   const response = await signalOutreachSendCardNow(workflow_id, { step_keys: firstStepKeys });
   const findSent = (steps: readonly OutreachPlanStep[]) => sentBy(steps, firstStepKeys);
   const data = dataOf(await resolvePlanOutcome(card, response, findSent), '立即发送失败') ?? {};
-  // A response without a count does not tell whether mails were sent.
+  // A response without a count leaves open whether mails were sent.
   const isCounted = (data.promoted_count ?? null) !== null;
   const sent: typeof data = (isCounted ? null : findSent(await readStepsOrNone(card))) ?? data;
   return {

@@ -41,7 +41,7 @@ const warn = (...parts: (string | false)[]): PoolBatchToast => ({
 });
 
 /**
- * The result message of a batch. `verb` is the label of its button, `pointsAction` tells how this user gets more points.
+ * The result message of a batch. `verb` is the label of its button, `pointsAction` is how this user gets more points.
  */
 export function formatPoolBatchToast(
   verb: string,

@@ -4,11 +4,11 @@ import styles from './customs.module.css';
 
 /** Renders its content near the viewport; elsewhere an empty box of the estimated height. */
 export function RenderNearViewport({ height, children }: { height: number; children: ReactNode }) {
-  const place = useRef<HTMLDivElement>(null);
-  const isNear = useNearView(place);
+  const box = useRef<HTMLDivElement>(null);
+  const isNear = useNearView(box);
   return (
     <div
-      ref={place}
+      ref={box}
       className={styles.near}
       style={isNear ? { containIntrinsicHeight: `auto ${height}px` } : { height }}
     >

@@ -4,9 +4,9 @@ import { expect, test } from 'vitest';
 import { TendataRecordAction } from './TendataRecordAction';
 
 const records = (count: number, from = 1) =>
-  Array.from({ length: count }, (_, at) => ({
-    id: from + at,
-    billNo: `B${from + at}`,
+  Array.from({ length: count }, (_, index) => ({
+    id: from + index,
+    billNo: `B${from + index}`,
     sumOfUsd: 1234567.891,
   }));
 const round = (name: string) => within(screen.getByRole('heading', { name }).parentElement!);

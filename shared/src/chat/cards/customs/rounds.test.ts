@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { normalizeTendataRecord } from '@/conversation/results/customs-record';
 import { splitTendataRecordsByRound } from './rounds';
 
-const records = (count: number) => Array.from({ length: count }, (_, at) => ({ id: at + 1 }));
+const records = (count: number) => Array.from({ length: count }, (_, index) => ({ id: index + 1 }));
 
 test.each([
   [5, [3, 0, 2], ['3/3', '0/0', '2/2']],

@@ -21,11 +21,11 @@ export function splitTendataRecordsByRound(records: readonly unknown[], rawSizes
   const announced = sizes.reduce((sum, size) => sum + size, 0);
   if (records.length > announced && sizes.length) sizes.push(records.length - announced);
   let from = 0;
-  return sizes.map((size, at) => {
+  return sizes.map((size, index) => {
     const part = records.slice(from, from + size);
     const awaitingRecords = size > 0 && from >= records.length;
     from += size;
     const readable = part.map(normalizeTendataRecord).filter((record) => record !== null);
-    return { round: at + 1, size, records: readable, awaitingRecords };
+    return { round: index + 1, size, records: readable, awaitingRecords };
   });
 }

@@ -5,7 +5,7 @@ import { createChatStore } from '@/conversation/create-chat-store';
 import type { ChatMessage } from '@/conversation/types';
 import { chooseTargets } from './targets';
 
-const named = (...names: string[]) => names.map((name, at) => ({ id: at + 1, name }));
+const named = (...names: string[]) => names.map((name, index) => ({ id: index + 1, name }));
 
 test.each([
   [

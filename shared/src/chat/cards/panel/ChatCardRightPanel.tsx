@@ -78,10 +78,10 @@ function Tabs({ chatWindow, sidebar }: Props) {
     <CustomerTagTabs
       label={PANEL_LABEL}
       activeKey={activeKey}
-      tabs={tabs.map((tab, at) => ({
+      tabs={tabs.map((tab, index) => ({
         ...TAB_STYLES[tab.kind],
         key: tab.key,
-        label: labels[at] ?? tab.label,
+        label: labels[index] ?? tab.label,
         content: (
           <ContentErrorBoundary fills text="这里的内容无法显示" key={visit}>
             <TabScrollKey value={tabScrollKey(chatId, tab.key)}>

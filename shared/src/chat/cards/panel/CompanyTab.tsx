@@ -17,8 +17,8 @@ interface CompanyTabProps {
 /** Shows a company in the panel; until it is loaded, only the label of its tab. */
 export function CompanyTab({ tab, chatId, shared, onOpenComposer, onOpenReport }: CompanyTabProps) {
   const { companyId } = tab;
-  const own = useCompany(companyId, undefined);
-  const company = shared ? shared.find(({ id }) => id === companyId) : own;
+  const ownCompany = useCompany(companyId, undefined);
+  const company = shared ? shared.find(({ id }) => id === companyId) : ownCompany;
   const scroller = useTabScroll();
   return (
     <CompanyDetailScopedContent

@@ -20,8 +20,8 @@ export function findChatCardInMessages(
   messages: readonly ChatMessage[],
   previous: FoundCard | null = null,
 ): FoundCard | null {
-  for (let at = messages.length - 1; at >= 0; at--) {
-    const { actions } = messages[at] ?? {};
+  for (let index = messages.length - 1; index >= 0; index--) {
+    const { actions } = messages[index] ?? {};
     const card = actions && cardOf(actions);
     if (card) return previous?.id === card.id && previous.name === card.name ? previous : card;
   }

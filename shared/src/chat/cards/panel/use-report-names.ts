@@ -24,6 +24,6 @@ export function useReportNames(
   useEffect(() => {
     if (!keys) return;
     const labels = names.split('\n');
-    keys.split('\n').forEach((key, at) => dispatch({ type: 'rename', key, label: labels[at] ?? '' }));
+    keys.split('\n').forEach((key, index) => dispatch({ type: 'rename', key, label: labels[index] ?? '' }));
   }, [keys, names, dispatch]);
 }

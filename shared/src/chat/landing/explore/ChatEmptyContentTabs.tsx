@@ -10,10 +10,10 @@ interface ChatEmptyContentTabsProps {
 
 export const ChatEmptyContentTabs = ({ tabs, activeTabId, onChange }: ChatEmptyContentTabsProps) => (
   <ControlGroup role="tablist" label="内容分类" className={styles.tabs}>
-    {tabs.map(({ id, label }, at) => (
+    {tabs.map(({ id, label }, index) => (
       // Tab names are not unique.
       <button
-        key={at}
+        key={index}
         type="button"
         role="tab"
         aria-selected={id === activeTabId}

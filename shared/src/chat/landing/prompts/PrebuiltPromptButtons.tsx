@@ -42,13 +42,13 @@ export function PrebuiltPromptButtons({ selectedConversationId, onUrlPreview }: 
       data-quick-prompts={isSettled ? 'settled' : 'loading'}
       data-exchanged={batchNumber > 1 || undefined}
     >
-      {items.map((item, at) => {
+      {items.map((item, index) => {
         const { label, color, Icon } = categoryOf(item.type_ext);
         return (
           <GeneralPressable
             key={`${selectedConversationId} ${batchNumber} ${item.id}`}
             className={styles.chip}
-            style={{ '--at': at } as CSSProperties}
+            style={{ '--at': index } as CSSProperties}
             onPress={() => press(item)}
           >
             <span className={styles.badge} style={{ '--tint': color } as CSSProperties}>

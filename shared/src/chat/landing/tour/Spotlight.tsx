@@ -30,15 +30,15 @@ function useStepPosition(step: TourStep, onLost: () => void): Box | null {
     let isFound = false;
     let seenAt = performance.now();
     let frame = requestAnimationFrame(function update(now) {
-      const place = findStepElement(step);
-      if (place) {
+      const element = findStepElement(step);
+      if (element) {
         if (!isFound) {
-          place.style.scrollMargin = `${SPOTLIGHT_PAD}px`;
-          place.scrollIntoView({ block: 'nearest' });
+          element.style.scrollMargin = `${SPOTLIGHT_PAD}px`;
+          element.scrollIntoView({ block: 'nearest' });
         }
         isFound = true;
         seenAt = now;
-        const { left, top, right, bottom } = place.getBoundingClientRect();
+        const { left, top, right, bottom } = element.getBoundingClientRect();
         setBox((old) =>
           old?.left === left && old.top === top && old.right === right && old.bottom === bottom
             ? old
@@ -59,10 +59,10 @@ interface SpotlightProps {
 
 /** Highlights one element and explains it. The rest of the page is blocked, except the title bar. */
 export function Spotlight({ step, dispatch }: SpotlightProps) {
-  const place = useStepPosition(step, () => dispatch({ type: 'lost' }));
-  return place ? (
+  const position = useStepPosition(step, () => dispatch({ type: 'lost' }));
+  return position ? (
     <OverlayPortal layer="overlay">
-      <Highlight place={place} step={step} dispatch={dispatch} />
+      <Highlight place={position} step={step} dispatch={dispatch} />
     </OverlayPortal>
   ) : null;
 }

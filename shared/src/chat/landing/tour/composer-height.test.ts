@@ -18,8 +18,8 @@ test.each([
     isOver = true;
   };
   void wait();
-  for (const [at, height] of Object.entries(reports))
-    setTimeout(() => reportOnboardingComposerHeight(height), Number(at));
+  for (const [index, height] of Object.entries(reports))
+    setTimeout(() => reportOnboardingComposerHeight(height), Number(index));
   await vi.advanceTimersByTimeAsync(after - 1);
   expect(isOver).toBe(false);
   await vi.advanceTimersByTimeAsync(1);

@@ -13,8 +13,8 @@ export function observeComposerHeight(): () => void {
   const observer = new ResizeObserver((entries) => {
     for (const { target } of entries) reportOnboardingComposerHeight((target as HTMLElement).offsetHeight);
   });
-  for (const place of document.querySelectorAll(`[data-tour=${TOUR_STEPS.box}], [data-quick-prompts]`))
-    observer.observe(place);
+  for (const element of document.querySelectorAll(`[data-tour=${TOUR_STEPS.box}], [data-quick-prompts]`))
+    observer.observe(element);
   return () => observer.disconnect();
 }
 

@@ -59,11 +59,11 @@ function Rows({ view: more }: { view?: Partial<ChatView> | undefined }) {
   );
   return (
     <ChatViewContext value={view}>
-      {messages.map((message, at) => (
+      {messages.map((message, index) => (
         <MessageBubble
           key={message.id}
           message={message}
-          isLast={at === messages.length - 1}
+          isLast={index === messages.length - 1}
           isGenerating={false}
         />
       ))}

@@ -48,9 +48,9 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
       {uploads.length ? <MessageFiles files={uploads} /> : null}
       {references.length ? (
         <section className={styles.references} aria-label="消息引用文件">
-          {references.map((file, at) => (
+          {references.map((file, index) => (
             // The files of a message keep their order.
-            <ReferencedMessageCard key={at} file={file} isPressable={opensReferences} />
+            <ReferencedMessageCard key={index} file={file} isPressable={opensReferences} />
           ))}
         </section>
       ) : null}

@@ -20,7 +20,7 @@ const ESTIMATED_ROW = 180;
 
 const all = (messages: readonly ChatMessage[]) => messages;
 const idsOf = (messages: readonly ChatMessage[], previous: readonly MessageId[] = []): readonly MessageId[] =>
-  messages.length === previous.length && messages.every(({ id }, at) => id === previous[at])
+  messages.length === previous.length && messages.every(({ id }, index) => id === previous[index])
     ? previous
     : messages.map(({ id }) => id);
 

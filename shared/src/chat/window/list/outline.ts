@@ -55,6 +55,6 @@ export function resolveChatOutlineActiveIndex(
   turns: readonly ChatOutlineTurn[],
   visible: ReadonlySet<string>,
 ): number {
-  const at = turns.findLastIndex(({ messageIds }) => messageIds.some((id) => visible.has(id)));
-  return at < 0 ? turns.length - 1 : at;
+  const index = turns.findLastIndex(({ messageIds }) => messageIds.some((id) => visible.has(id)));
+  return index < 0 ? turns.length - 1 : index;
 }

@@ -14,8 +14,8 @@ export function isOnScreen(
   { start, size }: Pick<VirtualItem, 'start' | 'size'>,
   view: { top: number; height: number },
 ): boolean {
-  const shown = Math.min(start + size, view.top + view.height) - Math.max(start, view.top);
-  return shown > 0 && (shown >= MIN_VISIBLE_SHARE * size || shown >= view.height / 2);
+  const visibleHeight = Math.min(start + size, view.top + view.height) - Math.max(start, view.top);
+  return visibleHeight > 0 && (visibleHeight >= MIN_VISIBLE_SHARE * size || visibleHeight >= view.height / 2);
 }
 
 const isSame = (one: ReadonlySet<string>, other: ReadonlySet<string>): boolean =>
@@ -35,13 +35,13 @@ export function useUpdateVisibleRows(
     const updateVisible = () => {
       timer = undefined;
       const view = { top: element.scrollTop, height: element.clientHeight };
-      const shown = new Set(
+      const visibleIds = new Set(
         list
           .getVirtualItems()
           .filter((row) => isOnScreen(row, view))
           .map(({ index }) => String(ids[index])),
       );
-      if (!isSame(store.getState().ids, shown)) store.setState({ ids: shown });
+      if (!isSame(store.getState().ids, visibleIds)) store.setState({ ids: visibleIds });
     };
     const scheduleUpdate = () => {
       timer ??= setTimeout(updateVisible, SETTLE_MS);

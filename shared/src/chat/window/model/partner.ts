@@ -11,8 +11,8 @@ export function findPartnerMessage(
   id: MessageId,
   type: ChatMessageType,
 ): ChatMessage | null {
-  const at = messages.findLastIndex((message) => String(message.id) === String(id));
-  if (at < 0) return null;
-  const neighbour = messages[isQuestion({ type }) ? at + 1 : at - 1];
+  const index = messages.findLastIndex((message) => String(message.id) === String(id));
+  if (index < 0) return null;
+  const neighbour = messages[isQuestion({ type }) ? index + 1 : index - 1];
   return neighbour && isQuestion(neighbour) !== isQuestion({ type }) ? neighbour : null;
 }

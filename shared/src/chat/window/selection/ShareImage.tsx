@@ -115,11 +115,11 @@ function MessageShareImageCaptureLayer({
       inert
     >
       <ChatViewContext.Provider value={exportView}>
-        {messages.map((message, at) => (
+        {messages.map((message, index) => (
           <MessageBubble
             key={message.id}
             message={message}
-            isLast={at === messages.length - 1}
+            isLast={index === messages.length - 1}
             isGenerating={false}
           />
         ))}

@@ -15,7 +15,7 @@ export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachP
   const hasQuota = useCreditContext((state) => state.quotaEnabled);
   // Members use their organisation's points and cannot buy any.
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
-  const way = useCreditContext(getMorePointsText);
+  const pointsActionText = useCreditContext(getMorePointsText);
   const hasUnlimitedPoints = useCreditContext((state) => !state.quotaEnabled && isUnlimited(state.account));
   const isLow = !hasUnlimitedPoints && pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
   if (heldSteps <= 0 && !isLow) return null;
@@ -25,12 +25,12 @@ export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachP
       <p>
         {heldSteps > 0 ? (
           <>
-            小鱼干不足，<b>{heldSteps}</b> 封开发信已暂停发送；{way}后 10 分钟内自动补发。
+            小鱼干不足，<b>{heldSteps}</b> 封开发信已暂停发送；{pointsActionText}后 10 分钟内自动补发。
           </>
         ) : (
           <>
             小鱼干仅剩 <b>{pointsBalance}</b>，低于 {POINTS_LOW_THRESHOLD}
-            ，今天的开发信可能发不出去；建议先{way}避免中断。
+            ，今天的开发信可能发不出去；建议先{pointsActionText}避免中断。
           </>
         )}{' '}
         <button type="button" onClick={openMembershipCenter}>

@@ -20,8 +20,8 @@ export async function readAllMembers(
   const members: OutreachPoolMember[] = [];
   for (let page = 1; ; page += 1) {
     const [request, filter] = listRequest(query, { page, pageSize: PAGE_SIZE });
-    const { perAgentLimit: _, ...whole } = request;
-    const response = await getOutreachWorkbench(whole, filter, signal);
+    const { perAgentLimit: _, ...unlimitedRequest } = request;
+    const response = await getOutreachWorkbench(unlimitedRequest, filter, signal);
     if (response.error !== undefined) return response;
     const { data, status } = response;
     members.push(...data.items.map(withoutTexts));

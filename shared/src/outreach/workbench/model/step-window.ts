@@ -43,8 +43,8 @@ function pickNearestFallbackSteps(
     const time = stepTimestampMs(step);
     return time === null ? [] : [{ step, time, day: localDateKey(new Date(time), timezone) ?? '' }];
   });
-  const ahead = timed.filter(({ day }) => day >= today).toSorted((a, b) => a.time - b.time);
-  const nearest = ahead.length ? ahead : timed.toSorted((a, b) => b.time - a.time);
+  const upcoming = timed.filter(({ day }) => day >= today).toSorted((a, b) => a.time - b.time);
+  const nearest = upcoming.length ? upcoming : timed.toSorted((a, b) => b.time - a.time);
   return nearest.length
     ? nearest.filter(({ day }) => day === nearest[0]?.day).map(({ step }) => step)
     : steps.slice(0, 1);

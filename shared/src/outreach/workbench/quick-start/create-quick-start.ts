@@ -90,7 +90,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
     if (saved) restore({ ...saved, job: null });
     else set({ draft: buildInitialDraft(props.userData), key: newKey(), sent: null });
   }
-  /** The user was not told that the creation failed, and would lose the draft. */
+  /** Restores the draft if the creation failed while the client was closed; otherwise the user would lose it. */
   async function restoreIfFailed(jobId: string, saved: SavedQuickStart): Promise<void> {
     const error = await creation.readError(jobId);
     if (error === null || props.isSignedOut()) return;

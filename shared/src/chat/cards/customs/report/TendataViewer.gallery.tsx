@@ -51,7 +51,7 @@ export default {
             },
             { id: 2, name: 'Jonas Reimann', position: 'Managing Director' },
           ],
-          trade_data: Array.from({ length: 10 }, (_, at) => trade(at + 1)),
+          trade_data: Array.from({ length: 10 }, (_, index) => trade(index + 1)),
         }}
       />
     ),

@@ -30,7 +30,7 @@ test('shows the sections that have data and leaves out the others', () => {
 });
 
 test('pages imports and exports independently', async () => {
-  render(<TendataViewer data={{ trade_data: Array.from({ length: 24 }, (_, at) => trade(at)) }} />);
+  render(<TendataViewer data={{ trade_data: Array.from({ length: 24 }, (_, index) => trade(index)) }} />);
   await userEvent.click(group('进口记录 (12)').getByRole('button', { name: '下一页' }));
   expect(group('进口记录 (12)').getByText('6-10 / 12')).toBeTruthy();
   expect(group('出口记录 (12)').getByText('1-5 / 12')).toBeTruthy();

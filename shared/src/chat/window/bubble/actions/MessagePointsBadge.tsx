@@ -43,9 +43,9 @@ function PointsDetails({ details }: { details: readonly PointsDetail[] }) {
     <div className={styles.details} role="status">
       <h3>积分扣除明细</h3>
       <dl>
-        {details.map(({ title, points }, at) => (
+        {details.map(({ title, points }, index) => (
           // Titles are not unique.
-          <div key={at}>
+          <div key={index}>
             <dt>{textOrEmpty(title)}</dt>
             <dd>{signedPoints(points)}</dd>
           </div>

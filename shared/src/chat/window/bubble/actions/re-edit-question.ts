@@ -89,8 +89,10 @@ function findQuestion(scope: ActionScope): ChatMessage | undefined {
   const { message, chat } = scope;
   if (message.type === 'USER') return message;
   const messages = chat.getMessagesFromMemory(chatIdOf(scope));
-  const at = messages.findIndex(({ id }) => isSameId(id, message.id));
-  return messages.slice(0, Math.max(at, 0)).findLast((earlier) => earlier.type === 'USER' && earlier.message);
+  const index = messages.findIndex(({ id }) => isSameId(id, message.id));
+  return messages
+    .slice(0, Math.max(index, 0))
+    .findLast((earlier) => earlier.type === 'USER' && earlier.message);
 }
 
 /** Restores a question in the composer with its files and companies, without sending it. */

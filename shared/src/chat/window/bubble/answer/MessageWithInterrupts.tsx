@@ -25,11 +25,11 @@ export const MessageWithInterrupts = memo(function MessageWithInterrupts({
   const { chatId, mode, exportMode } = useChatView();
   const isPhone = useIsPhone();
   const isVerySmallScreen = useScreenFlag(isVerySmall);
-  const written = textOrEmpty(message.message);
+  const text = textOrEmpty(message.message);
   const isTyped = isStreaming && message.type === 'SYSTEM' && mode === 'normal' && !exportMode;
   const { displayContent } = useRevealedAnswer({
-    targetContent: written,
-    enabled: isTyped && written !== '',
+    targetContent: text,
+    enabled: isTyped && text !== '',
     isStreaming,
     messageId: message.id,
   });
@@ -37,7 +37,7 @@ export const MessageWithInterrupts = memo(function MessageWithInterrupts({
   // Memoised: results can have thousands of records, so they are not parsed on each step of the typing
   // animation.
   const items = useMemo(() => readAnswerItems(actions, interrupts, status), [actions, interrupts, status]);
-  const displayMessage = (isTyped && displayContent) || written;
+  const displayMessage = (isTyped && displayContent) || text;
   const parts = buildMessageWithInterruptsNodes(items, displayMessage);
   if (!parts.length) return null;
   return (

@@ -76,8 +76,8 @@ export function readAnswerItems(
   for (const action of extractCompanyBasicActionsFromMessage(message)) {
     add({ kind: 'company_basic', key: `company-${action.companyBasic.id}`, action }, action.index);
   }
-  for (const [at, action] of extractTendataActionsFromMessage(message).entries()) {
-    add({ kind: 'tendata', key: `customs-${at}`, action }, action.index);
+  for (const [index, action] of extractTendataActionsFromMessage(message).entries()) {
+    add({ kind: 'tendata', key: `customs-${index}`, action }, action.index);
   }
   return { anchors, tail };
 }

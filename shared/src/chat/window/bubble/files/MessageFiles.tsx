@@ -20,7 +20,7 @@ export const MessageFiles = memo(function MessageFiles({ files }: { files: reado
   const isPhone = useIsPhone();
   return (
     <div className={styles.uploads}>
-      {files.map((file, at) => {
+      {files.map((file, index) => {
         const key = textOrEmpty(file.key);
         const originalName = textOrEmpty(file.origin_file_name).trim();
         const extension = extensionFromNameOrUri(originalName || key) || extensionFromNameOrUri(key);
@@ -28,7 +28,7 @@ export const MessageFiles = memo(function MessageFiles({ files }: { files: reado
         const url = publicFileUrl(key);
         const card = (
           <GeneralPressable
-            key={key || at}
+            key={key || index}
             className={styles.file}
             hoverType="shadow"
             accessibilityLabel={`打开文件 ${name}`}
@@ -39,7 +39,7 @@ export const MessageFiles = memo(function MessageFiles({ files }: { files: reado
         );
         return isImageAttachment(textOrEmpty(file.mime_type), extension) ? (
           <MessageImage
-            key={key || at}
+            key={key || index}
             url={url}
             name={name}
             // Most browsers cannot display HEIC photos; the file itself is available.

@@ -7,9 +7,9 @@ import { referenceDisplayName, type MessageFile } from './references';
 export const ReferenceSources = memo(function ReferenceSources({ files }: { files: readonly MessageFile[] }) {
   return (
     <ul className={styles.sources} aria-label="助手引用来源">
-      {files.map((file, at) => (
+      {files.map((file, index) => (
         // The files of a message keep their order.
-        <ReferenceSourceChip key={at} name={referenceDisplayName(file)} />
+        <ReferenceSourceChip key={index} name={referenceDisplayName(file)} />
       ))}
     </ul>
   );

@@ -40,13 +40,13 @@ export const Timeline = memo(function Timeline({
   return (
     <div className={styles.timeline}>
       {/* Rows are only appended, so the index is a stable key. */}
-      {rows.map((row, at) => {
+      {rows.map((row, rowIndex) => {
         if (row.kind === 'step') {
-          return <Step key={at} {...row} isWorking={isWorking} isStreaming={isStreaming} />;
+          return <Step key={rowIndex} {...row} isWorking={isWorking} isStreaming={isStreaming} />;
         }
         if (row.kind === 'markdown') {
           return (
-            <div key={at} className={styles.content}>
+            <div key={rowIndex} className={styles.content}>
               <StreamMarkdownWrapper
                 content={row.text}
                 isVerySmallScreen={false}
@@ -61,7 +61,7 @@ export const Timeline = memo(function Timeline({
         const payload = index === null ? null : interrupts[index];
         return index !== null && payload ? (
           <InterruptPlace
-            key={at}
+            key={index}
             messageId={messageId}
             chatId={chatId || view.chatId}
             index={index}

@@ -104,8 +104,8 @@ export function readTimeline(status: string, hasAnswer: boolean): TimelineRow[] 
       if (!isWritten(piece)) return [];
       if (part.kind === 'contentMd') return [{ kind: 'markdown', text: piece.text }];
       const steps = splitTimelineSegments(piece.text).map(readStep);
-      return steps.map(({ title, progress, detail }, at) => {
-        const isCurrent = !finished && at === steps.length - 1;
+      return steps.map(({ title, progress, detail }, index) => {
+        const isCurrent = !finished && index === steps.length - 1;
         return {
           kind: 'step',
           title,
