@@ -25,8 +25,10 @@ import type {
   OutreachProspectSidebarProps,
 } from './workbench/shell/props';
 
-/** Components that other rooms and other domains use, loaded at first render. Import them from here to avoid import cycles
- * and larger initial chunks. */
+/**
+ * Components that other rooms and other domains use, loaded at first render. Import them from here to avoid import
+ * cycles and larger initial chunks.
+ */
 
 export const OutreachAvatarPickerModal = sharedPart<OutreachAvatarPickerModalProps>(
   async () => (await import('./accounts/OutreachAvatarPickerModal')).OutreachAvatarPickerModal,

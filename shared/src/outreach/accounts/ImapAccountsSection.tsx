@@ -16,7 +16,7 @@ import { fingerprintAccounts, triggerOutreachAccountsChanged } from './accounts-
 import styles from './accounts.module.css';
 import { ConnectMailboxDialog } from './ConnectMailboxDialog';
 import { toEmailAccountRow } from './mailbox-row';
-import { useMailboxVerification } from './use-verification';
+import { useMailboxVerification } from './use-mailbox-verification';
 
 const LOAD_FAILED = '加载 IMAP 账号失败';
 

@@ -4,15 +4,17 @@ import { useOnReturn } from '@/platform/use-on-return';
 import { listLinkedInAccounts, listOutreachEmailAccounts } from '../calls/accounts';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 import { subscribeOutreachAccountsChanged } from './accounts-changed';
-import { useMailboxVerification } from './use-verification';
+import { useMailboxVerification } from './use-mailbox-verification';
 
 const ALL = { includeDisconnected: true };
 
 /** All mailboxes, including disconnected ones that mails were sent from. */
 export const useMailboxes = () => useReading(['outreach', 'mailboxes'], () => listOutreachEmailAccounts(ALL));
 
-/** The accounts that a form offers. Reloads when one is connected, verified or lost, and keeps the data if that fails. Without
- * `data` the accounts' status is unknown. */
+/**
+ * The accounts that a form offers. Reloads when one is connected, verified or lost, and keeps the data if that fails.
+ * Without `data` the accounts' status is unknown.
+ */
 export function useSendingAccounts(): {
   mailboxes: Reading<OutreachEmailAccount[]>;
   linkedIn: Reading<OutreachLinkedInAccount[]>;

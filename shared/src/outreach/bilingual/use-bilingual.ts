@@ -81,8 +81,8 @@ export function useOutreachBilingual(texts: readonly string[]): OutreachBilingua
     showSource: () => setState({ ...current, mode: 'source' }),
     showTarget: () => {
       if (!translatable) return;
-      const known = bilingualCache.get(key);
-      if (known) setState({ ...current, mode: 'target', translations: known });
+      const cached = bilingualCache.get(key);
+      if (cached) setState({ ...current, mode: 'target', translations: cached });
       else void translate();
     },
     reset: () => setState(createSourceState(key)),

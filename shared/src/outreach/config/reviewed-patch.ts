@@ -10,8 +10,10 @@ const pick = (from: unknown, names: readonly string[]): Record<string, unknown> 
     : {};
 const STEP_FIELDS = ['title', 'goal', 'tone', 'content_points', 'constraints'];
 
-/** Merges drafted mails into the user's. Attachments and notes stay. Blank points do not replace existing ones, but an
- * empty list does: the user has cleared it. */
+/**
+ * Merges drafted mails into the user's. Attachments and notes stay. Blank points do not replace existing ones, but an
+ * empty list does: the user has cleared it.
+ */
 function mergeSteps(drafted: readonly unknown[], current: readonly OutreachEmailStep[]): OutreachEmailStep[] {
   return normalizeEmailDesignerSteps(
     drafted.map((step, index) => {
@@ -29,8 +31,10 @@ function mergeSteps(drafted: readonly unknown[], current: readonly OutreachEmail
   );
 }
 
-/** Picks the parts of a draft that may change the form: the values that the user has reviewed, and the channels. A draft
- * must never change schedule, mailbox or approval mode unnoticed. */
+/**
+ * Picks the parts of a draft that may change the form: the values that the user has reviewed, and the channels. A
+ * draft must never change schedule, mailbox or approval mode unnoticed.
+ */
 export function buildReviewedPatch(
   draft: StoredOutreachPromptSlots,
   current: OutreachPromptSlots,

@@ -16,8 +16,10 @@ interface OutreachOverlayDrawerContainerProps extends DrawerArea {
   children: ReactNode;
 }
 
-/** A resizable drawer at the right of a page, above it with a backdrop or beside it. Stores its width. Fills the nearest
- * positioned ancestor and mounts its children only while visible. */
+/**
+ * A resizable drawer at the right of a page, above it with a backdrop or beside it. Stores its width. Fills the
+ * nearest positioned ancestor and mounts its children only while visible.
+ */
 export function OutreachOverlayDrawerContainer(props: OutreachOverlayDrawerContainerProps) {
   const isPresent = usePresence(props.open, EXIT_DURATION_MS);
   return isPresent && props.containerWidth > 0 ? <Drawer {...props} /> : null;

@@ -60,16 +60,19 @@ function fillDefaults(
 ): Record<string, unknown> {
   const merged = { ...defaults };
   for (const [name, value] of Object.entries(stored)) {
-    const known = defaults[name];
+    const defaultValue = defaults[name];
     if (value === undefined || (value === null && !NULLABLE_FIELDS.has(name))) continue;
-    if (isRecord(known)) merged[name] = isRecord(value) ? fillDefaults(known, value) : known;
-    else if (!Array.isArray(known) || Array.isArray(value)) merged[name] = value;
+    if (isRecord(defaultValue))
+      merged[name] = isRecord(value) ? fillDefaults(defaultValue, value) : defaultValue;
+    else if (!Array.isArray(defaultValue) || Array.isArray(value)) merged[name] = value;
   }
   return merged;
 }
 
-/** Adds defaults for missing fields. Existing values stay unchanged, also empty lists, empty texts and half-typed input. The
- * authoring mode is resolved from the stored mails, before defaults are added. */
+/**
+ * Adds defaults for missing fields. Existing values stay unchanged, also empty lists, empty texts and half-typed
+ * input. The authoring mode is resolved from the stored mails, before defaults are added.
+ */
 export function mergeOutreachPromptSlots(
   slots: StoredOutreachPromptSlots | null | undefined,
 ): OutreachPromptSlots {
@@ -84,8 +87,10 @@ export function mergeOutreachPromptSlots(
   return { ...whole, email: { ...whole.email, email_designer: { authoring_mode, steps } } };
 }
 
-/** Adds defaults and normalizes mails and channels; for data from and to the service. Unreleased channels are removed:
- * they would require an account, and the form cannot deselect them. */
+/**
+ * Adds defaults and normalizes mails and channels; for data from and to the service. Unreleased channels are removed:
+ * they would require an account, and the form cannot deselect them.
+ */
 function normalizePromptSlots(stored: StoredOutreachPromptSlots | null | undefined): OutreachPromptSlots {
   const slots = mergeOutreachPromptSlots(stored);
   const { email_designer } = slots.email;

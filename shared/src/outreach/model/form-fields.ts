@@ -1,8 +1,10 @@
 /** Sections of the form; used to scroll to an invalid field. */
 export type OutreachSectionKey = 'channels' | 'prospects' | 'targeting' | 'content' | 'schedule';
 
-/** Paths of the form's fields in their order on the screen. Paths omit `prompt_slots`; "notification." marks fields of
- * the schedule settings, which are stored outside the form. */
+/**
+ * Paths of the form's fields in their order on the screen. Paths omit `prompt_slots`; "notification." marks fields of
+ * the schedule settings, which are stored outside the form.
+ */
 const FIELDS: readonly (readonly [path: string, section: OutreachSectionKey | null])[] = [
   ['name', null],
   ['schedule.channels', 'channels'],

@@ -32,8 +32,8 @@ export function parseWorkHoursRange(
 /** Cached: creating a formatter takes as long as using it a hundred times. */
 const clocks = new Map<string, Intl.DateTimeFormat>();
 function clockOf(timeZone: string): Intl.DateTimeFormat {
-  const known = clocks.get(timeZone);
-  if (known) return known;
+  const cached = clocks.get(timeZone);
+  if (cached) return cached;
   const clock = new Intl.DateTimeFormat('en-US', {
     timeZone,
     weekday: 'short',

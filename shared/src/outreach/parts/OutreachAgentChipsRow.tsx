@@ -22,8 +22,10 @@ export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
   const chips = useRef<HTMLDivElement>(null);
   const [isExpanded, setExpanded] = useState(false);
   const [overflow, setOverflow] = useState(EMPTY_METRICS);
-  /** The number of chips at the last overflow. The toggle itself needs space, so it stays until this number changes;
-   * otherwise it would flicker. */
+  /**
+   * The number of chips at the last overflow. The toggle itself needs space, so it stays until this number changes;
+   * otherwise it would flicker.
+   */
   const [overflowingCount, setCrowdedAt] = useState<number | null>(null);
   const hasOverflow = overflowingCount === count;
 

@@ -77,7 +77,7 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
         </div>
       </GeneralFormField>
       <StepPanel
-        onLeave={sequence.addTyped}
+        onLeave={sequence.addDrafts}
         tabs={
           <SequenceTabs
             count={steps.length}

@@ -13,15 +13,17 @@ export function withNewIds(steps: Steps): OutreachEmailStep[] {
   }));
 }
 
-/** Mails of the other authoring mode, by the id of the first mail that replaced them. The id is part of the form, so they are
- * found again after the section was unmounted. */
+/**
+ * Mails of the other authoring mode, by the id of the first mail that replaced them. The id is part of the form, so
+ * they are found again after the section was unmounted.
+ */
 const replacedSteps = new Map<string, Steps>();
 
 /** Returns `next` with new ids and remembers `steps` as the mails it replaces. */
 export function replaceSteps(steps: Steps, next: Steps): OutreachEmailStep[] {
-  const own = withNewIds(next);
-  if (own[0]) replacedSteps.set(own[0].id, steps);
-  return own;
+  const copies = withNewIds(next);
+  if (copies[0]) replacedSteps.set(copies[0].id, steps);
+  return copies;
 }
 
 /** Returns the mails that `steps` replaced, if any. Remembers `steps` in turn if one of them has a template. */
@@ -30,7 +32,7 @@ export function restoreReplacedSteps(steps: Steps): Steps | undefined {
   const before = replacedSteps.get(id);
   replacedSteps.delete(id);
   if (!before?.[0] || ![...steps, ...before].some(hasTemplate)) return before;
-  const own = withNewIds(before);
-  if (own[0]) replacedSteps.set(own[0].id, steps);
-  return own;
+  const copies = withNewIds(before);
+  if (copies[0]) replacedSteps.set(copies[0].id, steps);
+  return copies;
 }

@@ -12,8 +12,8 @@ import { restoreReplacedSteps, replaceSteps, withNewIds } from './replaced-steps
 export function useSequence(props: OutreachContentTemplateSectionProps) {
   const { authoringMode, steps, onChangeSteps } = props;
   const [selectedId, select] = useState('');
-  const found = steps.findIndex(({ id }) => id === selectedId);
-  const selectedIndex = Math.max(found, 0);
+  const foundIndex = steps.findIndex(({ id }) => id === selectedId);
+  const selectedIndex = Math.max(foundIndex, 0);
   const step = steps[selectedIndex];
   const drafts = useDrafts();
 
@@ -95,7 +95,7 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
     step,
     select: (index: number) => select(steps[index]?.id ?? ''),
     draftOf: (list: string) => drafts.draftOf(`${step?.id} ${list}`),
-    addTyped: addDrafts,
+    addDrafts,
     patchStep,
     addStep,
     removeStep,

@@ -22,12 +22,12 @@ export function useFormDefaults(form: OpenForm): void {
   const isNew = form.agentId === null;
   const applyDefault = useOutreachContext((state) => state.applyDefaultPromptSlots);
   const update = useOutreachContext((state) => state.updatePromptSlots);
-  const choose = useCallback(
+  const applyChange = useCallback(
     (change: DeepPartial<OutreachPromptSlots>) => (isNew ? applyDefault : update)(change),
     [isNew, applyDefault, update],
   );
-  useDefaultGroup(form, choose);
-  useDefaultMailbox(form, choose);
+  useDefaultGroup(form, applyChange);
+  useDefaultMailbox(form, applyChange);
 }
 
 type ApplyChange = (change: DeepPartial<OutreachPromptSlots>) => void;
@@ -35,7 +35,7 @@ type ApplyChange = (change: DeepPartial<OutreachPromptSlots>) => void;
 /** Selects the default group in the full form, which requires one, and removes deleted groups. */
 function useDefaultGroup(
   { readOnly, isCompact, isLayoutKnown, slots, sources }: OpenForm,
-  choose: ApplyChange,
+  applyChange: ApplyChange,
 ): void {
   const { data: groups, failure, retry } = sources.seaGroups;
   const selected = slots.prospect.sea_group_ids;
@@ -55,17 +55,19 @@ function useDefaultGroup(
     // The list may be outdated: a missing group may have been created on another device. Reload before removing it.
     void retry().then((newest) => {
       const repaired = isCurrent && newest?.length ? repairSeaGroups(newest, latest.current) : null;
-      if (repaired) choose({ prospect: { sea_group_ids: repaired } });
+      if (repaired) applyChange({ prospect: { sea_group_ids: repaired } });
     });
     return () => void (isCurrent = false);
-  }, [isIncomplete, hasFailed, retry, latest, choose]);
+  }, [isIncomplete, hasFailed, retry, latest, applyChange]);
 }
 
-/** Preselects the first usable mailbox once, so that the user can deselect it. For existing assistants only if the mailbox
- * was connected while the form was open. */
+/**
+ * Preselects the first usable mailbox once, so that the user can deselect it. For existing assistants only if the
+ * mailbox was connected while the form was open.
+ */
 function useDefaultMailbox(
   { agentId, readOnly, isCompact, slots, sources }: OpenForm,
-  choose: ApplyChange,
+  applyChange: ApplyChange,
 ): void {
   const offer = useRef({ agentId, wasOffered: false, hadNoUsable: false });
   const mailboxes = sources.mailboxes.data;
@@ -77,6 +79,6 @@ function useDefaultMailbox(
     const usable = mailboxes.find(isUsableAccount);
     offer.current = { agentId, wasOffered: !!usable, hadNoUsable: !usable };
     if (usable && !hasMailbox && (agentId === null || hadNoUsable))
-      choose({ schedule: { email_account_id: usable.id } });
-  }, [agentId, readOnly, isCompact, mailboxes, hasMailbox, choose]);
+      applyChange({ schedule: { email_account_id: usable.id } });
+  }, [agentId, readOnly, isCompact, mailboxes, hasMailbox, applyChange]);
 }

@@ -3,19 +3,21 @@ import { recordOf, textOf, textsOf, type Values } from './read-values';
 
 const hasText = (value: unknown): boolean => textOf(value) !== '' || textsOf(value).length > 0;
 
-/** Merges a draft into the settings. Lists are replaced, except mails, which are merged by index. Blank points do not replace
- * existing ones. */
+/**
+ * Merges a draft into the settings. Lists are replaced, except mails, which are merged by index. Blank points do not
+ * replace existing ones.
+ */
 function merge(current: unknown, patch: unknown): unknown {
   if (patch === undefined) return current;
   if (!isRecord(patch)) return patch;
   const merged: Values = { ...recordOf(current) };
   for (const [key, value] of Object.entries(patch)) {
-    const known = merged[key];
+    const existing = merged[key];
     if (key === 'steps' && Array.isArray(value)) {
-      const steps: unknown[] = Array.isArray(known) ? known : [];
+      const steps: unknown[] = Array.isArray(existing) ? existing : [];
       merged[key] = value.map((step, index) => merge(steps[index], step));
-    } else if (key !== 'content_points' || textsOf(value).length || !hasText(known))
-      merged[key] = merge(known, value);
+    } else if (key !== 'content_points' || textsOf(value).length || !hasText(existing))
+      merged[key] = merge(existing, value);
   }
   return merged;
 }

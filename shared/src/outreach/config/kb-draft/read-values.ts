@@ -1,7 +1,9 @@
 import { isRecord } from '@/platform/is-record';
 
-/** Helpers for untyped drafts: a language model writes them, so any value may be missing or have another type. Paths are
- * keys joined by dots. */
+/**
+ * Helpers for untyped drafts: a language model writes them, so any value may be missing or have another type. Paths
+ * are keys joined by dots.
+ */
 export type Values = Record<string, unknown>;
 
 export const recordOf = (value: unknown): Values => (isRecord(value) ? value : {});

@@ -5,8 +5,10 @@ export interface Draft {
   onChange: (text: string) => void;
 }
 
-/** Stores text that was typed into lists but not yet added, by the list's name. It survives switching between mails. Before
- * saving or leaving, `addTo` adds it to its list. */
+/**
+ * Stores text that was typed into lists but not yet added, by the list's name. It survives switching between mails.
+ * Before saving or leaving, `addTo` adds it to its list.
+ */
 export function useDrafts() {
   const [texts, setTexts] = useState<Readonly<Record<string, string>>>({});
   // On blur an input method may commit text that `addTo` needs before the next render.

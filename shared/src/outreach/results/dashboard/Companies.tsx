@@ -27,10 +27,11 @@ interface CompaniesProps {
 
 /** A filterable table of the results for each company. */
 export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: CompaniesProps) {
-  const { choice, choose, isLoading, hasFailed, typed } = dashboard;
+  const { choice, choose, isLoading, hasFailed, searchText } = dashboard;
   const { items = [], total = 0, countries = [] } = data.companies ?? {};
   const { country, companyStatus, sort, companyPage: page } = choice;
-  const isNarrowed = typed.trim() !== '' || country !== '' || companyStatus !== '' || sort !== 'recent';
+  const hasActiveFilter =
+    searchText.trim() !== '' || country !== '' || companyStatus !== '' || sort !== 'recent';
   const openMails = ({ company_basic_id }: OutreachDashboardCompanyRow, status?: string) =>
     onDrill(buildPeriodDrill(data.period, { company_basic_id, ...(status ? { status } : {}) }));
   const menus = [
@@ -74,8 +75,8 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
     >
       <div className={styles.filters} data-stacked={isStacked || undefined}>
         <GeneralSearchInput
-          value={typed}
-          onChangeText={dashboard.setTyped}
+          value={searchText}
+          onChangeText={dashboard.setSearchText}
           onSubmitEditing={dashboard.search}
           placeholder="搜索客户 / 行业 / 联系人"
           accessibilityLabel="搜索客户表现"
@@ -85,7 +86,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
             <GeneralSelect {...menu} listLabel={`${menu.caption}：${menu.text}`} />
           </div>
         ))}
-        {isNarrowed ? (
+        {hasActiveFilter ? (
           <Button tone="quiet" onClick={dashboard.clear}>
             清空筛选
           </Button>

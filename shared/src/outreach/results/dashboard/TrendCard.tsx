@@ -74,8 +74,9 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
     { label: '打开率', value: formatPercent(open_rate[index]), color: OPENED },
     { label: '回复率', value: formatPercent(reply_rate[index]), color: REPLIED },
   ];
-  const chosen = selectedIndex !== null && labels[selectedIndex] ? selectedIndex : null;
-  const high = chosen === null ? 0 : Math.min(rateY(open_rate[chosen]), rateY(reply_rate[chosen]));
+  const activeIndex = selectedIndex !== null && labels[selectedIndex] ? selectedIndex : null;
+  const high =
+    activeIndex === null ? 0 : Math.min(rateY(open_rate[activeIndex]), rateY(reply_rate[activeIndex]));
   return (
     <div ref={box} className={styles.chart} style={{ height: HEIGHT }}>
       <svg width={width} height={HEIGHT} aria-hidden>
@@ -104,18 +105,18 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
               height={height}
               rx={3}
               fill={OPENED}
-              opacity={index === chosen ? 0.72 : 0.4}
+              opacity={index === activeIndex ? 0.72 : 0.4}
             />
           );
         })}
-        {chosen === null ? null : (
-          <line x1={xs[chosen]} x2={xs[chosen]} y1={TOP} y2={BASE} stroke="var(--c-border-2)" />
+        {activeIndex === null ? null : (
+          <line x1={xs[activeIndex]} x2={xs[activeIndex]} y1={TOP} y2={BASE} stroke="var(--c-border-2)" />
         )}
         {lines.map(({ color, dash, points }) => (
           <g key={color}>
             <path d={linePath(points)} fill="none" stroke={color} strokeWidth={2} strokeDasharray={dash} />
-            {chosen === null ? null : (
-              <circle cx={points[chosen]?.x} cy={points[chosen]?.y} r={3.5} fill={color} />
+            {activeIndex === null ? null : (
+              <circle cx={points[activeIndex]?.x} cy={points[activeIndex]?.y} r={3.5} fill={color} />
             )}
           </g>
         ))}
@@ -128,18 +129,18 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
       <PointPicker
         label="触达趋势，用左右键逐个查看"
         count={labels.length}
-        chosen={chosen}
+        chosen={activeIndex}
         onChoose={setSelectedIndex}
         textOf={(index) =>
           [labels[index], ...rowsOf(index).map(({ label, value }) => `${label} ${value}`)].join('，')
         }
         className={styles.over}
       />
-      {chosen === null ? null : (
+      {activeIndex === null ? null : (
         <OutreachDashboardChartTooltip
-          title={labels[chosen] ?? ''}
-          rows={rowsOf(chosen)}
-          anchorX={xs[chosen] ?? LEFT}
+          title={labels[activeIndex] ?? ''}
+          rows={rowsOf(activeIndex)}
+          anchorX={xs[activeIndex] ?? LEFT}
           anchorY={high}
           containerWidth={width}
           containerHeight={HEIGHT}

@@ -23,14 +23,14 @@ export function useDashboard(agentIds: readonly number[]) {
   const toast = useToast();
   const scope = agentIds.join();
   /** `exportError` is shown until the filters change. */
-  const [state, setState] = useState({ scope, choice: DEFAULT_CHOICE, typed: '', exportError: '' });
+  const [state, setState] = useState({ scope, choice: DEFAULT_CHOICE, searchText: '', exportError: '' });
   let view = state;
   if (view.scope !== scope) {
     // Another assistant may have fewer pages of companies.
     view = { ...view, scope, choice: { ...view.choice, companyPage: 1 }, exportError: '' };
     setState(view);
   }
-  const { choice, typed, exportError } = view;
+  const { choice, searchText, exportError } = view;
   const key = JSON.stringify([scope, choice]);
   const days = [choice.period, choice.start, choice.end].join();
   const { data, isLoading, failure, retry } = useReading(
@@ -51,17 +51,17 @@ export function useDashboard(agentIds: readonly number[]) {
 
   const choose = (change: Partial<DashboardChoice>) =>
     setState((now) => ({ ...now, choice: { ...now.choice, companyPage: 1, ...change }, exportError: '' }));
-  const search = () => choose({ companyQ: typed.trim() });
+  const search = () => choose({ companyQ: searchText.trim() });
   const searchLater = useEffectEvent(search);
   useEffect(() => {
-    if (typed.trim() === choice.companyQ) return;
+    if (searchText.trim() === choice.companyQ) return;
     const wait = setTimeout(() => searchLater(), SEARCH_WAIT_MS);
     return () => clearTimeout(wait);
-  }, [typed, choice.companyQ]);
+  }, [searchText, choice.companyQ]);
 
   /** Shows all companies with this status and resets the other filters of the list. */
   const showCompanies = (companyStatus: string) => {
-    setState((now) => ({ ...now, typed: '' }));
+    setState((now) => ({ ...now, searchText: '' }));
     choose({ companyQ: '', country: '', companyStatus, sort: 'recent' });
   };
 
@@ -81,8 +81,8 @@ export function useDashboard(agentIds: readonly number[]) {
     data,
     choice,
     choose,
-    typed,
-    setTyped: (text: string) => setState((now) => ({ ...now, typed: text })),
+    searchText,
+    setSearchText: (text: string) => setState((now) => ({ ...now, searchText: text })),
     search,
     clear: () => showCompanies(''),
     showCompanies,

@@ -54,8 +54,10 @@ function toFormerMember(
   };
 }
 
-/** Loads a company's overview. If the assistant is unknown or the request fails, finds the current assistant in the company's
- * record. Only a company without an assistant has left the pool. */
+/**
+ * Loads a company's overview. If the assistant is unknown or the request fails, finds the current assistant in the
+ * company's record. Only a company without an assistant has left the pool.
+ */
 export async function loadOverviewDetail(
   agentId: number | null,
   known: OutreachPoolMember,

@@ -18,9 +18,9 @@ export function matchOverviewContactCard(
   };
   const { contacts = [], discarded = [] } = all ?? {};
   const rank = findIndexIn(contacts);
-  const chosen = contacts[rank];
-  if (chosen) {
-    const { tier, name: who, title, email, email_status, play, highlight } = chosen;
+  const contact = contacts[rank];
+  if (contact) {
+    const { tier, name: who, title, email, email_status, play, highlight } = contact;
     const highlighted = highlight === true;
     return { tier, name: who, title, email, emailStatus: email_status, play, highlighted, rank };
   }

@@ -64,8 +64,10 @@ export async function checkUnchanged(
     : { error: '邮件刚刚被修改，还没有重新发送，请看过新内容后再发送', status: 409 };
 }
 
-/** Retries a failed mail; null if the row has no step. After a lost response, checks whether the mail was sent: a wrong failure
- * message would make the user write it again. */
+/**
+ * Retries a failed mail; null if the row has no step. After a lost response, checks whether the mail was sent: a
+ * wrong failure message would make the user write it again.
+ */
 export async function resend(
   { workflow_id, step_key }: OutreachOverviewAction,
   agentId: number | null,

@@ -21,8 +21,10 @@ export const dedupeEmailRecords = (records: readonly OutreachEmailRecord[]): Out
   return [...seen.values()];
 };
 
-/** The day of the row's displayed time, in the device's time zone. The service's dates use China's time zone and are only a
- * fallback. */
+/**
+ * The day of the row's displayed time, in the device's time zone. The service's dates use China's time zone and are
+ * only a fallback.
+ */
 const resolveEmailRecordGroupDate = (record: OutreachEmailRecord): string =>
   formatUtcToLocal(resolveEmailRecordLatestAction(record).at, 'yyyy-mm-dd') ||
   record.latest_action_local_date ||

@@ -13,18 +13,18 @@ interface CompactFiltersProps {
   choices: readonly FilterChoice[];
   period: { value: PeriodValue; label: string; busy: boolean };
   isAnySet: boolean;
-  onNarrow: (change: Partial<EmailRecordsFilterState>) => void;
+  onFilterChange: (change: Partial<EmailRecordsFilterState>) => void;
   onClear: () => void;
 }
 
 /** All filters in one popover, for windows without space for a second row. */
-export function CompactFilters({ choices, period, isAnySet, onNarrow, onClear }: CompactFiltersProps) {
+export function CompactFilters({ choices, period, isAnySet, onFilterChange, onClear }: CompactFiltersProps) {
   const [isOpen, setOpen] = useState(false);
   const [view, setView] = useState<FilterChoice['key'] | 'period' | null>(null);
   const isPeriodSet = period.value.period !== 'all';
   const count = choices.filter(({ isSet }) => isSet).length + Number(isPeriodSet);
-  const narrow = (change: Partial<EmailRecordsFilterState>) => {
-    onNarrow(change);
+  const applyFilter = (change: Partial<EmailRecordsFilterState>) => {
+    onFilterChange(change);
     setView(null);
   };
   const choice = choices.find(({ key }) => key === view);
@@ -78,7 +78,7 @@ export function CompactFilters({ choices, period, isAnySet, onNarrow, onClear }:
                 label={choice.title}
                 options={choice.options}
                 value={choice.value}
-                onChoose={(value) => narrow(choice.toFilter(value))}
+                onChoose={(value) => applyFilter(choice.toFilter(value))}
               />
             </>
           ) : null}
@@ -88,7 +88,7 @@ export function CompactFilters({ choices, period, isAnySet, onNarrow, onClear }:
               options={EMAIL_RECORD_PERIOD_OPTIONS}
               busy={period.busy}
               head={head}
-              onChange={(change) => narrow({ start: '', end: '', ...change })}
+              onChange={(change) => applyFilter({ start: '', end: '', ...change })}
             />
           ) : null}
         </div>

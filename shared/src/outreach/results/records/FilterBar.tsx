@@ -6,7 +6,7 @@ import { useMailboxes } from '../../accounts/use-sending-accounts';
 import { EmailRecordsPeriodPicker } from '../../parts/EmailRecordsPeriodPicker';
 import { AssistantScope } from '../AssistantScope';
 import { CompactFilters } from './CompactFilters';
-import { isNarrowed } from './filter';
+import { hasActiveFilter } from './filter';
 import { buildFilterChoices } from './filter-choices';
 import { formatPeriod } from './labels';
 import type { EmailRecordsLayout } from './layout';
@@ -22,11 +22,11 @@ interface FilterBarProps {
 
 /** The filters above the list: assistant, company, mailbox, status and period. */
 export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: FilterBarProps) {
-  const { filter, choices: known, narrow, clear } = records;
+  const { filter, choices: known, applyFilter, clear } = records;
   const { isNarrowToolbar, isShortViewport } = layout;
   const { data: mailboxes = [] } = useMailboxes();
   const choices = buildFilterChoices(filter, known, mailboxes);
-  const isAnySet = isNarrowed(filter) || agentIds.length > 0;
+  const isAnySet = hasActiveFilter(filter) || agentIds.length > 0;
   const period = {
     value: filter,
     label: formatPeriod(filter, records.response),
@@ -37,7 +37,7 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
     <Button
       className={styles.sequence}
       aria-label={`不再只看第 ${filter.sequenceNo} 封`}
-      onClick={() => narrow({ sequenceNo: null })}
+      onClick={() => applyFilter({ sequenceNo: null })}
     >
       第 {filter.sequenceNo} 封
       <X size={14} aria-hidden />
@@ -45,8 +45,8 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
   ) : null;
   const search = (
     <GeneralSearchInput
-      value={records.typed}
-      onChangeText={records.setTyped}
+      value={records.searchText}
+      onChangeText={records.setSearchText}
       onSubmitEditing={records.search}
       placeholder="搜索邮件 / 客户 / 联系人"
       accessibilityLabel="搜索发信记录"
@@ -60,7 +60,7 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
         choices={choices}
         period={period}
         isAnySet={isAnySet}
-        onNarrow={narrow}
+        onFilterChange={applyFilter}
         onClear={clear}
       />
       {isAnySet ? (
@@ -94,13 +94,13 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
                 text={text}
                 options={options}
                 isSet={isSet}
-                onChange={(next) => narrow(toFilter(next))}
+                onChange={(next) => applyFilter(toFilter(next))}
               />
             </div>
           ))}
           <EmailRecordsPeriodPicker
             {...period}
-            onChange={(change) => narrow({ start: '', end: '', ...change })}
+            onChange={(change) => applyFilter({ start: '', end: '', ...change })}
           />
           {sequence}
           <Button

@@ -70,8 +70,8 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
 
   /** Takes the assistant from the open mail or from another mail to the same company. */
   const openCompany = (companyId: number, name: string) => {
-    const known = [...(detail.data ? [detail.data] : []), ...(items ?? [])];
-    const agent = known.find(({ company_basic_id, agent_id }) => company_basic_id === companyId && agent_id);
+    const mails = [...(detail.data ? [detail.data] : []), ...(items ?? [])];
+    const agent = mails.find(({ company_basic_id, agent_id }) => company_basic_id === companyId && agent_id);
     onOpenProspectDetail(companyId, name, agent?.agent_id ?? null);
   };
   const open = (
@@ -158,7 +158,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
                 selectedRecordId={selected}
                 onSelect={records.open}
                 onPageChange={records.setPage}
-                onStatusChange={(status) => records.narrow({ status })}
+                onStatusChange={(status) => records.applyFilter({ status })}
                 onClearFilters={records.clear}
                 unreadReplyCount={unreadHere}
                 globalUnreadReplyCount={unreadCount}

@@ -41,7 +41,7 @@ export function toFilter(entry: RecordsEntry): EmailRecordsFilterState {
 /** An empty entry changes only the assistant and keeps the filter. */
 export const isEmptyEntry = (entry: RecordsEntry): boolean => Object.values(entry).every((value) => !value);
 
-export const isNarrowed = (filter: EmailRecordsFilterState): boolean =>
+export const hasActiveFilter = (filter: EmailRecordsFilterState): boolean =>
   (Object.keys(NO_FILTER) as (keyof EmailRecordsFilterState)[]).some(
     (name) => filter[name] !== NO_FILTER[name],
   );

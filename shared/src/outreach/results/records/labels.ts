@@ -12,8 +12,8 @@ export const formatPeriod = (
   page: OutreachEmailRecordsPage | undefined,
 ): string => {
   if (period === 'all') return '全部时间';
-  const chosen = period === 'custom' && start && end ? `${start} 至 ${end}` : periodFallbackLabel(period);
-  return page?.period?.selector_label || chosen;
+  const fallback = period === 'custom' && start && end ? `${start} 至 ${end}` : periodFallbackLabel(period);
+  return page?.period?.selector_label || fallback;
 };
 
 /** One line with the results of the period. */

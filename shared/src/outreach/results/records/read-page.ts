@@ -4,8 +4,10 @@ import type { OutreachEmailRecordsPage } from '../../model/email-record';
 
 export const PAGE_SIZE = 20;
 
-/** Loads a page of the sent mails. Reading replies removes their mails from the unread list, which moves later ones up. The
- * page therefore starts `removedCount` mails earlier; otherwise some would be skipped. */
+/**
+ * Loads a page of the sent mails. Reading replies removes their mails from the unread list, which moves later ones
+ * up. The page therefore starts `removedCount` mails earlier; otherwise some would be skipped.
+ */
 export async function loadRecordsPage(
   filter: Parameters<typeof listOutreachEmailRecords>[0],
   page: number,

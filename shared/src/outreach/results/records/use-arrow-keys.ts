@@ -1,7 +1,9 @@
 import { useEffect, useEffectEvent, type RefObject } from 'react';
 
-/** Selects the next or previous mail with the arrow keys while the list or no element has focus. Menus, the calendar and a
- * scrollable mail handle the keys themselves. */
+/**
+ * Selects the next or previous mail with the arrow keys while the list or no element has focus. Menus, the calendar
+ * and a scrollable mail handle the keys themselves.
+ */
 export function useArrowKeys(
   list: RefObject<HTMLElement | null>,
   isOn: boolean,

@@ -19,7 +19,7 @@ interface View {
   scope: string;
   filter: EmailRecordsFilterState;
   /** Text of the search field; applied to the filter after a delay. */
-  typed: string;
+  searchText: string;
   page: number;
   /** Mails before this page that were read and thus left the unread list. */
   removedCount: number;
@@ -27,7 +27,7 @@ interface View {
   /** The mail to scroll to; "first unread" is resolved when the list has loaded. */
   focus: number | 'first unread' | null;
 }
-const RESET = { typed: '', page: 1, selected: null };
+const RESET = { searchText: '', page: 1, selected: null };
 
 /** Identifies a query; data for other queries is not shown. */
 const buildEmailRecordsQueryKey = (
@@ -40,7 +40,7 @@ const createViewFromEntry = (entry: RecordsEntry) => {
   const filter = toFilter(entry);
   return {
     filter,
-    typed: filter.q,
+    searchText: filter.q,
     page: 1,
     removedCount: 0,
     selected: entry.recordId,
@@ -66,7 +66,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     view = { ...view, entry, scope, ...scopeChange, ...(hasNewRequest ? createViewFromEntry(entry) : {}) };
     setView(view);
   }
-  const { filter, typed, page, selected } = view;
+  const { filter, searchText, page, selected } = view;
   const updateView = (part: Partial<View>) => setView((now) => ({ ...now, ...part }));
   useEffect(() => {
     if (selected === null) return;
@@ -103,26 +103,26 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   if (page > 1 && response?.items.length === 0)
     setView({ ...view, page: Math.max(1, Math.min(page - 1, Math.ceil(response.total / PAGE_SIZE))) });
 
-  const narrow = (change: Partial<EmailRecordsFilterState>) => {
+  const applyFilter = (change: Partial<EmailRecordsFilterState>) => {
     const next = { ...filter, ...change };
     updateView({ filter: next, page: 1, selected: null });
     // Selecting the same filter again reloads the list.
     if (buildEmailRecordsQueryKey(scope, next) === key) void list.retry();
   };
-  const search = () => narrow({ q: typed });
+  const search = () => applyFilter({ q: searchText });
   const searchLater = useEffectEvent(search);
   useEffect(() => {
-    if (typed === filter.q) return;
+    if (searchText === filter.q) return;
     const wait = setTimeout(() => searchLater(), SEARCH_WAIT_MS);
     return () => clearTimeout(wait);
-  }, [typed, filter.q]);
+  }, [searchText, filter.q]);
 
   const showUnread = () =>
     updateView({ ...RESET, filter: { ...NO_FILTER, status: 'unread' }, focus: 'first unread' });
 
   return {
     filter,
-    typed,
+    searchText,
     page,
     selected,
     focus: typeof view.focus === 'number' ? view.focus : null,
@@ -135,14 +135,14 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     retry: list.retry,
     detail,
     unreadCount: replies.count,
-    narrow,
+    applyFilter,
     search,
     open: (record: OutreachEmailRecord) => {
       updateView({ selected: record.record_id });
       void replies.markRead(record);
     },
     markAllRead: replies.markAllRead,
-    setTyped: (text: string) => updateView({ typed: text }),
+    setSearchText: (text: string) => updateView({ searchText: text }),
     setPage: (next: number) => {
       const isLeaving = filter.status === 'unread' && next > page;
       const read = isLeaving ? (response?.items.filter(({ reply_unread }) => !reply_unread).length ?? 0) : 0;
