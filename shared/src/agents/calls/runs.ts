@@ -46,7 +46,9 @@ export const getAgentResults = async <Company = { id: number }>(
     await apiCall(`/agents/${id}/results`, {}, { bucket, page, page_size, ...(q ? { q } : {}) }),
     '加载失败',
     ({ items, total }) => {
-      const found = readCompanies(items);
-      return found ? { items: found as Company[], total: number(total) ?? found.length } : undefined;
+      const companies = readCompanies(items);
+      return companies
+        ? { items: companies as Company[], total: number(total) ?? companies.length }
+        : undefined;
     },
   );

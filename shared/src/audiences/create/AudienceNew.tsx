@@ -66,8 +66,8 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
   const canStick = useCanStick(page, kbCard);
 
   const kb = usePresets();
-  const run = useFirstRun(onStarted);
-  const { form, setForm, finish } = useAudienceForm(copyFrom, run.isStarting);
+  const firstRun = useFirstRun(onStarted);
+  const { form, setForm, finish } = useAudienceForm(copyFrom, firstRun.isStarting);
   const [isMoreOpen, setMoreOpen] = useState(hasDetails(form));
   /** `incomplete` shows the missing fields, `confirm` the confirmation of the run. */
   const [step, setStep] = useState<'form' | 'incomplete' | 'confirm'>('form');
@@ -114,7 +114,7 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
             isMoreOpen={isMoreOpen}
             onToggleMore={() => setMoreOpen(!isMoreOpen)}
             showsErrors={step === 'incomplete'}
-            isStarting={run.isStarting}
+            isStarting={firstRun.isStarting}
             onStart={submit}
           />
         </div>
@@ -123,10 +123,10 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
         <RunConfirm
           visible
           agentName={nameOf(form).trim()}
-          submitting={run.isStarting}
+          submitting={firstRun.isStarting}
           onCancel={() => setStep('form')}
           onConfirm={(choice, _, leadCount) =>
-            void run.start(audienceDraft(form, applied), choice, leadCount, () => {
+            void firstRun.start(audienceDraft(form, applied), choice, leadCount, () => {
               finish();
               setStep('form');
             })

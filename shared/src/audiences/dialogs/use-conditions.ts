@@ -59,9 +59,9 @@ export function useConditions(
 
   /** Applies the user's edits to the stored audience. */
   const mergeConditions = (stored: AcquisitionAgent): AgentPromptSlots => {
-    const opened = buildEditableForm(stored, tier, isMember);
-    const changed = deepPatch(opened, changesOf(form, saved));
-    return conditionsToSave(changed.prompt_slots, opened.prompt_slots, stored.prompt_slots);
+    const storedForm = buildEditableForm(stored, tier, isMember);
+    const changed = deepPatch(storedForm, changesOf(form, saved));
+    return conditionsToSave(changed.prompt_slots, storedForm.prompt_slots, stored.prompt_slots);
   };
   const haveConditionsChanged = isAgentFormDirty(form.prompt_slots, saved.prompt_slots);
   const latest = useLatest({ form, scheduleForm });

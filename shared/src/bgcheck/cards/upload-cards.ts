@@ -29,14 +29,15 @@ export async function uploadBackgroundCheckCardFiles(
     const contentType = normalizeAttachmentMimeType(image, extension);
     const path = `${userId}/background-check/${now}/${buildChatAttachmentObjectName(extension, index, now)}`;
     // Sequential, since large images would slow each other down.
-    const stored = await uploadFile({
+    const response = await uploadFile({
       bucket: BUCKET,
       path,
       file: image.file,
       contentType,
       options: { cacheControl: '3600', upsert: true },
     });
-    if (stored.error !== undefined) return { ...stored, error: stored.error || '名片上传失败，请稍后重试' };
+    if (response.error !== undefined)
+      return { ...response, error: response.error || '名片上传失败，请稍后重试' };
     const name = image.fileName.trim();
     const card = {
       key: `${BUCKET}/${path}`,

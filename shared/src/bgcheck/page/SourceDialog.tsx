@@ -61,18 +61,18 @@ function useFooter() {
       submitFromDialog: actions.startProspectChecks,
     };
   const hasCapacity = !cardStage && (!queue || queue.remaining_companies > 0);
-  const chosen = sheet?.selected.size ?? 0;
-  if (!sheet || !chosen)
+  const selectedRowCount = sheet?.selected.size ?? 0;
+  if (!sheet || !selectedRowCount)
     return {
       label: '开始识别',
       hint: `${images.length} 张图片已就绪 · 识别预计 10 秒`,
       canSubmitSource: hasCapacity && images.length > 0,
       submitFromDialog: actions.recognizeCardImages,
     };
-  const others = countSubmittable(sheet) - chosen;
+  const others = countSubmittable(sheet) - selectedRowCount;
   return {
-    label: `背调 ${chosen} 家`,
-    hint: `已选 ${chosen} 家${others > 0 ? ` · 另有 ${others} 家本次未选` : ''}`,
+    label: `背调 ${selectedRowCount} 家`,
+    hint: `已选 ${selectedRowCount} 家${others > 0 ? ` · 另有 ${others} 家本次未选` : ''}`,
     canSubmitSource: hasCapacity,
     submitFromDialog: actions.startSheetChecks,
   };

@@ -19,17 +19,17 @@ interface ParsedCompany {
 }
 
 function readLines(lines: readonly string[]): ParsedCompany[] {
-  const found = new Map<string, ParsedCompany>();
+  const companies = new Map<string, ParsedCompany>();
   const rowsAbove: string[] = [];
   let nameColumn: number | undefined;
   for (const [at, rawLine] of lines.entries()) {
     const line = withoutMarkdown(rawLine);
-    const isFirstRow = !found.size && lines.slice(at + 1).some((next) => next.trim());
+    const isFirstRow = !companies.size && lines.slice(at + 1).some((next) => next.trim());
     const column = nameColumnIn(line, isFirstRow);
     if (column !== undefined) {
-      const titles = rowsAbove.filter((row) => !found.get(row)?.company.raw_row);
+      const titles = rowsAbove.filter((row) => !companies.get(row)?.company.raw_row);
       if (nameColumn === undefined && rowsAbove.length <= MAX_TITLES)
-        titles.forEach((title) => found.delete(title));
+        titles.forEach((title) => companies.delete(title));
       nameColumn = column;
       continue;
     }
@@ -37,15 +37,15 @@ function readLines(lines: readonly string[]): ParsedCompany[] {
     const company = isRow ? parseCopiedRow(line, nameColumn) : parseCompanyLine(line);
     if (!company) continue;
     const identity = identityOf(company);
-    const existing = found.get(identity);
+    const existing = companies.get(identity);
     if (existing) {
       existing.lines.push(at);
       continue;
     }
-    found.set(identity, { company, lines: [at] });
+    companies.set(identity, { company, lines: [at] });
     if (isRow) rowsAbove.push(identity);
   }
-  return [...found.values()];
+  return [...companies.values()];
 }
 
 const linesOf = (text: string): string[] => joinMultilineCells(text).split(/\r?\n/);
@@ -60,10 +60,10 @@ export function removeCompanies(
   isRemoved: (company: BackgroundCheckCompanyInput) => boolean,
 ): string {
   const lines = linesOf(text);
-  const found = readLines(lines);
-  const removed = found.filter(({ company }) => isRemoved(company));
+  const companies = readLines(lines);
+  const removed = companies.filter(({ company }) => isRemoved(company));
   if (!removed.length) return text;
-  if (removed.length === found.length) return '';
+  if (removed.length === companies.length) return '';
   const removedLines = new Set(removed.flatMap((entry) => entry.lines));
   return lines.filter((_, at) => !removedLines.has(at)).join('\n');
 }

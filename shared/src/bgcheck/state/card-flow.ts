@@ -65,14 +65,14 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     const { images, note } = get();
     const userId = dependencies.userId();
     if (!userId) return fail(NO_SESSION);
-    const stored = await uploadBackgroundCheckCardFiles(images, userId);
+    const uploadResponse = await uploadBackgroundCheckCardFiles(images, userId);
     // Another user has signed in, who must not receive or pay for the cards.
     if (dependencies.userId() !== userId) return null;
-    if (stored.error !== undefined) {
+    if (uploadResponse.error !== undefined) {
       // A changed file fails like a broken connection, on every retry.
       const changed = await getChangedFileError(images.map(({ file }) => file));
       if (changed) return fail(changed);
-      showGlobalErrorNotice(stored, { fallback: '名片上传失败' });
+      showGlobalErrorNotice(uploadResponse, { fallback: '名片上传失败' });
       return null;
     }
     const extra_note = note.trim();
@@ -80,7 +80,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       client_token,
       source: 'card',
       confirmed: true,
-      card_files: stored.data,
+      card_files: uploadResponse.data,
       ...(extra_note && { extra_note }),
     });
     if (response.error === undefined) return response.data;

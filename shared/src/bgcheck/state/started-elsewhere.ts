@@ -63,9 +63,9 @@ export async function readStartedTyped(names: readonly string[]): Promise<ApiRes
   if (!unconfirmed.length) return { data: new Set(), status: 200 };
   const records = await readRecordsSince(Math.min(...unconfirmed.map(({ since }) => since)));
   if (records.error !== undefined) return records;
-  const started = unconfirmed.flatMap((sent) =>
-    sent.typed.filter((name) =>
-      records.data.some((record) => record.company_name === name && isSince(record, sent.since)),
+  const started = unconfirmed.flatMap((submission) =>
+    submission.typed.filter((name) =>
+      records.data.some((record) => record.company_name === name && isSince(record, submission.since)),
     ),
   );
   return { ...records, data: new Set(started) };

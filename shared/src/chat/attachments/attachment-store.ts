@@ -47,8 +47,8 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
       openChat(next) {
         const { attachments, chat, otherChats } = get();
         if (next === chat) return;
-        const { [next]: openChatNow = [], ...others } = otherChats;
-        set({ chat: next, attachments: openChatNow, otherChats: { ...others, [chat]: attachments } });
+        const { [next]: nextAttachments = [], ...others } = otherChats;
+        set({ chat: next, attachments: nextAttachments, otherChats: { ...others, [chat]: attachments } });
       },
       handlePickFiles: async () => (await uploads()).handlePickFiles(),
       handleSelectImage: async (source) => (await uploads()).handleSelectImage(source),

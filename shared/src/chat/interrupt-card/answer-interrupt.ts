@@ -60,13 +60,13 @@ async function remember(stores: ComposerStores, question: AskedQuestion, answer:
   const isCheck = isBackgroundCheck(payload);
   if (!isCheck && payload.approval_scope !== 'hunter_contacts_batch') return true;
   const kind = isCheck ? 'background_check' : 'contacts';
-  const stored = await storePolicy(chat_id, kind, approves(answer) ? 'approve' : 'reject');
-  if (stored.error === undefined) {
-    const times = stored.data?.data;
+  const policyResponse = await storePolicy(chat_id, kind, approves(answer) ? 'approve' : 'reject');
+  if (policyResponse.error === undefined) {
+    const times = policyResponse.data?.data;
     if (times) updateLocalPolicy(stores.navigation, chat_id, kind, times);
   } else if (isCheck) showGlobalToast('本次选择未能记住，下次仍会询问', 'warning');
   else showGlobalToast('保存自动审批偏好失败，请重试', 'error');
-  return stored.error === undefined || isCheck;
+  return policyResponse.error === undefined || isCheck;
 }
 
 /** Updates one question in the current message list. */

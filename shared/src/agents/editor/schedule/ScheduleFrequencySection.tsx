@@ -35,7 +35,7 @@ export function ScheduleFrequencySection({ form, onChange, disabled = false }: P
   const change = (fields: Partial<ScheduleFrequencyFields>) =>
     onChange(mergeScheduleFrequencyFields(form, fields));
   const isWeekly = frequency === 'weekly';
-  const chosen = !isWeekly ? '每日' : isWorkdaySelection(weekdays) ? '工作日' : '每周';
+  const selectedLabel = !isWeekly ? '每日' : isWorkdaySelection(weekdays) ? '工作日' : '每周';
   return (
     <div className={styles.part}>
       <h4>
@@ -48,7 +48,7 @@ export function ScheduleFrequencySection({ form, onChange, disabled = false }: P
             key={label}
             type="button"
             role="radio"
-            aria-checked={label === chosen}
+            aria-checked={label === selectedLabel}
             disabled={disabled}
             onClick={() => change(fields)}
           >

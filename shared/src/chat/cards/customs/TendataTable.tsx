@@ -26,21 +26,21 @@ export const TendataTable = memo(function TendataTable({ records }: { records: r
 function TendataGoodsDescCell({ text }: { text: string }) {
   const line = useRef<HTMLSpanElement>(null);
   const [isLonger, setLonger] = useState(false);
-  const [opened, setOpened] = useState<string | null>(null);
-  const isOpen = opened === text;
+  const [expandedText, setExpandedText] = useState<string | null>(null);
+  const isOpen = expandedText === text;
   useLayoutEffect(() => {
     const box = line.current;
     if (box && !isOpen) setLonger(text !== EMPTY && box.scrollHeight > box.clientHeight + 1);
   }, [text, isOpen]);
-  const words = (
+  const content = (
     <span ref={line} className={styles.goods} data-open={isOpen || undefined}>
       {text}
     </span>
   );
-  if (!isLonger) return words;
+  if (!isLonger) return content;
   return (
-    <button type="button" className={styles.more} onClick={() => setOpened(isOpen ? null : text)}>
-      {words}
+    <button type="button" className={styles.more} onClick={() => setExpandedText(isOpen ? null : text)}>
+      {content}
       <span data-toggle>{isOpen ? '收起' : '展开'}</span>
     </button>
   );

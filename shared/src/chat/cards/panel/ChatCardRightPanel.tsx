@@ -69,10 +69,10 @@ function Tabs({ chatWindow, sidebar }: Props) {
   const labels = useTabLabels(tabs);
   useEffect(() => {
     if (!panelFocus.consumeFocusRequest()) return;
-    const activeTab = document.querySelector<HTMLElement>(
+    const tabElement = document.querySelector<HTMLElement>(
       `[role=tablist][aria-label=${PANEL_LABEL}] [aria-selected=true]`,
     );
-    activeTab?.focus({ preventScroll: true });
+    tabElement?.focus({ preventScroll: true });
   });
   return (
     <CustomerTagTabs

@@ -66,12 +66,12 @@ export function createTour(stores: ComposerStores): Tour {
    * Types a text into the box, one character at a time. Returns false if the tour has ended meanwhile, after
    * clearing the text.
    */
-  async function typeText(before: string, text: string): Promise<boolean> {
+  async function typeText(prefix: string, text: string): Promise<boolean> {
     const { stage } = store.getState();
     const startChat = navigation.getState().selectedConversation;
     const isCurrent = () => store.getState().stage === stage;
     for (let length = 0; length <= text.length && isCurrent(); length++) {
-      composer.setText(before + text.slice(0, length));
+      composer.setText(prefix + text.slice(0, length));
       await pause(TYPEWRITER_INTERVAL_MS);
     }
     if (!isCurrent()) navigation.getState().setChatInput('', startChat);
@@ -143,13 +143,13 @@ export function createTour(stores: ComposerStores): Tour {
   };
 
   function dispatch(event: TourEvent): void {
-    const before = store.getState();
-    const transition = tourReducer(before, event);
+    const previous = store.getState();
+    const transition = tourReducer(previous, event);
     const { stage } = transition.state;
-    const hasMoved = stage !== before.stage;
+    const hasMoved = stage !== previous.stage;
     store.setState({ ...transition.state, ...(hasMoved && { shownStep: null }) });
     const phase = phaseOf(transition.state);
-    if (hasMoved && stage && phase !== phaseOf(before)) markChatOnboardingPhase(phase);
+    if (hasMoved && stage && phase !== phaseOf(previous)) markChatOnboardingPhase(phase);
     for (const effect of transition.effects) effects[effect]();
     if (hasMoved && stage) void enterStage(stage);
   }

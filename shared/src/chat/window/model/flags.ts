@@ -99,7 +99,11 @@ export function deriveWindowFlags(facts: WindowFacts) {
       (facts.isEmbedded ? CHAT_OUTLINE_MIN_EMBEDDED_WIDTH : CHAT_OUTLINE_MIN_CONTENT_WIDTH);
   const caseBar = facts.canReuseCase ? 'reuse' : isSharing ? 'toChat' : null;
 
-  const left = !showOutline ? 0 : facts.isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : getOutlineInset(facts);
+  const leftInset = !showOutline
+    ? 0
+    : facts.isEmbedded
+      ? CHAT_OUTLINE_EMBEDDED_INSET
+      : getOutlineInset(facts);
   return {
     ownChat,
     isSelecting,
@@ -135,9 +139,9 @@ export function deriveWindowFlags(facts: WindowFacts) {
             ? CHAT_DESKTOP_HEADER_HEIGHT + GAP_BELOW_HEADER
             : 0,
       below: caseBar ? CASE_PREVIEW_BODY_BOTTOM_INSET : getBottomSpace(facts),
-      left,
+      left: leftInset,
       /** Shortens the lines of text, not their column. */
-      right: hasPromotions && !facts.isPhone ? getOffersInset(facts.contentWidth - left) : 0,
+      right: hasPromotions && !facts.isPhone ? getOffersInset(facts.contentWidth - leftInset) : 0,
     },
   } as const;
 }

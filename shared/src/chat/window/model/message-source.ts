@@ -70,16 +70,16 @@ export function useChatMessageList(input: SourceInput): MessageSource {
     return () => watch(null);
   }, [chat, kind, chatId]);
 
-  const loaded = kind === 'group' ? data : undefined;
+  const groupMessages = kind === 'group' ? data : undefined;
   const feed = useMemo((): MessageFeed => {
     if (kind === 'shared') return fixedFeed(sharedMessages);
-    if (kind === 'group') return loaded ? fixedFeed(loaded) : EMPTY_FEED;
+    if (kind === 'group') return groupMessages ? fixedFeed(groupMessages) : EMPTY_FEED;
     const { getMessagesFromMemory, subscribe } = chat.getState();
     return {
       read: () => getMessagesFromMemory(chatId),
       subscribe: (listener) => subscribe(chatId, listener),
     };
-  }, [chat, kind, chatId, loaded, sharedMessages]);
+  }, [chat, kind, chatId, groupMessages, sharedMessages]);
 
   const isReady = useFeed(feed, hasMessages);
   const phase = isReady ? 'ready' : failure ? 'failed' : isLoading ? 'loading' : 'empty';

@@ -10,19 +10,19 @@ export function useAnnounceTurnEnd(
   isGenerating: boolean,
   question: ComposerInterrupt | null,
 ): void {
-  const before = useRef({ chatId, isGenerating });
+  const previous = useRef({ chatId, isGenerating });
   const lastAnnounced = useRef('');
   useEffect(() => {
     // Logging out ends the turn too, but must not announce it to the next user.
     const onLogout = () => {
-      before.current.isGenerating = false;
+      previous.current.isGenerating = false;
     };
     window.addEventListener('UzoLogout', onLogout);
     return () => window.removeEventListener('UzoLogout', onLogout);
   }, []);
   useEffect(() => {
-    const hasEnded = before.current.chatId === chatId && before.current.isGenerating && !isGenerating;
-    before.current = { chatId, isGenerating };
+    const hasEnded = previous.current.chatId === chatId && previous.current.isGenerating && !isGenerating;
+    previous.current = { chatId, isGenerating };
     if (!hasEnded) return;
     const answer = feed.read().at(-1);
     void import('./turn-announcement').then(({ getTurnAnnouncement }) => {

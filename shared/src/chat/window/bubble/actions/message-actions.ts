@@ -53,9 +53,9 @@ export async function deleteWithPartner(scope: ActionScope): Promise<void> {
     showGlobalToast('回答生成中，请结束后再删除', 'info');
     return;
   }
-  let before: ChatMessage[] = [];
+  let previousMessages: ChatMessage[] = [];
   view.onSetMessages((messages) => {
-    before = messages;
+    previousMessages = messages;
     return withoutMessages(messages, ids);
   });
   const storedIds = removed.filter(isStoredByService).map(({ id }) => String(id));
@@ -65,7 +65,7 @@ export async function deleteWithPartner(scope: ActionScope): Promise<void> {
     return;
   }
   console.error('Failed to delete message', result.error);
-  view.onSetMessages((messages) => restoreMessages(messages, before, ids));
+  view.onSetMessages((messages) => restoreMessages(messages, previousMessages, ids));
   const { message: reason, silent } = toUserMessage(result, { fallback: '请稍后重试' });
   if (!silent) showGlobalToast(`删除失败：${reason}`, 'error');
 }

@@ -41,7 +41,7 @@ export function toolbarActions(message: ChatMessage, situation: ToolbarSituation
   const { type } = message;
   const isMine = situation.ownChat && situation.mode === 'normal';
   const isStored = isStoredByService(message);
-  const shown: Record<ToolbarAction, boolean> = {
+  const isAvailable: Record<ToolbarAction, boolean> = {
     're-edit': isMine && type !== 'VIOLATION',
     copy: true,
     favourite: isMine && isStored && !situation.isPhone,
@@ -55,5 +55,5 @@ export function toolbarActions(message: ChatMessage, situation: ToolbarSituation
     share: situation.mode === 'normal' && isStored && type !== 'VIOLATION' && type !== 'ERROR',
     delete: isMine,
   };
-  return (Object.keys(shown) as ToolbarAction[]).filter((action) => shown[action]);
+  return (Object.keys(isAvailable) as ToolbarAction[]).filter((action) => isAvailable[action]);
 }
