@@ -68,10 +68,10 @@ export function SlashFilePanel(props: Props) {
   useEffect(() => {
     if (!open) return;
     const { uid: lastUid, at: lastIndex } = lastActive.current;
-    const at = entries.findIndex(({ uid }) => uid === lastUid);
-    const wasPicked = at >= 0 && at < referencedRows && lastIndex > at;
+    const index = entries.findIndex(({ uid }) => uid === lastUid);
+    const wasPicked = index >= 0 && index < referencedRows && lastIndex > index;
     if (wasPicked) setActiveIndex(Math.min(lastIndex + 1, entries.length - 1));
-    else setActiveIndex(at >= referencedRows ? at : firstIndex);
+    else setActiveIndex(index >= referencedRows ? index : firstIndex);
   }, [open, entries, firstIndex, referencedRows, setActiveIndex]);
   const pickFirst = useEffectEvent(() => pick(firstIndex));
   useEffect(() => {

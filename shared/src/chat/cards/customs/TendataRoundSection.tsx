@@ -20,7 +20,7 @@ const isSame = (
   isRunning === isRunningNow &&
   one.size === other.size &&
   one.records.length === other.records.length &&
-  one.records.every(({ id }, at) => id === other.records[at]?.id);
+  one.records.every(({ id }, index) => id === other.records[index]?.id);
 
 /** The records of one lookup. The page number stays while records of later lookups arrive. */
 export const TendataRoundSection = memo(function TendataRoundSection({

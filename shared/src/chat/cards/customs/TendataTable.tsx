@@ -6,10 +6,10 @@ import styles from './customs.module.css';
 import type { TendataRecord } from '@/conversation/results/customs-record';
 
 // Only the goods are shortened; a press expands them.
-const cells: readonly TableColumn<TendataRecord>[] = COLUMNS.map((column, at) => ({
+const cells: readonly TableColumn<TendataRecord>[] = COLUMNS.map((column, index) => ({
   ...column,
   cell: (record) =>
-    at === GOODS_COLUMN ? <TendataGoodsDescCell text={column.cell(record)} /> : <>{column.cell(record)}</>,
+    index === GOODS_COLUMN ? <TendataGoodsDescCell text={column.cell(record)} /> : <>{column.cell(record)}</>,
 }));
 const keyOf = ({ id }: TendataRecord) => id;
 

@@ -79,8 +79,8 @@ function usesSameTab(one: ChatCardSidebarTab, other: ChatCardSidebarTab): boolea
 }
 
 function putTab(tabs: readonly ChatCardSidebarTab[], tab: ChatCardSidebarTab): readonly ChatCardSidebarTab[] {
-  const at = tabs.findIndex((other) => usesSameTab(other, tab));
-  return at < 0 ? [...tabs, tab] : tabs.with(at, tab);
+  const index = tabs.findIndex((other) => usesSameTab(other, tab));
+  return index < 0 ? [...tabs, tab] : tabs.with(index, tab);
 }
 
 export function panelReducer(state: PanelState, action: PanelAction): PanelState {

@@ -70,11 +70,11 @@ function Column({
           <SharingProvider>
             <ChatViewContext value={view}>
               <div style={{ display: 'grid', gap: 24, maxWidth: 920, margin: '0 auto', padding: '8px 0' }}>
-                {messages.map((message, at) => (
+                {messages.map((message, index) => (
                   <MessageBubble
                     key={message.id}
                     message={message}
-                    isLast={at === messages.length - 1}
+                    isLast={index === messages.length - 1}
                     isGenerating={false}
                     {...row}
                   />

@@ -31,7 +31,7 @@ export function useRenderedRows(box: RefObject<HTMLDivElement | null>): (range: 
       if (firstSelected < 0) return near;
       const selected = Array.from(
         { length: lastSelected - firstSelected + 1 },
-        (_, at) => firstSelected + at,
+        (_, index) => firstSelected + index,
       );
       return [...new Set([...near, ...selected])]
         .filter((row) => row < range.count)

@@ -119,8 +119,8 @@ function PagedList<Item extends { id?: string | number }>({
   return (
     <>
       <ul className={styles.list}>
-        {getPageRows(items, page).map((item, at) => (
-          <li key={item.id ?? at}>
+        {getPageRows(items, page).map((item, index) => (
+          <li key={item.id ?? index}>
             <Row item={item} />
           </li>
         ))}

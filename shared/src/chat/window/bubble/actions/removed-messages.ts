@@ -12,9 +12,9 @@ export function restoreMessages(
   ids: ReadonlySet<string>,
 ): ChatMessage[] {
   const result = [...current];
-  for (const [at, message] of before.entries()) {
+  for (const [index, message] of before.entries()) {
     if (!has(ids, message.id) || result.some(({ id }) => String(id) === String(message.id))) continue;
-    const earlier = new Set(before.slice(0, at).map(({ id }) => String(id)));
+    const earlier = new Set(before.slice(0, index).map(({ id }) => String(id)));
     result.splice(result.findLastIndex(({ id }) => has(earlier, id)) + 1, 0, message);
   }
   return result;
