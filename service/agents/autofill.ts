@@ -1,7 +1,7 @@
 import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { hasKnowledgeBase } from '../knowledge-base/knowledge-base';
-import { nameOf } from '../knowledge-base/write-changes';
+import { fileNameOf } from '../knowledge-base/write-changes';
 import { LAMPS, type Trade } from '../trade/example';
 import { uploadedPage } from '../trade/uploaded-page';
 import { readTrade } from '../trade/read-trade';
@@ -34,7 +34,7 @@ const mainProducts = ({ goods }: Trade): string => (goods === LAMPS.goods ? 'LED
 /** The trade described in the selected files, merged over the user's own. */
 function tradeFromFiles(call: Call): Trade {
   const own = tradeOf(call.world, call.me);
-  const pages = call.list('file_keys').flatMap((key) => uploadedPage(call.world, key, nameOf(key)));
+  const pages = call.list('file_keys').flatMap((key) => uploadedPage(call.world, key, fileNameOf(key)));
   const tradeInFiles = readTrade(pages);
   return tradeInFiles ? { ...own, ...tradeInFiles, isExample: false } : own;
 }

@@ -4,7 +4,7 @@ import type { World } from '../core/world';
 import { applyAutomationMode } from '../outreach/pool/actions';
 import { isAutomatic } from '../outreach/pool/write-plan';
 import { poolTierOf } from '../outreach/pool-tier';
-import { merge, recordOf } from './merge';
+import { merge, recordOrEmpty } from './merge';
 import type { AgentRecord } from './records';
 import { agents } from './seed';
 
@@ -28,7 +28,8 @@ export function addAgent(world: World, record: Partial<AgentRecord> & { user_id:
   return agent;
 }
 
-const capacityOf = (slots: unknown) => Number(recordOf(recordOf(slots)['schedule'])['pool_capacity']);
+const capacityOf = (slots: unknown) =>
+  Number(recordOrEmpty(recordOrEmpty(slots)['schedule'])['pool_capacity']);
 /**
  * Limits the customers in progress to what the membership allows. A higher value saved under an earlier
  * membership may stay.
@@ -50,11 +51,11 @@ export function changeAgent(call: Call, agent: AgentRecord): AgentRecord {
   }
   if ('description' in body) agent.description = call.text('description');
   if ('avatar_url' in body) agent.avatar_url = call.text('avatar_url') || null;
-  const changes = recordOf(body['prompt_slots']);
+  const changes = recordOrEmpty(body['prompt_slots']);
   const wasAutomatic = isAutomatic(agent);
   agent.prompt_slots = merge(agent.prompt_slots, changes);
   if (isAutomatic(agent) !== wasAutomatic) applyAutomationMode(call.world, agent);
-  const { enabled } = recordOf(changes['schedule']);
+  const { enabled } = recordOrEmpty(changes['schedule']);
   if (typeof enabled === 'boolean') agent.schedule_enabled = enabled;
   agent.updated_at = call.world.time();
   return agent;

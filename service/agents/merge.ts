@@ -11,4 +11,4 @@ export const merge = (value: Fields, changes: Fields): Fields => {
   }
   return merged;
 };
-export const recordOf = (value: unknown): Fields => (isRecord(value) ? value : {});
+export const recordOrEmpty = (value: unknown): Fields => (isRecord(value) ? value : {});

@@ -2,7 +2,7 @@ import type { Call } from '../core/call';
 import type { Routes } from '../core/router';
 import { part } from '../core/world';
 import { agentOf, ownAgentOf } from './visible';
-import { merge, recordOf } from './merge';
+import { merge, recordOrEmpty } from './merge';
 import type { AgentRecord } from './records';
 
 /** Notification settings for completed runs, as the client saved them. */
@@ -31,7 +31,7 @@ function toBody(call: Call, agent: AgentRecord = agentOf(call)) {
   return {
     data: {
       schedule_cron: agent.schedule_cron,
-      timezone: recordOf(agent.prompt_slots['schedule'])['timezone'] || 'Asia/Shanghai',
+      timezone: recordOrEmpty(agent.prompt_slots['schedule'])['timezone'] || 'Asia/Shanghai',
       enabled: agent.schedule_enabled,
       notify_on_complete: notification.notify_email_enabled || notification.notify_wecom_enabled,
       notification,
@@ -47,7 +47,7 @@ function updateSchedule(call: Call) {
   if ('enabled' in call.body) agent.schedule_enabled = call.flag('enabled');
   if (notification) {
     const all = call.world.get(notifications);
-    all[agent.id] = merge(all[agent.id] ?? {}, recordOf(notification));
+    all[agent.id] = merge(all[agent.id] ?? {}, recordOrEmpty(notification));
   }
   agent.updated_at = call.world.time();
   return toBody(call, agent);

@@ -2,7 +2,7 @@ import { mayManage } from '../account/seed';
 import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { findOr404 } from '../core/resource';
-import { recordOf } from './merge';
+import { recordOrEmpty } from './merge';
 import type { AgentRecord } from './records';
 import { agents } from './seed';
 
@@ -16,8 +16,8 @@ export const agentOf = (call: Call, id: number | string | undefined = call.param
 
 /** Whether the request only switches an assistant on or off. */
 function isOnlySwitch({ body }: Call): boolean {
-  const slots = recordOf(body['prompt_slots']);
-  const names = [body, slots, recordOf(slots['schedule'])].map((part) => Object.keys(part).join());
+  const slots = recordOrEmpty(body['prompt_slots']);
+  const names = [body, slots, recordOrEmpty(slots['schedule'])].map((part) => Object.keys(part).join());
   return names.join() === 'prompt_slots,schedule,enabled';
 }
 

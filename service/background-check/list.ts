@@ -7,7 +7,7 @@ import { objects } from '../storage/seed';
 import { companiesOf } from '../prospects/seed';
 import { prospectFinder } from './prospect';
 import { checkTasks } from './seed';
-import { shownItems, statusOf } from './status';
+import { shownItems, taskStatusOf } from './status';
 
 /** Matches reports of checks that were made in a chat. */
 const CHAT_REPORT_KEY = /^reports\/[^/]+\/check--/;
@@ -23,7 +23,7 @@ function recordsOf({ world, me }: Call) {
       origin: 'task',
       task_id: task.id,
       seq,
-      task_status: statusOf(world, task),
+      task_status: taskStatusOf(world, task),
       status,
       source: task.source as string,
       company_name,

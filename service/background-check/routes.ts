@@ -11,7 +11,7 @@ import { deleteRecord, listRecords } from './list';
 import { CHECK_PRICE, freeChecks } from './quota';
 import type { SheetUpload } from './records';
 import { sheetUploads } from './seed';
-import { isAvailable, listsIn, rowsOf, toUploadBody, summaryOf } from './sheets';
+import { isAvailable, listsIn, rowsOf, toUploadBody, toUploadSummary } from './sheets';
 import { toQueueBody } from './status';
 import { cancelItem, cancelTask, confirmTask, createTask, retryTask, toTaskBody, taskOf } from './tasks';
 
@@ -77,7 +77,7 @@ export default routes((on) => {
   on.post('/background-check/tasks/:id/retry', retryTask);
 
   on.get('/background-check/uploads', (call) => {
-    const items = uploadsOf(call).toSorted(newestBy('created_at')).map(summaryOf);
+    const items = uploadsOf(call).toSorted(newestBy('created_at')).map(toUploadSummary);
     // Fully submitted uploads are left out.
     return { data: { items: items.filter(({ remaining_count: count }) => count) } };
   });

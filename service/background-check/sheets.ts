@@ -111,7 +111,7 @@ const canSubmit = ({ valid, duplicate, likely_header }: BackgroundCheckSheetRow)
 export const isAvailable = (world: World, { created_at }: SheetUpload): boolean =>
   world.clock.now() - Date.parse(created_at) < UPLOAD_LIFETIME;
 
-export function summaryOf({ id, file_name, created_at, rows, submitted }: SheetUpload) {
+export function toUploadSummary({ id, file_name, created_at, rows, submitted }: SheetUpload) {
   const done = new Set(submitted);
   return {
     upload_id: id,
@@ -126,7 +126,7 @@ export function toUploadBody(upload: SheetUpload) {
   const count = (is: (row: BackgroundCheckSheetRow) => boolean) => rows.filter(is).length;
   const [nameless, repeated] = [count(({ valid }) => !valid), count(({ duplicate }) => duplicate)];
   return {
-    ...summaryOf(upload),
+    ...toUploadSummary(upload),
     sheet_name: '',
     rows,
     warnings: [

@@ -8,7 +8,7 @@ export const isActive = ({ status }: Pick<CheckedCompany, 'status'>): boolean =>
   status === 'pending' || status === 'running';
 
 /** A task's status follows its cards until the user has confirmed them, then its companies. */
-export function statusOf(world: World, task: CheckTask): CheckTaskStatus {
+export function taskStatusOf(world: World, task: CheckTask): CheckTaskStatus {
   if (task.to_confirm) {
     if (task.read_at && task.read_at > world.time()) return 'recognizing';
     return task.error_code ? 'failed' : 'awaiting_confirm';
@@ -25,7 +25,7 @@ export function statusOf(world: World, task: CheckTask): CheckTaskStatus {
 
 /** The companies that may be shown; a placeholder while cards are being read. */
 export function shownItems(world: World, task: CheckTask): CheckedCompany[] {
-  const status = statusOf(world, task);
+  const status = taskStatusOf(world, task);
   if (!task.to_confirm || status === 'awaiting_confirm') return task.items;
   const [first] = task.items;
   return first
@@ -63,7 +63,7 @@ export const queueOf = (world: World, user_id: string): QueueEntry[] =>
 export function toQueueBody(world: World, user_id: string) {
   const queue = queueOf(world, user_id);
   const tasks = [...new Set(queue.map(({ task }) => task))];
-  const isRunning = (task: CheckTask) => statusOf(world, task) === 'running';
+  const isRunning = (task: CheckTask) => taskStatusOf(world, task) === 'running';
   const waiting = tasks.filter((task) => !isRunning(task));
   return {
     queue_limit: QUEUE_LIMIT,

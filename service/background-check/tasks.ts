@@ -12,7 +12,7 @@ import { createChat, renameChat } from './chat';
 import { prospectFinder } from './prospect';
 import { CARD_PLACEHOLDER, type CheckedCompany, type CheckTask } from './records';
 import { checkTasks, sheetUploads } from './seed';
-import { isActive, QUEUE_LIMIT, queueOf, shownItems, statusOf } from './status';
+import { isActive, QUEUE_LIMIT, queueOf, shownItems, taskStatusOf } from './status';
 import { advanceChecks, cancelCheck } from './run-queue';
 
 /** Time needed to read the cards of a task. */
@@ -29,9 +29,9 @@ export const toTaskBody = (world: World, task: CheckTask) => ({
   data: {
     task: {
       id: task.id,
-      status: statusOf(world, task),
+      status: taskStatusOf(world, task),
       chat_id: task.chat_id,
-      ...(task.error_code && statusOf(world, task) === 'failed' ? { error_code: task.error_code } : {}),
+      ...(task.error_code && taskStatusOf(world, task) === 'failed' ? { error_code: task.error_code } : {}),
     },
     items: shownItems(world, task).map(({ seq, status, company_name, domain, email }) => ({
       seq,
@@ -43,13 +43,14 @@ export const toTaskBody = (world: World, task: CheckTask) => ({
   },
 });
 
-const textOf = (value: unknown): string | null => (typeof value === 'string' && value.trim()) || null;
+const trimmedTextOrNull = (value: unknown): string | null =>
+  (typeof value === 'string' && value.trim()) || null;
 
 function itemsFrom(world: World, companies: unknown): CheckedCompany[] {
   const inputs = (Array.isArray(companies) ? companies : []) as Partial<BackgroundCheckCompanyInput>[];
   return inputs.flatMap(({ company_name, domain, email }, seq) => {
-    const name = textOf(company_name);
-    return name ? [newItem(world, seq, name, textOf(domain), textOf(email))] : [];
+    const name = trimmedTextOrNull(company_name);
+    return name ? [newItem(world, seq, name, trimmedTextOrNull(domain), trimmedTextOrNull(email))] : [];
   });
 }
 
@@ -156,8 +157,8 @@ export function confirmTask(call: Call) {
   const { world } = call;
   const task = taskOf(call);
   // A repeated request after a lost response.
-  if (!task.to_confirm && statusOf(world, task) !== 'canceled') return toTaskBody(world, task);
-  if (statusOf(world, task) !== 'awaiting_confirm') throw new HttpError(409, '这个任务已经不需要确认');
+  if (!task.to_confirm && taskStatusOf(world, task) !== 'canceled') return toTaskBody(world, task);
+  if (taskStatusOf(world, task) !== 'awaiting_confirm') throw new HttpError(409, '这个任务已经不需要确认');
   const items = itemsFrom(world, call.body['companies']);
   enqueue(world, task, items);
   Object.assign(task, { items, to_confirm: false });
@@ -169,7 +170,7 @@ export function confirmTask(call: Call) {
 export function cancelTask(call: Call) {
   const { world } = call;
   const task = taskOf(call);
-  const isRead = statusOf(world, task) !== 'recognizing';
+  const isRead = taskStatusOf(world, task) !== 'recognizing';
   if (task.to_confirm) {
     if (!isRead) task.items = [newItem(world, 0, CARD_PLACEHOLDER)];
     task.to_confirm = false;

@@ -6,7 +6,7 @@ import { pageOf } from '../core/resource';
 import { isExhausted } from '../knowledge-base/build/routes';
 import { bytesOf, changedAt, filesOf, ownerOf } from '../knowledge-base/files';
 import type { KbFile } from '../knowledge-base/records';
-import { nameOf } from '../knowledge-base/write-changes';
+import { fileNameOf } from '../knowledge-base/write-changes';
 import type { FileRecord } from './records';
 import { chatOfFile, files } from './seed';
 
@@ -58,7 +58,7 @@ const fileItem = (file: FileRecord, chat: ChatRecord | undefined) => ({
 const NOT_IMPORTED = new Set(['blocked', 'error', 'unsupported', 'pending']);
 const kbItem = (file: KbFile) => ({
   uid: `kb:${file.path}`,
-  name: nameOf(file.path),
+  name: fileNameOf(file.path),
   mime: file.mime,
   sizeBytes: bytesOf(file).length,
   updatedAt: changedAt(file),

@@ -4,7 +4,7 @@ import type { Call } from '../core/call';
 import { findOr404, newestBy, resource } from '../core/resource';
 import { routes } from '../core/router';
 import { bytesOf, fileAt, ownerOf } from '../knowledge-base/files';
-import { nameOf } from '../knowledge-base/write-changes';
+import { fileNameOf } from '../knowledge-base/write-changes';
 import { feedbacks } from '../shell/seed';
 import { docx, pdf } from './documents';
 import { libraryPage } from './library';
@@ -95,7 +95,7 @@ export default routes((on) => {
     const entries = items.map(({ fileId, kbPath }) => {
       if (kbPath !== undefined) {
         const content = bytesOf(fileAt(call.world, owner, kbPath));
-        return { name: uniqueName(nameOf(kbPath), taken), content };
+        return { name: uniqueName(fileNameOf(kbPath), taken), content };
       }
       const file = fileOf(call, fileId);
       return { name: uniqueName(file.meta.file_name, taken), content: readContent(call, file) };

@@ -27,14 +27,14 @@ export function fileAt(world: World, owner: string, path: unknown): KbFile {
 }
 
 /** The text of a file; '' when it is not a text. */
-export function textOf(file: KbFile): string {
+export function fileText(file: KbFile): string {
   const content = contentOf(file) ?? '';
   if (typeof content === 'string') return content;
   return file.mime.startsWith('text/') ? decodeText(content) : '';
 }
 
 /** The heading of a page. */
-export const headingOf = (file: KbFile): string => headingIn(textOf(file), file.path);
+export const headingOf = (file: KbFile): string => headingIn(fileText(file), file.path);
 
 export function bytesOf(file: KbFile): Uint8Array {
   const content = contentOf(file) ?? '';

@@ -2,10 +2,10 @@ import type { KbNavEntry, KbOverview, KbSourceRow } from '@/knowledge-base/api/r
 import type { World } from '../core/world';
 import { baseOf } from './knowledge-base';
 import { taskBody, tasksOf } from './build/start';
-import { changedAt, filesOf, headingOf, textOf } from './files';
+import { changedAt, filesOf, headingOf, fileText } from './files';
 import type { KbFile } from './records';
 import { hostOf } from './sites/address';
-import { nameOf, titleOf } from './write-changes';
+import { fileNameOf, titleOf } from './write-changes';
 
 const ROOT = '/wiki/';
 const folderOf = (path: string): string => path.slice(0, path.lastIndexOf('/') + 1);
@@ -28,7 +28,7 @@ function directoryOf(pages: KbFile[], company: string): KbNavEntry[] {
     { path: ROOT, parentPath: null, kind: 'dir', title, displayName: title },
     ...pages.flatMap((page): KbNavEntry[] => [
       ...newFolders(page.path).map((path): KbNavEntry => {
-        const name = nameOf(path.slice(0, -1));
+        const name = fileNameOf(path.slice(0, -1));
         return { path, parentPath: folderOf(path.slice(0, -1)), kind: 'dir', title: name, displayName: name };
       }),
       {
@@ -51,11 +51,11 @@ const KINDS = {
 };
 
 /** Number of text chunks that a search can find. */
-const piecesOf = (file: KbFile): number => textOf(file).split(/\n{2,}/).length;
+const piecesOf = (file: KbFile): number => fileText(file).split(/\n{2,}/).length;
 
 const count = (total: number) => ({ total, visible: total });
 
-export function overviewOf(world: World, owner: string): KbOverview {
+export function toKbOverview(world: World, owner: string): KbOverview {
   const base = baseOf(world, owner);
   const files = filesOf(world, owner);
   const pages = files.filter(({ path }) => path.startsWith(ROOT));
@@ -100,6 +100,6 @@ export function overviewOf(world: World, owner: string): KbOverview {
 export const sourceRowsOf = ({ sources = [] }: KbFile): KbSourceRow[] =>
   sources.map((source) =>
     source.startsWith('/')
-      ? { title: nameOf(source), origin: nameOf(source), domain: null }
-      : { title: nameOf(source) || '首页', origin: source, domain: hostOf(source) },
+      ? { title: fileNameOf(source), origin: fileNameOf(source), domain: null }
+      : { title: fileNameOf(source) || '首页', origin: source, domain: hostOf(source) },
   );

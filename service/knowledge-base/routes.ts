@@ -7,14 +7,14 @@ import { audiencesOf } from './audiences';
 import { baseOf, requireBase } from './knowledge-base';
 import { buildRoutes } from './build/routes';
 import { editRoutes } from './editing/routes';
-import { bytesOf, changedAt, fileAt, filesOf, headingOf, ownerOf, textOf } from './files';
-import { overviewOf, sourceRowsOf } from './overview';
+import { bytesOf, changedAt, fileAt, filesOf, headingOf, ownerOf, fileText } from './files';
+import { toKbOverview, sourceRowsOf } from './overview';
 import type { KbFile } from './records';
 import { search } from './search';
 import { kbFiles } from './seed';
 import { siteRoutes } from './sites/routes';
 import { versionRoutes } from './versions';
-import { nameOf, titleOf } from './write-changes';
+import { fileNameOf, titleOf } from './write-changes';
 
 function setFavorite({ world, me }: Call, paths: string[], on: boolean) {
   for (const file of paths.map((path) => fileAt(world, me, path))) file.is_favorite = on;
@@ -34,7 +34,7 @@ function pictureAddresses(text: string, files: KbFile[], base: string): Record<s
 
 function toPageBody(call: Call, file: KbFile) {
   // A picture is shown as a page of its own.
-  const markdown = file.kind === 'image' ? `![${titleOf(file.path)}](${file.path})` : textOf(file);
+  const markdown = file.kind === 'image' ? `![${titleOf(file.path)}](${file.path})` : fileText(file);
   return {
     title: headingOf(file),
     content: markdown,
@@ -58,7 +58,7 @@ export default routes((on) => {
   versionRoutes(on);
   editRoutes(on);
 
-  on.get('/kb/overview', (call) => ({ data: overviewOf(call.world, ownerOf(call)) }));
+  on.get('/kb/overview', (call) => ({ data: toKbOverview(call.world, ownerOf(call)) }));
   on.get('/kb/build-gift', ({ world, me }) => {
     const base = baseOf(world, me);
     return {
@@ -90,7 +90,7 @@ export default routes((on) => {
   on.get('/kb/search', search);
   on.get('/kb/asset', (call) => {
     const file = fileAt(call.world, ownerOf(call), call.query.get('path'));
-    return fileResponse(bytesOf(file), file.mime, nameOf(file.path));
+    return fileResponse(bytesOf(file), file.mime, fileNameOf(file.path));
   });
   on.root.open.get('/kb-pictures/:id', ({ world, params }) => {
     const pictures = world.get(kbFiles).filter(({ publicAddress }) => publicAddress === 'works');

@@ -1,7 +1,7 @@
 import type { KbSearchHit } from '@/knowledge-base/api/records';
 import type { Call } from '../core/call';
 import { pageOf } from '../core/resource';
-import { filesOf, headingOf, ownerOf, textOf } from './files';
+import { filesOf, headingOf, ownerOf, fileText } from './files';
 import { titleOf } from './write-changes';
 
 const SCOPES: Record<string, string> = {
@@ -40,12 +40,12 @@ export function search(call: Call) {
     .filter(({ path, kind }) => path.startsWith(below) && (!path.startsWith('/src/') || kind === 'image'))
     .map((file) => {
       const title = file.kind === 'image' ? titleOf(file.path) : headingOf(file);
-      const [inTitle, inText] = [title, textOf(file)].map((text) =>
+      const [inTitle, inText] = [title, fileText(file)].map((text) =>
         longestMatch(question, text.toLowerCase()),
       );
       const weight = Math.max((inTitle?.length ?? 0) * 1.5, inText?.length ?? 0);
       // Removes separator lines of tables.
-      const words = textOf(file)
+      const words = fileText(file)
         .replace(/^# .*\n+/, '')
         .replaceAll(/^[| :-]*---[| :-]*\n/gm, '');
       const snippet = snippetOf(words, inText || inTitle || '');

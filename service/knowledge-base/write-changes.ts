@@ -45,9 +45,9 @@ const MODES: Partial<Record<KbRevisionKind, KbTask['mode']>> = {
 };
 const BUILDS: readonly KbRevisionKind[] = ['build', 'rebuild', 'add_site', 'supplement', 'upload'];
 
-export const nameOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
+export const fileNameOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
 /** File name of a page without its extension. */
-export const titleOf = (path: string): string => nameOf(path).replace(/\.md$/, '');
+export const titleOf = (path: string): string => fileNameOf(path).replace(/\.md$/, '');
 /** The heading of a page, or else its file name. */
 export const headingIn = (content: unknown, path: string): string =>
   (typeof content === 'string' && /^# (.+)/.exec(content)?.[1]) || titleOf(path);

@@ -42,7 +42,7 @@ function bind(call: Call) {
 }
 
 const addressIn = (from: string): string => /<([^>]+)>/.exec(from)?.[1] ?? from;
-const textOf = ({ body_text, body_html }: Mail): string =>
+const plainTextOf = ({ body_text, body_html }: Mail): string =>
   (body_text || body_html.replaceAll(/<(script|style).*?<\/\1>|<[^>]*>/g, ' '))
     .replaceAll(/\s+/g, ' ')
     .trim();
@@ -53,7 +53,7 @@ const toListItem = (mail: Mail) => ({
   from: mail.from,
   from_email: addressIn(mail.from),
   subject: mail.subject,
-  preview: textOf(mail).slice(0, 120),
+  preview: plainTextOf(mail).slice(0, 120),
   date: mail.date,
   is_seen: mail.is_seen,
 });

@@ -1,6 +1,6 @@
 import { ACCOUNTS } from '../account/seed';
 import type { AgentRecord } from '../agents/records';
-import { recordOf } from '../agents/merge';
+import { recordOrEmpty } from '../agents/merge';
 import { createdResponse, json, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { DAY, SECOND } from '../core/clock';
@@ -64,7 +64,7 @@ export const mailboxesOf = (world: World, user_id: string): Mailbox[] =>
 
 /** The mailbox set for an assistant, in any state. */
 export function mailboxOf(world: World, agent: AgentRecord): Mailbox | undefined {
-  const mailboxId = recordOf(agent.prompt_slots['schedule'])['email_account_id'];
+  const mailboxId = recordOrEmpty(agent.prompt_slots['schedule'])['email_account_id'];
   return mailboxesOf(world, agent.user_id).find(({ id }) => id === mailboxId);
 }
 export const canSend = (world: World, agent: AgentRecord): boolean =>

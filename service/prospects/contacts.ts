@@ -47,7 +47,7 @@ const charge = (call: Call, company: ProspectCompany, points: number, title: str
   });
 
 /** Invents a phone number with the company's country code. */
-const numberOf = (company: ProspectCompany, person: KeyContact) =>
+const inventPhone = (company: ProspectCompany, person: KeyContact) =>
   `${company.phone.split(' ')[0]} 6${fixedNumber(person, 90) + 10} 555 0${100 + (company.id % 900)}`;
 
 interface PhoneOrder {
@@ -66,7 +66,7 @@ const phoneOrders = defineJob<PhoneOrder>('contact-phone', {
     const company = companiesOf(world, owner).find(({ id }) => id === company_id);
     const person = company?.key_contact.find((candidate) => candidate.contact_uid === contact_uid);
     if (!company || !person || person.phone) return;
-    person.phone = numberOf(company, person);
+    person.phone = inventPhone(company, person);
     person.phone_revealed_at = new Date(at).toISOString();
     bookPoints(world, {
       user_id: payer,
@@ -86,7 +86,7 @@ function revealPhone(call: Call) {
     .all(call.world)
     .find(({ data }) => data.company_id === company.id && data.contact_uid === contact_uid);
   // The number was paid for, but has been deleted since.
-  if (order?.done) person.phone ||= numberOf(company, person);
+  if (order?.done) person.phone ||= inventPhone(company, person);
   if (person.phone) {
     const isFirstReport = order?.done === true && !order.data.isReported;
     if (isFirstReport) order.data.isReported = true;

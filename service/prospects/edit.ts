@@ -16,8 +16,8 @@ const TEXTS = ['prospect_type', 'country_code', 'employees', 'industry', 'locati
 const CHANNELS = ['facebook', 'linkedin', 'twitter', 'instagram', 'crunchbase', 'whatsapp'] as const;
 const MAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
-const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
-const textsOf = (value: unknown) => (Array.isArray(value) ? value.map(textOf).filter(Boolean) : []);
+const trimmedText = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
+const textsOf = (value: unknown) => (Array.isArray(value) ? value.map(trimmedText).filter(Boolean) : []);
 const peopleOf = (value: unknown) => (Array.isArray(value) ? (value as Fields[]) : []);
 
 const isInvalid = (mail: string, known: readonly string[]) =>
@@ -27,18 +27,18 @@ const isInvalid = (mail: string, known: readonly string[]) =>
 function validate(company: ProspectCompany, fields: Fields): FieldError[] {
   const errors: FieldError[] = [];
   const addError = (field: string, message: string) => errors.push({ field, message });
-  const name = 'display_name' in fields ? textOf(fields['display_name']) : company.display_name;
+  const name = 'display_name' in fields ? trimmedText(fields['display_name']) : company.display_name;
   if (!name) addError('display_name', '请填写公司名称');
   if (name.length > 500) addError('display_name', '公司名称太长');
-  const site = textOf(fields['website_url']);
+  const site = trimmedText(fields['website_url']);
   if (site && site !== company.website_url && !/^(https?:\/\/)?[^\s/.]+(\.[^\s/.]+)+/i.test(site))
     addError('website_url', '官网格式不对，检查一下域名');
   for (const [index, mail] of textsOf(fields['email_addresses']).entries())
     if (isInvalid(mail, company.email_addresses)) addError(`email_addresses.${index}`, '邮箱格式不对');
   const storedAddresses = company.key_contact.map(({ email }) => email);
   for (const person of peopleOf(fields['key_contact']))
-    if (isInvalid(textOf(person['email']), storedAddresses))
-      addError(`contacts.${textOf(person['contact_uid'])}.email`, '邮箱格式不对');
+    if (isInvalid(trimmedText(person['email']), storedAddresses))
+      addError(`contacts.${trimmedText(person['contact_uid'])}.email`, '邮箱格式不对');
   return errors;
 }
 
@@ -47,7 +47,7 @@ function mergePeople(world: World, known: readonly KeyContact[], sent: readonly 
   return sent.map((fields) => {
     const stored = known.find(({ contact_uid }) => contact_uid === fields['contact_uid']);
     const valueOf = (name: keyof KeyContact) =>
-      name in fields ? textOf(fields[name]) : textOf(stored?.[name]);
+      name in fields ? trimmedText(fields[name]) : trimmedText(stored?.[name]);
     const [email, phone, whatsapp] = [valueOf('email'), valueOf('phone'), valueOf('whatsapp')];
     const {
       email_verified_at,
@@ -94,11 +94,11 @@ export function editCompany(call: Call) {
   const fields = (call.body['fields'] ?? {}) as Fields;
   const complaints = validate(company, fields);
   if (complaints.length) throw new HttpError(400, '有几处内容需要修改', 400, { fields: complaints });
-  if ('display_name' in fields) company.display_name = textOf(fields['display_name']);
-  for (const name of TEXTS) if (name in fields) company[name] = textOf(fields[name]);
-  for (const name of CHANNELS) if (name in fields) company[name] = textOf(fields[name]) || null;
+  if ('display_name' in fields) company.display_name = trimmedText(fields['display_name']);
+  for (const name of TEXTS) if (name in fields) company[name] = trimmedText(fields[name]);
+  for (const name of CHANNELS) if (name in fields) company[name] = trimmedText(fields[name]) || null;
   if ('website_url' in fields) {
-    company.website_url = textOf(fields['website_url']);
+    company.website_url = trimmedText(fields['website_url']);
     company.domain = company.website_url.replace(/^https?:\/\/(www\.)?|\/.*$/gi, '');
   }
   if ('email_addresses' in fields) company.email_addresses = textsOf(fields['email_addresses']);

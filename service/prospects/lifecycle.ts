@@ -1,7 +1,7 @@
 import type { Call } from '../core/call';
 import type { Routes } from '../core/router';
 import type { World } from '../core/world';
-import { removeFromPool, memberOf } from '../outreach/pool/members';
+import { removeFromPool, findMember } from '../outreach/pool/members';
 import type { ProspectCompany } from './records';
 import { companiesOf } from './seed';
 
@@ -13,7 +13,7 @@ export function ownCompaniesOf(call: Call): { ids: Set<number>; mine: ProspectCo
 
 /** Moves a company to the recycle bin. Returns false when an assistant is writing to it. */
 function trash(world: World, company: ProspectCompany): boolean {
-  const member = company.outreach_agent_id && memberOf(world, company.outreach_agent_id, company.id);
+  const member = company.outreach_agent_id && findMember(world, company.outreach_agent_id, company.id);
   if (member && !member.left) {
     if (member.started_at && !member.paused_at) return false;
     removeFromPool(world, member, 'exited');

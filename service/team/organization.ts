@@ -24,7 +24,7 @@ export const membersOf = (world: World, org_id: number): Account[] =>
   world.get(accounts).filter((account) => account.org_id === org_id);
 
 /** Finds a member by user id, or throws a 404. */
-export function memberOf({ world }: Call, org_id: number, user_id: string | undefined): Account {
+export function memberOr404({ world }: Call, org_id: number, user_id: string | undefined): Account {
   const member = membersOf(world, org_id).find((account) => account.user_id === user_id);
   if (!member) throw new HttpError(404, '成员不存在');
   return member;

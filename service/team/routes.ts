@@ -8,7 +8,7 @@ import { routes, type Routes } from '../core/router';
 import { quotaOf } from '../credit/ledger';
 import {
   managedOrganization,
-  memberOf,
+  memberOr404,
   membersOf,
   organizationOf,
   SEAT_LIMIT,
@@ -56,7 +56,7 @@ function addReadRoutes(on: Routes): void {
     return pageOf(call, members);
   });
   on.get('/organization/:org/user/:user', (call) =>
-    toBody(call, memberOf(call, organizationOf(call), call.params['user'])),
+    toBody(call, memberOr404(call, organizationOf(call), call.params['user'])),
   );
 }
 
@@ -79,7 +79,7 @@ function addManagementRoutes(on: Routes): void {
     return createdResponse({ id: membershipId(call, invited) });
   });
   on.delete('/organization/:org/user/:user', (call) => {
-    const member = memberOf(call, managedOrganization(call), call.params['user']);
+    const member = memberOr404(call, managedOrganization(call), call.params['user']);
     if (member.org_role === 'super_admin') throw new HttpError(400, '不能移除超级管理员');
     const id = membershipId(call, member);
     Object.assign(member, NO_ORGANIZATION);
@@ -87,7 +87,7 @@ function addManagementRoutes(on: Routes): void {
     return { id };
   });
   on.patch('/organization/:org/user/:user/quota', (call) => {
-    const { user_id } = memberOf(call, managedOrganization(call), call.params['user']);
+    const { user_id } = memberOr404(call, managedOrganization(call), call.params['user']);
     const quota_enabled = call.flag('quota_enabled');
     const quota_points = quota_enabled ? call.number('quota_points', 0) : null;
     if (quota_points !== null && (!Number.isInteger(quota_points) || quota_points <= 0))
@@ -99,7 +99,7 @@ function addManagementRoutes(on: Routes): void {
     const id = managedOrganization(call);
     const current = accountOf(call.world, call.me);
     if (current.org_role !== 'super_admin') throw new HttpError(403, '只有超级管理员可以移交权限');
-    const next = memberOf(call, id, call.text('new_super_admin_user_id'));
+    const next = memberOr404(call, id, call.text('new_super_admin_user_id'));
     if (next.org_status !== 'active') throw new HttpError(400, '该成员尚未激活');
     current.org_role = 'member';
     next.org_role = 'super_admin';

@@ -1,5 +1,5 @@
 import { accountOf, ACCOUNTS } from '../account/seed';
-import { recordOf } from '../agents/merge';
+import { recordOrEmpty } from '../agents/merge';
 import { agents } from '../agents/seed';
 import { readMessages } from '../chat/message-store';
 import { chats } from '../chat/seed';
@@ -7,7 +7,7 @@ import { DEMO_QUESTION, isBuyerRequest } from '../chat/scripts/recognise-request
 import { newestBy } from '../core/resource';
 import type { World } from '../core/world';
 import { baseOf } from '../knowledge-base/knowledge-base';
-import { filesOf, textOf } from '../knowledge-base/files';
+import { filesOf, fileText } from '../knowledge-base/files';
 import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, type Trade } from './example';
@@ -34,7 +34,7 @@ function ownPages(world: World, user_id: string): Page[] {
         path.startsWith('/wiki/') &&
         (edited.has(path) || sources.some((one) => one.startsWith('/src/uploads/'))),
     )
-    .map((file) => ({ path: file.path, text: textOf(file) }));
+    .map((file) => ({ path: file.path, text: fileText(file) }));
 }
 
 /** Files attached to chat messages, newest first. */
@@ -67,7 +67,7 @@ function goodsNamedBy(
   const products = world
     .get(agents)
     .filter((agent) => agent.user_id === user_id && isNew(agent))
-    .map(({ prompt_slots }) => recordOf(prompt_slots['seller'])['main_products'])
+    .map(({ prompt_slots }) => recordOrEmpty(prompt_slots['seller'])['main_products'])
     .findLast((name): name is string => typeof name === 'string' && name !== '');
   return {
     stated: texts.map(findStatedGoods).find(Boolean) ?? (products ? goodsByName(products) : undefined),

@@ -1,5 +1,5 @@
 import { countryName } from '../../prospects/markets';
-import { sortByImports, companiesOf, findTopic, importsLastYear } from './company';
+import { sortByImports, chooseCompanies, findTopic, importsLastYear } from './company';
 import type { AnswerScript } from './script';
 
 /** Analyses one company. */
@@ -28,7 +28,7 @@ export const analyseCompany: AnswerScript = (reply, input) => {
 
 /** Compares several companies and offers a follow-up action for them. */
 export const compareCompanies: AnswerScript = (reply, input) => {
-  const companies = sortByImports(companiesOf(input, 6));
+  const companies = sortByImports(chooseCompanies(input, 6));
   const rows = companies.map(
     (company) =>
       `| ${company.display_name} | ${importsLastYear(company)} 票 | ${{ p1: '优先', p2: '跟进', p3: '观察' }[company.priority ?? 'p3']} |`,

@@ -59,7 +59,7 @@ export const marketAndGoods = ({
 });
 
 /** The companies in question, or newly invented ones. */
-export function companiesOf(input: ScriptInput, defaultCount: number): ProspectCompany[] {
+export function chooseCompanies(input: ScriptInput, defaultCount: number): ProspectCompany[] {
   const { text, user_id, time, companies: listed, count, newId } = input;
   if (listed.length) return listed.slice(0, count);
   const { market, product } = marketAndGoods(input);

@@ -2,7 +2,7 @@ import { searchContacts } from '../../prospects/invent';
 import { marketOfCountry } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import type { AnswerResult, Reply } from '../answer/reply';
-import { companiesOf } from './company';
+import { chooseCompanies } from './company';
 import type { AnsweredInput, ScriptInput, AnswerScript } from './script';
 
 /** Number of companies to look at when the chat has no list. */
@@ -51,7 +51,7 @@ export const findContacts: AnswerScript = (reply, input) => {
 };
 
 function runContactSearch(reply: Reply, input: ScriptInput): AnswerResult {
-  const current = companiesOf(input, DEFAULT_COUNT);
+  const current = chooseCompanies(input, DEFAULT_COUNT);
   const companies = current.map(addContacts);
   const companiesWithContacts = companies.filter(hasContacts);
   const alreadyKnown = new Set(input.quotes.length ? current.filter(hasContacts).map(({ id }) => id) : []);

@@ -1,7 +1,7 @@
 import { decodeText } from '../../files/decode-text';
 import type { Table } from '../../prospects/import/cells';
 import { readTables } from '../../prospects/import/tables';
-import { nameOf } from '../write-changes';
+import { fileNameOf } from '../write-changes';
 import { readDocument } from './read-document';
 
 const inCell = (text: string): string =>
@@ -29,7 +29,7 @@ function extractText(path: string, mime: string, content: Uint8Array): string {
 
 /** The page text for an uploaded file: its tables or text, or only the file's name when it cannot be read. */
 export function readUpload(path: string, mime: string, content: Uint8Array): string {
-  const fallback = `整理自上传的文件 ${nameOf(path)}。`;
+  const fallback = `整理自上传的文件 ${fileNameOf(path)}。`;
   try {
     return extractText(path, mime, content) || fallback;
   } catch {

@@ -15,7 +15,7 @@ import { pagesOf } from '../seeded/profile';
 import { kbRevisions, kbSites, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
 import { register } from '../sites/registered';
-import { nameOf, titleOf, type KbChange } from '../write-changes';
+import { fileNameOf, titleOf, type KbChange } from '../write-changes';
 import { documentsFor, sitePagesFor, unknownPage } from './write-profile';
 import { readUpload } from './read-upload';
 import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITTEN_AT, type KbBuild } from './progress';
@@ -41,7 +41,7 @@ function findChanges(world: World, build: KbBuild): KbChange[] {
           // The folder is part of the path, since several folders may contain a "价格表.txt". Brackets are
           // replaced, because a link would end at the first one.
           path: `/wiki/上传资料/${path.replace(/\.md$/, '').replaceAll('(', '（').replaceAll(')', '）')}.md`,
-          content: `# ${titleOf(nameOf(path))}\n\n${readUpload(path, mime, content)}\n`,
+          content: `# ${titleOf(fileNameOf(path))}\n\n${readUpload(path, mime, content)}\n`,
           facts: { sources: [`/src/uploads/${path}`] },
         },
       ]);

@@ -1,7 +1,7 @@
 import type { World } from '../../core/world';
 import { isBuilding } from '../build/start';
 import { commit } from '../commit';
-import { filesOf, textOf } from '../files';
+import { filesOf, fileText } from '../files';
 import { kbRevisions } from '../seed';
 import { headingIn, type KbChange } from '../write-changes';
 import { diffRevision } from './diff-revision';
@@ -33,7 +33,7 @@ function changesFor(world: World, owner: string, request: EditRequest, outcome: 
   const page = filesOf(world, owner).find(({ path }) => path === request.page);
   if (!page) return [];
   const { passage, instruction } = parseRequest(request);
-  const change = { path: page.path, content: rewritePage(textOf(page), passage, instruction) };
+  const change = { path: page.path, content: rewritePage(fileText(page), passage, instruction) };
   const extraPage = {
     path: `/wiki/补充说明 ${world.nextId('kb-extra-page')}.md`,
     content: `# 补充说明\n\n${instruction}\n`,

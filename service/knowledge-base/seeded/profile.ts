@@ -199,13 +199,13 @@ ENEC 认证尚在办理，不要写进报价单。`,
   ],
 ];
 
-const textOf = (title: string, body: string) => `# ${title}\n\n${body}\n`;
+const toPageText = (title: string, body: string) => `# ${title}\n\n${body}\n`;
 const lastOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 
 /** Creates a page that was read from a web site. */
 export const textPage = ({ site }: Company, path: string, text: string, index: number): KbChange => ({
   path: `/wiki/${path}.md`,
-  content: textOf(path.endsWith('/index') ? lastOf(path.slice(0, -'/index'.length)) : lastOf(path), text),
+  content: toPageText(path.endsWith('/index') ? lastOf(path.slice(0, -'/index'.length)) : lastOf(path), text),
   facts: { domain: site, sources: [`https://${site}/${index ? `page-${index}.html` : ''}`] },
 });
 

@@ -1,5 +1,5 @@
 import { emailStep as step } from '../../agents/email-step';
-import { recordOf } from '../../agents/merge';
+import { recordOrEmpty } from '../../agents/merge';
 import { agentOf } from '../../agents/visible';
 import { escapeHtml, HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
@@ -127,7 +127,7 @@ function draftFromKnowledgeBase(call: Call) {
   if (!hasKnowledgeBase(call.world, call.me))
     throw new HttpError(409, '还没有企业档案', 409, { reason: 'no_binding' });
   const trade = tradeOf(call.world, call.me);
-  const prospect = recordOf(recordOf(call.body['prompt_slots'])['prospect']);
+  const prospect = recordOrEmpty(recordOrEmpty(call.body['prompt_slots'])['prospect']);
   return {
     data: {
       patch: {

@@ -1,4 +1,4 @@
-import { recordOf } from '../../agents/merge';
+import { recordOrEmpty } from '../../agents/merge';
 import { addAgent } from '../../agents/change';
 import { agents } from '../../agents/seed';
 import { HttpError } from '../../core/responses';
@@ -41,7 +41,7 @@ const creationJob = defineJob<QuickStart>('outreach-quick-start', {
       agent_type: 'linkedin_outreach',
       name: String(body['name']),
       avatar_url: typeof body['avatar_url'] === 'string' ? body['avatar_url'] : null,
-      prompt_slots: recordOf(body['prompt_slots']),
+      prompt_slots: recordOrEmpty(body['prompt_slots']),
       schedule_enabled: true,
       schedule_cron: '0 9 * * 1-5',
     });

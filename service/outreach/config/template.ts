@@ -1,4 +1,4 @@
-import { recordOf } from '../../agents/merge';
+import { recordOrEmpty } from '../../agents/merge';
 import type { AgentRecord } from '../../agents/records';
 
 export interface Template {
@@ -15,7 +15,7 @@ export function readTemplate(text: unknown): Template | null {
 
 /** The user's mail templates; empty when the assistant writes the mails itself. */
 export function templatesOf({ prompt_slots }: AgentRecord): Template[] {
-  const { authoring_mode, steps } = recordOf(recordOf(prompt_slots['email'])['email_designer']);
+  const { authoring_mode, steps } = recordOrEmpty(recordOrEmpty(prompt_slots['email'])['email_designer']);
   if (authoring_mode !== 'template' || !Array.isArray(steps)) return [];
-  return steps.flatMap((step) => readTemplate(recordOf(step)['source_template']) ?? []);
+  return steps.flatMap((step) => readTemplate(recordOrEmpty(step)['source_template']) ?? []);
 }

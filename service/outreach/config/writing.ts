@@ -1,4 +1,4 @@
-import { recordOf } from '../../agents/merge';
+import { recordOrEmpty } from '../../agents/merge';
 import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
 import type { Trade } from '../../trade/example';
@@ -7,7 +7,7 @@ import { cityOf } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
 import { readTemplate } from './template';
 
-const listOf = (value: unknown): string[] => (Array.isArray(value) ? value.map(String) : []);
+const toTextList = (value: unknown): string[] => (Array.isArray(value) ? value.map(String) : []);
 const plain = (html: string) =>
   html
     .replace(/<br\s*\/?>|<\/p>/gi, '\n')
@@ -24,10 +24,10 @@ const openings = (trade: Trade) => [
 function preview(call: Call) {
   const trade = tradeOf(call.world, call.me);
   const subject = `Quick question about your range of ${englishName(trade.goods[0])}`;
-  const step = recordOf(call.body['step']);
+  const step = recordOrEmpty(call.body['step']);
   const variant = call.number('variant', 0);
   const template = readTemplate(step['source_template']);
-  const points = listOf(step['content_points']).map((point) => `- ${point}`);
+  const points = toTextList(step['content_points']).map((point) => `- ${point}`);
   const body = template
     ? plain(template.html)
     : [openings(trade)[variant % 3], ...points, 'Would two free samples be useful for you?'].join('\n\n');
@@ -54,7 +54,7 @@ function translate(text: string): string {
 export function writingRoutes(on: Routes): void {
   on.post('/agents/linkedin_outreach/email-preview', preview);
   on.post('/outreach/translate', (call) => ({
-    data: { translations: listOf(call.body['texts']).map(translate) },
+    data: { translations: toTextList(call.body['texts']).map(translate) },
   }));
   on.post('/outreach/email/signature/render', (call) => {
     const html = call.text('signature_html');

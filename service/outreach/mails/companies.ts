@@ -3,7 +3,7 @@ import type { Call } from '../../core/call';
 import { newestBy } from '../../core/resource';
 import type { SentMail } from '../records';
 import { dayOf } from '../workbench/digest';
-import { companyOf, toListedMail, MAIL_LABELS } from './records';
+import { companyOfMail, toListedMail, MAIL_LABELS } from './records';
 import { countMails, groupMails } from './count';
 import { mailStatusOf } from './status';
 
@@ -28,7 +28,7 @@ export function contactedCompanies(call: Call, sent: readonly SentMail[]) {
       agent_id: first.agent_id,
       company_name,
       country_name,
-      industry: companyOf(call, first)?.industry ?? '',
+      industry: companyOfMail(call, first)?.industry ?? '',
       ...countMails(mails),
       last_touched_on: days.at(-1) ?? '',
       status,

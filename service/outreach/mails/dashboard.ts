@@ -11,7 +11,7 @@ import { companyPage, countConnected, contactedCompanies, filteredCompanies } fr
 import { count, countMails, type MailFilter } from './count';
 import { exportedFile } from './export';
 import { isWithin, periodOf, type Period } from './period';
-import { toListedMail, mailsOf, rate } from './records';
+import { toListedMail, visibleMails, rate } from './records';
 import { sequenceRows } from './sequence';
 import { MAIL_FILTERS } from './status';
 import { daysBetween as days, timing } from './timing';
@@ -23,7 +23,9 @@ import { daysBetween as days, timing } from './timing';
 function selectMails(call: Call) {
   const one = call.query.get('agent_id');
   const ids = new Set(assistantsOf(call).map(({ id }) => id));
-  const all = mailsOf(call).filter(({ agent_id }) => ids.has(agent_id) && (!one || String(agent_id) === one));
+  const all = visibleMails(call).filter(
+    ({ agent_id }) => ids.has(agent_id) && (!one || String(agent_id) === one),
+  );
   const period = periodOf(call);
   const length = period.start ? days(period.start, period.end) + 1 : 0;
   const shift = (day: string) => dayOf(Date.parse(day) - length * DAY);

@@ -24,7 +24,7 @@ const MAX_REPLY_LENGTH = 8192;
 const ACTIONS = { ...MAIL_LABELS, delivered: '已发送' };
 
 /** All current mails of the agents that the caller may see, with the caller's own read state. */
-export function mailsOf(call: Call): SentMail[] {
+export function visibleMails(call: Call): SentMail[] {
   const ids = new Set(visibleAgents(call).map(({ id }) => id));
   return call.world
     .get(mails)
@@ -38,14 +38,14 @@ export function mailsOf(call: Call): SentMail[] {
       })),
     }));
 }
-export const unreadReplies = (call: Call): SentMail[] => mailsOf(call).filter(MAIL_FILTERS.unread);
+export const unreadReplies = (call: Call): SentMail[] => visibleMails(call).filter(MAIL_FILTERS.unread);
 
 const latestOf = (mail: SentMail): string =>
   [mail.sent_at, mail.bounced_at ?? '', ...mail.opened_at, ...mail.replies.map(({ at }) => at)]
     .toSorted()
     .at(-1) ?? mail.sent_at;
 
-export function companyOf(call: Call, mail: SentMail) {
+export function companyOfMail(call: Call, mail: SentMail) {
   const owner = call.world.get(agents).find(({ id }) => id === mail.agent_id)?.user_id ?? '';
   return companiesOf(call.world, owner).find(({ id }) => id === mail.company_basic_id);
 }
@@ -53,7 +53,7 @@ export function companyOf(call: Call, mail: SentMail) {
 /** A mail for lists, without its text. */
 export function toListedMail(call: Call, mail: SentMail) {
   const agent = call.world.get(agents).find(({ id }) => id === mail.agent_id);
-  const company = companyOf(call, mail);
+  const company = companyOfMail(call, mail);
   const status = mailStatusOf(mail);
   const reply = mail.replies.at(-1);
   const latest = latestOf(mail);
@@ -136,7 +136,7 @@ function matching(call: Call, ignored?: Dimension): SentMail[] {
   const text = normalizeForSearch(query.get('q'));
   const period = periodOf(call);
   const matches = MAIL_FILTERS[status as keyof typeof MAIL_FILTERS];
-  return mailsOf(call).filter(
+  return visibleMails(call).filter(
     (mail) =>
       (!agent_ids.length || agent_ids.includes(String(mail.agent_id))) &&
       (!company || mail.company_basic_id === company) &&
@@ -146,7 +146,7 @@ function matching(call: Call, ignored?: Dimension): SentMail[] {
       isWithin(period, mail.sent_at) &&
       (!text ||
         normalizeForSearch(
-          [mail.subject, mail.contact_name, mail.contact_email, companyOf(call, mail)?.display_name].join(
+          [mail.subject, mail.contact_name, mail.contact_email, companyOfMail(call, mail)?.display_name].join(
             '\n',
           ),
         ).includes(text)),
@@ -154,7 +154,7 @@ function matching(call: Call, ignored?: Dimension): SentMail[] {
 }
 
 export const rate = (part: number, whole: number): number => (whole ? part / whole : 0);
-export function summaryOf(sent: readonly SentMail[]) {
+export function summarizeMails(sent: readonly SentMail[]) {
   const count = (name: keyof typeof MAIL_FILTERS) => sent.filter(MAIL_FILTERS[name]).length;
   const delivered = count('delivered');
   return {
@@ -184,8 +184,8 @@ function listBody(call: Call) {
   return {
     ...page,
     items: items.map((mail) => toListedMail(call, mail)),
-    summary: summaryOf(
-      mailsOf(call).filter(
+    summary: summarizeMails(
+      visibleMails(call).filter(
         (mail) =>
           (!agent_ids.length || agent_ids.includes(String(mail.agent_id))) &&
           (!mailbox || mail.email_account_id === mailbox) &&
@@ -220,7 +220,7 @@ export function recordRoutes(on: Routes): void {
   on.get('/outreach/email-records', (call) => ({ data: listBody(call) }));
   on.get('/outreach/email-records/unread-count', unread);
   on.get('/outreach/email-records/:id', (call) => ({
-    data: detailedMail(call, findOr404(mailsOf(call), call.params['id'], '邮件不存在')),
+    data: detailedMail(call, findOr404(visibleMails(call), call.params['id'], '邮件不存在')),
   }));
   on.post('/outreach/email-records/mark-read', (call) => {
     const [steps, events] = [call.list('record_ids').map(Number), call.list('event_ids').map(Number)];

@@ -9,7 +9,7 @@ import { part, type World } from '../../core/world';
 import { agents } from '../../agents/seed';
 import type { PoolMember } from '../records';
 import { approveAll, enroll, pause, resume, returnToSea, sendNow, takeOver } from './actions';
-import { memberOf } from './members';
+import { findMember } from './members';
 import { NotReadyError } from './readiness';
 import { reviewsOf } from './reviews';
 
@@ -64,7 +64,7 @@ function runAction(world: World, agent: AgentRecord, member: PoolMember, batch: 
 
 function processItem(world: World, batch: Batch, item: Item): void {
   const agent = world.get(agents).find(({ id }) => id === batch.agent_id);
-  const member = agent && memberOf(world, agent.id, item.company_basic_id);
+  const member = agent && findMember(world, agent.id, item.company_basic_id);
   if (!agent || !member || member.left)
     return void Object.assign(item, { item_status: 'not_ready', reason: 'not_found' });
   try {

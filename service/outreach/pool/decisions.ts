@@ -5,7 +5,7 @@ import { findOr404 } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import type { PoolMember, StoredReview } from '../records';
 import { enroll, returnToSea, takeOver } from './actions';
-import { companyOfMember, removeFromPool, memberOf } from './members';
+import { companyOfMember, removeFromPool, findMember } from './members';
 import { reviews, closeReviews } from './reviews';
 import { toReviewBody } from './response-bodies';
 
@@ -50,7 +50,7 @@ function findReview(call: Call) {
   const requestedIds = call.list('company_basic_ids').map(Number);
   const ids = review.companies.map(({ company_basic_id }) => company_basic_id);
   const selectedIds = requestedIds.length ? ids.filter((id) => requestedIds.includes(id)) : ids;
-  const members = selectedIds.flatMap((id) => memberOf(call.world, agent.id, id) ?? []);
+  const members = selectedIds.flatMap((id) => findMember(call.world, agent.id, id) ?? []);
   return { agent, review, members };
 }
 

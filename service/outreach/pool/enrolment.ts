@@ -5,7 +5,7 @@ import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
-import { addToPool, removeFromPool, memberOf, poolOf } from './members';
+import { addToPool, removeFromPool, findMember, poolOf } from './members';
 import { reachableContacts } from './seeded';
 
 /** Maximum number of companies per request. */
@@ -30,7 +30,7 @@ function add(call: Call, agent: AgentRecord, company_basic_id: number) {
     return { company_basic_id, action: 'unchanged' };
   if (currentAgentId && currentAgentId !== agent.id) {
     if (call.text('move_policy') !== 'move') return refuse('in_other_pool');
-    const previous = memberOf(call.world, currentAgentId, company.id);
+    const previous = findMember(call.world, currentAgentId, company.id);
     if (previous) removeFromPool(call.world, previous, 'exited');
   }
   addToPool(call.world, agent, company);
@@ -42,7 +42,7 @@ function start(call: Call, agent: AgentRecord | undefined, company_basic_id: num
   const fail = (error: string) => ({ company_basic_id, ok: false, error });
   if (!Number.isInteger(company_basic_id) || company_basic_id <= 0) return fail('invalid_company_basic_id');
   const company = agent && findCompany(call.world, agent, company_basic_id);
-  const member = agent && memberOf(call.world, agent.id, company_basic_id);
+  const member = agent && findMember(call.world, agent.id, company_basic_id);
   if (!company || !member || member.left) return fail('company_access_denied');
   if (!reachableContacts(company).some(({ email_status }) => email_status !== 'invalid'))
     return fail(company.key_contact.length ? 'no_contact_email' : 'no_contacts');
@@ -58,7 +58,7 @@ export function enrolmentRoutes(on: Routes): void {
   on.delete('/agents/:id/outreach-pool/members', (call) => {
     const agent = agentOf(call);
     const removed = idsOf(call).flatMap((id) => {
-      const member = memberOf(call.world, agent.id, id);
+      const member = findMember(call.world, agent.id, id);
       if (!member || member.left) return [];
       removeFromPool(call.world, member, 'exited');
       return [{ company_basic_id: id, action: 'removed' }];

@@ -1,4 +1,4 @@
-import { recordOf } from '../../agents/merge';
+import { recordOrEmpty } from '../../agents/merge';
 import { agents } from '../../agents/seed';
 import { agentOf } from '../../agents/visible';
 import { json, HttpError } from '../../core/responses';
@@ -9,7 +9,7 @@ import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
 import { notify } from '../notify';
-import { addToPool, removeFromPool, memberOf, poolOf } from './members';
+import { addToPool, removeFromPool, findMember, poolOf } from './members';
 import { addReview, fillReview, reviews, closeReviews } from './reviews';
 import { reachableContacts } from './seeded';
 
@@ -24,7 +24,7 @@ const REASONS = ['近三个月从中国进口过同类产品', '品类与目标�
 function candidatesFor(world: World, agent_id: number) {
   const agent = world.get(agents).find(({ id }) => id === agent_id);
   if (!agent) return [];
-  const groups = (recordOf(agent.prompt_slots['prospect'])['sea_group_ids'] ?? []) as number[];
+  const groups = (recordOrEmpty(agent.prompt_slots['prospect'])['sea_group_ids'] ?? []) as number[];
   return companiesOf(world, agent.user_id).filter(
     (company) =>
       !company.deleted_at &&
@@ -39,7 +39,9 @@ const fillJob = defineJob<Fill>('pool-fill', {
   finish(world, fill) {
     const agent = world.get(agents).find(({ id }) => id === fill.agent_id);
     if (!agent) return;
-    const { pool_capacity = 50 } = recordOf(agent.prompt_slots['schedule']) as { pool_capacity?: number };
+    const { pool_capacity = 50 } = recordOrEmpty(agent.prompt_slots['schedule']) as {
+      pool_capacity?: number;
+    };
     const room = pool_capacity - poolOf(world, agent.id).length;
     const selectedCompanies = candidatesFor(world, agent.id).slice(0, Math.min(5, room));
     if (!selectedCompanies.length) {
@@ -86,7 +88,7 @@ function replace(call: Call) {
     .get(reviews)
     .find((candidate) => candidate.agent_id === agent.id && candidate.id === call.number('review_id', 0));
   const [next] = candidatesFor(call.world, agent.id);
-  const member = memberOf(call.world, agent.id, id);
+  const member = findMember(call.world, agent.id, id);
   if (!review || !member || !next) throw new HttpError(409, '暂时没有可以替换的公司');
   addToPool(call.world, agent, next);
   review.companies.push({ company_basic_id: next.id, reason: REASONS[1] ?? '', score: 0.8 });

@@ -7,7 +7,7 @@ import { mailsOfMember } from '../mails/mails';
 import type { PoolMember } from '../records';
 import { companyOfMember } from './members';
 import { reviewsOf } from './reviews';
-import { isOpen, statusOf } from './status';
+import { isOpen, memberStatusOf } from './status';
 
 const LIFECYCLES: Record<string, string> = {
   pending_outreach: 'pending_outreach',
@@ -68,11 +68,11 @@ export function poolFilter(call: Call, ignored?: 'pool_status'): (member: PoolMe
   const [search, name, industry] = [text('search'), text('company_name'), text('industry')];
   const [from, to] = [query.get('enrolled_from') ?? '', query.get('enrolled_to') || '9'];
   const checks = [
-    ...matchOne('pool_status', (member) => statusOf(world, member)),
-    ...matchOne('status', (member) => LIFECYCLES[statusOf(world, member)] ?? 'agent_following'),
+    ...matchOne('pool_status', (member) => memberStatusOf(world, member)),
+    ...matchOne('status', (member) => LIFECYCLES[memberStatusOf(world, member)] ?? 'agent_following'),
     ...matchOne('advice_states', (member) => adviceOf(world, member)),
     ...matchOne('todo_states', (member) =>
-      statusOf(world, member) === 'pending_approval' ? 'with_todo' : 'no_todo',
+      memberStatusOf(world, member) === 'pending_approval' ? 'with_todo' : 'no_todo',
     ),
     ...matchOne('mission_states', ({ plan }) => (plan?.steps.some(isOpen) ? 'with_mission' : 'no_mission')),
     ...matchAny('progress_states', (member) => progressOf(world, member)),

@@ -15,7 +15,7 @@ export const poolOf = (world: World, agent_id: number): PoolMember[] =>
   world.get(members).filter((member) => member.agent_id === agent_id && !member.left);
 
 /** The latest membership of a company with this assistant, also after it left the pool. */
-export const memberOf = (world: World, agent_id: number, company: number): PoolMember | undefined =>
+export const findMember = (world: World, agent_id: number, company: number): PoolMember | undefined =>
   world
     .get(members)
     .findLast((member) => member.agent_id === agent_id && member.company_basic_id === company);

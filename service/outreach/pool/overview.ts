@@ -134,7 +134,7 @@ function customerTime(country: string | undefined, now: string) {
 }
 
 /** The company's outreach overview, computed from its plan and mails. */
-export function overviewOf(world: World, member: PoolMember) {
+export function toMemberOverview(world: World, member: PoolMember) {
   const company = companyOfMember(world, member);
   const trade = tradeOf(world, company?.user_id ?? '');
   const sent = mailsOfMember(world, member);

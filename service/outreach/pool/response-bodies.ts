@@ -6,7 +6,7 @@ import { timezoneOf } from '../work-hours';
 import { agentOfMember, companyOfMember } from './members';
 import { progressOf } from './progress';
 import { reviewsOf } from './reviews';
-import { isAwaiting, statusOf, displayedStatus } from './status';
+import { isAwaiting, memberStatusOf, displayedStatus } from './status';
 
 function toStepBody(step: StoredStep, sent: readonly SentMail[]) {
   const {
@@ -84,7 +84,7 @@ const LABELS: Record<string, string> = {
 /** A member as shown in lists. */
 export function toMemberBody(world: World, member: PoolMember) {
   const company = companyOfMember(world, member);
-  const pool_status = statusOf(world, member);
+  const pool_status = memberStatusOf(world, member);
   const open = reviewsOf(world, member);
   const isAdjusting = member.plan && !member.plan.steps.length;
   return {

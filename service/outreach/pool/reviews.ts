@@ -110,5 +110,5 @@ export function closeReviews(world: World, member: PoolMember): void {
   );
 }
 
-export const nameOf = (world: World, member: PoolMember): string =>
+export const companyNameOf = (world: World, member: PoolMember): string =>
   companyOfMember(world, member)?.display_name ?? '';

@@ -3,7 +3,7 @@ import { escapeHtml } from '../../core/responses';
 import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
 import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';
-import { recordOf } from '../../agents/merge';
+import { recordOrEmpty } from '../../agents/merge';
 import { tradeOf } from '../../trade/trade';
 import { agentOfMember, members } from './members';
 import { isOpen } from './status';
@@ -26,7 +26,7 @@ const missionOf = (world: World, revises: string) =>
 
 const senderOf = (world: World, member: PoolMember): string => {
   const agent = agentOfMember(world, member);
-  const { sender_name } = recordOf(agent?.prompt_slots['sender']);
+  const { sender_name } = recordOrEmpty(agent?.prompt_slots['sender']);
   return typeof sender_name === 'string' && sender_name
     ? sender_name
     : agent

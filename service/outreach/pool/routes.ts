@@ -12,8 +12,8 @@ import { pause, resume, returnToSea, takeOver } from './actions';
 import { enrolmentRoutes } from './enrolment';
 import { fillRoutes } from './fill';
 import { poolFilter } from './filter';
-import { companyOfMember, memberOf, poolOf } from './members';
-import { overviewOf } from './overview';
+import { companyOfMember, findMember, poolOf } from './members';
+import { toMemberOverview } from './overview';
 import { toMemberBody } from './response-bodies';
 import { workflowRoutes } from './workflows';
 
@@ -21,7 +21,7 @@ const MEMBER = '/agents/:id/outreach-pool/members/:company';
 
 function requestedMember(call: Call) {
   const agent = agentOf(call);
-  const member = memberOf(call.world, agent.id, Number(call.params['company']));
+  const member = findMember(call.world, agent.id, Number(call.params['company']));
   if (!member) throw new HttpError(404, '该公司不在触达池中');
   return { agent, member };
 }
@@ -58,7 +58,7 @@ export function poolRoutes(on: Routes): void {
         ...(company ? detailedCompany(call.world, company) : {}),
         ...toMemberBody(call.world, member),
         strategy_history: [],
-        overview: overviewOf(call.world, member),
+        overview: toMemberOverview(call.world, member),
       },
     };
   });
@@ -95,7 +95,7 @@ export function poolRoutes(on: Routes): void {
     const agent = agentOf(call);
     const selected = call
       .list('company_basic_ids')
-      .flatMap((id) => memberOf(call.world, agent.id, Number(id)) ?? []);
+      .flatMap((id) => findMember(call.world, agent.id, Number(id)) ?? []);
     for (const member of selected)
       if (call.text('status') === 'paused') pause(call.world, member);
       else resume(member);

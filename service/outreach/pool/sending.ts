@@ -7,7 +7,7 @@ import { canSend, mailboxOf } from '../mailboxes';
 import type { PoolMember, StoredStep } from '../records';
 import { isWorkTime, nextWorkTime } from '../work-hours';
 import { agentOfMember } from './members';
-import { nameOf, reviewsOf } from './reviews';
+import { companyNameOf, reviewsOf } from './reviews';
 import { isOpen } from './status';
 
 export const MAIL_POINTS = 2;
@@ -70,7 +70,7 @@ function unblock(world: World, agent: AgentRecord, member: PoolMember): void {
 
 function send(world: World, agent: AgentRecord, member: PoolMember, step: StoredStep, at: number): void {
   sendMail(world, member, step, at);
-  const title = `触达${nameOf(world, member)}消耗`;
+  const title = `触达${companyNameOf(world, member)}消耗`;
   bookPoints(world, { user_id: agent.user_id, operation: '邮件触达', points: -MAIL_POINTS, title });
   // The next mail to the same contact can now be approved.
   const next = member.plan?.steps.find(

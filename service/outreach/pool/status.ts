@@ -11,7 +11,7 @@ export const displayedStatus = ({ status, is_approved }: StoredStep): string =>
   status === 'PENDING' && !is_approved ? 'PLANNED' : status;
 
 /** A member's status. Anything that awaits the user comes first, unless the outreach is paused. */
-export function statusOf(world: World, member: PoolMember): string {
+export function memberStatusOf(world: World, member: PoolMember): string {
   const { left, paused_at, plan } = member;
   if (left) return left.as;
   if (paused_at) return 'paused';
@@ -22,4 +22,4 @@ export function statusOf(world: World, member: PoolMember): string {
 
 /** Number of companies in an assistant's pool that await the user. */
 export const countAwaiting = (world: World, agent_id: number): number =>
-  poolOf(world, agent_id).filter((member) => statusOf(world, member) === 'pending_approval').length;
+  poolOf(world, agent_id).filter((member) => memberStatusOf(world, member) === 'pending_approval').length;

@@ -2,7 +2,7 @@ import { agentOf } from '../../agents/visible';
 import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
-import { recordOf } from '../../agents/merge';
+import { recordOrEmpty } from '../../agents/merge';
 import { mails, sendMail } from '../mails/mails';
 import type { PoolMember, StoredStep } from '../records';
 import { approveStep, resume, sendNow } from './actions';
@@ -24,7 +24,7 @@ function stepOf(call: Call, member: PoolMember): StoredStep {
 
 /** Applies the user's edits to a planned mail. */
 function edit(call: Call, step: StoredStep): void {
-  const { subject, body } = recordOf(call.body['edited_params']);
+  const { subject, body } = recordOrEmpty(call.body['edited_params']);
   if (typeof subject === 'string' && subject.trim()) step.subject = subject.trim();
   if (typeof body === 'string' && body.trim()) step.full_text = body;
 }

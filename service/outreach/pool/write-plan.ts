@@ -1,5 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
-import { recordOf } from '../../agents/merge';
+import { recordOrEmpty } from '../../agents/merge';
 import { escapeHtml } from '../../core/responses';
 import { DAY, MINUTE } from '../../core/clock';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
@@ -69,7 +69,7 @@ function fromTemplate(
 
 /** Whether the assistant sends mails without approval. */
 export const isAutomatic = ({ prompt_slots }: AgentRecord): boolean =>
-  recordOf(prompt_slots['schedule'])['execution_mode'] === 'full_auto';
+  recordOrEmpty(prompt_slots['schedule'])['execution_mode'] === 'full_auto';
 
 /** Writes three mails to the first contact and two to the second one, if any. */
 export function writeSteps(
@@ -80,7 +80,7 @@ export function writeSteps(
   trade: Trade,
 ): StoredStep[] {
   const isReleased = isAutomatic(agent);
-  const { sender_name } = recordOf(agent.prompt_slots['sender']);
+  const { sender_name } = recordOrEmpty(agent.prompt_slots['sender']);
   const sender = typeof sender_name === 'string' && sender_name ? sender_name : trade.sender;
   const templates = templatesOf(agent);
   const texts = mailTexts(company, trade).slice(0, templates.length || undefined);

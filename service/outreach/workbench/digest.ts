@@ -7,7 +7,7 @@ import { MAIL_FILTERS } from '../mails/status';
 import { adviceOf } from '../pool/filter';
 import { poolOf } from '../pool/members';
 import { lastWorkday } from '../work-hours';
-import { nameOf } from '../pool/reviews';
+import { companyNameOf } from '../pool/reviews';
 
 /** The date in Beijing. */
 export const dayOf = (time: number | string): string =>
@@ -51,7 +51,10 @@ function metrics(world: World, agents: readonly AgentRecord[], today: string) {
 /** Each section's count equals the length of the filtered list that it links to. */
 function sections({ world, me }: Call, agents: readonly AgentRecord[]) {
   const pool = agents.flatMap(({ id }) => poolOf(world, id));
-  const advised = pool.map((member) => ({ advice: adviceOf(world, member), name: nameOf(world, member) }));
+  const advised = pool.map((member) => ({
+    advice: adviceOf(world, member),
+    name: companyNameOf(world, member),
+  }));
   return Object.entries(TITLES).flatMap(([key, title]) => {
     const company_names = advised.filter(({ advice }) => advice === key).map(({ name }) => name);
     if (!company_names.length) return [];

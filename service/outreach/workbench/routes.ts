@@ -1,5 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
-import { recordOf } from '../../agents/merge';
+import { recordOrEmpty } from '../../agents/merge';
 import { agentOf } from '../../agents/visible';
 import type { Call } from '../../core/call';
 import { pageOf } from '../../core/resource';
@@ -15,7 +15,7 @@ import { poolFilter } from '../pool/filter';
 import { poolOf } from '../pool/members';
 import { MAIL_POINTS } from '../pool/sending';
 import { toMemberBody } from '../pool/response-bodies';
-import { statusOf, countAwaiting } from '../pool/status';
+import { memberStatusOf, countAwaiting } from '../pool/status';
 import type { PoolMember } from '../records';
 import { assistantsOf } from './assistants';
 import { digestOf, markRead } from './digest';
@@ -35,7 +35,8 @@ function toAssistantBody({ world }: Call, agent: AgentRecord, matched: number) {
       isFilling(world, agent.id) ||
       isBatchRunning(world, agent.id) ||
       pool.some(({ started_at, plan, is_concluded }) => started_at && !plan?.steps.length && !is_concluded),
-    target_profile_description: recordOf(agent.prompt_slots['prospect'])['target_profile_description'] ?? '',
+    target_profile_description:
+      recordOrEmpty(agent.prompt_slots['prospect'])['target_profile_description'] ?? '',
   };
 }
 
@@ -49,7 +50,7 @@ const approvedSteps = (world: World, assistants: readonly AgentRecord[]): number
 function listBody(call: Call) {
   const { world, me } = call;
   const assistants = assistantsOf(call);
-  const state = (member: PoolMember) => statusOf(world, member);
+  const state = (member: PoolMember) => memberStatusOf(world, member);
   // Companies that await the user come first, then the newest.
   const order = (a: PoolMember, b: PoolMember) =>
     Number(state(b) === 'pending_approval') - Number(state(a) === 'pending_approval') ||

@@ -26,7 +26,7 @@ import type {
 } from './workbench/shell/props';
 
 /**
- * Components that other rooms and other domains use, loaded at first render. Import them from here to avoid import
+ * Components that other folders and domains use, loaded at first render. Import them from here to avoid import
  * cycles and larger initial chunks.
  */
 

@@ -34,7 +34,7 @@ export interface CompanyBasicDetailProps extends CompanyProfileActions {
   scroller?: Ref<HTMLElement>;
   /** Opens the form elsewhere; by default the form replaces the profile. */
   onRequestEdit?: (() => void) | undefined;
-  /** Id of a request to open the form (`nextPress`); each is handled once, also if the tab stays open. */
+  /** Id of a request to open the form; each is handled once, also if the tab stays open. */
   initialEdit?: number | undefined;
   /** Id of a request to scroll to the AI analysis; each is handled once. */
   initialAnalysis?: number | undefined;

@@ -5,7 +5,7 @@ let lastHandled = 0;
 /**
  * Scrolls to the results of chats when the user asked for them, and stays there while content above is loading.
  * Returns the ref of the section.
- * @param requestId the request's id from `nextPress`; each is handled once, so that a tab keeps its scroll position when
+ * @param requestId the request's id; each is handled once, so that a tab keeps its scroll position when
  * it is visible again
  */
 export function useScrollToAnalysis(requestId: number | undefined, isLoaded: boolean) {

@@ -20,13 +20,13 @@ export const displayedText = (
   return { subject: edit.subject ?? step.subject ?? '', body: edit.body ?? stepDraftText(step) };
 };
 
-const textOf = (step: OutreachPlanStep): Required<PlanStepEdit> => ({
+const originalTextOf = (step: OutreachPlanStep): Required<PlanStepEdit> => ({
   subject: step.subject ?? '',
   body: stepDraftText(step),
 });
 /** The step's text and recipient at the time of the first edit. */
 export const draftOrigin = (step: OutreachPlanStep | undefined): Pick<StepDraft, 'over' | 'to'> =>
-  step ? { over: textOf(step), to: recipientOf(step) } : {};
+  step ? { over: originalTextOf(step), to: recipientOf(step) } : {};
 
 /** Whether the assistant has changed the text since the user started editing it. */
 export const isRewritten = (step: OutreachPlanStep, { over }: StepDraft = {}): boolean =>
