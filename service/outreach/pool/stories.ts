@@ -137,7 +137,7 @@ function seedMember({ story, agent, company, id, index, ago }: SeededMember): Po
   // One mail every second day, the latest hours or days ago; completed ones reach back into last year.
   const past = story === 'completed' ? (id % 5) * 100 * DAY : 0;
   const rest = past + (story === 'replied' ? 0 : (index % 4) * DAY);
-  const sentAt = (day: number) => now - rest - (sent - day - 1) * 2 * DAY - (3 + (day % 7)) * HOUR;
+  const sentAt = (day: number) => now - rest - (sent - day - 1) * 2 * DAY - (3 + (index % 7)) * HOUR;
   const startedAt = sent ? sentAt(0) - DAY : now - (index + 1) * HOUR;
   for (const [stepIndex, step] of steps.entries()) {
     if (stepIndex < sent) markSent(step, story, sentAt(stepIndex));
