@@ -85,13 +85,14 @@ export async function signIn(context, world, account) {
   const address = account.includes('@')
     ? { type: 'email', email: account }
     : { type: 'phone', phone: `+86${account.replace(/^\+86/, '')}` };
-  const answer = await fetch(`${world}/web/auth/login-otp`, {
+  const response = await fetch(`${world}/web/auth/login-otp`, {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify({ ...address, token: '123456' }),
   });
-  if (!answer.ok) throw new Error(`sign-in as ${account} failed: ${answer.status} ${await answer.text()}`);
-  const session = /** @type {Record<string, unknown>} */ (await answer.json());
+  if (!response.ok)
+    throw new Error(`sign-in as ${account} failed: ${response.status} ${await response.text()}`);
+  const session = /** @type {Record<string, unknown>} */ (await response.json());
   session['expires_at'] = new Date(Number(session['expires_at']) * 1000).toISOString();
   await context.addInitScript((values) => {
     if (sessionStorage.getItem('signed-in-by-tool')) return;

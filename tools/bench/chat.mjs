@@ -35,12 +35,12 @@ async function openClient(browser, origin, name) {
 
   /** @param {number} messages @returns {Promise<Chat>} */
   const addChat = async (messages) => {
-    const answer = await fetch(`${world}/standin/long-chat`, {
+    const response = await fetch(`${world}/standin/long-chat`, {
       method: 'POST',
       headers: { 'content-type': 'application/json' },
       body: JSON.stringify({ messages, account: 'complete' }),
     });
-    return /** @type {Chat} */ (await answer.json());
+    return /** @type {Chat} */ (await response.json());
   };
   return {
     page,
@@ -102,10 +102,10 @@ async function openClient(browser, origin, name) {
       const token = await page.evaluate(() => localStorage.getItem('sw.auth.access_token'));
       let [size, after] = [0, ''];
       for (;;) {
-        const answer = await fetch(`${world}/web/chats/${id}/messages?last_message_id=${after}`, {
+        const response = await fetch(`${world}/web/chats/${id}/messages?last_message_id=${after}`, {
           headers: { authorization: `Bearer ${token}` },
         });
-        const text = await answer.text();
+        const text = await response.text();
         const { has_more, last_message_id } = JSON.parse(text);
         // Two bytes per character.
         size += (text.length * 2) / 1e6;

@@ -52,17 +52,17 @@ async function answerRequest(contents, paused) {
 
   const handler = url === request.url ? undefined : contents.session.handlers.get(url.split(':')[0]);
   if (!handler) return contents.send_('Fetch.continueRequest', { requestId });
-  const answer = await handler(new Request(url, { headers: request.headers }));
-  if (answer.type === 'error') {
+  const response = await handler(new Request(url, { headers: request.headers }));
+  if (response.type === 'error') {
     await contents.send_('Fetch.failRequest', { requestId, errorReason: 'Failed' });
     return failed('ERR_FAILED');
   }
-  const headers = [...answer.headers].map(([name, value]) => ({ name, value }));
+  const headers = [...response.headers].map(([name, value]) => ({ name, value }));
   return contents.send_('Fetch.fulfillRequest', {
     requestId,
-    responseCode: answer.status,
+    responseCode: response.status,
     responseHeaders: isDocument ? [...headers, NO_WINDOWS] : headers,
-    body: Buffer.from(await answer.arrayBuffer()).toString('base64'),
+    body: Buffer.from(await response.arrayBuffer()).toString('base64'),
   });
 }
 

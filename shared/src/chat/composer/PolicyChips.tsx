@@ -27,10 +27,10 @@ export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolic
     const { selectedConversationId: chatId } = navigation.getState();
     if (!(chatId > 0) || pendingResets.includes(kind)) return;
     setPendingResets((current) => [...current, kind]);
-    const answer = await resetPolicy(chatId, kind);
+    const response = await resetPolicy(chatId, kind);
     setPendingResets((current) => current.filter((other) => other !== kind));
-    if (answer.error !== undefined) showGlobalToast(KINDS[kind].failure, 'error');
-    else updateLocalPolicy(navigation, chatId, kind, answer.data?.data ?? {});
+    if (response.error !== undefined) showGlobalToast(KINDS[kind].failure, 'error');
+    else updateLocalPolicy(navigation, chatId, kind, response.data?.data ?? {});
   }
   return (
     <ul className={styles.chips}>

@@ -31,9 +31,9 @@ export async function createFirstChat(
         (chat.agent_id ?? null) === (agent_id ?? null),
     );
   if (existing) return existing;
-  const answer = await createChat(name, agent_id);
-  if (answer.error === undefined) return answer.data;
-  if (chatListLoaded && isResponseLost(answer))
+  const response = await createChat(name, agent_id);
+  if (response.error === undefined) return response.data;
+  if (chatListLoaded && isResponseLost(response))
     chatsBeforeLostResponse.set(navigation, previousChatIds ?? new Set(conversations.map(({ id }) => id)));
   return null;
 }

@@ -6,14 +6,14 @@ export async function getContent(
   fallbackError: string,
   query?: Record<string, string>,
 ): Promise<ApiResult> {
-  const answer = await publicCall<{ code?: number; message?: string; data?: unknown } | null>(
+  const response = await publicCall<{ code?: number; message?: string; data?: unknown } | null>(
     path,
     {},
     query,
   );
-  if (answer.error !== undefined) return answer;
-  const { status } = answer;
-  const { code, message, data } = answer.data ?? {};
+  if (response.error !== undefined) return response;
+  const { status } = response;
+  const { code, message, data } = response.data ?? {};
   return code === 200 ? { data, status } : { error: message || fallbackError, status };
 }
 

@@ -20,12 +20,12 @@ beforeEach(() => {
 /** Shares all messages of chat 116, which has more than one page of them. */
 async function share(): Promise<string> {
   const message_ids = messagesOf(service.world, 116).map(({ id }) => id);
-  const answer = await requestAs(service, 'complete')('POST', '/sharing/messages', {
+  const response = await requestAs(service, 'complete')('POST', '/sharing/messages', {
     name: '客户',
     chat_id: 116,
     message_ids,
   });
-  return encodeURIComponent((await answer.json()).group.meta.hash);
+  return encodeURIComponent((await response.json()).group.meta.hash);
 }
 function open(hash: string): void {
   startRouter(`/sharing?sharing_hash=${hash}`);

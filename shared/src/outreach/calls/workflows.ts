@@ -9,7 +9,7 @@ const pathOf = (workflow: Id, action: string) =>
   `/mission/workflows/${encodeURIComponent(workflow)}/${action}`;
 const stepPathOf = (workflow: Id, step: string, action: string) =>
   pathOf(workflow, `steps/${encodeURIComponent(step)}/${action}`);
-const signal = <Answer = unknown>(path: string, body: object): Promise<ApiResult<Answer>> =>
+const signal = <Data = unknown>(path: string, body: object): Promise<ApiResult<Data>> =>
   apiCall(path, jsonRequest('POST', body));
 
 interface ResumeOption {

@@ -69,12 +69,12 @@ function SharedList({ hash }: { hash: string }) {
 
 test('shows an error instead of an empty list when shared companies could not be loaded', async () => {
   const message_ids = messagesOf(service.world, CHAT).map((message) => message.id);
-  const answer = await requestAs(service, 'complete')('POST', '/sharing/messages', {
+  const response = await requestAs(service, 'complete')('POST', '/sharing/messages', {
     name: '客户',
     chat_id: CHAT,
     message_ids,
   });
-  const { group } = await answer.json();
+  const { group } = await response.json();
   service.faults.add({ path: '/sharing/prospect-companies', times: 1 });
   render(<SharedList hash={group.meta.hash} />, { wrapper: ClientStores });
   fireEvent.click(await screen.findByText('重试'));

@@ -11,15 +11,15 @@ const fetchExploreItemsByTag = (tag: string) =>
   getContent('/content/explore/items', 'Failed to fetch explore items', { tag });
 
 async function fetchEmptyChatTabs(): Promise<ApiResult<ExploreTab[]>> {
-  const answer = await fetchExploreTags();
-  if (answer.error !== undefined) return answer;
-  return { ...answer, data: mapExploreTagsToTabs(filterObjects<ExploreTag>(answer.data)) };
+  const response = await fetchExploreTags();
+  if (response.error !== undefined) return response;
+  return { ...response, data: mapExploreTagsToTabs(filterObjects<ExploreTag>(response.data)) };
 }
 
 export async function fetchEmptyChatTabContent(tab: string): Promise<ApiResult<ExploreGridEntry[]>> {
-  const answer = await fetchExploreItemsByTag(tab);
-  if (answer.error !== undefined) return answer;
-  return { ...answer, data: mapExploreItemsToContentGrid(filterObjects<ExploreItem>(answer.data)) };
+  const response = await fetchExploreItemsByTag(tab);
+  if (response.error !== undefined) return response;
+  return { ...response, data: mapExploreItemsToContentGrid(filterObjects<ExploreItem>(response.data)) };
 }
 
 /** Loads all tabs in advance. Tabs that failed are left out. */
@@ -27,9 +27,9 @@ async function fetchAllEmptyChatTabContents(tabs: readonly ExploreTab[]): Promis
   const contents: TabContents = {};
   await Promise.all(
     tabs.map(async ({ id }) => {
-      const answer = await fetchEmptyChatTabContent(id);
-      if (answer.error === undefined) contents[id] = answer.data;
-      else console.error('[fetchAllEmptyChatTabContents] Tab prefetch failed:', answer.error);
+      const response = await fetchEmptyChatTabContent(id);
+      if (response.error === undefined) contents[id] = response.data;
+      else console.error('[fetchAllEmptyChatTabContents] Tab prefetch failed:', response.error);
     }),
   );
   return contents;
@@ -40,11 +40,11 @@ interface EmptyChatContent {
   contents: TabContents;
 }
 export async function fetchEmptyChatContent(): Promise<ApiResult<EmptyChatContent>> {
-  const answer = await fetchEmptyChatTabs();
-  if (answer.error !== undefined) {
-    console.error('[useEmptyChatContent] Failed to load tab content:', answer.error);
-    return answer;
+  const response = await fetchEmptyChatTabs();
+  if (response.error !== undefined) {
+    console.error('[useEmptyChatContent] Failed to load tab content:', response.error);
+    return response;
   }
-  const tabs = answer.data;
-  return { ...answer, data: { tabs, contents: await fetchAllEmptyChatTabContents(tabs) } };
+  const tabs = response.data;
+  return { ...response, data: { tabs, contents: await fetchAllEmptyChatTabContents(tabs) } };
 }

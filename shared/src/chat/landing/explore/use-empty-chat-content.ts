@@ -27,11 +27,11 @@ export function useEmptyChatContent() {
 
   const refresh = async (id: string) => {
     setLoadingTabId(id);
-    const answer = await fetchEmptyChatTabContent(id);
+    const response = await fetchEmptyChatTabContent(id);
     setLoadingTabId((latest) => (latest === id ? null : latest));
-    if (answer.error === undefined)
-      reading.change((current) => ({ ...current, contents: { ...current.contents, [id]: answer.data } }));
-    else console.error('[useEmptyChatContent] Background tab refresh failed:', answer.error);
+    if (response.error === undefined)
+      reading.change((current) => ({ ...current, contents: { ...current.contents, [id]: response.data } }));
+    else console.error('[useEmptyChatContent] Background tab refresh failed:', response.error);
   };
   return {
     tabs,

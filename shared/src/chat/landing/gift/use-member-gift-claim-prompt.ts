@@ -45,21 +45,21 @@ export function useMemberGiftClaimPrompt({ enabled, userId, onNavigate }: Inputs
     setClosedBy(userId);
     if (claimedFor.current === userId) return;
     claimedFor.current = userId;
-    const answer = await claimMemberGift();
+    const response = await claimMemberGift();
     // Another user has signed in meanwhile.
     if (auth.getState().authData?.userId !== userId) return;
-    if (answer.error === undefined) {
-      showGlobalToast(successText(answer.data.points), 'success');
+    if (response.error === undefined) {
+      showGlobalToast(successText(response.data.points), 'success');
       emitCrossPlatformEvent('credit_done');
       return;
     }
     claimedFor.current = null;
-    if (answer.status === 401) return;
+    if (response.status === 401) return;
     // The error text may be in the `data` field, where the gift would be.
-    const { data: reason } = (answer.data ?? {}) as { data?: unknown };
-    const text = formatOpsApiError(reason ?? answer.data, '领取失败，请稍后重试');
+    const { data: reason } = (response.data ?? {}) as { data?: unknown };
+    const text = formatOpsApiError(reason ?? response.data, '领取失败，请稍后重试');
     const retryAction = { label: '重试', onPress: () => void claim() };
-    showGlobalToast(text, 'error', undefined, isResponseLost(answer) ? retryAction : undefined);
+    showGlobalToast(text, 'error', undefined, isResponseLost(response) ? retryAction : undefined);
   };
   const visible = data?.claimable === true && closedBy !== userId;
   return {

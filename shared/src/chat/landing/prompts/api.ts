@@ -20,11 +20,13 @@ export const fetchQuickPromptConfig = async (): Promise<ApiResult<{ quick_prompt
 
 /** Each request returns the next batch. */
 export async function fetchQuickPromptItems(): Promise<ApiResult<QuickPromptItem[]>> {
-  const answer = await getContent('/content/quick-prompt/items', 'Failed to fetch quick prompt items');
-  if (answer.error !== undefined) return answer;
-  const items = filterObjects<QuickPromptItem>(answer.data).filter(({ title }) => typeof title === 'string');
+  const response = await getContent('/content/quick-prompt/items', 'Failed to fetch quick prompt items');
+  if (response.error !== undefined) return response;
+  const items = filterObjects<QuickPromptItem>(response.data).filter(
+    ({ title }) => typeof title === 'string',
+  );
   return {
-    ...answer,
+    ...response,
     data: items.toSorted((one, other) => (one.slot_order ?? 0) - (other.slot_order ?? 0)),
   };
 }

@@ -50,10 +50,10 @@ export function useQuickPrompts() {
     if (isRefreshing) return;
     trackEvent(EventTrackingKeys.PRESET_PROMPT_REFRESH, { count: batch.items.length });
     setRefreshing(true);
-    const answer = await fetchQuickPromptItems();
+    const response = await fetchQuickPromptItems();
     setRefreshing(false);
-    if (answer.error === undefined) addBatch(answer.data);
-    else console.error('[PrebuiltPromptButtons] Failed to refresh quick prompts:', answer.error);
+    if (response.error === undefined) addBatch(response.data);
+    else console.error('[PrebuiltPromptButtons] Failed to refresh quick prompts:', response.error);
   };
   return { ...batch, isRefreshing, refresh };
 }
