@@ -9,12 +9,12 @@ import type { CreditState } from './store';
 /** A session that is valid long enough for another page; null if there is none. */
 async function getValidSession(
   auth: AuthContextValue,
-  now: () => AuthContextValue,
+  readAuth: () => AuthContextValue,
 ): Promise<AuthData | null> {
   if (!auth.isAuthenticated) return null;
   const session = await refreshAuthDataIfExpiring(auth.authData);
   // The user may have signed out or changed meanwhile.
-  if (now().authData?.userId !== auth.authData?.userId || !now().isAuthenticated) return null;
+  if (readAuth().authData?.userId !== auth.authData?.userId || !readAuth().isAuthenticated) return null;
   if (session && session !== auth.authData) await auth.setAuthData(session).catch(() => undefined);
   return session;
 }

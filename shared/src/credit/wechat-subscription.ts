@@ -22,12 +22,12 @@ const terminateWechatSubscription = async (): Promise<ApiResult<WechatSubscripti
 
 /** Cancels the monthly subscription; succeeds if there is none. The caller must refresh the account afterwards. */
 export async function cancelWechatSubscription(): Promise<ApiResult<WechatSubscription | null>> {
-  const ended = await terminateWechatSubscription();
-  return ended.error !== undefined &&
-    (ended.errorCode === WECHAT_SUBSCRIPTION_NOT_FOUND_CODE ||
-      ended.errorCode === WECHAT_SUBSCRIPTION_ALREADY_TERMINATED_CODE)
+  const response = await terminateWechatSubscription();
+  return response.error !== undefined &&
+    (response.errorCode === WECHAT_SUBSCRIPTION_NOT_FOUND_CODE ||
+      response.errorCode === WECHAT_SUBSCRIPTION_ALREADY_TERMINATED_CODE)
     ? { data: null, status: 200 }
-    : ended;
+    : response;
 }
 
 /** Whether the user has a membership that WeChat renews. */

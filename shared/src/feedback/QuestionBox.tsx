@@ -41,7 +41,7 @@ const NO_REASON: Reason = { tags: [], text: '' };
 /** A question with its answers, a follow-up for some of them, and a confirmation. */
 export function QuestionBox({ isCard, onWriting, onAnswered, onDismissed, ...question }: QuestionBoxProps) {
   const { scene, options, followUpKeys = [] } = question;
-  const [explained, setExplained] = useState<Answer | null>(null);
+  const [answerToExplain, setAnswerToExplain] = useState<Answer | null>(null);
   /** Reasons by answer, so that they are only sent with their own answer. */
   const [reasons, setReasons] = useState<Record<string, Reason>>({});
   const [isSending, setSending] = useState(false);
@@ -84,20 +84,20 @@ export function QuestionBox({ isCard, onWriting, onAnswered, onDismissed, ...que
       <GeneralPressable className={styles.close} accessibilityLabel="关闭反馈" onPress={dismiss}>
         <X size={14} aria-hidden />
       </GeneralPressable>
-      {explained ? (
+      {answerToExplain ? (
         <FollowUp
-          chosen={explained.label}
+          chosen={answerToExplain.label}
           tags={question.followUpTags ?? []}
           placeholder={question.followUpPlaceholder ?? '哪里不对？更好的答案是什么？'}
-          reason={reasons[explained.key] ?? NO_REASON}
+          reason={reasons[answerToExplain.key] ?? NO_REASON}
           onChange={(reason) => {
-            const all = { ...reasons, [explained.key]: reason };
+            const all = { ...reasons, [answerToExplain.key]: reason };
             setReasons(all);
             onWriting(Object.values(all).some(({ text }) => text.trim()));
           }}
           isSending={isSending}
-          onSend={() => send(explained, reasons[explained.key])}
-          onBack={() => setExplained(null)}
+          onSend={() => send(answerToExplain, reasons[answerToExplain.key])}
+          onBack={() => setAnswerToExplain(null)}
         />
       ) : (
         <div className={styles.chips}>
@@ -106,7 +106,7 @@ export function QuestionBox({ isCard, onWriting, onAnswered, onDismissed, ...que
               key={answer.key}
               className={styles.chip}
               disabled={isSending}
-              onPress={() => (followUpKeys.includes(answer.key) ? setExplained(answer) : send(answer))}
+              onPress={() => (followUpKeys.includes(answer.key) ? setAnswerToExplain(answer) : send(answer))}
             >
               {answer.label}
             </GeneralPressable>

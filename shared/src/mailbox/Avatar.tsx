@@ -3,7 +3,7 @@ import { getFirstCharacter } from '@/design/values/first-character';
 import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
 import styles from './mailbox.module.css';
 
-/** The first character of a name on a colour derived from it, or a mail icon without a name. */
+/** The first character of a name on a colour derived from it, or a mail icon if the name is empty. */
 export const Avatar = ({
   name,
   size,

@@ -101,7 +101,7 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
         open={isAdding}
         form={form}
         isBusy={busy === 'add'}
-        onChange={(change) => setForm((now) => ({ ...now, ...change }))}
+        onChange={(change) => setForm((current) => ({ ...current, ...change }))}
         onClose={() => setAdding(false)}
         onSubmit={add}
       />

@@ -37,14 +37,14 @@ export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen 
   });
 
   // Keeps the visible rows in place when new mails are added above them.
-  const before = useRef(rows);
+  const previousRows = useRef(rows);
   useLayoutEffect(() => {
-    const [box, old] = [scroller.current, before.current];
-    before.current = rows;
+    const [box, old] = [scroller.current, previousRows.current];
+    previousRows.current = rows;
     if (!box?.scrollTop) return;
-    const first = Math.floor(box.scrollTop / ROW_HEIGHT);
-    const place = rows.findIndex(({ uid }) => uid === old[first]?.uid);
-    if (place > first) box.scrollTop += (place - first) * ROW_HEIGHT;
+    const firstIndex = Math.floor(box.scrollTop / ROW_HEIGHT);
+    const newIndex = rows.findIndex(({ uid }) => uid === old[firstIndex]?.uid);
+    if (newIndex > firstIndex) box.scrollTop += (newIndex - firstIndex) * ROW_HEIGHT;
   }, [rows]);
 
   const loadNearEnd = () => {

@@ -30,29 +30,33 @@ export function findEmbeddedPictures(
   html: string,
   attachments: readonly EmailAttachment[],
 ): EmbeddedPicture[] {
-  const named = new Map<string, string[]>();
+  const namesBySource = new Map<string, string[]>();
   for (const [tag] of html.matchAll(PICTURE)) {
     const source = valueOf(tag, 'src');
     const name = source.slice('cid:'.length);
-    if (/^cid:/i.test(source) && !named.has(source))
-      named.set(source, [name, name.split('@')[0] ?? '', decodeEntities(valueOf(tag, 'alt'))].map(lower));
+    if (/^cid:/i.test(source) && !namesBySource.has(source))
+      namesBySource.set(
+        source,
+        [name, name.split('@')[0] ?? '', decodeEntities(valueOf(tag, 'alt'))].map(lower),
+      );
   }
-  const free = attachments.flatMap((one, attachment) => {
+  const unmatched = attachments.flatMap((one, attachment) => {
     const file = lower(one.filename ?? '');
     return kindOf(one) === 'picture' || mimeTypeOfName(file)?.startsWith('image/')
       ? [{ attachment, file }]
       : [];
   });
-  const found = new Map<string, number>();
-  for (const [source, names] of named) {
-    const at = free.findIndex(({ file }) => file && names.includes(file));
-    const [picture] = at < 0 ? [] : free.splice(at, 1);
-    if (picture) found.set(source, picture.attachment);
+  const matches = new Map<string, number>();
+  for (const [source, names] of namesBySource) {
+    const index = unmatched.findIndex(({ file }) => file && names.includes(file));
+    const [picture] = index < 0 ? [] : unmatched.splice(index, 1);
+    if (picture) matches.set(source, picture.attachment);
   }
-  const others = [...named.keys()].filter((source) => !found.has(source));
-  if (others.length === free.length)
-    for (const [at, source] of others.entries()) found.set(source, free[at]?.attachment ?? 0);
-  return Array.from(found, ([source, attachment]) => ({ source, attachment }));
+  const remainingSources = [...namesBySource.keys()].filter((source) => !matches.has(source));
+  if (remainingSources.length === unmatched.length)
+    for (const [index, source] of remainingSources.entries())
+      matches.set(source, unmatched[index]?.attachment ?? 0);
+  return Array.from(matches, ([source, attachment]) => ({ source, attachment }));
 }
 
 const toDataUrl = (data: ArrayBuffer, type: string): Promise<string> =>
@@ -67,12 +71,12 @@ export async function readEmbeddedPictures(
   mailId: EmailMessage['id'],
   pictures: readonly EmbeddedPicture[],
 ): Promise<ApiResult<ReadonlyMap<string, string>>> {
-  const read = await Promise.all(
+  const dataUrls = await Promise.all(
     pictures.map(async ({ source, attachment }) => {
       const { error, data: file } = await downloadEmailAttachmentNew(mailId, attachment);
       if (error !== undefined) return [];
       return [[source, await toDataUrl(file.data, file.contentType)] as const];
     }),
   );
-  return { data: new Map(read.flat()), status: 200 };
+  return { data: new Map(dataUrls.flat()), status: 200 };
 }

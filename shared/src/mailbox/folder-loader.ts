@@ -36,17 +36,17 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
   const endLoad = (load: Load, key: string | null, more: Partial<ListProgress> = {}) =>
     progress.setState({ busy: null, failed: key && mails().failedLists[key] ? load : null, ...more });
 
-  /** Loads a page and merges it into the open folder if it fits; null on failure. */
+  /** Loads a page and merges it into the open folder if `shouldMerge` accepts it; null on failure. */
   async function loadPage(
     key: string,
     offset: number,
-    fits: (page: readonly EmailMessage[]) => boolean,
+    shouldMerge: (page: readonly EmailMessage[]) => boolean,
   ): Promise<EmailMessage[] | null> {
-    const page = await mails().fetchEmailList(offset, { refresh: true, fits });
+    const page = await mails().fetchEmailList(offset, { refresh: true, shouldMerge });
     return page && !mails().failedLists[key] ? page : null;
   }
 
-  /** Cancels running loads. Returns a function that tells whether no later load has started. */
+  /** Cancels running loads. Returns a function that checks whether this is still the latest load. */
   function cancelLoads(): () => boolean {
     loadingNew = null;
     return run();
@@ -57,17 +57,17 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
     listScroll.top = 0;
     store.setState({ selectedEmailFolder: folder, selectedEmailId: null });
     progress.setState({ busy: 'first', failed: null, ended: false });
-    await mails().fetchEmailList(0, { fits: isLatest });
+    await mails().fetchEmailList(0, { shouldMerge: isLatest });
     if (isLatest()) endLoad('first', listKey());
   }
 
   /**
-   * Loads new mails page by page until they join the known ones, so that there is no gap. If the user is at the top
-   * of the list, or after too many pages, the list starts again with the first page instead.
+   * Loads new mails page by page until a page contains a loaded mail, so that there is no gap. If the user is at the
+   * top of the list, or after too many pages, the list starts again with the first page instead.
    */
   async function loadNew(key: string, isLatest: () => boolean): Promise<void> {
-    const known = new Set((mails().emailList[key] ?? []).map(({ uid }) => String(uid)));
-    const isKnown = ({ uid }: EmailMessage) => known.has(String(uid));
+    const loadedUids = new Set((mails().emailList[key] ?? []).map(({ uid }) => String(uid)));
+    const isKnown = ({ uid }: EmailMessage) => loadedUids.has(String(uid));
     for (let next = EMAIL_LIMIT; ; next += EMAIL_LIMIT) {
       const page = await loadPage(key, next - EMAIL_LIMIT, isLatest);
       if (!isLatest()) return;
@@ -81,7 +81,7 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
       if (page.length < EMAIL_LIMIT || page.some(isKnown)) return;
       if (!listScroll.top || next > MAX_NEW) {
         progress.setState({ ended: false });
-        await mails().fetchEmailList(0, { fits: isLatest });
+        await mails().fetchEmailList(0, { shouldMerge: isLatest });
         return;
       }
     }
@@ -105,20 +105,20 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
   }
 
   /**
-   * Loads older mails. The page overlaps the last known mail: without any known mail, others were deleted elsewhere
-   * and the rest moved up; with only known mails, new ones have arrived above.
+   * Loads older mails. Each page must start with the last loaded mail. If the page contains no loaded mail, mails were
+   * deleted elsewhere and the rest moved up; if it contains only loaded mails, new ones have arrived above.
    */
   async function loadNextPage(): Promise<void> {
     await loadingNew;
     const key = listKey();
-    const known = (key && mails().emailList[key]) || [];
+    const loadedMails = (key && mails().emailList[key]) || [];
     const { busy, ended } = progress.getState();
-    if (!key || !known.length || busy || ended) return;
+    if (!key || !loadedMails.length || busy || ended) return;
     const isLatest = run();
     progress.setState({ busy: 'next', failed: null });
-    const uids = new Set(known.map(({ uid }) => String(uid)));
+    const uids = new Set(loadedMails.map(({ uid }) => String(uid)));
     const isKnown = ({ uid }: EmailMessage) => uids.has(String(uid));
-    let [offset, step, hasEnded] = [known.length - 1, 0, false];
+    let [offset, step, hasEnded] = [loadedMails.length - 1, 0, false];
     do {
       const page = await loadPage(key, offset, (mailPage) => isLatest() && mailPage.some(isKnown));
       if (!isLatest()) return;
@@ -137,5 +137,5 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
     endLoad('next', key, { ended: hasEnded });
   }
 
-  return { progress, listScroll: listScroll, listKey, cancelLoads, openFolder, refresh, loadNextPage };
+  return { progress, listScroll, listKey, cancelLoads, openFolder, refresh, loadNextPage };
 }

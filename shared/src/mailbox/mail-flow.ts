@@ -38,11 +38,20 @@ export function createMailFlow(store: StoreApi<EmailState>) {
   async function refresh({ isManual = true } = {}): Promise<void> {
     if (!isManual && !progress.getState().busy) {
       // Mailboxes may have been added or removed on another device.
-      const { emailAccounts: before, selectedEmailAccount: chosen, refreshEmailAccounts } = mails();
+      const {
+        emailAccounts: previousAccounts,
+        selectedEmailAccount: previousAccount,
+        refreshEmailAccounts,
+      } = mails();
       await refreshEmailAccounts();
-      const { emailAccounts: now, selectedEmailAccount } = mails();
-      const isFirst = !before.length && now.length > 0 && !listKey();
-      if (isFirst || (chosen && chosen === selectedEmailAccount && !now.some(({ id }) => id === chosen.id)))
+      const { emailAccounts: currentAccounts, selectedEmailAccount } = mails();
+      const isFirst = !previousAccounts.length && currentAccounts.length > 0 && !listKey();
+      if (
+        isFirst ||
+        (previousAccount &&
+          previousAccount === selectedEmailAccount &&
+          !currentAccounts.some(({ id }) => id === previousAccount.id))
+      )
         return loadMailbox();
     }
     return folderLoader.refresh(isManual);

@@ -28,7 +28,7 @@ export interface EmailState {
   refreshEmailAccounts(): Promise<ApiResult<EmailAccount[]>>;
   refreshEmailProviders(): Promise<ApiResult<EmailProviderOption[]>>;
   /**
-   * Also selects the inbox, or the first folder. Returns undefined without a mailbox, or if another one was opened
+   * Also selects the inbox, or the first folder. Returns undefined if there is no mailbox or another one was opened
    * meanwhile.
    */
   refreshEmailFolders(account?: EmailAccount | null): Promise<ApiResult<EmailFolder[]> | undefined>;
@@ -38,11 +38,11 @@ export interface EmailState {
   getEmailListKey(account: EmailAccount, folder: EmailFolder): string;
   /**
    * Returns the page, or an empty one on failure. Offset 0 replaces the list unless `refresh` is set. The list only
-   * changes if `fits` accepts the page.
+   * changes if `shouldMerge` accepts the page.
    */
   fetchEmailList(
     offset: number,
-    options?: { refresh?: boolean; fits?: (page: readonly EmailMessage[]) => boolean },
+    options?: { refresh?: boolean; shouldMerge?: (page: readonly EmailMessage[]) => boolean },
     account?: EmailAccount | null,
     folder?: EmailFolder | null,
   ): Promise<EmailMessage[] | undefined>;
@@ -96,8 +96,8 @@ export function createEmailStore(): StoreApi<EmailState> {
         await (account
           ? storage.set(ACCOUNT_KEY, String(account.id), ACCOUNT_STORAGE)
           : storage.remove(ACCOUNT_KEY, ACCOUNT_STORAGE));
-      } catch (failure) {
-        console.warn('Failed to persist selectedEmailAccount:', failure);
+      } catch (error) {
+        console.warn('Failed to persist selectedEmailAccount:', error);
       }
     },
     setSelectedEmailFolder: (selectedEmailFolder) => set({ selectedEmailFolder }),
@@ -105,13 +105,13 @@ export function createEmailStore(): StoreApi<EmailState> {
     getEmailListKey: ({ id }, { name }) => `${id}-${name}`,
     async fetchEmailList(
       offset,
-      { refresh = false, fits = () => true } = {},
+      { refresh = false, shouldMerge = () => true } = {},
       account = get().selectedEmailAccount,
       folder = get().selectedEmailFolder,
     ) {
       if (!account || !folder) return undefined;
       const key = get().getEmailListKey(account, folder);
-      const before = get().emailList[key] ?? [];
+      const mailsAtRequest = get().emailList[key] ?? [];
       const response = await getEmailMessagesNew({
         account_id: account.id,
         folder: folder.name,
@@ -122,15 +122,15 @@ export function createEmailStore(): StoreApi<EmailState> {
       if (hasFailed) console.error('Failed to fetch email list:', response.error);
       const page = response.error === undefined ? response.data : [];
       set(({ emailList, failedLists }) => {
-        const known = emailList[key] ?? [];
-        const newMails = keepReadState(page, before, known);
+        const currentMails = emailList[key] ?? [];
+        const newMails = keepReadState(page, mailsAtRequest, currentMails);
         return {
           failedLists: { ...failedLists, [key]: hasFailed },
           ...(!hasFailed &&
-            fits(page) && {
+            shouldMerge(page) && {
               emailList: {
                 ...emailList,
-                [key]: offset > 0 || refresh ? mergePage(known, newMails, offset) : newMails,
+                [key]: offset > 0 || refresh ? mergePage(currentMails, newMails, offset) : newMails,
               },
             }),
         };

@@ -5,14 +5,14 @@ import type { EmailMessage } from './types';
  * wrong sender's clock among old ones. A page without known mails is inserted at its offset.
  */
 export function mergePage(
-  known: readonly EmailMessage[],
+  current: readonly EmailMessage[],
   page: readonly EmailMessage[],
   offset: number,
 ): EmailMessage[] {
   const pageMails = new Map(page.map((mail) => [String(mail.uid), mail]));
   const isInPage = ({ uid }: EmailMessage) => pageMails.has(String(uid));
-  const position = known.findIndex(isInPage);
-  return known
+  const position = current.findIndex(isInPage);
+  return current
     .filter((mail) => !isInPage(mail))
     .toSpliced(position < 0 ? offset : position, 0, ...pageMails.values());
 }
@@ -23,11 +23,11 @@ export function mergePage(
  */
 export function keepReadState(
   page: readonly EmailMessage[],
-  before: readonly EmailMessage[],
-  known: readonly EmailMessage[],
+  atRequest: readonly EmailMessage[],
+  current: readonly EmailMessage[],
 ): EmailMessage[] {
-  const unread = new Set(before.filter(({ is_seen }) => !is_seen).map(({ uid }) => String(uid)));
-  const read = new Set(known.filter(({ is_seen }) => is_seen).map(({ uid }) => String(uid)));
+  const unread = new Set(atRequest.filter(({ is_seen }) => !is_seen).map(({ uid }) => String(uid)));
+  const read = new Set(current.filter(({ is_seen }) => is_seen).map(({ uid }) => String(uid)));
   return page.map((mail) =>
     unread.has(String(mail.uid)) && read.has(String(mail.uid)) ? { ...mail, is_seen: true } : mail,
   );

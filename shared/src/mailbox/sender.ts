@@ -16,7 +16,7 @@ const WITH_ADDRESS = /^(.+)<([^<>]+)>\s*(?:\([^()]*\)\s*)?$/s;
 /** The sender's name and address in an open mail. */
 export function senderOf(from?: string | null): { name: string; address: string } {
   const text = from ?? '';
-  const [, named, address] = WITH_ADDRESS.exec(text) ?? [];
-  const name = named === undefined ? text : withoutQuotes(named.trimEnd());
+  const [, displayName, address] = WITH_ADDRESS.exec(text) ?? [];
+  const name = displayName === undefined ? text : withoutQuotes(displayName.trimEnd());
   return { name: name || '未知', address: address ?? /<([^>]+)>/.exec(text)?.[1] ?? text };
 }

@@ -6,7 +6,7 @@ import { createEmailStore, type EmailState } from './mail-store';
 import { useEmailOwner } from './store';
 
 /** One mail store for each user, created with the first mail screen. */
-const getMails = onceFor((_place: object) => {
+const getMails = onceFor((_owner: object) => {
   const store = createEmailStore();
   return { store, flow: createMailFlow(store) };
 });

@@ -16,8 +16,8 @@ const memberPath = (id: number, userId: string): string =>
   `${organizationPath(id)}/user/${encodeURIComponent(userId)}`;
 
 export const getOrganization = async (id: number): Promise<ApiResult<Organization>> =>
-  readBody(await apiCall<Partial<Organization>>(organizationPath(id)), (found) =>
-    found.id === undefined ? undefined : (found as Organization),
+  readBody(await apiCall<Partial<Organization>>(organizationPath(id)), (organization) =>
+    organization.id === undefined ? undefined : (organization as Organization),
   );
 
 const readMember = record<OrganizationUser>(
@@ -74,9 +74,9 @@ export const getOrganizationPoints = async (id: number): Promise<ApiResult<OrgPo
   );
 
 /** The phone number starts with the country code, without a plus sign. */
-export type Invited = { email: string } | { phone: string };
-export const inviteOrganizationUser = (id: number, invited: Invited) =>
-  apiCall(`${organizationPath(id)}/user`, jsonRequest('POST', { ...invited, user_role: 'member' }));
+export type Invitee = { email: string } | { phone: string };
+export const inviteOrganizationUser = (id: number, invitee: Invitee) =>
+  apiCall(`${organizationPath(id)}/user`, jsonRequest('POST', { ...invitee, user_role: 'member' }));
 
 export const removeOrganizationUser = (id: number, userId: string) =>
   apiCall(memberPath(id, userId), { method: 'DELETE' });

@@ -11,7 +11,7 @@ import {
   removeOrganizationUser,
   transferSuperAdmin,
   updateOrganizationUserQuota,
-  type Invited,
+  type Invitee,
 } from './api';
 import type { OrgContextValue } from './store';
 import type { OrganizationUser } from './types';
@@ -19,7 +19,7 @@ import type { OrganizationUser } from './types';
 const PAGE = { page_size: 100 };
 const NO_ORGANIZATION = { error: '暂无团队信息', status: 404 };
 
-type MemberRequest<Answer> = (id: number, userId: string) => Promise<Answer>;
+type MemberRequest<Result> = (id: number, userId: string) => Promise<Result>;
 const isRemoved: MemberRequest<boolean> = async (id, userId) =>
   (await getOrganizationUser(id, userId)).status === 404 && (await getOrganization(id)).error === undefined;
 const isSuperAdmin: MemberRequest<boolean> = async (id, userId) => {
@@ -42,13 +42,13 @@ const transferAdmin = withAppliedCheck(transferSuperAdmin, isSuperAdmin);
 /**
  * Invites a member. After a lost response it looks for the pending invitation, since a second one would be rejected.
  */
-const invite = async (id: number, invited: Invited): Promise<ApiResult> => {
-  const address = 'email' in invited ? invited.email : invited.phone;
+const invite = async (id: number, invitee: Invitee): Promise<ApiResult> => {
+  const address = 'email' in invitee ? invitee.email : invitee.phone;
   return resolveOutcome<unknown, OrganizationUser[]>(
-    await inviteOrganizationUser(id, invited),
+    await inviteOrganizationUser(id, invitee),
     () => readOrganizationUsers(id, { ...PAGE, keyword: address }),
-    (found) =>
-      found.find(
+    (matchingMembers) =>
+      matchingMembers.find(
         ({ email, phone, status }) =>
           status === 'pending' && [email, phone?.replace(/^\+/, '')].includes(address),
       ),
@@ -128,7 +128,7 @@ export function createLoads(
       }
       return get().members;
     },
-    inviteOrganizationUser: (invited) => changeMembers((id) => invite(id, invited)),
+    inviteOrganizationUser: (invitee) => changeMembers((id) => invite(id, invitee)),
     removeOrganizationUser: (userId) => changeMembers((id) => remove(id, userId)),
     async transferSuperAdmin(userId) {
       const response = await changeMembers((id) => transferAdmin(id, userId));

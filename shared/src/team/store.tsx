@@ -3,7 +3,7 @@ import { defineAccountStore } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
 import { navigationContext } from '@/navigation/navigation-context';
 import { onFirstUse } from '@/platform/on-first-use';
-import type { Invited } from './api';
+import type { Invitee } from './api';
 import type { Organization, OrganizationUser, OrgMemberQuota } from './types';
 
 export type * from './types';
@@ -18,11 +18,11 @@ export interface OrgContextValue {
   /** The last refresh of the members failed; the previous ones stay. */
   membersFailed: boolean;
   setCurrentOrgId(id: number | null): void;
-  /** Without an id: the current organisation. */
+  /** By default refreshes the current organisation. */
   refreshOrganization(id?: number): Promise<Organization | null>;
   refreshMembers(id?: number): Promise<OrganizationUser[]>;
   /** These change the current organisation and refresh the affected data. */
-  inviteOrganizationUser(invited: Invited): Promise<ApiResult>;
+  inviteOrganizationUser(invitee: Invitee): Promise<ApiResult>;
   removeOrganizationUser(userId: string): Promise<ApiResult>;
   transferSuperAdmin(userId: string): Promise<ApiResult>;
   /** Null removes the quota. */
@@ -42,7 +42,7 @@ const org = defineAccountStore(
       setCurrentOrgId: (currentOrgId) => set(currentOrgId === null ? NO_ORGANIZATION : { currentOrgId }),
       refreshOrganization: async (id) => (await loads()).refreshOrganization(id),
       refreshMembers: async (id) => (await loads()).refreshMembers(id),
-      inviteOrganizationUser: async (invited) => (await loads()).inviteOrganizationUser(invited),
+      inviteOrganizationUser: async (invitee) => (await loads()).inviteOrganizationUser(invitee),
       removeOrganizationUser: async (userId) => (await loads()).removeOrganizationUser(userId),
       transferSuperAdmin: async (userId) => (await loads()).transferSuperAdmin(userId),
       updateOrganizationUserQuota: async (userId, points) =>
@@ -64,8 +64,8 @@ const org = defineAccountStore(
         return !store.getState().membersFailed;
       },
       follow: (reload) =>
-        navigation.subscribe((now, before) => {
-          if (orgOfUser(now) !== orgOfUser(before)) reload();
+        navigation.subscribe((state, previous) => {
+          if (orgOfUser(state) !== orgOfUser(previous)) reload();
         }),
     };
   },

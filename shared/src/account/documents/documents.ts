@@ -4,7 +4,7 @@ export interface PublicDocument {
   /** The key of the text in the service. */
   key: string;
   heading: string;
-  /** The target of the back button; by default the previous page, or the sign-in page without one. */
+  /** The target of the back button; by default the previous page, or the sign-in page if there is none. */
   back?: 'sign-in' | 'phone-about';
 }
 

@@ -3,7 +3,7 @@ import { serviceWebAddress } from '@/core/web-address';
 
 export interface SiteLink {
   label: string;
-  /** The path on the product's web site; without it the link is the current page. */
+  /** The path on the product's web site; if missing, the link is the current page. */
   path?: string;
 }
 

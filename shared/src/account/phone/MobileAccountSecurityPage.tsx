@@ -18,11 +18,11 @@ export default function MobileAccountSecurityPage({ navigation }: PhonePageProps
   const user = useNavigationContext((state) => state.userInfo);
   const hasFailed = useNavigationContext((state) => state.userInfoFailed);
   const retry = useNavigationContext((state) => state.refreshUserInfo);
-  const security = useSecurity({ bindsAlone: true });
+  const security = useSecurity({ canBindWithoutOther: true });
   return (
     <PhonePage title="账号与安全" goBack={backToMenu(navigation)}>
       <Loaded reading={{ data: user ?? undefined, failure: hasFailed || null, retry }} name="账号信息">
-        {(known) => <SignInMethods user={known} {...security} />}
+        {(loadedUser) => <SignInMethods user={loadedUser} {...security} />}
       </Loaded>
       <AddressDialog store={security.address} fromBottom />
       <WechatUnbindDialog store={security.wechat} fromBottom />

@@ -18,11 +18,11 @@ import styles from './phone-page.module.css';
 function useIsPermitted(): boolean {
   const [isPermitted, setPermitted] = useState(true);
   useEffect(() => {
-    let before = false;
+    let wasPermitted = false;
     const check = async () => {
       const current = await isNotificationPermissionGranted();
-      const isNew = current && !before;
-      before = current;
+      const isNew = current && !wasPermitted;
+      wasPermitted = current;
       setPermitted(current);
       if (isNew) await registerDevicePushTokenIfPossible();
     };

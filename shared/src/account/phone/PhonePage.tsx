@@ -22,18 +22,18 @@ interface FrameProps {
 /** Whether the previous page is "我的". Ignores history entries of dialogs opened over the current page. */
 function isFromMenu(): boolean {
   if (!('navigation' in window)) return false;
-  const before = window.navigation
+  const previousEntry = window.navigation
     .entries()
     .slice(0, window.navigation.currentEntry?.index)
     .findLast(({ url }) => url !== window.location.href);
-  return before?.url?.endsWith(NAVIGATION_ROUTES.MOBILE_USER_MENU) ?? false;
+  return previousEntry?.url?.endsWith(NAVIGATION_ROUTES.MOBILE_USER_MENU) ?? false;
 }
 
 /** Returns from a page to "我的", without leaving the page in the history. */
 export const backToMenu =
-  (phone: PhoneNavigator | undefined): (() => void) =>
+  (phoneNavigator: PhoneNavigator | undefined): (() => void) =>
   () => {
-    if (phone) phone.goBack();
+    if (phoneNavigator) phoneNavigator.goBack();
     else if (isFromMenu()) navigation.goBack();
     else navigation.navigate(NAVIGATION_ROUTES.MOBILE_USER_MENU);
   };

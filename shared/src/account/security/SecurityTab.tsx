@@ -19,7 +19,7 @@ export function SecurityTab({ address, wechat, deletion }: Security) {
     <>
       <ContentCard holdsRows>
         <Loaded reading={{ data: user ?? undefined, failure: hasFailed || null, retry }} name="账号信息">
-          {(known) => <SignInMethods user={known} address={address} wechat={wechat} />}
+          {(loadedUser) => <SignInMethods user={loadedUser} address={address} wechat={wechat} />}
         </Loaded>
       </ContentCard>
       <div className={styles.deletion}>

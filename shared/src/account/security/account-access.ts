@@ -23,12 +23,12 @@ export function readAccount({ auth }: Pick<AccountAccess, 'auth'>): Promise<ApiR
 export async function isApplied(
   response: ApiResult,
   access: Pick<AccountAccess, 'auth'>,
-  shows: (user: UserInfo) => boolean,
+  hasChange: (user: UserInfo) => boolean,
 ): Promise<boolean> {
   const outcome = await resolveOutcome(
     response,
     () => readAccount(access),
-    (user) => shows(user) || undefined,
+    (user) => hasChange(user) || undefined,
   );
   return outcome.error === undefined;
 }

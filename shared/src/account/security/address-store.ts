@@ -36,17 +36,17 @@ const NAMES = { email: '邮箱', phone: '手机号' };
 const showError = (text: string) => showGlobalToast(text, 'error');
 
 /**
- * Binds, changes and unbinds the phone number and e-mail address of the account. With `bindsAlone` an address can be
- * bound without the other one.
+ * Binds, changes and unbinds the phone number and e-mail address of the account. By default one can only be bound if
+ * the other is; `canBindWithoutOther` lifts this rule.
  */
-export function createAddressStore(access: AccountAccess, bindsAlone = false): AddressStore {
+export function createAddressStore(access: AccountAccess, canBindWithoutOther = false): AddressStore {
   const { shell } = access;
   const user = () => shell.getState().userInfo;
 
   /** Shows an error if the other address must be bound first. */
   const mayBind = (kind: AddressKind): boolean => {
     const other = kind === 'email' ? 'phone' : 'email';
-    if (bindsAlone || user()?.[other]) return true;
+    if (canBindWithoutOther || user()?.[other]) return true;
     showError(`请先绑定${NAMES[other]}`);
     return false;
   };
@@ -54,10 +54,10 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
   const store = createStore<AddressState>((set, get) => {
     /** Identifies the open form, as it may be closed and another one opened during a request. */
     let form = 0;
-    const openForm = (start: Partial<AddressState>) => {
+    const openForm = (initialState: Partial<AddressState>) => {
       form += 1;
       codes.reset();
-      set({ ...CLOSED, ...start });
+      set({ ...CLOSED, ...initialState });
     };
     const newAddress = () => {
       const { kind, address } = get();
@@ -70,8 +70,12 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
       const address = newAddress();
       const response = await bindAccount({ type: kind, [kind]: address, otp: get().code });
       // The user record may format a number differently.
-      const plain = kind === 'phone' ? cleanPhoneText : (text: string) => text.toLowerCase();
-      const isBound = await isApplied(response, access, (now) => plain(now[kind] ?? '') === plain(address));
+      const normalize = kind === 'phone' ? cleanPhoneText : (text: string) => text.toLowerCase();
+      const isBound = await isApplied(
+        response,
+        access,
+        (updatedUser) => normalize(updatedUser[kind] ?? '') === normalize(address),
+      );
       if (!isBound) showFailure(response, '绑定账号失败');
       return isBound;
     }
@@ -82,7 +86,7 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
         return false;
       }
       const response = await unbindEmail(user_id, { email, otp: get().code });
-      const isUnbound = await isApplied(response, access, (now) => !now.email);
+      const isUnbound = await isApplied(response, access, (updatedUser) => !updatedUser.email);
       if (isUnbound)
         showGlobalToast(response.error === undefined ? response.data.message : '邮箱解绑成功', 'success');
       else showFailure(response, '解绑失败');

@@ -21,14 +21,14 @@ export function createCodeRequest(show: (wait: CodeWait) => void) {
   const countdown = createCountdown((seconds) => show({ isSending: false, seconds }));
   const nextRun = latestRun();
   return {
-    async send(request: Promise<ApiResult>, sent: string, failed: string): Promise<void> {
+    async send(request: Promise<ApiResult>, successText: string, errorText: string): Promise<void> {
       const isCurrent = nextRun();
       show({ isSending: true, seconds: 0 });
       const response = await request;
       if (!isCurrent()) return;
       show(NO_WAIT);
-      if (response.error !== undefined) return showFailure(response, failed);
-      showGlobalToast(sent, 'success');
+      if (response.error !== undefined) return showFailure(response, errorText);
+      showGlobalToast(successText, 'success');
       countdown.start(RESEND_SECONDS);
     },
     reset(): void {

@@ -6,8 +6,8 @@ const masked = (text: string): string =>
 
 export function maskEmail(email: string | null | undefined): string {
   if (!email) return UNBOUND;
-  const at = email.indexOf('@');
-  return at < 0 ? email : masked(email.slice(0, at)) + email.slice(at);
+  const atIndex = email.indexOf('@');
+  return atIndex < 0 ? email : masked(email.slice(0, atIndex)) + email.slice(atIndex);
 }
 
 export const maskPhone = (phone: string | null | undefined): string =>

@@ -14,13 +14,15 @@ export interface Security {
 }
 
 /** The stores for the account's sign-in methods and its deletion; they live as long as the calling component. */
-export function useSecurity({ bindsAlone = false }: { bindsAlone?: boolean } = {}): Security {
+export function useSecurity({
+  canBindWithoutOther = false,
+}: { canBindWithoutOther?: boolean } = {}): Security {
   const auth = useAuthStore();
   const shell = navigationContext.useStoreApi();
   const chat = ChatContext.useStoreApi();
   const signOut = useSignOut();
   const [security] = useState<Security>(() => ({
-    address: createAddressStore({ auth, shell }, bindsAlone),
+    address: createAddressStore({ auth, shell }, canBindWithoutOther),
     wechat: createWechatStore({ auth, shell }),
     deletion: createDeletionStore({ auth, shell, chat, signOut }),
   }));

@@ -52,7 +52,7 @@ export function createWechatStore(access: AccountAccess): WechatStore {
     async unbind() {
       if (!isSignedIn()) return;
       const response = await unbindWechat();
-      const isUnbound = await isApplied(response, access, (now) => !now.wechat_unionid);
+      const isUnbound = await isApplied(response, access, (updatedUser) => !updatedUser.wechat_unionid);
       if (!isUnbound) return showGlobalErrorNotice(response, { fallback: '解绑微信失败' });
       showGlobalToast(response.error === undefined ? response.data.message : '微信解绑成功', 'success');
       set({ isConfirming: false });

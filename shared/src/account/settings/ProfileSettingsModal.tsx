@@ -27,7 +27,7 @@ export function ProfileSettingsModal({ open, onOpenChange, initialTab }: Profile
   const form = useProfileForm();
   const security = useSecurity();
   const [expanded, setExpanded] = useState<readonly string[]>([]);
-  const toggleRelease = (key: string) => setExpanded((now) => toggleItem(now, key));
+  const toggleRelease = (key: string) => setExpanded((current) => toggleItem(current, key));
 
   const content = contentOf(tab);
   return (

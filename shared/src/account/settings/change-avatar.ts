@@ -30,5 +30,7 @@ export async function changeAvatar(file: File, auth: AccountAccess['auth']): Pro
   const uploaded = await uploadFile({ bucket: 'avatars', path, file, options });
   if (uploaded.error !== undefined) return uploaded;
   const response = await updateUserInfo({ user_id, avatar: path });
-  return (await isApplied(response, { auth }, (now) => now.avatar === path)) ? uploaded : response;
+  return (await isApplied(response, { auth }, (updatedUser) => updatedUser.avatar === path))
+    ? uploaded
+    : response;
 }

@@ -25,8 +25,8 @@ export function useChatCache(errorText: string) {
         await chat.getState().clearAllCache();
         await retry();
         showGlobalToast('聊天缓存已清除', 'success');
-      } catch (failure) {
-        console.error('The cached chats could not be cleared:', failure);
+      } catch (error) {
+        console.error('The cached chats could not be cleared:', error);
         showGlobalToast(errorText, 'error');
       }
       setClearing(false);

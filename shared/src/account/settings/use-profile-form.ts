@@ -31,11 +31,11 @@ export function useProfileForm() {
       setSaving(true);
       const user_id = auth.getState().authData?.userId ?? '';
       const response = await updateUserInfo({ user_id, nickname });
-      const isSaved = await isApplied(response, { auth }, (now) => now.nickname === nickname);
+      const isSaved = await isApplied(response, { auth }, (updatedUser) => updatedUser.nickname === nickname);
       if (isSaved) {
         await changeUserInfo(shell, { nickname });
         // Keeps what the user has typed meanwhile.
-        setTyped((now) => (now === nickname ? null : now));
+        setTyped((current) => (current === nickname ? null : current));
         onSaved();
       } else showGlobalErrorNotice(response, { fallback: '保存失败, 请稍后重试' });
       setSaving(false);

@@ -19,7 +19,7 @@ const getDisplayPointsPackagePrice = (price: number): number =>
 
 interface AddOnProps {
   isCompact: boolean;
-  onBuy: (sold: PointsPackage, count: number) => void;
+  onBuy: (packageInfo: PointsPackage, count: number) => void;
 }
 
 /** Sells packages of extra points, in any quantity. */
@@ -27,17 +27,19 @@ export function AddOn({ isCompact, onBuy }: AddOnProps) {
   const reading = useReading(['credit', 'points-packages'], getRechargePackages);
   return (
     <Loaded reading={reading} name="加量包">
-      {({ items: [sold] }) => (sold ? <Package sold={sold} isCompact={isCompact} onBuy={onBuy} /> : null)}
+      {({ items: [packageInfo] }) =>
+        packageInfo ? <Package packageInfo={packageInfo} isCompact={isCompact} onBuy={onBuy} /> : null
+      }
     </Loaded>
   );
 }
 
-function Package({ sold, isCompact, onBuy }: AddOnProps & { sold: PointsPackage }) {
+function Package({ packageInfo, isCompact, onBuy }: AddOnProps & { packageInfo: PointsPackage }) {
   const [count, setCount] = useState(1);
-  const { package_points: points } = sold;
+  const { package_points: points } = packageInfo;
   const store = phoneStore();
-  const price = getDisplayPointsPackagePrice(sold.package_price);
-  const productId = resolvePointsIosProductId(sold.package_code, sold.ios_product_id);
+  const price = getDisplayPointsPackagePrice(packageInfo.package_price);
+  const productId = resolvePointsIosProductId(packageInfo.package_code, packageInfo.ios_product_id);
   useEffect(() => {
     if (productId) store?.prefetchProducts([productId]);
   }, [store, productId]);
@@ -66,7 +68,7 @@ function Package({ sold, isCompact, onBuy }: AddOnProps & { sold: PointsPackage 
         <Coins count={count} />
         {formatCount(count * points)}
       </p>
-      <button type="button" className={styles.pay} onClick={() => onBuy(sold, count)}>
+      <button type="button" className={styles.pay} onClick={() => onBuy(packageInfo, count)}>
         <span>¥ {toPay}</span>
         去支付
       </button>

@@ -78,14 +78,14 @@ function Shop() {
   const [dialog, setDialog] = useState<AccountDialog | null>(null);
   const { choice, setChoice, saveChoice } = useChoice();
   const store = phoneStore();
-  const [inStore, setInStore] = useState<StoreChoice | null>(null);
+  const [storeChoice, setStoreChoice] = useState<StoreChoice | null>(null);
   const packages = useReading(['credit', 'member-packages'], getPurchasableVipInfo);
   const hasAddOn = tier > 0 && tier !== UNLIMITED_TIER;
   // On wide pages the extra points are below the plans.
   const showsAddOn = hasAddOn && (!isCompact || tab === 'points');
   const closePurchase = () => {
     setChoice(null);
-    setInStore(null);
+    setStoreChoice(null);
   };
   const [purchases, setPurchases] = useState(0);
   const finish = () => {
@@ -99,7 +99,7 @@ function Shop() {
   const close = () => setDialog(null);
 
   const buy = (member: MemberPackage) => {
-    if (store) return setInStore({ member });
+    if (store) return setStoreChoice({ member });
     const { member_key: memberKey, member_type, member_price: amount } = member;
     // A lower tier is a single purchase that starts after the current membership. All other monthly purchases renew
     // automatically.
@@ -140,7 +140,7 @@ function Shop() {
           key={purchases}
           isCompact={isCompact}
           onBuy={(points, count) => {
-            if (store) return setInStore({ points, count });
+            if (store) return setStoreChoice({ points, count });
             const { package_code: packageCode, package_price } = points;
             setChoice({ purchase: { kind: 'points', packageCode, count }, amount: count * package_price });
           }}
@@ -154,19 +154,19 @@ function Shop() {
       {store ? (
         <Suspense>
           {dialog === 'subscription' ? <IosSubscriptionModal onClose={close} /> : null}
-          {inStore && 'member' in inStore ? (
+          {storeChoice && 'member' in storeChoice ? (
             <IosMemberPurchaseModal
               store={store}
-              packageInfo={inStore.member}
+              packageInfo={storeChoice.member}
               onClose={closePurchase}
               onSuccess={finishInStore}
             />
           ) : null}
-          {inStore && 'points' in inStore ? (
+          {storeChoice && 'points' in storeChoice ? (
             <IosPointsPurchaseModal
               store={store}
-              packageInfo={inStore.points}
-              count={inStore.count}
+              packageInfo={storeChoice.points}
+              count={storeChoice.count}
               onClose={closePurchase}
               onSuccess={finishInStore}
             />

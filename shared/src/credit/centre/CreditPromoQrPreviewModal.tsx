@@ -36,7 +36,7 @@ export function CreditPromoQrPreviewModal({
         return setSaving(false);
       }
       const response = await fetch(address);
-      if (!response.ok) throw new Error(`The picture answered ${response.status}`);
+      if (!response.ok) throw new Error(`Loading the picture failed with status ${response.status}`);
       const arrayBuffer = await response.arrayBuffer();
       const filename = QR_DOWNLOAD_FILE_NAME;
       if (photos) await photos.save({ filename, base64: arrayBufferToBase64(arrayBuffer) });

@@ -3,12 +3,12 @@ import { useCreditContext } from '../store';
 
 /** Refreshes the account when the membership centre opens. Known data is available immediately. */
 export function useAccountData(): { data: true | undefined; failure: unknown; retry: () => unknown } {
-  const isKnown = useCreditContext((state) => state.creditLoaded);
+  const isLoaded = useCreditContext((state) => state.creditLoaded);
   const refreshCredit = useCreditContext((state) => state.refreshCredit);
   const refreshQuota = useCreditContext((state) => state.refreshBackgroundCheckQuota);
   const { failure, retry } = useReading(['credit', 'figures'], async () => {
     const done = await Promise.all([refreshCredit(), refreshQuota()]);
     return done.every(Boolean) ? { data: true, status: 200 } : { error: '加载失败', status: 500 };
   });
-  return { data: isKnown || undefined, failure, retry };
+  return { data: isLoaded || undefined, failure, retry };
 }

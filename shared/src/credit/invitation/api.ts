@@ -14,7 +14,7 @@ export const getPersonalInvitationCode = async (): Promise<ApiResult<PersonalInv
       await apiCall<Coded<PersonalInvitationCode>>('/invitation-code/personal'),
       '获取个人邀请码失败',
     ),
-    (found) => (found?.code ? found : undefined),
+    (invitation) => (invitation?.code ? invitation : undefined),
   );
 
 /** Redeems a friend's code. Both users get points. */

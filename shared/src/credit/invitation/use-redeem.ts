@@ -49,10 +49,10 @@ export function useRedeem(): Redeeming {
     if (!isOutcomeUnknown(response)) removeCodeFromAddress();
     if (response.error === undefined) {
       const { refreshCredit, refreshNotifyMessages } = credit.getState();
-      own.change((mine) => ({ ...mine, is_bound_invitation_code: true }));
-      const [, isRead] = await Promise.all([own.retry(), refreshCredit()]);
+      own.change((current) => ({ ...current, is_bound_invitation_code: true }));
+      const [, isRefreshed] = await Promise.all([own.retry(), refreshCredit()]);
       // Listeners of this event retry until the refresh succeeds.
-      if (!isRead) emitCrossPlatformEvent('credit_done');
+      if (!isRefreshed) emitCrossPlatformEvent('credit_done');
       showGlobalToast('邀请码兑换成功', 'success');
       setText('');
       await refreshNotifyMessages();
@@ -66,8 +66,8 @@ export function useRedeem(): Redeeming {
   };
 
   const isProcessed = useRef(false);
-  const { take } = useStableFunctions({
-    take() {
+  const { redeemFromAddress } = useStableFunctions({
+    redeemFromAddress() {
       const code = readPageQuery('sId');
       if (isProcessed.current || !code || !hasPhone || !own.data) return;
       isProcessed.current = true;
@@ -78,7 +78,7 @@ export function useRedeem(): Redeeming {
     },
   });
   // Runs once the user is known, and whenever the address changes.
-  useEffect(take, [take, hasPhone, own.data]);
-  useEffect(() => subscribeRoute(take), [take]);
+  useEffect(redeemFromAddress, [redeemFromAddress, hasPhone, own.data]);
+  useEffect(() => subscribeRoute(redeemFromAddress), [redeemFromAddress]);
   return { own, canRedeem, text, setText, isBusy, redeem: () => void redeem(text) };
 }

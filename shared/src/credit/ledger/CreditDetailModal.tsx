@@ -26,8 +26,8 @@ export function CreditDetailModal({ isOpen, onClose }: { isOpen: boolean; onClos
 }
 
 function Detail({ isCompact }: { isCompact: boolean }) {
-  const isKnown = useCreditContext((state) => state.creditLoaded);
-  const left = usePointsToSpend();
+  const isLoaded = useCreditContext((state) => state.creditLoaded);
+  const points = usePointsToSpend();
   const refresh = useCreditContext((state) => state.refreshCredit);
   // Refreshes the balance together with the ledger, as assistants may have spent points.
   useEffect(() => void refresh(), [refresh]);
@@ -36,7 +36,7 @@ function Detail({ isCompact }: { isCompact: boolean }) {
       <div className={styles.head}>
         <p className={styles.balance}>
           剩余小鱼干
-          <b>{isKnown ? left : '--'}</b>
+          <b>{isLoaded ? points : '--'}</b>
         </p>
         <MembersSubscription />
       </div>

@@ -42,7 +42,7 @@ export const LedgerEntry = memo(function LedgerEntry({ flow }: { flow: PointsFlo
 function Breakdown({ flow }: { flow: PointsFlow }) {
   const [open, setOpen] = useState<'hover' | 'pressed' | null>(null);
   const isCompact = useIsPhone();
-  const hover = (now: typeof open) => () => (isCompact || open === 'pressed' ? undefined : setOpen(now));
+  const hover = (next: typeof open) => () => (isCompact || open === 'pressed' ? undefined : setOpen(next));
   return (
     <GeneralPopover
       visible={open !== null}

@@ -15,7 +15,10 @@ type FlowKey = string | number | undefined;
 /** Entries without number and id are identified by their position. */
 const keyOfFlow = ({ flow_no, id }: PointsFlow): FlowKey => flow_no || id || undefined;
 
-/** A page of the ledger. The next one loads when the end of this one is almost visible. */
+/**
+ * A page of the ledger. The next one loads when the end of this one is almost visible.
+ * @param after the last entry of the previous page
+ */
 export function LedgerPage({ page, after }: { page: number; after?: FlowKey }) {
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const reading = useReading(['credit', 'ledger', page], () => getPointsFlows(userId, page, PAGE_SIZE));
@@ -34,8 +37,8 @@ export function LedgerPage({ page, after }: { page: number; after?: FlowKey }) {
     <Loaded reading={reading} name="积分明细">
       {({ items, total }) => {
         // New entries move older ones to the next page, where they would appear twice.
-        const known = after === undefined ? -1 : items.findIndex((flow) => keyOfFlow(flow) === after);
-        const rows = items.slice(known + 1);
+        const overlapEnd = after === undefined ? -1 : items.findIndex((flow) => keyOfFlow(flow) === after);
+        const rows = items.slice(overlapEnd + 1);
         return (
           <>
             <ul className={styles.entries}>
@@ -54,7 +57,7 @@ export function LedgerPage({ page, after }: { page: number; after?: FlowKey }) {
 }
 
 function NextPage({ page, last }: { page: number; last: FlowKey }) {
-  const place = useRef<HTMLDivElement>(null);
-  const isNear = useNearView(place);
-  return <div ref={place}>{isNear ? <LedgerPage page={page} after={last} /> : null}</div>;
+  const marker = useRef<HTMLDivElement>(null);
+  const isNear = useNearView(marker);
+  return <div ref={marker}>{isNear ? <LedgerPage page={page} after={last} /> : null}</div>;
 }

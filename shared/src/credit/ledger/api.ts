@@ -58,6 +58,6 @@ export const getPointsFlows = async (
 ): Promise<ApiResult<{ items: PointsFlow[]; total: number }>> =>
   readList(
     await apiCall<Body>(`/users/${encodeURIComponent(userId)}/points/flows`, {}, { page, page_size }),
-    // Without entries the service may omit the list.
+    // If there are no entries, the service may omit the list.
     ({ data, total = 0 }) => ({ items: readFlows(data && (data.items ?? [])), total }),
   );

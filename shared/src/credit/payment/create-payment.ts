@@ -61,7 +61,7 @@ export interface Payment {
   agree(): void;
   setPayType(payType: PayType): void;
   /** Watches stored orders from before a restart, so that the user does not pay twice. */
-  watchStored(found: Readonly<Record<string, StoredOrder>>): void;
+  watchStored(storedOrders: Readonly<Record<string, StoredOrder>>): void;
   stop(): void;
 }
 
@@ -81,7 +81,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
     agreed: false,
     orders: [],
   }));
-  const { getState: now, setState: set } = store;
+  const { getState: get, setState: set } = store;
   let opening = 0;
   let isOrdering = false;
   let hasStopped = false;
@@ -89,17 +89,17 @@ export function createPayment(listeners: PaymentListeners): Payment {
   let stopOnReturn: (() => void) | undefined;
 
   function getSelection(): string | null {
-    const { purchase, payType, agreed, isPaid } = now();
+    const { purchase, payType, agreed, isPaid } = get();
     if (!purchase || !agreed || isPaid) return null;
     return `${opening} ${isContract(purchase) ? 'contract' : payType}`;
   }
 
   async function showSelectedCode(): Promise<void> {
     const selection = getSelection();
-    const { purchase, payType, orders } = now();
-    const known = orders.find((order) => order.selection === selection);
-    set({ code: known?.content ?? null });
-    if (!purchase || selection === null || known || isOrdering) return;
+    const { purchase, payType, orders } = get();
+    const existingOrder = orders.find((order) => order.selection === selection);
+    set({ code: existingOrder?.content ?? null });
+    if (!purchase || selection === null || existingOrder || isOrdering) return;
     isOrdering = true;
     const orderedIn = opening;
     const response = await createOrder(purchase, payType);
@@ -115,15 +115,15 @@ export function createPayment(listeners: PaymentListeners): Payment {
     return showSelectedCode();
   }
 
-  function watch(more: readonly Order[]): void {
-    set(({ orders }) => ({ orders: [...orders, ...more] }));
-    if (!more.length || timer) return;
+  function watch(newOrders: readonly Order[]): void {
+    set(({ orders }) => ({ orders: [...orders, ...newOrders] }));
+    if (!newOrders.length || timer) return;
     timer = setInterval(pollOrders, POLL_INTERVAL_MS);
     stopOnReturn = onReturn(() => void refreshVisibleOrder());
   }
 
   function pollOrders(): void {
-    for (const order of now().orders) {
+    for (const order of get().orders) {
       order.polls += 1;
       const isShown = order.selection === getSelection();
       if (isShown || order.polls <= FREQUENT_POLLS || order.polls % RARE_POLL_EVERY === 0)
@@ -133,37 +133,37 @@ export function createPayment(listeners: PaymentListeners): Payment {
 
   /** Runs when the user returns. The same may have been bought on another device, so quote and price are refreshed. */
   async function refreshVisibleOrder(): Promise<void> {
-    const { purchase, quote: before } = now();
-    const shown = now().orders.find(({ selection }) => selection === getSelection());
-    if (!purchase || !shown) return;
-    let isOld = Date.now() - shown.since >= REPLACE_AFTER_MS;
+    const { purchase, quote: previousQuote } = get();
+    const visibleOrder = get().orders.find(({ selection }) => selection === getSelection());
+    if (!purchase || !visibleOrder) return;
+    let isOld = Date.now() - visibleOrder.since >= REPLACE_AFTER_MS;
     if (purchase.kind === 'member') {
       const response = await getMemberRenewalQuote(purchase.memberKey);
       // If the order was paid meanwhile, the quote already includes a further purchase.
-      const isOpen = await pollOrder(shown);
-      if (!now().orders.includes(shown) || shown.selection !== getSelection()) return;
+      const isOpen = await pollOrder(visibleOrder);
+      if (!get().orders.includes(visibleOrder) || visibleOrder.selection !== getSelection()) return;
       if (isOpen && response.error === undefined) {
         set({ quote: response.data });
-        isOld ||= before !== null && response.data.pay_amount !== before.pay_amount;
+        isOld ||= previousQuote !== null && response.data.pay_amount !== previousQuote.pay_amount;
       } else if (isOld) void readQuote();
     }
     if (!isOld) return;
-    shown.selection = '';
+    visibleOrder.selection = '';
     void showSelectedCode();
   }
 
   /** Polls an order. Returns whether it is confirmed to be pending. */
   async function pollOrder(order: Order): Promise<boolean> {
     const { data, error } = await getRechargeStatus(order.no);
-    if (error !== undefined || !now().orders.includes(order)) return false;
+    if (error !== undefined || !get().orders.includes(order)) return false;
     const { status } = data;
     if (status !== 'success' && status !== 'failed') return true;
     const isShown = order.selection === getSelection();
     // The user may have paid, seen no result and opened the same purchase again: that payment completes it, so that
     // they do not pay twice.
-    const completesPurchase = !now().isPaid && isSame(order.purchase, now().purchase);
+    const completesPurchase = !get().isPaid && isSame(order.purchase, get().purchase);
     set(({ orders }) => ({ orders: orders.filter((other) => other !== order) }));
-    if (!now().orders.length) stopWatching();
+    if (!get().orders.length) stopWatching();
     if (status === 'failed') {
       if (isShown) listeners.onError('支付失败，请稍后重试');
       return false;
@@ -171,7 +171,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
     listeners.onPaid();
     if (!completesPurchase) listeners.onEarlierPaid();
     // The quote of a later opening already includes a further purchase.
-    else if (now().quote && order.opening === opening) set({ isPaid: true });
+    else if (get().quote && order.opening === opening) set({ isPaid: true });
     else listeners.onSuccess();
     return false;
   }
@@ -184,7 +184,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
 
   /** Reads the quote for each new code, as the price of an upgrade falls daily. */
   async function readQuote(): Promise<void> {
-    const { purchase } = now();
+    const { purchase } = get();
     if (purchase?.kind !== 'member') return;
     const requestedIn = opening;
     const { data, error } = await readWithRetries(() => getMemberRenewalQuote(purchase.memberKey));
@@ -192,7 +192,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
   }
 
   function open(purchase: Purchase | null): void {
-    if (isSame(purchase, now().purchase)) return;
+    if (isSame(purchase, get().purchase)) return;
     opening += 1;
     hasStopped = false;
     set({ ...closed, purchase, ...(purchase && isContract(purchase) ? { payType: 'wechat' } : {}) });
@@ -211,16 +211,16 @@ export function createPayment(listeners: PaymentListeners): Payment {
       set({ payType });
       void showSelectedCode();
     },
-    watchStored(found) {
-      const earlier = Object.entries(found)
-        .filter(([no]) => now().orders.every((order) => order.no !== no))
+    watchStored(storedOrders) {
+      const earlierOrders = Object.entries(storedOrders)
+        .filter(([no]) => get().orders.every((order) => order.no !== no))
         .map(([no, { purchase, since }]) => {
           const polls = Math.floor((Date.now() - since) / POLL_INTERVAL_MS);
           return { selection: '', opening: 0, purchase, no, content: '', since, polls };
         })
         .filter(({ since }) => Date.now() - since < PAYABLE_MS);
-      watch(earlier);
-      for (const order of earlier) void pollOrder(order);
+      watch(earlierOrders);
+      for (const order of earlierOrders) void pollOrder(order);
     },
     stop() {
       open(null);

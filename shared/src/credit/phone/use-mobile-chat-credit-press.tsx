@@ -21,7 +21,9 @@ const MobileCreditModalSheet = lazyPart(
 );
 
 /** Handles the points button of phone chats. The caller renders the returned dialog. */
-export function useMobileChatCreditPress({ navigation: phone }: { navigation?: PhoneNavigator } = {}): {
+export function useMobileChatCreditPress({
+  navigation: phoneNavigator,
+}: { navigation?: PhoneNavigator } = {}): {
   handleCreditPress: () => void;
   creditModals: ReactNode;
 } {
@@ -34,7 +36,7 @@ export function useMobileChatCreditPress({ navigation: phone }: { navigation?: P
   const openOnPhone = () => {
     const { authData, isAuthenticated } = auth.getState();
     const { openMobileCreditModal, openAddress } = nativeServices();
-    if (!authData || !isAuthenticated) return phone?.navigate(MOBILE_ROUTES.LOGIN);
+    if (!authData || !isAuthenticated) return phoneNavigator?.navigate(MOBILE_ROUTES.LOGIN);
     if (isIOS()) return openMobileCreditModal ? openMobileCreditModal() : setShown('centre');
     const address = buildAuthenticatedWebUrl(authData, CREDIT_MODAL_EMBEDDED_PATH, getEnvVar('DOMAIN', ''));
     // Does not log the error, which would contain the address with the session.

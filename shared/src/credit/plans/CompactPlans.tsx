@@ -13,7 +13,7 @@ import type { Period, Plan } from './use-plans';
 interface CompactPlansProps {
   plans: readonly Plan[];
   period: Period;
-  onPurchase: (sold: MemberPackage) => void;
+  onPurchase: (packageInfo: MemberPackage) => void;
 }
 
 /** The plans on narrow pages: a short card for each, and details of the selected one below. */
@@ -25,7 +25,7 @@ export function CompactPlans({ plans, period, onPurchase }: CompactPlansProps) {
   return (
     <div className={styles.compact}>
       <ControlGroup role="radiogroup" label="会员套餐" className={styles.choices}>
-        {plans.toReversed().map(({ info, sold, points, originalPrice, isCurrent }) => (
+        {plans.toReversed().map(({ info, packageInfo, points, originalPrice, isCurrent }) => (
           <button
             key={info.tier}
             type="button"
@@ -38,7 +38,7 @@ export function CompactPlans({ plans, period, onPurchase }: CompactPlansProps) {
             {isCurrent ? <span className={styles.corner}>当前</span> : null}
             <span className={styles.badge}>{MEMBER_TYPE_MAP[info.rank]}</span>
             <span className={styles.price}>
-              ¥<b>{formatPrice(sold.member_price, 1)}</b> /{unit}
+              ¥<b>{formatPrice(packageInfo.member_price, 1)}</b> /{unit}
             </span>
             {originalPrice ? (
               <s>
@@ -54,8 +54,8 @@ export function CompactPlans({ plans, period, onPurchase }: CompactPlansProps) {
       </ControlGroup>
       <section data-tier={plan.info.tier} className={styles.chosen}>
         <Included name={plan.info.includes} />
-        <PlanDescription text={plan.sold.description} />
-        <PlanFooter plan={plan} onPress={() => onPurchase(plan.sold)} />
+        <PlanDescription text={plan.packageInfo.description} />
+        <PlanFooter plan={plan} onPress={() => onPurchase(plan.packageInfo)} />
       </section>
     </div>
   );

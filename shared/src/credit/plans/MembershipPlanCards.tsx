@@ -14,7 +14,7 @@ interface MembershipPlanCardsProps {
   packages: readonly MemberPackage[];
   period: Period;
   isCompact: boolean;
-  onPurchase: (sold: MemberPackage) => void;
+  onPurchase: (packageInfo: MemberPackage) => void;
 }
 
 /** The available plans, each with the action open to this user: buy, renew, or buy to follow. */
@@ -23,7 +23,10 @@ export function MembershipPlanCards({ packages, period, isCompact, onPurchase }:
   if (isCompact) return <CompactPlans plans={plans} period={period} onPurchase={onPurchase} />;
   return (
     <PlanRow>
-      <TrialCard sold={trial.sold} state={trial.offer?.kind === 'state' ? trial.offer.text : null} />
+      <TrialCard
+        packageInfo={trial.packageInfo}
+        state={trial.offer?.kind === 'state' ? trial.offer.text : null}
+      />
       {plans.map((plan) => (
         <PlanCard
           key={plan.info.tier}
@@ -37,7 +40,13 @@ export function MembershipPlanCards({ packages, period, isCompact, onPurchase }:
   );
 }
 
-const TrialCard = ({ sold, state }: { sold: MemberPackage | undefined; state: string | null }) => (
+const TrialCard = ({
+  packageInfo,
+  state,
+}: {
+  packageInfo: MemberPackage | undefined;
+  state: string | null;
+}) => (
   <PlanCardShell
     tier="free"
     title={MEMBER_TYPE_MAP[0]}
@@ -50,12 +59,12 @@ const TrialCard = ({ sold, state }: { sold: MemberPackage | undefined; state: st
     </p>
     <p className={styles.points}>
       <FishingHook size={20} aria-hidden />
-      赠送 <b>{sold?.member_points ?? 500}</b> 小鱼干 · 7天试用
+      赠送 <b>{packageInfo?.member_points ?? 500}</b> 小鱼干 · 7天试用
     </p>
     <p className={styles.included}>
       限时体验 <span className={styles.chip}>高级会员</span> 全部功能
     </p>
-    <PlanDescription text={sold?.description} />
+    <PlanDescription text={packageInfo?.description} />
   </PlanCardShell>
 );
 
@@ -63,25 +72,25 @@ interface PlanCardProps {
   plan: Plan;
   period: Period;
   hasCoupon: boolean;
-  onPurchase: (sold: MemberPackage) => void;
+  onPurchase: (packageInfo: MemberPackage) => void;
 }
 function PlanCard({ plan, period, hasCoupon, onPurchase }: PlanCardProps) {
-  const { info, sold, isCurrent, points, originalPrice } = plan;
+  const { info, packageInfo, isCurrent, points, originalPrice } = plan;
   const unit = period === 'yearly' ? '年' : '月';
   const isBasic = info.tier === 'basic';
-  const saved = (sold.member_original_price ?? 0) - sold.member_price;
+  const saved = (packageInfo.member_original_price ?? 0) - packageInfo.member_price;
   return (
     <PlanCardShell
       tier={info.tier}
       title={MEMBER_TYPE_MAP[info.rank]}
       cornerTag={isCurrent ? '当前' : undefined}
-      footer={<PlanFooter plan={plan} digits={1} onPress={() => onPurchase(sold)} />}
+      footer={<PlanFooter plan={plan} digits={1} onPress={() => onPurchase(packageInfo)} />}
     >
       <PlanBadge title={MEMBER_TYPE_MAP[info.rank]} />
       <p className={styles.motto}>{info.motto}</p>
       <p className={styles.price}>
         {isBasic ? '¥ ' : '¥'}
-        <b data-apart={!isBasic || undefined}>{formatPrice(sold.member_price, 1)}</b>/{unit}
+        <b data-apart={!isBasic || undefined}>{formatPrice(packageInfo.member_price, 1)}</b>/{unit}
         {originalPrice ? (
           <s>
             {isBasic ? '¥' : '¥ '}
@@ -105,7 +114,7 @@ function PlanCard({ plan, period, hasCoupon, onPurchase }: PlanCardProps) {
           <Included name={info.includes} />
         </div>
       ) : null}
-      <PlanDescription text={sold.description} />
+      <PlanDescription text={packageInfo.description} />
     </PlanCardShell>
   );
 }

@@ -5,7 +5,7 @@ import styles from './plans.module.css';
 /** Within this distance the row counts as scrolled to its end. */
 const SCROLL_EDGE_THRESHOLD = 8;
 
-/** The plans in a row. Without enough space it starts with the largest plans visible and scrolls to the others. */
+/** The plans in a row. If they do not fit, the row scrolls and starts with the largest plans visible. */
 export function PlanRow({ children }: { children: ReactNode }) {
   const row = useRef<HTMLDivElement>(null);
   const [hidden, setHidden] = useState<'left' | 'right' | null>(null);

@@ -30,13 +30,13 @@ function getFollowingOffer({ iosStatus, queuedMonths }: MembershipState): Offer 
 }
 
 /** The offer on the card of a tier (0 is the trial) for this user; null if there is none. */
-export function offerOf(card: number, situation: MembershipState, isCompact = false): Offer | null {
-  const { tier, hasEnded, enableRenewal, allowDowngrade } = situation;
-  if (card === tier && card > 0)
+export function offerOf(cardTier: number, membership: MembershipState, isCompact = false): Offer | null {
+  const { tier, hasEnded, enableRenewal, allowDowngrade } = membership;
+  if (cardTier === tier && cardTier > 0)
     return enableRenewal ? { kind: 'renew' } : { kind: 'state', text: '当前套餐' };
-  if (card === 0) return tier > 0 ? null : { kind: 'state', text: hasEnded ? '体验已结束' : '当前套餐' };
+  if (cardTier === 0) return tier > 0 ? null : { kind: 'state', text: hasEnded ? '体验已结束' : '当前套餐' };
   // On wide pages users with an unlimited membership are not offered the premium one.
-  if (card > tier || (isCompact && card === PREMIUM))
-    return { kind: 'buy', label: isCompact && card === 2 ? '立即体验' : '立即抢购', isBlocked: false };
-  return allowDowngrade && card !== PREMIUM ? getFollowingOffer(situation) : null;
+  if (cardTier > tier || (isCompact && cardTier === PREMIUM))
+    return { kind: 'buy', label: isCompact && cardTier === 2 ? '立即体验' : '立即抢购', isBlocked: false };
+  return allowDowngrade && cardTier !== PREMIUM ? getFollowingOffer(membership) : null;
 }

@@ -12,7 +12,7 @@ export type Period = 'monthly' | 'yearly';
 
 export interface Plan {
   info: (typeof PAID_PLANS)[number];
-  sold: MemberPackage;
+  packageInfo: MemberPackage;
   offer: Offer | null;
   isCurrent: boolean;
   /** The amount on the button, in yuan. */
@@ -26,7 +26,7 @@ export interface Plan {
 interface Plans {
   plans: Plan[];
   /** The content of the trial's card. */
-  trial: { sold: MemberPackage | undefined; offer: Offer | null };
+  trial: { packageInfo: MemberPackage | undefined; offer: Offer | null };
   /** Whether the first month is discounted. */
   hasDiscount: boolean;
 }
@@ -37,33 +37,34 @@ export function usePlans(packages: readonly MemberPackage[], period: Period, isC
   const hasEnded = useCreditContext(({ account }) => account?.member_expired === true);
   const hasDiscount = useDiscountEnd() !== null;
   const queuedMonths = useTimeline().data?.queue_total_months ?? 0;
-  const soldAs = (key: string) => packages.find(({ member_key }) => member_key === key);
+  const findPackage = (key: string) => packages.find(({ member_key }) => member_key === key);
   const kind = period === 'monthly' && hasDiscount ? 'monthly_discount' : period;
 
   const enableRenewal = !isIOS();
   const current = PAID_PLANS.find(({ rank }) => rank === tier);
-  const renewed = current && enableRenewal ? soldAs(`${current.tier}_${kind}`)?.member_key : undefined;
-  const quote = useReading(renewed ? ['credit', 'renewal-quote', renewed] : null, () =>
-    getMemberRenewalQuote(renewed ?? ''),
+  const renewalKey =
+    current && enableRenewal ? findPackage(`${current.tier}_${kind}`)?.member_key : undefined;
+  const quote = useReading(renewalKey ? ['credit', 'renewal-quote', renewalKey] : null, () =>
+    getMemberRenewalQuote(renewalKey ?? ''),
   );
 
-  const situation = { tier, hasEnded, queuedMonths, enableRenewal, allowDowngrade: isWebAndDesktop() };
+  const membership = { tier, hasEnded, queuedMonths, enableRenewal, allowDowngrade: isWebAndDesktop() };
   const plans = PAID_PLANS.flatMap((info): Plan[] => {
-    const sold = soldAs(`${info.tier}_${kind}`);
-    if (!sold) return [];
-    const { member_price: price, member_original_price: original, member_points } = sold;
+    const packageInfo = findPackage(`${info.tier}_${kind}`);
+    if (!packageInfo) return [];
+    const { member_price: price, member_original_price: original, member_points } = packageInfo;
     const isCurrent = info.rank === tier;
     return [
       {
         info,
-        sold,
+        packageInfo,
         isCurrent,
-        offer: offerOf(info.rank, situation, isCompact),
+        offer: offerOf(info.rank, membership, isCompact),
         toPay: (isCurrent && quote.data?.pay_amount) || price,
         points: (member_points ?? 0) * (period === 'yearly' ? 12 : 1),
         originalPrice: hasDiscount && original && original !== price ? original : null,
       },
     ];
   });
-  return { plans, hasDiscount, trial: { sold: soldAs('free'), offer: offerOf(0, situation) } };
+  return { plans, hasDiscount, trial: { packageInfo: findPackage('free'), offer: offerOf(0, membership) } };
 }

@@ -33,12 +33,12 @@ export function MembershipPromoBubble({
   const { value: isHiddenForever, loading: isReading } = useStorage<boolean>(
     MEMBERSHIP_PROMO_BUBBLE_HIDE_FOREVER,
   );
-  const isKnown = useCreditContext((state) => state.account !== null);
+  const isLoaded = useCreditContext((state) => state.account !== null);
   const isSignedIn = useNavigationContext(({ userInfo }) => Boolean(userInfo?.user_id));
   const isNarrow = useIsPhone();
   const end = useDiscountEnd();
   const [isClosed, setClosed] = useState(false);
-  const isOver = isHiddenForever === true || isClosed || isIOS() || (isKnown && end === null);
+  const isOver = isHiddenForever === true || isClosed || isIOS() || (isLoaded && end === null);
 
   useEffect(() => {
     if (isOver) onDismiss();
@@ -81,10 +81,10 @@ export function MembershipPromoBubble({
 
 function Offer() {
   const { data } = useReading(['credit', 'member-packages'], getPurchasableVipInfo, { freshForMs: 600_000 });
-  const sold = data?.items.find(({ member_key }) => member_key === 'basic_monthly_discount');
-  const price = sold && sold.member_price > 0 ? sold.member_price : 39;
-  const original = sold?.member_original_price;
-  const zhe = (original !== price && calculateDiscountZhe(original, sold?.member_price)) || 6.8;
+  const packageInfo = data?.items.find(({ member_key }) => member_key === 'basic_monthly_discount');
+  const price = packageInfo && packageInfo.member_price > 0 ? packageInfo.member_price : 39;
+  const original = packageInfo?.member_original_price;
+  const zhe = (original !== price && calculateDiscountZhe(original, packageInfo?.member_price)) || 6.8;
   return (
     <p>
       首月会员 <b>{formatPrice(price)}元</b> 起，低至 <b>{zhe}折</b>！

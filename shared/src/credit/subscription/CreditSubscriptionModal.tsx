@@ -14,9 +14,11 @@ import styles from './subscription.module.css';
 /** Titles by package type, for packages without a title. */
 const PACKAGE_TYPES = ['免费版', '基础版', '体验版', '无限畅享版'];
 
-const titleOf = (sold: MemberPackage | undefined): string => {
-  if (sold?.title) return sold.title;
-  return sold?.member_type ? `${PACKAGE_TYPES[sold.member_type] ?? '会员'}-连续包月` : '连续包月';
+const titleOf = (packageInfo: MemberPackage | undefined): string => {
+  if (packageInfo?.title) return packageInfo.title;
+  return packageInfo?.member_type
+    ? `${PACKAGE_TYPES[packageInfo.member_type] ?? '会员'}-连续包月`
+    : '连续包月';
 };
 
 interface CreditSubscriptionModalProps {
@@ -61,18 +63,18 @@ function SubscriptionCard({
   const packages = useReading(['credit', 'member-packages'], getPurchasableVipInfo);
   const { status, member_package_id, next_deduct_at, signed_at, created_at, contract_code } = subscription;
   const isSigned = status === 'SIGNED';
-  const sold = packages.data?.items.find(({ id }) => id === member_package_id);
-  const withoutPrice = packages.data ? '-' : packages.failure ? '暂时读不到' : '加载中...';
+  const packageInfo = packages.data?.items.find(({ id }) => id === member_package_id);
+  const missingPriceText = packages.data ? '-' : packages.failure ? '暂时读不到' : '加载中...';
   const facts = {
     下次续费: next_deduct_at ? formatUtcToLocal(next_deduct_at, 'yyyy/mm/dd') : '-',
-    续费金额: sold ? `${formatPrice(sold.member_price)}元` : withoutPrice,
+    续费金额: packageInfo ? `${formatPrice(packageInfo.member_price)}元` : missingPriceText,
     订阅时间: formatUtcToLocal(signed_at || created_at, 'yyyy/mm/dd hh:MM:ss'),
     订单号: contract_code,
   };
   return (
     <section className={styles.card}>
       <header>
-        <h3>{titleOf(sold)}</h3>
+        <h3>{titleOf(packageInfo)}</h3>
         <span data-signed={isSigned || undefined}>{WECHAT_SUBSCRIPTION_STATUS_LABEL[status]}</span>
         {isSigned ? (
           <Button size="small" onClick={onCancel}>

@@ -22,7 +22,7 @@ export const RowMenu = ({ card }: { card: CardActions }) => (
     showOwnerActions={card.hasOwnerActions}
     inSeaGroup={card.isInSeaGroup}
     inOutreachPool={card.isInPool}
-    outreachBlockReason={card.values.poolBlock}
+    outreachBlockReason={card.values.poolBlockReason}
     lifecycleAction={card.lifecycle}
     onPressQuote={card.followUp}
     onPressExport={card.exportCompany}

@@ -11,10 +11,10 @@ interface SkeletonBarProps {
 
 /** Placeholder of a text, animated by CSS only. */
 function SkeletonBar({ width, delay = 0 }: SkeletonBarProps) {
-  const light = Math.max(24, 0.4 * width);
+  const highlightWidth = Math.max(24, 0.4 * width);
   const sizes: CSSProperties & Record<`--${string}`, string> = {
     '--bar': `${width}px`,
-    '--light': `${light}px`,
+    '--light': `${highlightWidth}px`,
     '--delay': `${delay}ms`,
   };
   return <i className={styles.bar} style={sizes} />;

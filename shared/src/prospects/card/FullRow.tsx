@@ -30,6 +30,7 @@ export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
   const match = <MatchIndicator ref={fit.match} match={values.match} />;
   return (
     <>
+      {/* An invisible copy, to measure whether identity and actions fit into one line. */}
       <div className={styles.ghost} aria-hidden>
         <span ref={fit.identity} className={styles.identity}>
           {row.selectionMode ? <span className={styles.tick} /> : null}

@@ -121,9 +121,9 @@ export const OutreachButton = ({ card, hasTip }: { card: CardActions; hasTip?: b
   <Button
     size="small"
     className={styles.join}
-    data-blocked={card.poolBlock ? true : undefined}
-    data-tip={hasTip ? card.poolBlock : undefined}
-    aria-label={card.poolBlock ? `加入触达（${card.poolBlock}）` : '加入触达'}
+    data-blocked={card.poolBlockReason ? true : undefined}
+    data-tip={hasTip ? card.poolBlockReason : undefined}
+    aria-label={card.poolBlockReason ? `加入触达（${card.poolBlockReason}）` : '加入触达'}
     onClick={card.joinPool}
   >
     {card.isInPool ? '正在触达' : '加入触达'}

@@ -62,7 +62,7 @@ it.each<[Partial<ProspectCompany>, Partial<ReturnType<typeof rowValues>>]>([
   [{ priority: '' }, { match: { label: '待评估', tone: 'quiet' } }],
   [
     { key_contact: [{ name: 'Ann', email: '-', email_status: 'valid' }], email_addresses: ['a@b.example'] },
-    { hasVerifiedEmail: false, emails: 1, verifiedEmails: 0, poolBlock: undefined },
+    { hasVerifiedEmail: false, emails: 1, verifiedEmails: 0, poolBlockReason: undefined },
   ],
 ])('a row of %j shows %j', (company, values) =>
   expect(rowValues({ id: 1, ...company })).toMatchObject(values),

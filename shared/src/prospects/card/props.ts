@@ -8,7 +8,7 @@ export interface OpenDetailOptions {
 
 export interface CompanyBasicCardProps extends CompanyProfileActions {
   company: ProspectCompany;
-  /** Without it the full profile cannot be opened. */
+  /** If missing, the full profile cannot be opened. */
   onOpenDetail?: ((company: ProspectCompany, options?: OpenDetailOptions) => void) | undefined;
   /** A press opens the profile instead of unfolding the card. */
   openDetailOnPress?: boolean;

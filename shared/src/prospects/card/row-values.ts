@@ -31,7 +31,7 @@ export interface RowValues {
   /** At least one contact has a verified address. */
   hasVerifiedEmail: boolean;
   /** Why it cannot join an assistant's pool. */
-  poolBlock: string | undefined;
+  poolBlockReason: string | undefined;
 }
 
 const MATCHES: Readonly<Record<string, RowValues['match']>> = {
@@ -62,7 +62,7 @@ function computeValues(company: ProspectCompany): RowValues {
     match: MATCHES[company.priority?.trim().toLowerCase() ?? ''] ?? { label: '持续观察', tone: 'quiet' },
     group: resolveCompanyGroupLabel(company),
     hasVerifiedEmail: verifiedEmailCount > 0,
-    poolBlock: poolEmailSelectionBlock(company.key_contact, company.email_addresses),
+    poolBlockReason: poolEmailSelectionBlock(company.key_contact, company.email_addresses),
   };
 }
 

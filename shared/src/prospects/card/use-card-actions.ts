@@ -6,7 +6,7 @@ import { useCreditContext } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { showGlobalErrorNotice, useIsPhone, useToast } from '@/design/theme';
 import { useCompanyDialogs } from '../grouping/CompanyDialogsProvider';
-import { leaveGroup, movedElsewhere } from '../grouping/leave-group';
+import { leaveGroup, movedElsewhereText } from '../grouping/leave-group';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { isOwnCompany, hasExportRight } from '../rules/rights';
 import { useCustomerStore } from '../store/store';
@@ -32,7 +32,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   const opensProfile =
     isPhone || props.openDetailOnPress === true || (props.shortViewport === true && !!onOpenDetail);
   const pool = company.outreach_agent;
-  const poolBlock = pool ? '已在智能触达池中，无需重复加入' : values.poolBlock;
+  const poolBlockReason = pool ? '已在智能触达池中，无需重复加入' : values.poolBlockReason;
 
   /** Ignores further presses while an action is running. */
   async function runExclusive(work: () => Promise<void>) {
@@ -100,11 +100,11 @@ export function useCardActions(props: CompanyBasicCardProps) {
       const [moved] = response.data.moved;
       store.getState().patchCompany(company.id, { sea_groups: moved?.sea_groups ?? [] });
       triggerProspectGroupCountsChanged();
-      if (moved) toast.warning(movedElsewhere(moved));
+      if (moved) toast.warning(movedElsewhereText(moved));
       else toast.success(`已退出「${group.name}」`);
     });
   function joinPool() {
-    if (poolBlock) toast.error(`无法加入触达：${poolBlock}`);
+    if (poolBlockReason) toast.error(`无法加入触达：${poolBlockReason}`);
     else openGroup(company, 'outreach');
   }
   async function exportCompany() {
@@ -128,7 +128,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
     hasOwnerActions: !readOnly && !isDeleted && isOwnCompany(company, userId),
     isInSeaGroup: !!company.sea_groups?.length,
     isInPool: !!pool,
-    poolBlock,
+    poolBlockReason,
     lifecycle: props.lifecycleAction,
     primary,
     press,

@@ -41,9 +41,9 @@ export function EmailVerificationStatusPopover({ status, emailVerifiedAt, childr
         aria-expanded={open !== false}
         onClick={() => setOpen(open === 'pressed' ? false : 'pressed')}
         onPointerEnter={({ pointerType }) => {
-          if (!isPhone && pointerType !== 'touch') setOpen((now) => now || 'hovered');
+          if (!isPhone && pointerType !== 'touch') setOpen((current) => current || 'hovered');
         }}
-        onPointerLeave={() => setOpen((now) => (now === 'hovered' ? false : now))}
+        onPointerLeave={() => setOpen((current) => (current === 'hovered' ? false : current))}
       >
         {children}
       </button>

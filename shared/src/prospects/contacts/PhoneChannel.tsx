@@ -50,14 +50,14 @@ export function PhoneChannel({ contact, canUnlock, actions }: Props) {
   );
 }
 
-const INKS = { confirmed: 'valid', not_registered: 'invalid', unknown: 'unknown' };
+const STATUS_COLORS = { confirmed: 'valid', not_registered: 'invalid', unknown: 'unknown' };
 
 function WhatsappState({ contact }: { contact: ProspectKeyContact }) {
   const state = whatsappStateOf(contact);
   if (!state) return null;
   const checkedAt = contact.whatsapp_checked_at;
   return (
-    <p className={`${styles.state} ${status.ink}`} data-status={INKS[state]}>
+    <p className={`${styles.state} ${status.ink}`} data-status={STATUS_COLORS[state]}>
       {state === 'confirmed' ? <ShieldCheck size={12} aria-hidden /> : null}
       {contactWhatsappLabel(state)}
       {checkedAt ? ` · ${formatEmailVerifiedAt(checkedAt)}` : null}

@@ -9,10 +9,9 @@ export const ContactUnlockCosts = { search: 10, verify: 1, reveal: 50 };
 /** Returns the number as stored and as displayed; "-" means none. */
 export function phoneOf(contact: ProspectKeyContact): { phone: string; displayPhone: string } {
   const phone = channelText(contact.phone);
-  // Without "+" it is unclear whether a number starts with a country code; an extension or "(0)" would become part of
-  // it.
-  const isWhole = /^\+[\d\s().-]+$/.test(phone) && !phone.includes('(0)');
-  const formatted = isWhole ? formatPhoneForDisplay(phone) : phone;
+  // Only numbers with "+" start with a country code. Extensions and "(0)" would be formatted as part of the number.
+  const canFormat = /^\+[\d\s().-]+$/.test(phone) && !phone.includes('(0)');
+  const formatted = canFormat ? formatPhoneForDisplay(phone) : phone;
   return { phone, displayPhone: channelText(contact.phone_raw) || formatted };
 }
 
@@ -30,13 +29,13 @@ export function whatsappStateOf(contact: ProspectKeyContact): ContactWhatsappSta
 export function whatsappAddress(value: string, phone = ''): string {
   if (!/^[\d\s()+.-]+$/.test(value)) return value;
   const digits = dialledDigits(value);
-  const abroad = /^\s*(?:\+|00)/;
-  const known = abroad.test(phone) ? dialledDigits(phone) : '';
-  if (abroad.test(value) || !known) return `https://wa.me/${digits}`;
+  const INTERNATIONAL_PREFIX = /^\s*(?:\+|00)/;
+  const phoneDigits = INTERNATIONAL_PREFIX.test(phone) ? dialledDigits(phone) : '';
+  if (INTERNATIONAL_PREFIX.test(value) || !phoneDigits) return `https://wa.me/${digits}`;
   const national = digits.replace(/^0/, '');
-  const code =
-    digits === national ? '' : (PHONE_COUNTRY_CODES.find((start) => known.startsWith(start)) ?? '');
-  return `https://wa.me/${known.endsWith(national) ? known : code + national}`;
+  const countryCode =
+    digits === national ? '' : (PHONE_COUNTRY_CODES.find((start) => phoneDigits.startsWith(start)) ?? '');
+  return `https://wa.me/${phoneDigits.endsWith(national) ? phoneDigits : countryCode + national}`;
 }
 
 /** Encodes the address: it may contain characters that would add receivers or text to the mail. */

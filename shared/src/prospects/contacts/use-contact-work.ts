@@ -18,7 +18,7 @@ const IDLE: BusyState = { busy: [] };
  */
 const usePhoneRequest = defineDraft<string>('phone', (id) => id);
 /** Start time of a pending address search, which continues at the service during a reload or restart. */
-const usePendingSearch = defineDraft<number>('email_search', (at) => at);
+const usePendingSearch = defineDraft<number>('email_search', (startedAt) => startedAt);
 
 export type ContactWorkOptions = Pick<
   KeyContactCardProps,
@@ -37,16 +37,16 @@ export function useContactWork({ contact, companyBasicId, canUnlock }: ContactWo
     busy,
     phoneRequest: order.value,
     /** The current value, not the one of the last render. */
-    currentRequest: order.read,
+    readPhoneRequest: order.read,
     pendingSearch: usePendingSearch(key),
     savePhoneRequest: (id: string | undefined) => (id ? order.save(id) : order.discard()),
     /** Returns undefined if the action is not allowed or already running. */
-    async runAction<Answer>(action: ContactAction, call: () => Promise<Answer>): Promise<Answer | undefined> {
+    async runAction<Result>(action: ContactAction, call: () => Promise<Result>): Promise<Result | undefined> {
       if (!canUnlock || current().busy.includes(action)) return undefined;
       update({ busy: [...current().busy, action] });
-      const answer = await call();
+      const result = await call();
       update({ busy: current().busy.filter((other) => other !== action) });
-      return answer;
+      return result;
     },
   };
 }

@@ -48,9 +48,9 @@ export function useEmailSearch(
   /** Keeps the action busy while the search continues at the service: another one would be charged too. */
   async function awaitSearch(timeoutMs: number) {
     const company = await runAction('search', async () => {
-      const found = await pollContact(isSearched, POLL_INTERVAL_MS, timeoutMs / POLL_INTERVAL_MS);
+      const company = await pollContact(isSearched, POLL_INTERVAL_MS, timeoutMs / POLL_INTERVAL_MS);
       pendingSearch.discard();
-      return found;
+      return company;
     });
     if (company) showResult({ data: company, status: 200 });
   }
@@ -65,18 +65,18 @@ export function useEmailSearch(
     if (startedAt !== undefined && canUnlock) void resumeSearch(startedAt);
   }, [startedAt, canUnlock]);
 
-  function showResult(answer: ApiResult<ProspectCompany>) {
-    if (answer.error === undefined) updateStored(answer.data);
+  function showResult(response: ApiResult<ProspectCompany>) {
+    if (response.error === undefined) updateStored(response.data);
     // Also after a refusal: points may have been spent elsewhere.
     emitCrossPlatformEvent('credit_done', {});
     onUnlocked();
     // 404 means that no address was found; the general text for it mentions deleted content.
-    if (answer.error !== undefined && answer.status === 404)
-      return toast.info(isUserReadableText(answer.error) ? answer.error : NOT_FOUND);
-    if (answer.error !== undefined)
-      return toast.showErrorNotice(answer, { fallback: '解锁失败，请稍后重试' });
-    const found = personIn(answer.data);
-    if (found && !hasEmail(found)) toast.info(NOT_FOUND);
+    if (response.error !== undefined && response.status === 404)
+      return toast.info(isUserReadableText(response.error) ? response.error : NOT_FOUND);
+    if (response.error !== undefined)
+      return toast.showErrorNotice(response, { fallback: '解锁失败，请稍后重试' });
+    const contactAfterSearch = personIn(response.data);
+    if (contactAfterSearch && !hasEmail(contactAfterSearch)) toast.info(NOT_FOUND);
     else toast.success('联系人邮箱已解锁');
   }
   return search;

@@ -26,7 +26,7 @@ const UNANSWERED = 'unanswered';
  */
 export function usePhoneReveal(
   options: ContactWorkOptions,
-  { runAction, phoneRequest, currentRequest, savePhoneRequest }: ContactWork,
+  { runAction, phoneRequest, readPhoneRequest, savePhoneRequest }: ContactWork,
 ): () => Promise<void> {
   const { contact, companyBasicId, onUnlocked } = options;
   const { pollContact, updateStored } = useStoredContact(options);
@@ -56,9 +56,9 @@ export function usePhoneReveal(
   }
 
   async function order() {
-    const known = currentRequest();
-    if (known === UNANSWERED && (await pollForNumber())) return undefined;
-    const requestId = known === UNANSWERED ? undefined : known;
+    const storedRequest = readPhoneRequest();
+    if (storedRequest === UNANSWERED && (await pollForNumber())) return undefined;
+    const requestId = storedRequest === UNANSWERED ? undefined : storedRequest;
     if (!requestId) savePhoneRequest(UNANSWERED);
     return revealProspectContactPhone(companyBasicId, {
       name: contact.name,
@@ -86,7 +86,7 @@ export function usePhoneReveal(
     }
     const { status, request_id, charged, points_charged } = response.data;
     const isPending = status === 'pending';
-    savePhoneRequest(isPending ? (request_id ?? currentRequest()) : undefined);
+    savePhoneRequest(isPending ? (request_id ?? readPhoneRequest()) : undefined);
     if (isPending && request_id && current.count < MAX_RETRIES) {
       if (!isStillOpen()) return;
       current.count += 1;

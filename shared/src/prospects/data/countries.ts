@@ -55,7 +55,7 @@ const REGIONAL_A = 0x1f1e6;
 export function countryCodeToEmoji(country_code: string): string {
   const code = country_code.trim().toUpperCase();
   if (!/^[A-Z]{2}$/.test(code)) return '';
-  return String.fromCodePoint(...[0, 1].map((at) => REGIONAL_A + code.charCodeAt(at) - 65));
+  return String.fromCodePoint(...[0, 1].map((index) => REGIONAL_A + code.charCodeAt(index) - 65));
 }
 
 export const chineseCollator = new Intl.Collator('zh-Hans-CN');

@@ -37,32 +37,35 @@ async function readAllOnce(
   onProgress: (progress: ProspectFetchProgress) => void,
   { pageSize = DEFAULT_PAGE_SIZE, signal }: ProspectFetchOptions,
 ): Promise<ProspectFetchResult> {
-  const found = new Map<number, ProspectCompany>();
+  const companiesById = new Map<number, ProspectCompany>();
   const totals = new Set<number>();
-  let [count, total]: [number, number | undefined] = [0, undefined];
+  let [readCount, total]: [number, number | undefined] = [0, undefined];
   const result = (failure?: FailedResult): ProspectFetchResult => ({
-    companies: [...found.values()],
+    companies: [...companiesById.values()],
     isUnchanged:
-      !failure && totals.size < 2 && found.size === count && (total === undefined || count === total),
+      !failure &&
+      totals.size < 2 &&
+      companiesById.size === readCount &&
+      (total === undefined || readCount === total),
     ...(failure && { failure }),
   });
-  let [place, page_size] = [1, pageSize];
+  let [requestPage, page_size] = [1, pageSize];
   for (let page = 1; page <= MAX_PAGES; page += 1) {
     if (signal?.aborted) return result(ABORTED);
-    const response = await getProspectCompaniesPage({ ...scope, page: place, page_size });
+    const response = await getProspectCompaniesPage({ ...scope, page: requestPage, page_size });
     if (response.error !== undefined) return result(response);
     const { companies: pageData } = response.data;
     total = response.data.total ?? total;
     if (total !== undefined) totals.add(total);
-    count += pageData.length;
-    for (const company of pageData) found.set(company.id, company);
-    const isLast = total === undefined ? pageData.length < page_size : count >= total;
+    readCount += pageData.length;
+    for (const company of pageData) companiesById.set(company.id, company);
+    const isLast = total === undefined ? pageData.length < page_size : readCount >= total;
     const done = isLast || !pageData.length;
     onProgress({ page, pageData, total, done });
     if (done) return result();
     // Small pages show the first companies soon; the rest of a long list would take four times as long in them.
-    if (place * page_size === MAX_PAGE_SIZE) [place, page_size] = [1, MAX_PAGE_SIZE];
-    place += 1;
+    if (requestPage * page_size === MAX_PAGE_SIZE) [requestPage, page_size] = [1, MAX_PAGE_SIZE];
+    requestPage += 1;
   }
   console.error('fetchProspectCompaniesIncremental: safety page limit exceeded');
   return result();
@@ -70,7 +73,7 @@ async function readAllOnce(
 
 /**
  * Reads a list page by page, and a second time if it changed meanwhile. If it changed again, companies of both passes
- * are returned, because removed ones cannot be told from missed ones.
+ * are returned, because removed companies cannot be distinguished from missed ones.
  */
 export async function fetchProspectCompaniesIncremental(
   scope: ProspectListScope,
@@ -81,9 +84,9 @@ export async function fetchProspectCompaniesIncremental(
   if (first.isUnchanged || first.failure) return first;
   const second = await readAllOnce(scope, onProgress, options);
   if (second.isUnchanged) return second;
-  const known = new Set(second.companies.map(({ id }) => id));
-  const others = first.companies.filter(({ id }) => !known.has(id));
-  return { ...second, companies: [...second.companies, ...others] };
+  const secondIds = new Set(second.companies.map(({ id }) => id));
+  const onlyInFirst = first.companies.filter(({ id }) => !secondIds.has(id));
+  return { ...second, companies: [...second.companies, ...onlyInFirst] };
 }
 
 /** Returns every company of a list, or the error of the first page that failed. */
@@ -102,8 +105,8 @@ export async function fetchProspectCompaniesById(
   ids: readonly number[],
 ): Promise<ApiResult<ProspectCompany[]>> {
   const companies: ProspectCompany[] = [];
-  for (let first = 0; first < ids.length; first += IDS_PER_REQUEST) {
-    const company_basic_ids = ids.slice(first, first + IDS_PER_REQUEST);
+  for (let start = 0; start < ids.length; start += IDS_PER_REQUEST) {
+    const company_basic_ids = ids.slice(start, start + IDS_PER_REQUEST);
     const response = await readWithRetries(() => fetchAllProspectCompanies({ company_basic_ids }));
     if (response.error !== undefined) return response;
     companies.push(...response.data);

@@ -24,7 +24,7 @@ import type { ProspectTag } from './tag';
 
 /**
  * Parses companies. A value of the wrong type is converted if its meaning is clear (a number sent as text), else it
- * becomes null. Fields that were not sent stay absent, because stores merge responses into what they know.
+ * becomes null. Fields that were not sent stay absent, because stores merge responses into the records they have.
  */
 
 const contact = record<RawContact>({
@@ -104,7 +104,7 @@ export const readCompany: Reader<ProspectCompany> = record<ProspectCompany>(
     instagram: text,
     crunchbase: text,
     whatsapp: text,
-    // The service may send a single contact without a list.
+    // The service may send one contact instead of a list.
     key_contact: (value) => contacts(isRecord(value) ? [value] : value),
     company_empty: flag,
     priority: text,

@@ -55,28 +55,28 @@ export function validateCompanyEditDraft(draft: CompanyEditDraft): EditErrors {
   return errors;
 }
 
-/** Channels that must be unique among contacts; `sameAs` normalizes a value for comparison. */
+/** Channels that must be unique among contacts; values are compared after `normalize`. */
 const CHANNELS = [
   {
     field: 'email',
     name: '邮箱',
     isValid: validateEmail,
     malformed: MALFORMED_EMAIL,
-    sameAs: (value: string) => value.toLowerCase(),
+    normalize: (value: string) => value.toLowerCase(),
   },
   {
     field: 'linkedin',
     name: ' LinkedIn ',
     isValid: isHttpUrl,
     malformed: 'LinkedIn 要填完整链接（https:// 开头）',
-    sameAs: (value: string) => value.toLowerCase().replace(/\/+$/, ''),
+    normalize: (value: string) => value.toLowerCase().replace(/\/+$/, ''),
   },
   {
     field: 'whatsapp',
     name: ' WhatsApp ',
     isValid: isWhatsappValue,
     malformed: MALFORMED_WHATSAPP,
-    sameAs: (value: string) => value.replace(/\D/g, ''),
+    normalize: (value: string) => value.replace(/\D/g, ''),
   },
 ] as const;
 
@@ -86,15 +86,15 @@ export function validateKeyContactDrafts(drafts: readonly KeyContactDraft[]): Ed
     errors['contacts'] = `最多 ${COMPANY_EDIT_MAX_CONTACTS} 个联系人`;
   const used = new Set<string>();
   for (const draft of drafts) {
-    const place = `contacts.${draft.clientKey}`;
-    if (!draft.name.trim() && !draft.email.trim()) errors[`${place}.name`] = '至少填姓名或邮箱';
-    for (const { field, name, isValid, malformed, sameAs } of CHANNELS) {
+    const keyPrefix = `contacts.${draft.clientKey}`;
+    if (!draft.name.trim() && !draft.email.trim()) errors[`${keyPrefix}.name`] = '至少填姓名或邮箱';
+    for (const { field, name, isValid, malformed, normalize } of CHANNELS) {
       const value = draft[field].trim();
       if (!value) continue;
-      const mark = `${field} ${sameAs(value)}`;
-      if (!isValid(value)) errors[`${place}.${field}`] = malformed;
-      else if (used.has(mark)) errors[`${place}.${field}`] = `这个${name}在别的联系人上已经用过`;
-      else used.add(mark);
+      const usedKey = `${field} ${normalize(value)}`;
+      if (!isValid(value)) errors[`${keyPrefix}.${field}`] = malformed;
+      else if (used.has(usedKey)) errors[`${keyPrefix}.${field}`] = `这个${name}在别的联系人上已经用过`;
+      else used.add(usedKey);
     }
   }
   return errors;
@@ -105,7 +105,7 @@ const allErrors = ({ company, contacts }: CompanyDrafts): EditErrors => ({
   ...validateKeyContactDrafts(contacts),
 });
 
-const textsOf = ({ company, contacts }: CompanyDrafts): EditErrors => ({
+const fieldTexts = ({ company, contacts }: CompanyDrafts): EditErrors => ({
   ...company,
   ...Object.fromEntries(
     contacts.flatMap((draft) =>
@@ -118,14 +118,14 @@ const textsOf = ({ company, contacts }: CompanyDrafts): EditErrors => ({
  * Returns the errors that prevent saving: a missing name and errors in changed fields. Invalid stored values may
  * stay.
  */
-export function findEditErrors(first: CompanyDrafts, now: CompanyDrafts): EditErrors {
-  const [before, firstTexts, texts] = [allErrors(first), textsOf(first), textsOf(now)];
-  const stored = new Set(parseListInput(first.company.email_addresses));
-  const emails = parseListInput(now.company.email_addresses);
+export function findEditErrors(initial: CompanyDrafts, current: CompanyDrafts): EditErrors {
+  const [initialErrors, initialTexts, texts] = [allErrors(initial), fieldTexts(initial), fieldTexts(current)];
+  const stored = new Set(parseListInput(initial.company.email_addresses));
+  const emails = parseListInput(current.company.email_addresses);
   const isStored = ([key, message]: [string, string]): boolean => {
-    const [, at] = /^email_addresses\.(\d+)$/.exec(key) ?? [];
-    if (at !== undefined) return stored.has(emails[Number(at)] ?? '');
-    return key !== 'display_name' && before[key] === message && firstTexts[key] === texts[key];
+    const [, index] = /^email_addresses\.(\d+)$/.exec(key) ?? [];
+    if (index !== undefined) return stored.has(emails[Number(index)] ?? '');
+    return key !== 'display_name' && initialErrors[key] === message && initialTexts[key] === texts[key];
   };
-  return Object.fromEntries(Object.entries(allErrors(now)).filter((error) => !isStored(error)));
+  return Object.fromEntries(Object.entries(allErrors(current)).filter((error) => !isStored(error)));
 }

@@ -25,22 +25,31 @@ function entriesOf(typed: string, stored: readonly string[] | null | undefined):
   for (const entry of stored ?? []) {
     const parts = parseListInput(entry);
     if (parts.length < 2) continue;
-    const at = entries.findIndex((_, start) => parts.every((part, step) => entries[start + step] === part));
-    if (at >= 0) entries.splice(at, parts.length, entry);
+    const index = entries.findIndex((_, first) =>
+      parts.every((part, step) => entries[first + step] === part),
+    );
+    if (index >= 0) entries.splice(index, parts.length, entry);
   }
   return entries;
 }
 
 /** Returns the typed entries, followed by those stored while the form was open. */
-function mergeEntries(first: string, typed: string, newest: readonly string[] | null | undefined): string[] {
+function mergeEntries(
+  initial: string,
+  typed: string,
+  newest: readonly string[] | null | undefined,
+): string[] {
   const entries = entriesOf(typed, newest);
-  const known = new Set([...entriesOf(first, newest), ...entries]);
+  const known = new Set([...entriesOf(initial, newest), ...entries]);
   const isNew = (entry: string) => channelText(entry) !== '' && !known.has(entry.trim());
   return [...entries, ...(newest ?? []).filter(isNew)];
 }
 
-type Sent = RawContact & Record<ContactField, string>;
-const sentContact = (uid: string | null | undefined, textOf: (field: ContactField) => string): Sent => ({
+type SentContact = RawContact & Record<ContactField, string>;
+const toSentContact = (
+  uid: string | null | undefined,
+  textOf: (field: ContactField) => string,
+): SentContact => ({
   ...(uid && { contact_uid: uid }),
   ...(Object.fromEntries(CONTACT_FIELDS.map((field) => [field, textOf(field)])) as Record<
     ContactField,
@@ -52,92 +61,92 @@ const sentContact = (uid: string | null | undefined, textOf: (field: ContactFiel
  * Merges the user's changes into the newest contacts. Contacts and numbers found while the form was open stay.
  * Returns undefined if the user changed no contact.
  *
- * @param first the drafts when the form was opened
+ * @param initial the drafts when the form was opened
  * @param newest the contacts stored at the time of sending
  */
 export function mergeContacts(
-  first: readonly KeyContactDraft[],
-  now: readonly KeyContactDraft[],
+  initial: readonly KeyContactDraft[],
+  current: readonly KeyContactDraft[],
   newest: readonly RawContact[],
-): Sent[] | undefined {
-  const firstOf = new Map(first.map((draft) => [draft.clientKey, draft]));
+): SentContact[] | undefined {
+  const initialByKey = new Map(initial.map((draft) => [draft.clientKey, draft]));
   const isFieldUnchanged = (draft: KeyContactDraft, field: ContactField) =>
-    firstOf.get(draft.clientKey)?.[field].trim() === draft[field].trim();
+    initialByKey.get(draft.clientKey)?.[field].trim() === draft[field].trim();
   const isContactUnchanged = (draft: KeyContactDraft) =>
     CONTACT_FIELDS.every((field) => isFieldUnchanged(draft, field));
-  const present = new Set(now.map(({ clientKey }) => clientKey));
-  const removed = first.filter(({ clientKey }) => !present.has(clientKey));
-  if (!removed.length && now.every(isContactUnchanged)) return undefined;
+  const present = new Set(current.map(({ clientKey }) => clientKey));
+  const removed = initial.filter(({ clientKey }) => !present.has(clientKey));
+  if (!removed.length && current.every(isContactUnchanged)) return undefined;
 
   const others = [...newest];
   /** Removes the stored contact of a draft from `others` and returns it. */
   const takeStored = (draft: KeyContactDraft | undefined): RawContact | undefined => {
     if (!draft) return undefined;
-    const placeBy = (fields: readonly ContactField[]) =>
+    const findIndexBy = (fields: readonly ContactField[]) =>
       others.findIndex((contact) =>
         fields.every((field) => channelText(storedText(contact, field)) === draft[field].trim()),
       );
     // Among contacts with the same name, prefers an exact match.
-    const same = draft.contactUid ? -1 : placeBy(CONTACT_FIELDS);
-    const at = draft.contactUid
+    const exactMatch = draft.contactUid ? -1 : findIndexBy(CONTACT_FIELDS);
+    const index = draft.contactUid
       ? others.findIndex(({ contact_uid }) => contact_uid?.trim() === draft.contactUid)
-      : same < 0
-        ? placeBy(['name', 'email'])
-        : same;
-    return at < 0 ? undefined : others.splice(at, 1)[0];
+      : exactMatch < 0
+        ? findIndexBy(['name', 'email'])
+        : exactMatch;
+    return index < 0 ? undefined : others.splice(index, 1)[0];
   };
   removed.forEach(takeStored);
-  const edited = now.flatMap((draft) => {
+  const edited = current.flatMap((draft) => {
     // A new contact may already be stored by an earlier save whose response was lost.
-    const stored = takeStored(firstOf.get(draft.clientKey) ?? draft);
+    const stored = takeStored(initialByKey.get(draft.clientKey) ?? draft);
     // Removed by another user meanwhile; kept only if this user changed it.
     if (!stored && isContactUnchanged(draft)) return [];
-    return sentContact(stored?.contact_uid, (field) =>
+    return toSentContact(stored?.contact_uid, (field) =>
       stored && isFieldUnchanged(draft, field) ? storedText(stored, field) : draft[field].trim(),
     );
   });
   return [
     ...edited,
-    ...others.map((contact) => sentContact(contact.contact_uid, (field) => storedText(contact, field))),
+    ...others.map((contact) => toSentContact(contact.contact_uid, (field) => storedText(contact, field))),
   ];
 }
 
 const SHORT_NAMES: Readonly<Record<string, string>> = { uk: 'GB', usa: 'US', uae: 'AE' };
 
 /** Returns the country code for a code or a Chinese or English name: flags and filters need the code. */
-function codeOfCountry(written: string): string {
+function toCountryCode(input: string): string {
   const english = new Intl.DisplayNames('en', { type: 'region' });
-  const name = written.toLowerCase();
+  const name = input.toLowerCase();
   const named = Object.entries(countryFlagNameMap).find(
     ([code, chinese]) => chinese === name || english.of(code.toUpperCase())?.toLowerCase() === name,
   );
-  return named?.[0].toUpperCase() ?? SHORT_NAMES[name] ?? written;
+  return named?.[0].toUpperCase() ?? SHORT_NAMES[name] ?? input;
 }
 
 /** Compares texts, not stored values: a field is only sent if the user changed its text. */
 export function buildCompanyEditPayload(
-  first: CompanyDrafts,
-  now: CompanyDrafts,
+  initial: CompanyDrafts,
+  current: CompanyDrafts,
   newest: ProspectCompany,
 ): CompanyEditPayload {
   const fields: ProspectCompanyChanges = {};
-  const changed = (field: CompanyField): string | undefined => {
-    const text = now.company[field].trim();
-    return text === first.company[field].trim() ? undefined : text;
+  const changedText = (field: CompanyField): string | undefined => {
+    const text = current.company[field].trim();
+    return text === initial.company[field].trim() ? undefined : text;
   };
-  const name = changed('display_name');
+  const name = changedText('display_name');
   if (name !== undefined) fields.display_name = name;
-  const website = changed('website');
+  const website = changedText('website');
   if (website !== undefined) fields.website_url = website;
   for (const field of PLAIN_FIELDS) {
-    const text = changed(field);
-    if (text !== undefined) fields[field] = field === 'country_code' ? codeOfCountry(text) : text;
+    const text = changedText(field);
+    if (text !== undefined) fields[field] = field === 'country_code' ? toCountryCode(text) : text;
   }
   for (const field of ['email_addresses', 'key_words'] as const) {
-    const text = changed(field);
-    if (text !== undefined) fields[field] = mergeEntries(first.company[field], text, newest[field]);
+    const text = changedText(field);
+    if (text !== undefined) fields[field] = mergeEntries(initial.company[field], text, newest[field]);
   }
-  const contacts = mergeContacts(first.contacts, now.contacts, newest.key_contact ?? []);
+  const contacts = mergeContacts(initial.contacts, current.contacts, newest.key_contact ?? []);
   if (contacts) fields.key_contact = contacts;
   return { fields, changedCount: Object.keys(fields).length };
 }

@@ -5,14 +5,14 @@ const isSame = (written: string, other: string | undefined) => written.trim() ==
 
 /** Whether the stored company equals the form. */
 export function isStored({ company, contacts }: CompanyDrafts, stored: ProspectCompany): boolean {
-  const there = draftsOf(stored);
+  const storedDrafts = draftsOf(stored);
   return (
     (Object.keys(company) as (keyof typeof company)[]).every((field) =>
-      isSame(company[field], there.company[field]),
+      isSame(company[field], storedDrafts.company[field]),
     ) &&
-    contacts.length === there.contacts.length &&
+    contacts.length === storedDrafts.contacts.length &&
     contacts.every((contact, index) =>
-      CONTACT_FIELDS.every((field) => isSame(contact[field], there.contacts[index]?.[field])),
+      CONTACT_FIELDS.every((field) => isSame(contact[field], storedDrafts.contacts[index]?.[field])),
     )
   );
 }
@@ -26,20 +26,22 @@ export function rebaseAfterSave(
   now: CompanyDrafts,
   saved: ProspectCompany,
 ): { first: CompanyDrafts; now: CompanyDrafts } {
-  const known = new Set(sent.contacts.map(({ contactUid }) => contactUid));
-  const fresh = (saved.key_contact ?? []).filter(({ contact_uid }) => !known.has(contact_uid ?? undefined));
+  const sentUids = new Set(sent.contacts.map(({ contactUid }) => contactUid));
+  const newContacts = (saved.key_contact ?? []).filter(
+    ({ contact_uid }) => !sentUids.has(contact_uid ?? undefined),
+  );
   const uids = new Map<string, string | undefined>();
   for (const { clientKey, contactUid, name, email } of sent.contacts) {
     if (contactUid) continue;
-    const at = fresh.findIndex(
+    const index = newContacts.findIndex(
       (contact) => (contact.name ?? '') === name.trim() && (contact.email ?? '') === email.trim(),
     );
-    if (at >= 0) uids.set(clientKey, fresh.splice(at, 1)[0]?.contact_uid ?? undefined);
+    if (index >= 0) uids.set(clientKey, newContacts.splice(index, 1)[0]?.contact_uid ?? undefined);
   }
-  const named = (draft: KeyContactDraft): KeyContactDraft =>
+  const withUid = (draft: KeyContactDraft): KeyContactDraft =>
     uids.has(draft.clientKey) ? { ...draft, contactUid: uids.get(draft.clientKey) } : draft;
   return {
-    first: { ...sent, contacts: sent.contacts.map(named) },
-    now: { ...now, contacts: now.contacts.map(named) },
+    first: { ...sent, contacts: sent.contacts.map(withUid) },
+    now: { ...now, contacts: now.contacts.map(withUid) },
   };
 }

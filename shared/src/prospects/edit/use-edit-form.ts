@@ -24,13 +24,13 @@ import { useEditForms, type EditForm } from './use-edit-forms';
 import { buildCompanyEditPayload } from './payload';
 import { rebaseAfterSave, isStored } from './rebase-after-save';
 
-const without = (errors: EditErrors, field: string): EditErrors => {
-  const left = Object.entries(errors).filter(([key]) => key !== field && !key.startsWith(`${field}.`));
-  return left.length === Object.keys(errors).length ? errors : Object.fromEntries(left);
+const withoutField = (errors: EditErrors, field: string): EditErrors => {
+  const remaining = Object.entries(errors).filter(([key]) => key !== field && !key.startsWith(`${field}.`));
+  return remaining.length === Object.keys(errors).length ? errors : Object.fromEntries(remaining);
 };
 
 /** The initial form of a company, until the user types. */
-const untouched = onceFor((company: ProspectCompany): EditForm => {
+const initialForm = onceFor((company: ProspectCompany): EditForm => {
   const drafts = draftsOf(company);
   return { first: drafts, now: drafts, errors: {}, isSaving: false };
 });
@@ -40,7 +40,7 @@ function createFormActions(
   forms: StoreApi<Readonly<Record<string, EditForm | undefined>>>,
   company: ProspectCompany,
 ) {
-  const current = () => forms.getState()[company.id] ?? untouched(company);
+  const current = () => forms.getState()[company.id] ?? initialForm(company);
   const write = (part: Partial<EditForm>) => forms.setState({ [company.id]: { ...current(), ...part } });
   const writeContacts = (change: (all: CompanyDrafts['contacts']) => CompanyDrafts['contacts']) => {
     const { now } = current();
@@ -53,21 +53,24 @@ function createFormActions(
       const { now, errors } = current();
       write({
         now: { ...now, company: { ...now.company, [field]: text } },
-        errors: without(errors, field),
+        errors: withoutField(errors, field),
         banner: undefined,
       });
     },
     leaveField(field: CompanyField) {
       const { first, now, errors } = current();
-      const others = without(errors, field);
-      const found = findEditErrors(first, now);
-      const own = Object.entries(found).filter(([key]) => without({ [key]: '' }, field)[key] === undefined);
-      if (others !== errors || own.length) write({ errors: { ...others, ...Object.fromEntries(own) } });
+      const others = withoutField(errors, field);
+      const allErrors = findEditErrors(first, now);
+      const fieldErrors = Object.entries(allErrors).filter(
+        ([key]) => withoutField({ [key]: '' }, field)[key] === undefined,
+      );
+      if (others !== errors || fieldErrors.length)
+        write({ errors: { ...others, ...Object.fromEntries(fieldErrors) } });
     },
     changeContact(position: number, field: ContactField, text: string) {
       const { now, errors } = current();
-      const place = `contacts.${now.contacts[position]?.clientKey ?? ''}.${field}`;
-      write({ errors: without(errors, place), banner: undefined });
+      const errorKey = `contacts.${now.contacts[position]?.clientKey ?? ''}.${field}`;
+      write({ errors: withoutField(errors, errorKey), banner: undefined });
       writeContacts((all) =>
         all.map((draft, index) => (index === position ? { ...draft, [field]: text } : draft)),
       );
@@ -92,7 +95,7 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
   const chats = ChatContext.useStoreApi();
   const toast = useToast();
   const openForm = useStore(forms, (all) => all[id]);
-  const form = openForm ?? untouched(company);
+  const form = openForm ?? initialForm(company);
   const actions = useMemo(() => createFormActions(forms, company), [forms, company]);
 
   function close(leave: () => void) {
@@ -134,18 +137,18 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       const latest = { ...newest.data, key_contact };
       Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, latest).fields);
     }
-    let answer = await updateProspectCompany(id, fields);
-    if (isResponseLost(answer)) {
+    let response = await updateProspectCompany(id, fields);
+    if (isResponseLost(response)) {
       // The stored company shows whether it was saved.
       const stored = await customers.getState().refreshSpecificCompany(id);
-      if (stored && isStored(sent.now, stored)) answer = { data: stored, status: 200 };
+      if (stored && isStored(sent.now, stored)) response = { data: stored, status: 200 };
     }
-    const later = forms.getState()[id] ?? sent;
-    if (answer.error !== undefined) {
-      const { status, error, fieldErrors } = answer;
+    const latestForm = forms.getState()[id] ?? sent;
+    if (response.error !== undefined) {
+      const { status, error, fieldErrors } = response;
       write({
         isSaving: false,
-        errors: { ...later.errors, ...formErrors(fieldErrors) },
+        errors: { ...latestForm.errors, ...formErrors(fieldErrors) },
         banner: companyEditErrorText(
           status,
           fieldErrors !== undefined,
@@ -154,19 +157,19 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       });
       return fieldErrors !== undefined;
     }
-    customers.getState().patchCompany(id, answer.data);
+    customers.getState().patchCompany(id, response.data);
     // Updates the company's name where it is quoted in a composer.
-    const quote = buildCompanyBasicQuote(answer.data);
+    const quote = buildCompanyBasicQuote(response.data);
     chats
       .getState()
       .setComposerQuotes((quotes) =>
         quotes.map((other) => (isCompanyBasic(other) && other.id === id ? quote : other)),
       );
-    if (later.now === sent.now) {
+    if (latestForm.now === sent.now) {
       close(onSaved);
       return false;
     }
-    write({ isSaving: false, ...rebaseAfterSave(sent.now, later.now, answer.data) });
+    write({ isSaving: false, ...rebaseAfterSave(sent.now, latestForm.now, response.data) });
     toast.success('已保存；保存期间输入的内容还没有保存');
     return false;
   }

@@ -9,6 +9,7 @@ import type { CompanyDrafts } from './draft';
 export interface EditForm {
   /** Values when the form was opened; differences are the user's changes. */
   first: CompanyDrafts;
+  /** Current values. */
   now: CompanyDrafts;
   errors: EditErrors;
   banner?: string | undefined;

@@ -29,7 +29,13 @@ export function CustomerProspectFilterModal(props: CustomerProspectFilterModalPr
   const baseline = isEditing ? apiFilterCriteriaToFrontend(editTag?.filter_criteria) : initialCriteria;
   const name = isEditing ? (editTag?.name ?? '') : '';
   // A different initial filter resets the draft.
-  return <Draft key={JSON.stringify([mode, name, baseline])} {...props} {...{ isEditing, baseline, name }} />;
+  return (
+    <FilterDialog
+      key={JSON.stringify([mode, name, baseline])}
+      {...props}
+      {...{ isEditing, baseline, name }}
+    />
+  );
 }
 
 interface DraftProps extends CustomerProspectFilterModalProps {
@@ -38,7 +44,7 @@ interface DraftProps extends CustomerProspectFilterModalProps {
   name: string;
 }
 
-function Draft({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
+function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
   const { onClose, onApply, onSaveQuickFilter, editTag, ...sources } = props;
   const { filterOptionCompanies } = sources;
   const [filter, setFilter] = useState(() =>
@@ -77,7 +83,7 @@ function Draft({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
     if (isSaved) onClose();
   };
   const leave = () => (isSaving ? undefined : onClose());
-  const lost = isEditing ? unsavableConditionsNote(filter) : undefined;
+  const unsavableNote = isEditing ? unsavableConditionsNote(filter) : undefined;
   return (
     <>
       <FormDialog
@@ -101,7 +107,7 @@ function Draft({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
         }
         foot={
           <>
-            {lost ? <p className={styles.lost}>{lost}</p> : null}
+            {unsavableNote ? <p className={styles.lost}>{unsavableNote}</p> : null}
             {!isEditing && isActive ? (
               <Button tone="quiet" Icon={TagPlus} className={styles.keep} onClick={() => setNaming(true)}>
                 保存为快捷筛选标签

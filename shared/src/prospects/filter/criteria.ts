@@ -25,9 +25,9 @@ const apiPriorityToUi = (priority: unknown): string | undefined => normalizePrio
 const uiPriorityToApi = (priority: string): string => priority.toUpperCase();
 
 /** The service uses another name for this state. */
-const FOUND = { ui: 'mined_success', api: 'has_contacts' };
+const HAS_CONTACTS = { ui: 'mined_success', api: 'has_contacts' };
 
-const known = (value: unknown, options: readonly { value: string }[]): string[] =>
+const readKnownValues = (value: unknown, options: readonly { value: string }[]): string[] =>
   textsOf(value)
     .map((entry) => entry.toLowerCase())
     .filter((entry) => options.some((option) => option.value === entry));
@@ -45,16 +45,16 @@ export function apiFilterCriteriaToFrontend(criteria: unknown): ProspectAdvanced
       .filter((priority) => priority !== undefined),
     tagIds: numbersOf(saved.tag_ids),
     seaGroupIds: numbersOf(saved.sea_group_ids),
-    contactMining: known(
+    contactMining: readKnownValues(
       textsOf(saved.key_contact_statuses).map((state) =>
-        state.toLowerCase() === FOUND.api ? FOUND.ui : state,
+        state.toLowerCase() === HAS_CONTACTS.api ? HAS_CONTACTS.ui : state,
       ),
       CONTACT_MINING_FILTER_OPTIONS,
     ),
-    contactChannels: known(saved.contact_channels, CONTACT_CHANNEL_FILTER_OPTIONS),
+    contactChannels: readKnownValues(saved.contact_channels, CONTACT_CHANNEL_FILTER_OPTIONS),
     hasVerifiedEmail: false,
-    backgroundChecks: known(saved.background_checks, BACKGROUND_CHECK_FILTER_OPTIONS),
-    outreachReturns: known(saved.outreach_returns, OUTREACH_RETURN_FILTER_OPTIONS),
+    backgroundChecks: readKnownValues(saved.background_checks, BACKGROUND_CHECK_FILTER_OPTIONS),
+    outreachReturns: readKnownValues(saved.outreach_returns, OUTREACH_RETURN_FILTER_OPTIONS),
     discoveredFrom: normalizeIsoDay(saved.created_at_from),
     discoveredTo: normalizeIsoDay(saved.created_at_to),
     updatedFrom: normalizeIsoDay(saved.updated_at_from),
@@ -73,7 +73,9 @@ export function frontendFilterCriteriaToApi(filter: ProspectAdvancedFilter): Pro
     tag_ids: filter.tagIds,
     sea_group_ids: filter.seaGroupIds,
     contact_channels: filter.contactChannels,
-    key_contact_statuses: filter.contactMining.map((state) => (state === FOUND.ui ? FOUND.api : state)),
+    key_contact_statuses: filter.contactMining.map((state) =>
+      state === HAS_CONTACTS.ui ? HAS_CONTACTS.api : state,
+    ),
     background_checks: filter.backgroundChecks,
     outreach_returns: filter.outreachReturns,
     created_at_from: normalizeIsoDay(filter.discoveredFrom),

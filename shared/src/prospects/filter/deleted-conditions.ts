@@ -21,8 +21,8 @@ export function removeDeletedConditions(
 ): ProspectAdvancedFilter {
   const tagIds = keepExisting(filter.tagIds, tags);
   const seaGroupIds = keepExisting(filter.seaGroupIds, groups);
-  const isWhole = tagIds.length + seaGroupIds.length === filter.tagIds.length + filter.seaGroupIds.length;
-  return isWhole ? filter : { ...filter, tagIds, seaGroupIds };
+  const isUnchanged = tagIds.length + seaGroupIds.length === filter.tagIds.length + filter.seaGroupIds.length;
+  return isUnchanged ? filter : { ...filter, tagIds, seaGroupIds };
 }
 
 /** Whether a saved filter matches nothing because all tags or groups of a condition were deleted. */

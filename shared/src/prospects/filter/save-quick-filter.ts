@@ -18,19 +18,23 @@ interface QuickFilter {
 type Store = StoreApi<CustomerContextValue>;
 
 /** Shows the result. Returns false if nothing was saved. */
-async function finish(store: Store, answer: ApiResult<ProspectTag>, done: string): Promise<boolean> {
-  if (answer.error !== undefined) {
-    const { message, silent } = toUserMessage(answer, { fallback: '保存失败，请稍后重试' });
+async function showResult(
+  store: Store,
+  response: ApiResult<ProspectTag>,
+  successText: string,
+): Promise<boolean> {
+  if (response.error !== undefined) {
+    const { message, silent } = toUserMessage(response, { fallback: '保存失败，请稍后重试' });
     if (!silent) showGlobalToast(message);
     return false;
   }
-  await upsertTag(store, answer.data);
-  showGlobalToast(done);
+  await upsertTag(store, response.data);
+  showGlobalToast(successText);
   return true;
 }
 
 /** An empty filter would match every company. */
-function isEmpty(criteria: ProspectFilterCriteria): boolean {
+function refuseEmpty(criteria: ProspectFilterCriteria): boolean {
   if (Object.keys(criteria).length) return false;
   showGlobalToast('请至少选择一个筛选条件');
   return true;
@@ -39,9 +43,9 @@ function isEmpty(criteria: ProspectFilterCriteria): boolean {
 /** Saves a new filter among the tags. Returns false if nothing was saved. */
 export async function createQuickFilter({ name, filter }: QuickFilter, store: Store): Promise<boolean> {
   const filter_criteria = frontendFilterCriteriaToApi(filter);
-  if (isEmpty(filter_criteria)) return false;
+  if (refuseEmpty(filter_criteria)) return false;
   const sort_order = nextSortOrder(store.getState().tags);
-  return finish(
+  return showResult(
     store,
     await createQuickFilterTag({ name, sort_order, filter_criteria }),
     '快捷筛选标签已保存',
@@ -62,9 +66,9 @@ function mergeCriteria(
   };
   const after: Record<string, unknown> = { ...frontendFilterCriteriaToApi(filter) };
   const isChanged = ([field]: [string, unknown]) => !isSame(before[field], after[field]);
-  const kept = Object.entries(newest.filter_criteria ?? {}).filter((entry) => !isChanged(entry));
+  const unchanged = Object.entries(newest.filter_criteria ?? {}).filter((entry) => !isChanged(entry));
   const edited = Object.entries(after).filter(isChanged);
-  return Object.fromEntries([...kept, ...edited]);
+  return Object.fromEntries([...unchanged, ...edited]);
 }
 
 /**
@@ -76,16 +80,16 @@ export async function editQuickFilter(
   { name, filter }: QuickFilter,
   store: Store,
 ): Promise<boolean> {
-  if (isEmpty(frontendFilterCriteriaToApi(filter))) return false;
+  if (refuseEmpty(frontendFilterCriteriaToApi(filter))) return false;
   const tags = await readBefore(getProspectTags);
-  if (tags.error !== undefined) return finish(store, tags, '');
+  if (tags.error !== undefined) return showResult(store, tags, '');
   const newest = tags.data.find(({ id }) => id === opened.id) ?? opened;
   const filter_criteria = mergeCriteria(opened, filter, newest);
-  if (isEmpty(filter_criteria)) return false;
+  if (refuseEmpty(filter_criteria)) return false;
   const changes = {
     name: name === opened.name ? newest.name : name,
     sort_order: newest.sort_order ?? 0,
     filter_criteria,
   };
-  return finish(store, await updateQuickFilterTag(opened.id, changes), '快捷筛选标签已更新');
+  return showResult(store, await updateQuickFilterTag(opened.id, changes), '快捷筛选标签已更新');
 }

@@ -6,7 +6,7 @@ import type { GroupSection } from './props';
 
 interface CompanyDialogs {
   openTags(company: ProspectCompany): void;
-  /** Without a section: both groups and pools. */
+  /** By default offers both groups and pools. */
   openGroup(company: ProspectCompany, section?: GroupSection): void;
 }
 

@@ -20,8 +20,9 @@ const MAX_FAILED_POLLS = 30;
 const SLOW_AFTER_MS = 60_000;
 
 type Progress = ProspectImportPreview | FailedResult;
-const isFailure = (now: Progress): now is FailedResult => 'error' in now;
-const hasEnded = (now: Progress) => isFailure(now) || ['done', 'empty', 'failed'].includes(now.state ?? '');
+const isFailure = (progress: Progress): progress is FailedResult => 'error' in progress;
+const hasEnded = (progress: Progress) =>
+  isFailure(progress) || ['done', 'empty', 'failed'].includes(progress.state ?? '');
 
 /** Treats a permanent refusal as a result, so that polling ends; lost responses are retried. */
 async function readProgress(jobId: string): Promise<ApiResult<Progress>> {
@@ -54,10 +55,10 @@ export function ParsingStage({ jobId, fileNames, onParsed, onUploadAgain }: Pars
         every: POLL_INTERVAL_MS,
         atMost: Infinity,
         failuresAllowed: MAX_FAILED_POLLS,
-        onAnswer: (now) => setRunning(!isFailure(now) && now.state === 'running'),
+        onAnswer: (progress) => setRunning(!isFailure(progress) && progress.state === 'running'),
         signal: unmounted.signal,
       });
-      const showFailure = (answer: FailedResult) => setFailure(refusalText(answer, '解析失败，请重新上传'));
+      const showFailure = (result: FailedResult) => setFailure(refusalText(result, '解析失败，请重新上传'));
       if (outcome.end === 'failed') showFailure(outcome.failure);
       if (outcome.end !== 'done') return;
       if (isFailure(outcome.answer)) showFailure(outcome.answer);

@@ -58,14 +58,17 @@ function CompanySelection({ rows, isCommitting, run, onUploadAgain, onImported }
   const selectable = useMemo(() => selectableIndexes(companies, shown), [companies, shown]);
   const processed = useMemo(() => importProcessedCount(companies), [companies]);
 
-  const toggleSelected = useCallback((index: number) => setSelected((known) => toggleOne(index, known)), []);
+  const toggleSelected = useCallback(
+    (index: number) => setSelected((current) => toggleOne(index, current)),
+    [],
+  );
   const toggleExpanded = useCallback(
-    (index: number) => setExpanded((known) => (known === index ? null : index)),
+    (index: number) => setExpanded((current) => (current === index ? null : index)),
     [],
   );
   const { step, requestFee, close, commit } = usePricedImport(selected, { rows, isCommitting, onImported });
 
-  const isBusy = isCommitting || step.at === 'pricing';
+  const isBusy = isCommitting || step.name === 'pricing';
   return (
     <>
       <div className={styles.bar}>
@@ -79,7 +82,7 @@ function CompanySelection({ rows, isCommitting, run, onUploadAgain, onImported }
           tone="quiet"
           size="small"
           disabled={!shown.length}
-          onClick={() => setSelected((known) => toggleAll(selectable, known))}
+          onClick={() => setSelected((current) => toggleAll(selectable, current))}
         >
           {areAllSelected(selectable, selected) ? '取消全选' : '全选'}
         </Button>
@@ -104,7 +107,7 @@ function CompanySelection({ rows, isCommitting, run, onUploadAgain, onImported }
         onToggleSelected={toggleSelected}
         onToggleExpanded={toggleExpanded}
       />
-      <Problem text={step.at === 'selection' ? step.problem : undefined} />
+      <Problem text={step.name === 'selection' ? step.problem : undefined} />
       <footer className={styles.foot}>
         <p className={styles.hint}>
           提交前先核对新增与扣费，确认后才写入潜客列表；不创建对话卡片，也不会自动加入公海分组。
@@ -114,7 +117,7 @@ function CompanySelection({ rows, isCommitting, run, onUploadAgain, onImported }
           导入 {selected.size} 条潜客
         </Button>
       </footer>
-      {step.at === 'confirmation' ? (
+      {step.name === 'confirmation' ? (
         <FeeDialog fee={step.fee} isBusy={isCommitting} onConfirm={() => void run(commit)} onClose={close} />
       ) : null}
     </>

@@ -12,13 +12,13 @@ import { ResultStage } from './ResultStage';
 import { UploadStage } from './UploadStage';
 
 type Stage =
-  | { at: 'upload' }
-  | { at: 'parsing'; jobId: string }
-  | { at: 'preview'; rows: ImportRows }
-  | ({ at: 'result' } & ImportOutcome);
+  | { name: 'upload' }
+  | { name: 'parsing'; jobId: string }
+  | { name: 'preview'; rows: ImportRows }
+  | ({ name: 'result' } & ImportOutcome);
 
 const STEP_LABELS = ['上传文件', '预览确认', '导入结果'];
-const STEP_OF: Record<Stage['at'], number> = { upload: 0, parsing: 0, preview: 1, result: 2 };
+const STEP_OF: Record<Stage['name'], number> = { upload: 0, parsing: 0, preview: 1, result: 2 };
 const NO_FILES: ChosenFiles = { files: [], message: undefined };
 
 /** Imports companies from the user's files. Each opening starts over. */
@@ -26,7 +26,7 @@ export const ProspectImportModal = ({ visible, ...props }: ProspectImportModalPr
   visible ? <ImportDialog {...props} /> : null;
 
 function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'visible'>) {
-  const [stage, setStage] = useState<Stage>({ at: 'upload' });
+  const [stage, setStage] = useState<Stage>({ name: 'upload' });
   const [chosen, setChosen] = useState(NO_FILES);
   const [isBusy, setBusy] = useState(false);
   const [isLeaving, setLeaving] = useState(false);
@@ -44,31 +44,31 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
   };
   const requestClose = () => {
     if (isBusy) return;
-    if (stage.at === 'upload' || stage.at === 'result') onClose();
+    if (stage.name === 'upload' || stage.name === 'result') onClose();
     else setLeaving(true);
   };
 
-  const place = useRef<HTMLDivElement>(null);
+  const stageBox = useRef<HTMLDivElement>(null);
   useEffect(() => {
     // The focused button was removed with its stage.
-    if (document.activeElement === document.body) place.current?.focus();
-  }, [stage.at]);
+    if (document.activeElement === document.body) stageBox.current?.focus();
+  }, [stage.name]);
 
-  const uploadAgain = () => setStage({ at: 'upload' });
-  const preview = (rows: ImportRows) => setStage({ at: 'preview', rows });
-  const opened = (job: Exclude<OpenedJob, { message: string }>) => {
+  const uploadAgain = () => setStage({ name: 'upload' });
+  const showPreview = (rows: ImportRows) => setStage({ name: 'preview', rows });
+  const openJob = (job: Exclude<OpenedJob, { message: string }>) => {
     setChosen(NO_FILES);
-    if ('rows' in job) preview(job.rows);
-    else setStage({ at: 'result', ...job.outcome });
+    if ('rows' in job) showPreview(job.rows);
+    else setStage({ name: 'result', ...job.outcome });
   };
-  const imported = (rows: ImportRows) => (result: ProspectImportCommitResult) => {
+  const showResult = (rows: ImportRows) => (result: ProspectImportCommitResult) => {
     const remaining = result.remaining_count ?? rows.remaining;
-    setStage({ at: 'result', jobId: rows.jobId, result, remaining });
+    setStage({ name: 'result', jobId: rows.jobId, result, remaining });
     onImported?.(result);
   };
 
   const renderStage = () => {
-    switch (stage.at) {
+    switch (stage.name) {
       case 'upload':
         return (
           <UploadStage
@@ -76,8 +76,8 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
             onChoose={setChosen}
             isUploading={isBusy}
             run={run}
-            onStarted={(jobId) => setStage({ at: 'parsing', jobId })}
-            onOpened={opened}
+            onStarted={(jobId) => setStage({ name: 'parsing', jobId })}
+            onOpened={openJob}
           />
         );
       case 'parsing':
@@ -85,7 +85,7 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
           <ParsingStage
             jobId={stage.jobId}
             fileNames={chosen.files.map(({ name }) => name)}
-            onParsed={preview}
+            onParsed={showPreview}
             onUploadAgain={uploadAgain}
           />
         );
@@ -96,14 +96,14 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
             isCommitting={isBusy}
             run={run}
             onUploadAgain={uploadAgain}
-            onImported={imported(stage.rows)}
+            onImported={showResult(stage.rows)}
           />
         );
       case 'result':
         return (
           <ResultStage
             {...stage}
-            onContinue={preview}
+            onContinue={showPreview}
             onStartOver={() => {
               setChosen(NO_FILES);
               uploadAgain();
@@ -134,8 +134,8 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
                 {STEP_LABELS.map((label, step) => (
                   <li
                     key={label}
-                    data-reached={step <= STEP_OF[stage.at] || undefined}
-                    aria-current={step === STEP_OF[stage.at] ? 'step' : undefined}
+                    data-reached={step <= STEP_OF[stage.name] || undefined}
+                    aria-current={step === STEP_OF[stage.name] ? 'step' : undefined}
                   >
                     {label}
                   </li>
@@ -144,10 +144,10 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
               <DialogClose label="关闭导入潜客弹窗" disabled={isBusy} onClick={requestClose} />
             </header>
             <div
-              ref={place}
+              ref={stageBox}
               className={styles.stage}
               role="group"
-              aria-label={STEP_LABELS[STEP_OF[stage.at]]}
+              aria-label={STEP_LABELS[STEP_OF[stage.name]]}
               tabIndex={-1}
               data-sw-ring="none"
             >
@@ -161,7 +161,7 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
         title="退出本次导入？"
         maxWidth={420}
         description={
-          stage.at === 'parsing'
+          stage.name === 'parsing'
             ? '关闭后任务会在后台继续，可以在「最近导入」里查看结果。'
             : '关闭后这次勾选不会提交；任务会保留在「最近导入」里，可以稍后回来继续。'
         }

@@ -39,7 +39,7 @@ export function ProspectImportPreviewList(props: ProspectImportPreviewListProps)
     count: sourceIndexes.length,
     getScrollElement: () => scroller.current,
     // Stable: a new function would recompute the layout of all rows.
-    getItemKey: useCallback((at: number) => sourceIndexes[at] ?? at, [sourceIndexes]),
+    getItemKey: useCallback((position: number) => sourceIndexes[position] ?? position, [sourceIndexes]),
     estimateSize: () => ROW_HEIGHT,
     overscan: 12,
   });
@@ -56,11 +56,11 @@ export function ProspectImportPreviewList(props: ProspectImportPreviewListProps)
       {sourceIndexes.length ? null : <p className={styles.none}>当前搜索条件下没有匹配的公司</p>}
       <RowList label="识别到的公司">
         <li aria-hidden style={{ height: first?.start ?? 0 }} />
-        {shown.map((index, at) => (
+        {shown.map((index, offset) => (
           <PreviewRow
             key={index}
             ref={virtual.measureElement}
-            at={from + at}
+            position={from + offset}
             index={index}
             company={companies[index] ?? {}}
             isSelected={selectedIndexes.has(index)}
@@ -81,7 +81,7 @@ interface PreviewRowProps extends Pick<
 > {
   ref: Ref<HTMLLIElement>;
   /** Position among the visible rows. */
-  at: number;
+  position: number;
   index: number;
   company: ProspectImportCompany;
   isSelected: boolean;
@@ -89,12 +89,12 @@ interface PreviewRowProps extends Pick<
 }
 
 const PreviewRow = memo(function PreviewRow(props: PreviewRowProps) {
-  const { ref, at, index, company, isSelected, isExpanded, onToggleSelected, onToggleExpanded } = props;
+  const { ref, position, index, company, isSelected, isExpanded, onToggleSelected, onToggleExpanded } = props;
   const name = valueOrDash(company.display_name);
   const state = importRowState(company);
   const badge = importRowBadgeLabel(state);
   return (
-    <li ref={ref} data-index={at} className={styles.row}>
+    <li ref={ref} data-index={position} className={styles.row}>
       {badge ? (
         <span className={styles.badge} data-testid={`prospect-import-row-${state}`}>
           {badge}

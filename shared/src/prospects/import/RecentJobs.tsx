@@ -52,9 +52,9 @@ export function RecentJobs({ onOpened }: RecentJobsProps) {
         loadingText="正在读取导入记录…"
         empty={<p className={styles.hint}>还没有导入记录</p>}
       >
-        {(known) => (
+        {(loadedJobs) => (
           <ul className={styles.files}>
-            {known.map((job) => (
+            {loadedJobs.map((job) => (
               <JobLine
                 key={job.job_id}
                 job={job}

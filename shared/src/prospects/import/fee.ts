@@ -18,7 +18,7 @@ export interface ProspectImportFee {
   isUnlimited: boolean;
 }
 
-const positive = (count: number | null | undefined): number => Math.max(count ?? 0, 0);
+const atLeastZero = (count: number | null | undefined): number => Math.max(count ?? 0, 0);
 
 /** One point per new company, unless the service returns another price. */
 export function importFeeSummary(
@@ -26,15 +26,15 @@ export function importFeeSummary(
   selected: number,
   isUnlimited = false,
 ): ProspectImportFee {
-  const created = positive(preview.created);
-  const points = positive(preview.points ?? created);
-  const balance = positive(preview.balance);
+  const created = atLeastZero(preview.created);
+  const points = atLeastZero(preview.points ?? created);
+  const balance = atLeastZero(preview.balance);
   const shortage = isUnlimited ? 0 : Math.max(points - balance, 0);
   return {
     selected,
     created,
-    filled: positive(preview.filled),
-    skipped: positive(preview.skipped),
+    filled: atLeastZero(preview.filled),
+    skipped: atLeastZero(preview.skipped),
     points,
     balance,
     shortage,

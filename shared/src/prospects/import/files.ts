@@ -41,16 +41,16 @@ export interface ChosenFiles {
 }
 
 /** Adds files without duplicates. */
-function mergeProspectImportFiles(known: readonly File[], added: readonly File[]): File[] {
-  const all = [...known];
+function mergeProspectImportFiles(selected: readonly File[], added: readonly File[]): File[] {
+  const all = [...selected];
   for (const file of added) if (!all.some((other) => isSameFile(other, file))) all.push(file);
   return all;
 }
 
 /** Adds picked files to the selection, up to the maximum. */
-export function addImportFiles(known: readonly File[], picked: readonly File[]): ChosenFiles {
+export function addImportFiles(selected: readonly File[], picked: readonly File[]): ChosenFiles {
   const supported = picked.filter(isSupportedProspectImportFile);
-  const all = mergeProspectImportFiles(known, supported);
+  const all = mergeProspectImportFiles(selected, supported);
   const files = all.slice(0, PROSPECT_IMPORT_MAX_FILES);
   if (supported.length < picked.length) return { files, message: `已忽略不支持的文件，仅支持 ${FORMATS}` };
   return { files, message: all.length > files.length ? TOO_MANY : validateProspectImportFiles(files) };

@@ -17,7 +17,7 @@ interface ProspectImportJobView {
   canOpen: boolean;
 }
 
-const closed = (
+const closedView = (
   tone: ProspectImportJobView['tone'],
   label: string,
   hint?: string,
@@ -34,9 +34,9 @@ const importJobEntityCountText = (count: number | null | undefined): string =>
 
 export function importJobView(job: ProspectImportJob): ProspectImportJobView {
   const { state = 'failed', remaining_count: remaining } = job;
-  if (state === 'queued' || state === 'running') return closed('parsing', '解析中');
-  if (state === 'failed') return closed('failed', '失败', '解析失败，可以重新上传这份文件');
-  if (state === 'expired') return closed('expired', '已过期', EXPIRED);
+  if (state === 'queued' || state === 'running') return closedView('parsing', '解析中');
+  if (state === 'failed') return closedView('failed', '失败', '解析失败，可以重新上传这份文件');
+  if (state === 'expired') return closedView('expired', '已过期', EXPIRED);
   const imported = Math.max(job.imported_count ?? 0, 0);
   // Older uploads were imported completely, without counts.
   const isUncounted = state === 'committed' && !imported && (remaining ?? null) === null;
@@ -45,7 +45,7 @@ export function importJobView(job: ProspectImportJob): ProspectImportJobView {
     return { tone: 'imported', label: '已全部导入', ...open };
   if (imported > 0 || state === 'partial') return { tone: 'partial', label: '部分导入', ...open };
   if (state === 'done' || state === 'empty') return { tone: 'ready', label: '待导入', ...open };
-  return closed('failed', '失败', '这个任务的状态读不出来，请重新上传');
+  return closedView('failed', '失败', '这个任务的状态读不出来，请重新上传');
 }
 
 export function importJobFilesLabel(files: readonly string[] | null | undefined): string {

@@ -12,9 +12,9 @@ import type { ImportRows } from './jobs';
 import { refusalText } from './refusal-text';
 
 type Step =
-  | { at: 'selection'; problem?: string }
-  | { at: 'pricing' }
-  | { at: 'confirmation'; fee: ProspectImportFee };
+  | { name: 'selection'; problem?: string }
+  | { name: 'pricing' }
+  | { name: 'confirmation'; fee: ProspectImportFee };
 
 interface ImportOptions {
   rows: ImportRows;
@@ -28,8 +28,11 @@ export function usePricedImport(
   { rows: { jobId, companies }, isCommitting, onImported }: ImportOptions,
 ) {
   const credit = useCreditStore();
-  const [step, setStep] = useState<Step>({ at: 'selection' });
-  /** Id of an import. A retry with the same selection uses the same id, so that nothing is charged twice. */
+  const [step, setStep] = useState<Step>({ name: 'selection' });
+  /**
+   * The id of the last import, and the selection it was created for. A retry with the same selection uses the same id,
+   * so that nothing is charged twice.
+   */
   const batch = useRef<{ of: ReadonlySet<number>; id: string } | null>(null);
   const latest = useLatest(selected);
   const companiesOf = (chosen: ReadonlySet<number>) => companies.filter((_, index) => chosen.has(index));
@@ -39,38 +42,38 @@ export function usePricedImport(
     return importFeeSummary(preview, count, !quotaEnabled && isUnlimited(account));
   };
   const loadFee = async (chosen: ReadonlySet<number>): Promise<void> => {
-    setStep({ at: 'pricing' });
+    setStep({ name: 'pricing' });
     const response = await previewProspectCompanyImportCommit(jobId, companiesOf(chosen));
     // The selection changed while the price was loading, so load it again.
     const current = latest.current;
     if (current !== chosen && current.size) return loadFee(current);
-    if (!current.size) return setStep({ at: 'selection' });
+    if (!current.size) return setStep({ name: 'selection' });
     if (response.error === undefined)
-      setStep({ at: 'confirmation', fee: summaryOf(response.data, chosen.size) });
-    else setStep({ at: 'selection', problem: refusalText(response, '这次没能核对导入结果，请重试') });
+      setStep({ name: 'confirmation', fee: summaryOf(response.data, chosen.size) });
+    else setStep({ name: 'selection', problem: refusalText(response, '这次没能核对导入结果，请重试') });
   };
   // Points may be bought on the phone while the confirmation is open.
   const balance = useCreditContext((state) => `${state.credit} ${state.remainingQuota}`);
   const refreshFee = useEffectEvent(async () => {
-    if (step.at !== 'confirmation' || isCommitting) return;
+    if (step.name !== 'confirmation' || isCommitting) return;
     const response = await previewProspectCompanyImportCommit(jobId, companiesOf(selected));
     // The selection may have changed meanwhile.
     if (response.error !== undefined || latest.current !== selected) return;
     const fee = summaryOf(response.data, selected.size);
-    setStep((now) => (now.at === 'confirmation' ? { ...now, fee } : now));
+    setStep((current) => (current.name === 'confirmation' ? { ...current, fee } : current));
   });
   useEffect(() => void refreshFee(), [balance]);
   const commit = async () => {
     if (batch.current?.of !== selected) batch.current = { of: selected, id: randomUuid() };
     const response = await commitProspectCompanyImport(companiesOf(selected), jobId, batch.current.id);
-    setStep({ at: 'selection' });
+    setStep({ name: 'selection' });
     // Also after a refusal: the displayed balance was outdated, or only the response was lost.
     emitCrossPlatformEvent('credit_done');
     if (response.error === undefined) return onImported(response.data);
     // Shows companies that were imported despite the lost response.
     if (isResponseLost(response)) emitCrossPlatformEvent('customer:refreshCompanies');
-    setStep({ at: 'selection', problem: refusalText(response, '导入失败，请稍后重试') });
+    setStep({ name: 'selection', problem: refusalText(response, '导入失败，请稍后重试') });
   };
 
-  return { step, requestFee: () => loadFee(selected), close: () => setStep({ at: 'selection' }), commit };
+  return { step, requestFee: () => loadFee(selected), close: () => setStep({ name: 'selection' }), commit };
 }

@@ -25,9 +25,9 @@ export const ChatCardScopedCompanyList = (props: ChatCardScopedCompanyListProps)
 function CardList({
   chatCardId,
   isSending = false,
-  searchQuery: givenSearch = '',
+  searchQuery: parentSearch = '',
   onSearchQueryChange,
-  advancedFilter: givenFilter,
+  advancedFilter: parentFilter,
   onAdvancedFilterChange,
   availableTags,
   onTrashCompanies,
@@ -36,17 +36,17 @@ function CardList({
   ...list
 }: ChatCardScopedCompanyListProps) {
   const store = useCustomerStore();
-  const ofCard = useFoundCompanies(chatCardId, list.selectedChatId);
+  const cardCompanies = useFoundCompanies(chatCardId, list.selectedChatId);
   // An administrator's store contains the tags of all members, and a colleague's chat can be open without the
   // colleague being selected.
   const ownersTags = useScopedProspectTags(
     useCustomerContext((state) => state.tags),
-    ofCard?.[0]?.user_id,
+    cardCompanies?.[0]?.user_id,
   );
 
-  const [own, setOwn] = useState(() => readChatCardListQuery(store, chatCardId));
-  const searchQuery = onSearchQueryChange ? givenSearch : own.searchQuery;
-  const chosenFilter = (onAdvancedFilterChange && givenFilter) || own.advancedFilter;
+  const [ownQuery, setOwnQuery] = useState(() => readChatCardListQuery(store, chatCardId));
+  const searchQuery = onSearchQueryChange ? parentSearch : ownQuery.searchQuery;
+  const chosenFilter = (onAdvancedFilterChange && parentFilter) || ownQuery.advancedFilter;
   const advancedFilter = useMemo(
     () => removeDeletedConditions(chosenFilter, ownersTags),
     [chosenFilter, ownersTags],
@@ -58,48 +58,54 @@ function CardList({
 
   const appliedSearch = useDeferredValue(searchQuery);
   const shown = useMemo(
-    () => applyProspectTextSearch(applyProspectAdvancedFilter(ofCard ?? [], advancedFilter), appliedSearch),
-    [ofCard, advancedFilter, appliedSearch],
+    () =>
+      applyProspectTextSearch(
+        applyProspectAdvancedFilter(cardCompanies ?? [], advancedFilter),
+        appliedSearch,
+      ),
+    [cardCompanies, advancedFilter, appliedSearch],
   );
   const requestMore = useMoreCustomers(list.selectedChatId, isSending);
   // A colleague's chat is read-only.
   const isOwn = useIsOwnScope(list.selectedChatId);
-  // Rows do not know their chat. Without a composer beside the list, the request opens the chat screen.
+  // Adds the chat, which the rows do not know. If there is no composer beside the list, the request opens the chat
+  // screen.
   const openChat = useChatComposer();
-  const ask = (request: ChatComposerRequest) => {
-    const isKnown = isValidSelectedChatId(list.selectedChatId);
+  const openComposer = (request: ChatComposerRequest) => {
+    const hasChat = isValidSelectedChatId(list.selectedChatId);
     (onOpenChatComposer ?? openChat)({
       ...request,
-      forceNewChat: !isKnown,
-      ...(isKnown && { targetConversationId: list.selectedChatId ?? undefined }),
+      forceNewChat: !hasChat,
+      ...(hasChat && { targetConversationId: list.selectedChatId ?? undefined }),
     });
   };
   const change = (kind: 'trash' | 'restore') => async (ids: readonly number[]) =>
     !!(await changeLifecycle(store, kind, ids))?.size;
 
-  if (!ofCard) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
+  if (!cardCompanies) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
   return (
     <CompanyCardList
       {...list}
       inChatCard
       companies={shown}
-      filterOptionCompanies={ofCard}
+      filterOptionCompanies={cardCompanies}
       availableTags={availableTags?.length ? availableTags : ownersTags}
       searchQuery={searchQuery}
       onSearchQueryChange={
-        onSearchQueryChange ?? ((text) => setOwn((now) => ({ ...now, searchQuery: text })))
+        onSearchQueryChange ?? ((text) => setOwnQuery((current) => ({ ...current, searchQuery: text })))
       }
       advancedFilter={advancedFilter}
       onAdvancedFilterChange={
-        onAdvancedFilterChange ?? ((filter) => setOwn((now) => ({ ...now, advancedFilter: filter })))
+        onAdvancedFilterChange ??
+        ((filter) => setOwnQuery((current) => ({ ...current, advancedFilter: filter })))
       }
       listFilterKey={`${chatCardId}|${appliedSearch}|${JSON.stringify(advancedFilter)}`}
       onTrashCompanies={onTrashCompanies ?? change('trash')}
       onRestoreCompanies={onRestoreCompanies ?? change('restore')}
       onRequestMoreCustomers={isOwn ? requestMore : undefined}
-      onOpenChatComposer={ask}
+      onOpenChatComposer={openComposer}
       onBatchQuoteFollowUp={(chosen) =>
-        ask({ quotes: chosen.map(buildCompanyBasicQuote), forceNewChat: false })
+        openComposer({ quotes: chosen.map(buildCompanyBasicQuote), forceNewChat: false })
       }
     />
   );

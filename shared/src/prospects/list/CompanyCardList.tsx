@@ -38,9 +38,9 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const loads = useListLoads(props);
   const { isBootstrapping } = loads;
   const isFiltered = hasFilter(props);
-  const isPart = !inChatCard && (isFiltered || !!props.trashMode || !!props.emptyText);
+  const isSubset = !inChatCard && (isFiltered || !!props.trashMode || !!props.emptyText);
   // An answer can take minutes. An empty search or group is shown as empty meanwhile, not as loading.
-  const isGenerating = loads.isGenerating && !(isPart && !props.companies.length);
+  const isGenerating = loads.isGenerating && !(isSubset && !props.companies.length);
   const mode = useSelectionMode(props);
   useDeselectBlocked(props.companies, selectionBlockReason);
   const list = useListEntries(props, { layout, isGenerating, isReady: isMeasured && !isBootstrapping });
@@ -50,16 +50,16 @@ export function CompanyCardList(props: CompanyCardListProps) {
     restore: props.onRestoreCompanies,
   });
   const batch = useBatchActions(props, mode, lifecycle, list.inOrder);
-  const setting = useRowSetting(props, {
+  const rowSettings = useRowSetting(props, {
     layout,
     width,
-    place: pages.place,
+    position: pages.position,
     isSelecting: mode.isOn,
     confirmOne: lifecycle.confirmOne,
   });
-  const arrangement = `${layout.isDense} ${setting.forceNarrowRow} ${inChatCard}`;
-  useAnchorRow(pages.scroller, pages.anchorRow, width, arrangement);
-  const clear = useCustomerContext((state) => state.clearSelectedCompanies);
+  const rowLayoutKey = `${layout.isDense} ${rowSettings.forceNarrowRow} ${inChatCard}`;
+  useAnchorRow(pages.scroller, pages.anchorRow, width, rowLayoutKey);
+  const clearSelection = useCustomerContext((state) => state.clearSelectedCompanies);
 
   const hasPager = layout.isPaged && pages.totalPages > 1;
   const { onPaginationVisibleChange } = props;
@@ -78,8 +78,8 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const requestMore =
     isEmpty || props.readOnly || isGenerating || !onRequestMoreCustomers ? undefined : onRequestMoreCustomers;
 
-  // Only earlier rounds match: an empty latest round needs a notice.
-  const isRoundHidden =
+  // Only companies of earlier rounds match the filter, so the latest round shows a notice.
+  const isLatestRoundEmpty =
     isFiltered &&
     !isEmpty &&
     !isGenerating &&
@@ -92,7 +92,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
         return (
           <CompanyRow
             company={entry.company}
-            setting={setting}
+            setting={rowSettings}
             isTourStep={!layout.isPhone && entry.sectionKey === 'current' && entry.index === 0}
             blockReason={mode.isOn ? selectionBlockReason?.(entry.company) : undefined}
             {...rowSpace(entry, { isDense: layout.isDense, isGenerating })}
@@ -104,7 +104,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
             title="最近一轮对话挖掘客户"
             isExpanded={expanded.current}
             onToggle={() => toggle('current')}
-            {...(isRoundHidden ? { hint: NONE_MATCHES } : {})}
+            {...(isLatestRoundEmpty ? { hint: NONE_MATCHES } : {})}
             end={requestMore ? <MoreCustomersButton isFilled onPress={requestMore} /> : null}
           />
         );
@@ -163,7 +163,12 @@ export function CompanyCardList(props: CompanyCardListProps) {
           {...list.hoverProps}
           bar={
             mode.isOn && !mode.isLocked && !layout.isPhone ? (
-              <BatchBar actions={batch.actions} running={batch.running} onRun={batch.run} onClear={clear} />
+              <BatchBar
+                actions={batch.actions}
+                running={batch.running}
+                onRun={batch.run}
+                onClear={clearSelection}
+              />
             ) : null
           }
           pagination={
@@ -188,9 +193,9 @@ export function CompanyCardList(props: CompanyCardListProps) {
           ) : null}
           {isMeasured ? (
             <ListEntries
-              {...{ entries, arrangement, renderEntry }}
+              {...{ entries, rowLayoutKey, renderEntry }}
               scroller={pages.scroller}
-              top={pages.firstInSight}
+              firstVisible={pages.firstVisible}
             />
           ) : null}
           {isEmpty && !isGenerating ? <EmptyList list={props} isFiltered={isFiltered} loads={loads} /> : null}

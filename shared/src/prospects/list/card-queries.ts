@@ -15,6 +15,6 @@ export const readChatCardListQuery = (store: object, cardId: number): ChatCardLi
   chatCardListQueryById.get(store)?.get(cardId) ?? EMPTY;
 
 export function writeChatCardListQuery(store: object, cardId: number, query: ChatCardListQuery): void {
-  const known = chatCardListQueryById.get(store) ?? new Map<number, ChatCardListQuery>();
-  chatCardListQueryById.set(store, known.set(cardId, query));
+  const queries = chatCardListQueryById.get(store) ?? new Map<number, ChatCardListQuery>();
+  chatCardListQueryById.set(store, queries.set(cardId, query));
 }

@@ -33,13 +33,13 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   const { layout, isGenerating, isReady } = state;
   const filterKey = props.listFilterKey ?? `${props.searchQuery}|${JSON.stringify(props.advancedFilter)}`;
   const order = useCustomerContext((store) => store.companyListSortMode);
-  const arranged = useMemo(
+  const sortedCompanies = useMemo(
     () => (trashMode ? companies : sortCompaniesByMode(companies, order)),
     [trashMode, companies, order],
   );
   const listKey = trashMode ? filterKey : `${order}|${filterKey}`;
   // Keeps the order stable under the pointer while new companies arrive.
-  const { shown: sorted, hoverProps } = useStableList(arranged, { key: listKey, keep: keepRowOrder });
+  const { shown: sorted, hoverProps } = useStableList(sortedCompanies, { key: listKey, keep: keepRowOrder });
   const { separatesRelated, pageSize } = layout;
   const [main = NONE, related = NONE] = useMemo(
     () => (separatesRelated ? split(sorted, isRelated) : [sorted, NONE]),
@@ -57,7 +57,7 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     isReady: isReady && sorted.length > 0,
   });
 
-  const current = {
+  const summary = {
     // Earlier rounds also have pages. Expanded related companies stay expanded when the order changes.
     filterKey: inChatCard ? listKey : filterKey,
     roundKey: useMemo(() => pastRoundKey(past), [past]),
@@ -65,9 +65,9 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     relatedCount: related.length,
     mainCount: main.length,
   };
-  const [known, setSections] = useState(() => initialSections(current));
-  const sections = updateSections(known, current);
-  if (sections !== known) setSections(sections);
+  const [storedSections, setSections] = useState(() => initialSections(summary));
+  const sections = updateSections(storedSections, summary);
+  if (sections !== storedSections) setSections(sections);
   const { expanded, pastPage } = sections;
 
   const { first, last } = pages;
@@ -101,10 +101,10 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
       setSections({ ...sections, expanded: { ...expanded, [section]: !expanded[section] } }),
     past: {
       page: pastPage,
-      totalPages: current.pastPages,
+      totalPages: summary.pastPages,
       totalCount: past.length,
       onPageChange: (page: number) =>
-        setSections({ ...sections, pastPage: clampProspectListPage(page, current.pastPages) }),
+        setSections({ ...sections, pastPage: clampProspectListPage(page, summary.pastPages) }),
     },
   };
 }

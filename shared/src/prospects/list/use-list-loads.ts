@@ -11,18 +11,20 @@ export function useListLoads({
   trashMode,
   hideLoadMoreIndicator,
 }: CompanyCardListProps) {
-  // The parent loads the recycle bin.
-  const isStores = !externalList && !trashMode;
+  // Otherwise the parent loads the companies, for example the recycle bin.
+  const usesStore = !externalList && !trashMode;
   // A selected group is loaded separately and reports its own failures.
-  const isWhole = isStores && !hideLoadMoreIndicator;
+  const usesWholeList = usesStore && !hideLoadMoreIndicator;
   const isBootstrapping = useCustomerContext(
-    (state) => isStores && (inChatCard ? state.chatCardCompaniesBootstrapping : state.companiesBootstrapping),
+    (state) =>
+      usesStore && (inChatCard ? state.chatCardCompaniesBootstrapping : state.companiesBootstrapping),
   );
   const isLoadingMore = useCustomerContext(
-    (state) => isWhole && (inChatCard ? state.chatCardCompaniesLoadingMore : state.companiesLoadingMore),
+    (state) =>
+      usesWholeList && (inChatCard ? state.chatCardCompaniesLoadingMore : state.companiesLoadingMore),
   );
   const hasFailed = useCustomerContext(
-    (state) => isWhole && (inChatCard ? state.chatCardCompaniesFailed : state.companiesFailed),
+    (state) => usesWholeList && (inChatCard ? state.chatCardCompaniesFailed : state.companiesFailed),
   );
   const isComplete = useCustomerContext((state) => inChatCard || state.companiesComplete);
   const refresh = useCustomerContext((state) => state.refreshCompanies);

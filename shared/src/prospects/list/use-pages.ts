@@ -31,42 +31,46 @@ interface PagesInputs {
 export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
   const { isPaged, pageSize, restoresPosition } = layout;
   const store = useCustomerStore();
-  const [last] = useState(() => {
-    const known = restoresPosition ? prospectListSessionStore.get(store) : undefined;
-    return known?.filterKey === filterKey ? known : undefined;
+  const [savedSession] = useState(() => {
+    const session = restoresPosition ? prospectListSessionStore.get(store) : undefined;
+    return session?.filterKey === filterKey ? session : undefined;
   });
   // The list may have been left while scrolling, before an anchor row was set.
-  const firstInSight = last?.offset ? Number(last.row?.index ?? Infinity) : 0;
+  const firstVisible = savedSession?.offset ? Number(savedSession.row?.index ?? Infinity) : 0;
   const scroller = useRef<HTMLDivElement>(null);
   const totalPages = isPaged ? Math.max(1, Math.ceil(count / pageSize)) : 1;
-  const [place, setPlace] = useState(() => ({ page: last?.currentPage ?? 1, filterKey }));
-  if (place.filterKey !== filterKey) setPlace({ page: 1, filterKey });
-  else if (place.page > totalPages) setPlace({ page: totalPages, filterKey });
-  const { page } = place;
-  const anchorRow = useRef(last?.row);
-  const offset = useRef(last?.offset ?? 0);
+  const [position, setPosition] = useState(() => ({ page: savedSession?.currentPage ?? 1, filterKey }));
+  if (position.filterKey !== filterKey) setPosition({ page: 1, filterKey });
+  else if (position.page > totalPages) setPosition({ page: totalPages, filterKey });
+  const { page } = position;
+  const anchorRow = useRef(savedSession?.row);
+  const offset = useRef(savedSession?.offset ?? 0);
 
   useEffect(() => {
     if (!restoresPosition) return undefined;
-    const remember = () =>
+    const saveSession = () =>
       void prospectListSessionStore.set(store, {
-        currentPage: place.page,
-        filterKey: place.filterKey,
+        currentPage: position.page,
+        filterKey: position.filterKey,
         offset: offset.current,
         row: anchorRow.current,
       });
-    remember();
-    return remember;
-  }, [store, restoresPosition, place]);
+    saveSession();
+    return saveSession;
+  }, [store, restoresPosition, position]);
 
-  const shown = useRef(place);
+  const shownPosition = useRef(position);
   useLayoutEffect(() => {
-    if (shown.current.page === place.page && shown.current.filterKey === place.filterKey) return;
-    shown.current = place;
+    if (
+      shownPosition.current.page === position.page &&
+      shownPosition.current.filterKey === position.filterKey
+    )
+      return;
+    shownPosition.current = position;
     anchorRow.current = undefined;
     offset.current = 0;
     if (scroller.current) scroller.current.scrollTop = 0;
-  }, [place]);
+  }, [position]);
 
   const isRestored = useRef(false);
   useLayoutEffect(() => {
@@ -81,15 +85,15 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
     /** For `useAnchorRow`. */
     anchorRow,
     /** Index of the first visible entry when the list appears. */
-    firstInSight,
+    firstVisible,
     /** A new object for each page and list. */
-    place,
+    position,
     page,
     totalPages,
     first: isPaged ? (page - 1) * pageSize : 0,
     last: isPaged ? page * pageSize : count,
     showPage: (next: number) =>
-      setPlace((current) => ({ ...current, page: clampProspectListPage(next, totalPages) })),
+      setPosition((current) => ({ ...current, page: clampProspectListPage(next, totalPages) })),
     onScroll: () => {
       if (isRestored.current) offset.current = scroller.current?.scrollTop ?? 0;
     },

@@ -46,7 +46,7 @@ export default function CustomerPage() {
   const groups = useGroups(member, restored?.group);
   const list = useFilteredList({
     companies,
-    ofGroup: groups.companies,
+    groupCompanies: groups.companies,
     tags,
     seaGroups: groups.seaGroups,
     restored,
@@ -65,8 +65,8 @@ export default function CustomerPage() {
     list.clearGroups();
     // Closes the companies of the previous colleague. The user's own stay open, because they may be being edited.
     if (shownMember !== null) {
-      const left = filterCompaniesByUserId(store.getState().companies, shownMember);
-      panel.closeCompanies(new Set(left.map(({ id }) => id)));
+      const previousCompanies = filterCompaniesByUserId(store.getState().companies, shownMember);
+      panel.closeCompanies(new Set(previousCompanies.map(({ id }) => id)));
     }
   }
   const [dialog, setDialog] = useState<'tags' | 'groups' | 'new group' | null>(null);
@@ -111,13 +111,13 @@ export default function CustomerPage() {
     return trashed.size > 0;
   };
   const restore = async (ids: readonly number[]) => {
-    const back = await changeLifecycle(store, 'restore', ids, bin.companies);
-    if (!back) return false;
-    bin.onRestored(back);
+    const restored = await changeLifecycle(store, 'restore', ids, bin.companies);
+    if (!restored) return false;
+    bin.onRestored(restored);
     groups.onMoved(new Set());
-    return back.size > 0;
+    return restored.size > 0;
   };
-  const ask = (about: readonly ProspectCompany[]) =>
+  const openQuoteComposer = (about: readonly ProspectCompany[]) =>
     openComposer({ quotes: about.map(buildCompanyBasicQuote), forceNewChat: true });
 
   const { seaGroups, chosen } = groups;
@@ -149,8 +149,8 @@ export default function CustomerPage() {
         onOpenChatFactsTab: panel.openChat,
         onOpenReportPreviewTab: panel.openReport,
         onOpenChatComposer: openComposer,
-        onQuoteFollowUp: (company) => ask([company]),
-        onBatchQuoteFollowUp: ask,
+        onQuoteFollowUp: (company) => openQuoteComposer([company]),
+        onBatchQuoteFollowUp: openQuoteComposer,
       };
   const tagChoice = {
     tags,

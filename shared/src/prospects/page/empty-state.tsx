@@ -16,13 +16,13 @@ export function emptyStateOf(
   const { seaGroups, pools, chosen, companies, isLoading, retry } = groups;
   // The overlay already shows that the group is loading.
   if (isLoading) return { emptyContent: <span /> };
-  const ofGroup = resolveProspectGroupEmptyText({
+  const groupText = resolveProspectGroupEmptyText({
     seaGroups,
     activeSeaGroupId: chosen?.kind === 'sea' ? chosen.id : null,
     outreachPools: pools,
     activeOutreachAgentId: chosen?.kind === 'pool' ? chosen.id : null,
   });
-  if (ofGroup && retry)
+  if (groupText && retry)
     return { emptyContent: <LoadFailure fills text="分组潜客加载失败" onRetry={retry} /> };
   if (tag && hasDeletedCondition(tag, tags, seaGroups))
     return {
@@ -30,6 +30,6 @@ export function emptyStateOf(
         <EmptyNotice text={`「${tag.name}」所用的标签或分组已删除，请在「管理标签/分组」里修改或删除它。`} />
       ),
     };
-  const isOfTag = tag && (!chosen || companies?.length);
-  return { emptyText: isOfTag ? `「${tag.name}」暂无潜客。` : ofGroup };
+  const isTagEmpty = tag && (!chosen || companies?.length);
+  return { emptyText: isTagEmpty ? `「${tag.name}」暂无潜客。` : groupText };
 }

@@ -23,23 +23,23 @@ const isSame = (one: ProspectAdvancedFilter, other: ProspectAdvancedFilter): boo
   JSON.stringify(one) === JSON.stringify(other);
 
 /** Applies the current version of the saved filter, which may have been edited since it was selected. */
-export function syncWithTags(now: TagFilter, tags: Tags, groups: Known): TagFilter {
-  const saved = savedFilter(chosenTag(tags, now));
-  if (saved) return isSame(saved, now.filter) ? now : { ...now, filter: saved };
-  const filter = removeDeletedConditions(now.filter, tags, groups);
-  return filter === now.filter ? now : { ...now, filter };
+export function syncWithTags(current: TagFilter, tags: Tags, groups: Known): TagFilter {
+  const saved = savedFilter(chosenTag(tags, current));
+  if (saved) return isSame(saved, current.filter) ? current : { ...current, filter: saved };
+  const filter = removeDeletedConditions(current.filter, tags, groups);
+  return filter === current.filter ? current : { ...current, filter };
 }
 
 /** Selecting the active tag again clears it. */
-export function chooseTag(now: TagFilter, tagId: number | null, tags: Tags): TagFilter {
-  if (tagId === null || tagId === now.tagId) return NO_TAG_FILTER;
-  const saved = savedFilter(chosenTag(tags, { ...now, tagId }));
+export function chooseTag(current: TagFilter, tagId: number | null, tags: Tags): TagFilter {
+  if (tagId === null || tagId === current.tagId) return NO_TAG_FILTER;
+  const saved = savedFilter(chosenTag(tags, { ...current, tagId }));
   return { tagId, filter: saved ?? NO_TAG_FILTER.filter };
 }
 
 /** Deselects the saved filter when the conditions differ from it. */
-export function changeFilter(now: TagFilter, filter: ProspectAdvancedFilter, tags: Tags): TagFilter {
-  const saved = savedFilter(chosenTag(tags, now));
-  const isLeft = saved && !isSame(saved, filter);
-  return { tagId: isLeft ? null : now.tagId, filter };
+export function changeFilter(current: TagFilter, filter: ProspectAdvancedFilter, tags: Tags): TagFilter {
+  const saved = savedFilter(chosenTag(tags, current));
+  const differsFromSaved = saved && !isSame(saved, filter);
+  return { tagId: differsFromSaved ? null : current.tagId, filter };
 }

@@ -24,27 +24,27 @@ const retryOf = ({ data, failure, retry }: Pick<Reading<unknown>, 'data' | 'fail
   failure !== null && data === undefined ? retry : undefined;
 
 /** Ids of companies that left the group between two states of the list. */
-function findLeft(group: ChosenGroup, previous: Companies, now: Companies): readonly number[] {
-  const known = companiesById(now);
+function findRemovedIds(group: ChosenGroup, previous: Companies, current: Companies): readonly number[] {
+  const currentById = companiesById(current);
   const hasLeft = (company: ProspectCompany) => {
-    const next = known.get(company.id);
+    const next = currentById.get(company.id);
     return next && next !== company && isIn(group, company) && !isIn(group, next);
   };
   return previous.filter(hasLeft).map(({ id }) => id);
 }
 
 /** The user's groups and pools, and the companies of the selected one. */
-export function useGroups(member: string | null, before: ChosenGroup | null = null) {
+export function useGroups(member: string | null, initialGroup: ChosenGroup | null = null) {
   const seaGroups = useSeaGroups();
   const pools = useOutreachPools();
-  const [chosen, setChosen] = useState(before);
+  const [chosen, setChosen] = useState(initialGroup);
   // Groups belong to the user, so a colleague's companies are in none of them.
   const isColleague = member !== null;
   const offered = chosen?.kind === 'sea' ? seaGroups.data : pools.data;
   const isGone = offered !== undefined && !offered.some(({ id }) => id === chosen?.id);
   if (chosen && (isColleague || isGone)) setChosen(null);
 
-  const ofChosen = useReading(chosen && ['companies-of-group', chosen.kind, chosen.id], (signal) =>
+  const groupReading = useReading(chosen && ['companies-of-group', chosen.kind, chosen.id], (signal) =>
     fetchAllProspectCompanies(
       {
         lifecycle: 'active',
@@ -54,28 +54,28 @@ export function useGroups(member: string | null, before: ChosenGroup | null = nu
       { signal, pageSize: 200 },
     ),
   );
-  const { data, isLoading, failure, retry, change } = ofChosen;
+  const { data, isLoading, failure, retry, change } = groupReading;
   useEffect(() => refreshOnGroupChange(retry), [retry]);
   // Reading a large group again takes seconds; until then the next batch action would include companies that left.
   const store = useCustomerStore();
   useEffect(() => {
     if (!chosen) return undefined;
     return store.subscribe(({ companies: now }, { companies: previous }) => {
-      const left = now === previous ? NONE : findLeft(chosen, previous, now);
-      if (left.length) change((members) => members.filter(({ id }) => !left.includes(id)));
+      const removedIds = now === previous ? NONE : findRemovedIds(chosen, previous, now);
+      if (removedIds.length) change((members) => members.filter(({ id }) => !removedIds.includes(id)));
     });
   }, [store, chosen, change]);
-  const isUnknown = failure !== null && data === undefined;
+  const hasNoCompanies = failure !== null && data === undefined;
   useEffect(() => {
-    if (isUnknown) showGlobalErrorNotice(failure, { fallback: '加载分组潜客失败' });
-  }, [isUnknown, failure]);
+    if (hasNoCompanies) showGlobalErrorNotice(failure, { fallback: '加载分组潜客失败' });
+  }, [hasNoCompanies, failure]);
 
   const onJoinedGroup: SeaGroupSuccess = (group) =>
     seaGroups.change((groups) => groups.map((one) => (one.id === group.id ? { ...one, ...group } : one)));
   const onJoinedPool: OutreachPoolSuccess = ({ id }, count) => {
     if (count > 0)
-      pools.change((known) =>
-        known.map((one) => (one.id === id ? { ...one, memberCount: (one.memberCount ?? 0) + count } : one)),
+      pools.change((current) =>
+        current.map((one) => (one.id === id ? { ...one, memberCount: (one.memberCount ?? 0) + count } : one)),
       );
   };
   return {
@@ -92,7 +92,7 @@ export function useGroups(member: string | null, before: ChosenGroup | null = nu
     companies: chosen ? (data ?? (failure ? NONE : undefined)) : undefined,
     isLoading: chosen !== null && isLoading,
     /** Set if the companies failed to load. */
-    retry: isUnknown ? retry : undefined,
+    retry: hasNoCompanies ? retry : undefined,
     onJoinedGroup,
     onJoinedPool,
     /** Call after companies were moved to the recycle bin or restored. */

@@ -14,8 +14,8 @@ import { useCustomerContext, useCustomerStore } from '../store/store';
 /** Known companies are visible immediately; the refresh starts after the page has been rendered. */
 const REFRESH_AFTER_MS = 3000;
 /** Reading this many companies takes seconds, so a short absence does not trigger it. */
-const MANY = 1000;
-const AWAY_FROM_MANY_MS = 5 * 60_000;
+const LONG_LIST = 1000;
+const MIN_AWAY_LONG_LIST_MS = 5 * 60_000;
 
 /**
  * Refreshes the main list while its page is open; the old list stays visible. The first refresh makes guests sign in,
@@ -24,7 +24,7 @@ const AWAY_FROM_MANY_MS = 5 * 60_000;
 export function useListRefresh(): void {
   const store = useCustomerStore();
   const auth = useAuthStore();
-  const areMany = useCustomerContext(({ companies }) => companies.length > MANY);
+  const isLongList = useCustomerContext(({ companies }) => companies.length > LONG_LIST);
   useEffect(() => {
     store.getState().setSelectedChatCard(null);
     const refresh = () => {
@@ -63,6 +63,6 @@ export function useListRefresh(): void {
       triggerProspectGroupCountsChanged();
       void store.getState().refreshTags();
     },
-    areMany ? AWAY_FROM_MANY_MS : MIN_AWAY_MS,
+    isLongList ? MIN_AWAY_LONG_LIST_MS : MIN_AWAY_MS,
   );
 }

@@ -9,7 +9,7 @@ import { useActiveCompanies } from '../store/use-company';
 export function useMemberScope() {
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const isAdmin = useNavigationContext((state) => isOrgAdminUser(state.userInfo));
-  const isKnown = useNavigationContext((state) => state.userInfo !== null);
+  const hasUserInfo = useNavigationContext((state) => state.userInfo !== null);
   const chosen = useNavigationContext((state) => state.selectedOrgMemberUserId);
   const member = isAdmin ? chosen : null;
   const active = useActiveCompanies();
@@ -24,8 +24,8 @@ export function useMemberScope() {
     isOwn: member === null || sameId(member, userId),
     // Until the user record is loaded, an administrator would see the companies of all members.
     companies: useMemo(
-      () => (isKnown ? filterCompaniesByUserId(all, owner) : withoutColleagues(all, userId)),
-      [all, isKnown, owner, userId],
+      () => (hasUserInfo ? filterCompaniesByUserId(all, owner) : withoutColleagues(all, userId)),
+      [all, hasUserInfo, owner, userId],
     ),
   };
 }

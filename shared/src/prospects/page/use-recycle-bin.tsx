@@ -29,7 +29,7 @@ export function useRecycleBin() {
     companies: data ?? NONE,
     /** Replaces the empty list while loading or after a failure. */
     placeholder,
-    onRestored: (back: ReadonlySet<number>) =>
-      change((companies) => companies.filter(({ id }) => !back.has(id))),
+    onRestored: (restored: ReadonlySet<number>) =>
+      change((companies) => companies.filter(({ id }) => !restored.has(id))),
   };
 }

@@ -26,7 +26,7 @@ interface Props extends Pick<
   'selectedChatId' | 'initialAnalysis' | 'onOpenChatFactsTab' | 'onBackToChatFactsList' | 'hideAiAnalysis'
 > {
   company: ProspectCompany;
-  /** Without it reports cannot be opened. */
+  /** If missing, reports cannot be opened. */
   onOpenReport: ((file: CompanyReportFile) => void) | undefined;
 }
 
@@ -106,7 +106,7 @@ function AllChats({
     const open = () => onOpenChatFactsTab?.(chatId);
     return (
       <GeneralPressable
-        //  A chat can be linked twice.
+        // A chat can be linked twice.
         key={`${chatId} ${index}`}
         className={styles.chat}
         onPress={open}

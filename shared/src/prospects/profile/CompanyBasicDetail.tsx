@@ -32,11 +32,11 @@ export const CompanyBasicDetail = (props: CompanyBasicDetailProps) => (
 );
 
 function Profile(props: CompanyBasicDetailProps) {
-  const { company: given, readOnly = false, disableOwnerActions = false, embedded = false } = props;
-  const { company, refresh, detailsState } = useCurrentCompany(given, readOnly);
+  const { company: initialCompany, readOnly = false, disableOwnerActions = false, embedded = false } = props;
+  const { company, refresh, detailsState } = useCurrentCompany(initialCompany, readOnly);
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const isPhone = useIsPhone();
-  const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(given, userId);
+  const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(initialCompany, userId);
   const { isEditing, setEditing } = useEditing(company.id, hasOwnerActions ? props.initialEdit : undefined);
   const [hasEdited, setHasEdited] = useState(false);
   const requests = useCompanyRequests(company, props);

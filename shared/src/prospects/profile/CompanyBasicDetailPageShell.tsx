@@ -32,9 +32,9 @@ function useOpenedCompany() {
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
   const historyState = useHistoryState<Opened>('company');
   // The company before a reload; read once, because later writes replace it.
-  const before = useMemo(() => historyState.read(), [historyState]);
-  const reading = useReading(before ? ['reopened company', before.companyId] : null, async () => {
-    const id = before?.companyId ?? 0;
+  const restored = useMemo(() => historyState.read(), [historyState]);
+  const reading = useReading(restored ? ['reopened company', restored.companyId] : null, async () => {
+    const id = restored?.companyId ?? 0;
     const found = await refresh(id);
     // The store does not report the error.
     return found ? { data: found, status: 200 } : getProspectCompanyDetail(id);
@@ -43,10 +43,10 @@ function useOpenedCompany() {
   const company = useCompany(companyId, companyId ? reading.data : undefined);
 
   useEffect(() => {
-    if (!before) return;
-    setCompanyId(before.companyId);
-    setChatId(before.chatId);
-  }, [before, setChatId, setCompanyId]);
+    if (!restored) return;
+    setCompanyId(restored.companyId);
+    setChatId(restored.chatId);
+  }, [restored, setChatId, setCompanyId]);
   useEffect(() => {
     if (companyId) historyState.write({ companyId, chatId });
   }, [historyState, companyId, chatId]);

@@ -6,11 +6,11 @@ import type { CompanyDetailScopedContentProps } from './props';
 
 /** A profile that manages the selected chat itself. */
 export function CompanyDetailScopedContent({ initialChatId, ...profile }: CompanyDetailScopedContentProps) {
-  const [from, setFrom] = useState(initialChatId);
+  const [previousInitialId, setPreviousInitialId] = useState(initialChatId);
   const [chatId, setChatId] = useState<ChatId | null>(initialChatId);
   const [requestId, setRequestId] = useState(0);
-  if (from !== initialChatId) {
-    setFrom(initialChatId);
+  if (previousInitialId !== initialChatId) {
+    setPreviousInitialId(initialChatId);
     setChatId(initialChatId);
   }
   return (

@@ -3,16 +3,16 @@ import { countryCodeToEmoji, countryFlagMap } from '../data/countries';
 
 /** A country's flag, 16 px wide: the image, or an emoji if it is missing. The name is beside it. */
 export function CountryFlag({ code }: { code: string | null | undefined }) {
-  const known = code?.trim() ?? '';
-  const address = countryFlagMap[known.toLowerCase()];
+  const trimmedCode = code?.trim() ?? '';
+  const address = countryFlagMap[trimmedCode.toLowerCase()];
   const [failed, setFailed] = useState<string>();
-  const sign = countryCodeToEmoji(known);
+  const emoji = countryCodeToEmoji(trimmedCode);
   // An empty element would still shift the name.
-  if (!address || failed === address) return sign ? <span aria-hidden>{sign}</span> : null;
+  if (!address || failed === address) return emoji ? <span aria-hidden>{emoji}</span> : null;
   return (
     <img
       src={address}
-      alt={known}
+      alt={trimmedCode}
       width={16}
       height={16}
       style={{ objectFit: 'contain', verticalAlign: '-3px' }}

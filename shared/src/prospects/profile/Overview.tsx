@@ -20,9 +20,9 @@ const Line = ({ label, Icon, children }: { label: string; Icon?: LucideIcon; chi
     <dd>{children}</dd>
   </div>
 );
-const known = (text: string) => text !== '-';
+const hasValue = (text: string) => text !== '-';
 /** Renders texts that can be copied one by one. */
-const copyable = (texts: readonly string[]) =>
+const renderCopyable = (texts: readonly string[]) =>
   texts.length
     ? texts.map((text, index) => (
         // Texts are not unique.
@@ -80,10 +80,10 @@ export function Overview({ company }: { company: ProspectCompany }) {
         </dl>
         <dl>
           <Line label="公司电话" Icon={Phone}>
-            {copyable([orDash(company.phone)].filter(known))}
+            {renderCopyable([orDash(company.phone)].filter(hasValue))}
           </Line>
           <Line label="公司通用邮箱" Icon={Mail}>
-            {copyable(textsOf(company.email_addresses).filter(known))}
+            {renderCopyable(textsOf(company.email_addresses).filter(hasValue))}
           </Line>
           <Line label="公司标签">{orDash(textsOf(company.key_words).join(', '))}</Line>
           <Line label="社媒平台">

@@ -10,14 +10,14 @@ const isStub = (company: ProspectCompany): boolean =>
   company.key_contact === undefined && company.company_empty === undefined;
 
 /** Returns the current record of a company and refreshes it. Shared companies are read from the shared chat. */
-export function useCurrentCompany(given: ProspectCompany, readOnly: boolean) {
-  const { id } = given;
-  const own = useCompany(id, given);
+export function useCurrentCompany(initialCompany: ProspectCompany, readOnly: boolean) {
+  const { id } = initialCompany;
+  const own = useCompany(id, initialCompany);
   const shared = useSharingContext(({ sharingCompanies }) =>
     readOnly ? sharingCompanies.find((company) => company.id === id) : undefined,
   );
   const group = useSharingContext((state) => (readOnly ? state.group : null));
-  const company = readOnly ? (shared ?? given) : own;
+  const company = readOnly ? (shared ?? initialCompany) : own;
 
   const refreshOwn = useCustomerContext((state) => state.refreshSpecificCompany);
   const refreshShared = useSharingContext((state) => state.refreshSharingSpecificCompany);
@@ -31,8 +31,8 @@ export function useCurrentCompany(given: ProspectCompany, readOnly: boolean) {
     setAttemptedId(id);
   }, [id, readOnly, refreshOwn, refreshShared]);
   useEffect(() => void refresh(), [refresh, group]);
-  // Nothing else refreshes it beside a chat, and a contact search that was done elsewhere would be offered and
-  // charged again.
+  // Beside a chat there is no other refresh. An outdated record would offer a contact search that was already paid for
+  // on another device.
   useOnReturn(refresh);
 
   const detailsState: 'loaded' | 'loading' | 'failed' = !isStub(company)

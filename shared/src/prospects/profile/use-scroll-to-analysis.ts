@@ -5,13 +5,13 @@ let lastHandled = 0;
 /**
  * Scrolls to the results of chats when the user asked for them, and stays there while content above is loading.
  * Returns the ref of the section.
- * @param requestId the request's id; each is handled once, so that a tab keeps its scroll position when
- * it is visible again
+ * @param requestId the request's id from `nextRequestId`; each is handled once, so that a tab keeps its scroll position
+ * when it is visible again
  */
 export function useScrollToAnalysis(requestId: number | undefined, isLoaded: boolean) {
-  const place = useRef<HTMLElement>(null);
+  const sectionRef = useRef<HTMLElement>(null);
   useEffect(() => {
-    const [section, box] = [place.current, place.current?.closest('article')];
+    const [section, box] = [sectionRef.current, sectionRef.current?.closest('article')];
     if (!section?.parentElement || !box || !isLoaded || requestId === undefined || requestId <= lastHandled)
       return undefined;
     lastHandled = requestId;
@@ -26,9 +26,9 @@ export function useScrollToAnalysis(requestId: number | undefined, isLoaded: boo
       observer.disconnect();
       isDone.abort();
     };
-    for (const touch of ['wheel', 'pointerdown', 'keydown'])
-      box.addEventListener(touch, stop, { signal: isDone.signal, passive: true });
+    for (const eventType of ['wheel', 'pointerdown', 'keydown'])
+      box.addEventListener(eventType, stop, { signal: isDone.signal, passive: true });
     return stop;
   }, [requestId, isLoaded]);
-  return place;
+  return sectionRef;
 }

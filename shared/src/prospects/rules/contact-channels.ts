@@ -29,13 +29,13 @@ export function readContactChannelErrorCode(body: unknown): number | undefined {
   return typeof code === 'number' ? code : undefined;
 }
 
-/** @param wayToPoints how the user can get more points */
+/** @param topUpText how the user can get more points */
 export function contactChannelErrorText(
   code: number | undefined,
   fallback = '操作失败，请稍后重试',
-  wayToPoints = '充值',
+  topUpText = '充值',
 ): string {
-  if (code === CODES.insufficientPoints) return `小鱼干不足，${wayToPoints}后再获取手机号`;
+  if (code === CODES.insufficientPoints) return `小鱼干不足，${topUpText}后再获取手机号`;
   return (code !== undefined && TEXTS[code]) || fallback;
 }
 

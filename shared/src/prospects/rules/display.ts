@@ -14,10 +14,12 @@ const findTradePresence = (entries: TradePresence, source: string): TradePresenc
 
 /** Sums the customs records of the two displayed sources; undefined if neither has data. */
 export function getTradePresenceCardSummary(entries: TradePresence): TradePresenceCardSummary | undefined {
-  const found = CARD_SOURCE_ORDER.map((source) => findTradePresence(entries, source)).filter(
+  const entriesWithData = CARD_SOURCE_ORDER.map((source) => findTradePresence(entries, source)).filter(
     (entry) => entry !== undefined,
   );
-  return found.length ? { total: found.reduce((sum, { total }) => sum + (total ?? 0), 0) } : undefined;
+  return entriesWithData.length
+    ? { total: entriesWithData.reduce((sum, { total }) => sum + (total ?? 0), 0) }
+    : undefined;
 }
 
 export const formatTradePresenceDateRange = (

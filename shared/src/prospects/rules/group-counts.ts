@@ -19,7 +19,7 @@ export function refreshOnGroupChange(read: () => Promise<unknown>): () => void {
 /** Returns the unsubscriber. */
 export function subscribeProspectGroupCountsChanged(listener: () => void): () => void {
   // A separate function, so that unsubscribing does not remove other subscriptions of the same listener.
-  const own = () => listener();
-  appEventEmitter.on(PROSPECT_GROUP_COUNTS_CHANGED, own);
-  return () => appEventEmitter.off(PROSPECT_GROUP_COUNTS_CHANGED, own);
+  const handler = () => listener();
+  appEventEmitter.on(PROSPECT_GROUP_COUNTS_CHANGED, handler);
+  return () => appEventEmitter.off(PROSPECT_GROUP_COUNTS_CHANGED, handler);
 }

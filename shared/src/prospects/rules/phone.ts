@@ -28,11 +28,11 @@ export const dialledDigits = (phone: string): string =>
  * with a country code. Other text is returned unchanged.
  */
 export function formatPhoneForDisplay(phone: string | null | undefined): string {
-  const written = phone?.trim() ?? '';
-  const digits = written.replace(/\D/g, '');
-  if (digits.length < 7 || digits.length > 15) return written;
+  const trimmed = phone?.trim() ?? '';
+  const digits = trimmed.replace(/\D/g, '');
+  if (digits.length < 7 || digits.length > 15) return trimmed;
   const code = PHONE_COUNTRY_CODES.find((start) => digits.startsWith(start));
   const national = digits.slice(code?.length);
-  if (!code || national.length < 4) return written;
+  if (!code || national.length < 4) return trimmed;
   return `+${code} ${splitNationalDigits(national, code).join(' ')}`;
 }

@@ -23,7 +23,7 @@ const isInTargetPool = (
   { targetAgentId, ownPoolCompanyIds }: PoolPickContext,
 ): boolean => ownPoolCompanyIds.has(id) || (!!targetAgentId && outreach_agent?.id === targetAgentId);
 
-const own = (companies: Companies, { currentUserId }: PoolPickContext) =>
+const ownCompanies = (companies: Companies, { currentUserId }: PoolPickContext) =>
   filterCompaniesByUserId(companies, currentUserId);
 
 /** Expects one of the user's own companies. */
@@ -31,12 +31,15 @@ const isPoolPickableCompany = (company: ProspectCompany, context: PoolPickContex
   !company.outreach_agent && !isInTargetPool(company, context);
 
 export const pickPoolPickableCompanies = (companies: Companies, context: PoolPickContext): Companies =>
-  own(companies, context).filter((company) => isPoolPickableCompany(company, context));
+  ownCompanies(companies, context).filter((company) => isPoolPickableCompany(company, context));
 
 export function summarizeHiddenPooled(companies: Companies, context: PoolPickContext): HiddenPooled {
-  const mine = own(companies, context);
-  const ownPool = mine.filter((company) => isInTargetPool(company, context)).length;
-  return { ownPool, otherPool: mine.length - pickPoolPickableCompanies(mine, context).length - ownPool };
+  const companiesOfUser = ownCompanies(companies, context);
+  const ownPool = companiesOfUser.filter((company) => isInTargetPool(company, context)).length;
+  return {
+    ownPool,
+    otherPool: companiesOfUser.length - pickPoolPickableCompanies(companiesOfUser, context).length - ownPool,
+  };
 }
 
 /** Does not mention the target pool: its members are visible there. */

@@ -10,6 +10,6 @@ export function normalizePriority(priority: string | null | undefined): Priority
 
 /** Returns 1 for the highest priority; companies without one come last. */
 export function getPriorityRank(priority: string | null | undefined): number {
-  const known = normalizePriority(priority);
-  return known ? PRIORITY_RANK[known] : LAST_RANK;
+  const normalized = normalizePriority(priority);
+  return normalized ? PRIORITY_RANK[normalized] : LAST_RANK;
 }

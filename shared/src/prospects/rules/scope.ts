@@ -16,14 +16,14 @@ export const withoutColleagues = (
     ? companies.filter((company) => !belongsToAnother(company, userId))
     : companies;
 
-/** Without a user: all companies. */
+/** Returns all companies if there is no user id. */
 export const filterCompaniesByUserId = (
   companies: readonly ProspectCompany[],
   userId: UserId,
 ): readonly ProspectCompany[] =>
   isMissingId(userId) ? companies : companies.filter(({ user_id }) => sameId(user_id, userId));
 
-/** Without a user: all tags. */
+/** Returns all tags if there is no user id. */
 const filterTagsByUserId = (
   tags: readonly ProspectTag[],
   userId: UserId,

@@ -51,8 +51,8 @@ export function sortCompaniesByMode(
   companies: readonly ProspectCompany[],
   mode: CompanyListSortMode,
 ): readonly ProspectCompany[] {
-  const known = sortedBy(companies);
-  const sorted = known.get(mode) ?? companies.toSorted(ORDERS[mode]);
-  known.set(mode, sorted);
+  const sortedByMode = sortedBy(companies);
+  const sorted = sortedByMode.get(mode) ?? companies.toSorted(ORDERS[mode]);
+  sortedByMode.set(mode, sorted);
   return sorted;
 }

@@ -29,10 +29,10 @@ export function sortTagsForDisplay(tags: readonly ProspectTag[]): ProspectTag[] 
 /** Accepts three, six or eight hexadecimal digits, with or without "#"; ignores their own alpha. */
 export function hexColorToRgba(color: string, alpha: number): string | undefined {
   const digits = color.trim().replace(/^#/, '');
-  const six =
+  const hex =
     digits.length === 3 ? digits.replace(/./g, '$&$&') : digits.length === 8 ? digits.slice(0, 6) : digits;
-  if (!/^[\da-f]{6}$/i.test(six)) return undefined;
-  const parts = [0, 2, 4].map((at) => Number.parseInt(six.slice(at, at + 2), 16));
+  if (!/^[\da-f]{6}$/i.test(hex)) return undefined;
+  const parts = [0, 2, 4].map((start) => Number.parseInt(hex.slice(start, start + 2), 16));
   return `rgba(${[...parts, alpha].join(',')})`;
 }
 
@@ -45,10 +45,10 @@ export function getTagPillAppearance(
   { color }: Pick<ProspectTag, 'color'>,
   theme = { BG_3: 'var(--c-bg-3)', TEXT_1: 'var(--c-text-1)' },
 ): TagPillAppearance {
-  const own = color?.trim() ?? '';
-  const backgroundColor = hexColorToRgba(own, 0.1);
+  const tagColor = color?.trim() ?? '';
+  const backgroundColor = hexColorToRgba(tagColor, 0.1);
   if (!backgroundColor) return { backgroundColor: theme.BG_3, color: theme.TEXT_1 };
-  return { backgroundColor, color: own.startsWith('#') ? own : `#${own}` };
+  return { backgroundColor, color: tagColor.startsWith('#') ? tagColor : `#${tagColor}` };
 }
 
 /** Counts companies by tag id in one pass. */

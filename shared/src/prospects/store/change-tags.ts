@@ -9,9 +9,9 @@ export async function upsertTag({ getState }: Store, tag: ProspectTag): Promise<
   const { tags, setTags, refreshTags } = getState();
   const { id, name, sort_order, filter_criteria } = tag;
   const changed = { name, sort_order, ...(filter_criteria ? { filter_criteria } : {}) };
-  const isKnown = tags.some((known) => known.id === id);
+  const isKnown = tags.some((other) => other.id === id);
   setTags(
-    isKnown ? tags.map((known) => (known.id === id ? { ...known, ...changed } : known)) : [...tags, tag],
+    isKnown ? tags.map((other) => (other.id === id ? { ...other, ...changed } : other)) : [...tags, tag],
   );
   await refreshTags();
 }

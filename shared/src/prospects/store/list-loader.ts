@@ -34,13 +34,13 @@ const IDLE = { bootstrapping: false, loadingMore: false, failed: false };
 export function createListLoader({ read, write: show }: ListTarget): ListLoader {
   let complete = false;
   const write = (state: Omit<ListState, 'complete'>) => show({ ...state, complete });
-  let running: AbortController | undefined;
+  let pendingLoad: AbortController | undefined;
   let queuedScope: ProspectListScope | undefined;
   let hasFailed = false;
 
   function abort(): void {
-    running?.abort();
-    running = queuedScope = undefined;
+    pendingLoad?.abort();
+    pendingLoad = queuedScope = undefined;
   }
 
   async function load(
@@ -48,7 +48,7 @@ export function createListLoader({ read, write: show }: ListTarget): ListLoader 
     { isEmpty = false, isBootstrapping = isEmpty }: { isEmpty?: boolean; isBootstrapping?: boolean } = {},
   ): Promise<Companies> {
     abort();
-    const { signal } = (running = new AbortController());
+    const { signal } = (pendingLoad = new AbortController());
     complete &&= !isEmpty;
     write({ ...IDLE, companies: isEmpty ? [] : read(), bootstrapping: isBootstrapping });
     // The lists at the time of the current and the first page request.
@@ -84,17 +84,17 @@ export function createListLoader({ read, write: show }: ListTarget): ListLoader 
   /** Retries once, because the list does not contain a known change yet. */
   async function loadAfterChange(scope: ProspectListScope): Promise<void> {
     await load(scope);
-    if (hasFailed && !running) await load(scope);
+    if (hasFailed && !pendingLoad) await load(scope);
   }
 
   return {
     load,
     queueLoad(scope) {
-      if (running) queuedScope = scope;
+      if (pendingLoad) queuedScope = scope;
       else void loadAfterChange(scope);
     },
     stop() {
-      if (running) write({ ...IDLE, companies: read() });
+      if (pendingLoad) write({ ...IDLE, companies: read() });
       abort();
     },
   };

@@ -79,12 +79,12 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
    */
   async function refreshAll(ids: readonly number[]): Promise<ProspectCompany[]> {
     const before = get();
-    const found: ProspectCompany[] = [];
+    const responses: ProspectCompany[] = [];
     const queue = [...ids];
     const readNext = async () => {
       for (let id = queue.shift(); id !== undefined; id = queue.shift()) {
         const response = await getProspectCompanyDetail(id);
-        if (response.error === undefined) found.push(response.data);
+        if (response.error === undefined) responses.push(response.data);
         else console.error('refreshSpecificCompany failed:', response.error);
       }
     };
@@ -94,13 +94,13 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
     const isStale = ({ id }: ProspectCompany) =>
       isChangedSince(before.companies, companies, id) ||
       isChangedSince(before.chatCardCompanies, chatCardCompanies, id);
-    const fresh = found.filter((company) => !isStale(company));
-    const staleIds = found.filter(isStale).map(({ id }) => id);
+    const current = responses.filter((company) => !isStale(company));
+    const staleIds = responses.filter(isStale).map(({ id }) => id);
     set({
-      companies: mergeCompaniesForIncrementalDisplay(companies, fresh),
-      chatCardCompanies: mergeCompaniesForIncrementalDisplay(chatCardCompanies, fresh),
+      companies: mergeCompaniesForIncrementalDisplay(companies, current),
+      chatCardCompanies: mergeCompaniesForIncrementalDisplay(chatCardCompanies, current),
     });
-    return staleIds.length ? [...fresh, ...(await refreshAll(staleIds))] : fresh;
+    return staleIds.length ? [...current, ...(await refreshAll(staleIds))] : current;
   }
 
   const loads: Loads = {
@@ -146,7 +146,8 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
       const withTags = (list: Companies) =>
         list.map((company) => (marked.has(company.id) ? addTags(company, added) : company));
       set({ companies: withTags(companies), chatCardCompanies: withTags(chatCardCompanies) });
-      // Thousands of single requests would take minutes, so the whole lists are refreshed in the background.
+      // A request for each of thousands of companies would take minutes, so the whole lists are refreshed in the
+      // background.
       if (company_basic_ids.length > MAX_SINGLE_REQUESTS) loads.refreshInBackground();
       else await refreshAll(company_basic_ids);
       return true;

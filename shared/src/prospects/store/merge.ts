@@ -31,8 +31,8 @@ function mergeCompanyWithPrevious<Company extends ProspectCompany>(
 }
 
 /** Whether a company has been changed, added or removed between two states of a list. */
-export const isChangedSince = (before: Companies, now: Companies, id: number): boolean =>
-  before !== now && companiesById(before).get(id) !== companiesById(now).get(id);
+export const isChangedSince = (before: Companies, current: Companies, id: number): boolean =>
+  before !== current && companiesById(before).get(id) !== companiesById(current).get(id);
 
 /**
  * Updates the current list with one page and appends new companies.
@@ -44,17 +44,17 @@ export function mergeCompaniesForIncrementalDisplay(
   incoming: Companies,
   atRequest: Companies = current,
 ): Companies {
-  const known = companiesById(current);
-  const fresh = new Map<number, ProspectCompany>();
+  const currentById = companiesById(current);
+  const changedById = new Map<number, ProspectCompany>();
   for (const company of incoming) {
     if (isChangedSince(atRequest, current, company.id)) continue;
-    const previous = known.get(company.id);
+    const previous = currentById.get(company.id);
     const next = previous ? mergeCompanyWithPrevious(previous, company) : company;
-    if (next !== previous) fresh.set(company.id, next);
+    if (next !== previous) changedById.set(company.id, next);
   }
-  if (!fresh.size) return current;
-  const added = [...fresh.values()].filter(({ id }) => !known.has(id));
-  return [...current.map((company) => fresh.get(company.id) ?? company), ...added];
+  if (!changedById.size) return current;
+  const added = [...changedById.values()].filter(({ id }) => !currentById.has(id));
+  return [...current.map((company) => changedById.get(company.id) ?? company), ...added];
 }
 
 /**
@@ -66,11 +66,13 @@ export function reconcileCompaniesWithPrevious(
   order: Companies,
   { atStart, keepMissing }: { atStart: Companies; keepMissing: boolean },
 ): Companies {
-  const known = companiesById(current);
-  const named = companiesById(order);
+  const currentById = companiesById(current);
+  const orderedById = companiesById(order);
   const next = [
-    ...order.flatMap(({ id }) => known.get(id) ?? []),
-    ...current.filter(({ id }) => !named.has(id) && (keepMissing || isChangedSince(atStart, current, id))),
+    ...order.flatMap(({ id }) => currentById.get(id) ?? []),
+    ...current.filter(
+      ({ id }) => !orderedById.has(id) && (keepMissing || isChangedSince(atStart, current, id)),
+    ),
   ];
   return next.length === current.length && next.every((company, index) => company === current[index])
     ? current

@@ -21,7 +21,7 @@ export interface SelectedChatCard {
 
 /**
  * The user's prospects, unfiltered and unsorted. Read them through a selector; `use-company.ts` has selectors for
- * single companies.
+ * individual companies.
  */
 export interface CustomerContextValue {
   companies: Companies;
@@ -70,7 +70,7 @@ export interface CustomerContextValue {
   setSelectedCompanyIds(ids: readonly number[]): void;
   clearSelectedCompanies(): void;
   toggleCompanySelected(id: number): void;
-  /** Selects all of these, or none if all are selected. Without ids: the main list. */
+  /** Selects all of these, or none if all are selected. By default selects the main list. */
   toggleSelectAll(ids?: readonly number[]): void;
   isCompanySelected(id: number): boolean;
 
@@ -188,8 +188,8 @@ const customers = defineAccountStore<CustomerContextValue>(
             'customer:cancelCompaniesRefresh': () => store.getState().cancelCompaniesRefresh(),
           }),
           // The next page request would open the sign-in form.
-          auth.subscribe((now, before) => {
-            if (before.isAuthenticated && !now.isAuthenticated) stop();
+          auth.subscribe((state, previous) => {
+            if (previous.isAuthenticated && !state.isAuthenticated) stop();
           }),
           stop,
         ];

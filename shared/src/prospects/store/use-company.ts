@@ -8,12 +8,12 @@ const selectedIdSet = onceFor((ids: readonly number[]) => new Set(ids));
 /** Returns the company's current record in the store, or `given` if there is none. */
 export const useCompany = <Given extends ProspectCompany | undefined>(
   id: number,
-  given: Given,
+  fallback: Given,
 ): ProspectCompany | Given =>
   useCustomerContext(
     ({ companies, chatCardCompanies }) =>
       companiesById(companies).get(id) ?? companiesById(chatCardCompanies).get(id),
-  ) ?? given;
+  ) ?? fallback;
 
 export const useIsSelected = (id: number): boolean =>
   useCustomerContext(({ selectedCompanyIds }) => selectedIdSet(selectedCompanyIds).has(id));

@@ -43,12 +43,12 @@ function useShowsDetail(): boolean {
  * to the page from which the user came.
  */
 function useBackLeadsToList(path: string, isList: boolean): boolean {
-  const isHere = isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE);
-  const [before, setBefore] = useState({ path: '', isHere: false, hasList: false });
-  const hasStartedChat = before.path === ROUTES.CHAT && path !== before.path;
-  const hadList = before.isHere ? before.hasList || hasStartedChat : countOverlayEntries() > 0;
-  const hasList = isHere && (isList || hadList);
-  if (before.path !== path || before.hasList !== hasList) setBefore({ path, isHere, hasList });
+  const isDetailRoute = isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE);
+  const [previous, setPrevious] = useState({ path: '', isDetailRoute: false, hasList: false });
+  const hasStartedChat = previous.path === ROUTES.CHAT && path !== previous.path;
+  const hadList = previous.isDetailRoute ? previous.hasList || hasStartedChat : countOverlayEntries() > 0;
+  const hasList = isDetailRoute && (isList || hadList);
+  if (previous.path !== path || previous.hasList !== hasList) setPrevious({ path, isDetailRoute, hasList });
   return hasList;
 }
 
@@ -68,24 +68,24 @@ function useOpenChatOnRequest(): void {
 /** Restores the list of chats after a reload if it was visible before. */
 function useRestoredList(isChatList: boolean): void {
   const shell = navigationContext.useStoreApi();
-  const note = useHistoryState<{ isChatList: true }>('phone');
+  const historyState = useHistoryState<{ isChatList: true }>('phone');
   useEffect(() => {
-    if (note.read()) shell.getState().setMobileNavState(phoneStateAfterBack('detail'));
-  }, [note, shell]);
-  useEffect(() => note.write(isChatList ? { isChatList } : undefined), [note, isChatList]);
+    if (historyState.read()) shell.getState().setMobileNavState(phoneStateAfterBack('detail'));
+  }, [historyState, shell]);
+  useEffect(() => historyState.write(isChatList ? { isChatList } : undefined), [historyState, isChatList]);
 }
 
 /** The top of a phone-wide page: a header for details, nothing for lists, which have the tab bar instead. */
 export function PhoneTop() {
   const path = useCurrentRoutePath();
   const showsDetail = useShowsDetail();
-  const hasList = useBackLeadsToList(path, !showsDetail);
+  const backLeadsToList = useBackLeadsToList(path, !showsDetail);
   useRestoredList(!showsDetail && phoneTabOfRoute(path) === 'chat');
   useBackNavigation();
   useOpenChatOnRequest();
   return (
     <>
-      {showsDetail ? <DetailHeader tab={phoneTabOfRoute(path)} hasList={hasList} /> : null}
+      {showsDetail ? <DetailHeader tab={phoneTabOfRoute(path)} backLeadsToList={backLeadsToList} /> : null}
       {/* Redeems an invitation code in the address, which the sidebar does on wide pages. */}
       <Invitation mayShow={false} />
     </>
@@ -105,7 +105,7 @@ export function PhoneTabs(actions: { onNewChat?: () => void; onNewReport?: () =>
   ) : null;
 }
 
-function DetailHeader({ tab, hasList }: { tab: PhoneTab | null; hasList: boolean }) {
+function DetailHeader({ tab, backLeadsToList }: { tab: PhoneTab | null; backLeadsToList: boolean }) {
   const shell = navigationContext.useStoreApi();
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   const chat = useNavigationContext((state) => state.selectedConversation);
@@ -118,7 +118,7 @@ function DetailHeader({ tab, hasList }: { tab: PhoneTab | null; hasList: boolean
     if (tab === 'file' && view === 'detail') void refreshFiles();
     setMobileNavState(phoneStateAfterBack(view));
   };
-  useBackHandler(hasList, goBack);
+  useBackHandler(backLeadsToList, goBack);
   useBackHandler(view === 'menu', goBack);
   if (isOpenChat && isSelecting) return <SelectionHeader />;
 

@@ -13,15 +13,15 @@ const reuseIfEqual = (old: InboxMessage[], next: InboxMessage[]): InboxMessage[]
   JSON.stringify(old) === JSON.stringify(next) ? old : next;
 
 export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthContextValue>) {
-  let seen: Set<InboxMessageId> | null = null;
-  let running: Promise<void> | null = null;
-  let next: Promise<void> | null = null;
+  let knownIds: Set<InboxMessageId> | null = null;
+  let currentRefresh: Promise<void> | null = null;
+  let nextRefresh: Promise<void> | null = null;
 
   /** Refreshes what new messages affect: background work changes companies and costs points. */
   function notifyAboutNewMessages(items: readonly InboxMessage[]): void {
-    const before = seen;
-    seen = new Set(items.map(({ id }) => id));
-    const newMessages = before ? items.filter(({ id }) => !before.has(id)) : [];
+    const previousIds = knownIds;
+    knownIds = new Set(items.map(({ id }) => id));
+    const newMessages = previousIds ? items.filter(({ id }) => !previousIds.has(id)) : [];
     if (newMessages.some(({ event_key }) => isInboxPoolRefreshEvent(event_key)))
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
     // Customers show whether they have a report.
@@ -61,17 +61,17 @@ export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthCont
    * before the caller's change.
    */
   function refresh(): Promise<void> {
-    if (running) {
-      next ??= running.then(() => {
-        next = null;
+    if (currentRefresh) {
+      nextRefresh ??= currentRefresh.then(() => {
+        nextRefresh = null;
         return refresh();
       });
-      return next;
+      return nextRefresh;
     }
-    running = load().finally(() => {
-      running = null;
+    currentRefresh = load().finally(() => {
+      currentRefresh = null;
     });
-    return running;
+    return currentRefresh;
   }
 
   async function mark(body: Parameters<typeof markInboxMessagesRead>[0]): Promise<void> {

@@ -25,7 +25,7 @@ const { USER, ACCOUNT_SECURITY, NOTIFICATION_SETTINGS, ABOUT } = MOBILE_ROUTES.P
 const HELP = '帮助与反馈';
 
 /** The account menu "我的" on phones and phone-wide pages. */
-export default function MobileUserMenuPage({ navigation: phone }: PhonePageProps) {
+export default function MobileUserMenuPage({ navigation: phoneNavigator }: PhonePageProps) {
   const shell = navigationContext.useStoreApi();
   const isPhoneWide = useIsPhone();
   const openExternal = useOpenExternalUrl();
@@ -36,7 +36,7 @@ export default function MobileUserMenuPage({ navigation: phone }: PhonePageProps
   /** Opens a screen of the phone app's navigation stack, or the corresponding page in a browser. */
   const open = (screen: string, path: string) => {
     shell.getState().setMobileNavState({ showBottomNav: false });
-    if (phone) phone.navigate(screen);
+    if (phoneNavigator) phoneNavigator.navigate(screen);
     else navigation.navigate(path);
   };
   const openAccount = (screen: string, path: string) => {
@@ -99,7 +99,7 @@ export default function MobileUserMenuPage({ navigation: phone }: PhonePageProps
     };
     if (isNativeMobile() && ask && !(await ask({ ...question, isDestructive: true }))) return;
     await signOut();
-    phone?.reset({ index: 0, routes: [{ name: MOBILE_ROUTES.LOGIN }] });
+    phoneNavigator?.reset({ index: 0, routes: [{ name: MOBILE_ROUTES.LOGIN }] });
   };
 
   return (

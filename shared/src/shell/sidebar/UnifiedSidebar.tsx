@@ -15,7 +15,7 @@ const SidebarDialogs = laterPart(async () => (await import('./dialogs/SidebarDia
 const FavoritesSidebar = laterPart(async () => (await import('./chats/FavoritesSidebar')).FavoritesSidebar);
 
 interface UnifiedSidebarProps {
-  /** Starts a new chat. Without it there is no such button. */
+  /** Starts a new chat. If missing, the button is hidden. */
   onNewChat?: () => void;
 }
 

@@ -35,8 +35,8 @@ async function install(store: Store): Promise<void> {
   try {
     const { ok, error } = await bridge.invoke('app-update-install');
     if (!ok) fail(mapUpdateErrorMessage(error || UNKNOWN_UPDATE_ERROR));
-  } catch (failure) {
-    fail(textOf(failure));
+  } catch (error) {
+    fail(textOf(error));
   }
 }
 
@@ -50,8 +50,8 @@ const createActions = (store: Store, confirmClose: () => void): Partial<DesktopU
     change(store, { state: 'idle', deferred: true });
     try {
       await getHostBridge()?.invoke('app-update-defer-install');
-    } catch (failure) {
-      console.error('[desktop-update] defer failed:', failure);
+    } catch (error) {
+      console.error('[desktop-update] defer failed:', error);
     }
   },
 
@@ -65,8 +65,8 @@ const createActions = (store: Store, confirmClose: () => void): Partial<DesktopU
       const { ok, error } = await bridge.invoke('app-update-check');
       // The host also sends the error as an event.
       if (!ok) console.error('[desktop-update] check failed:', error);
-    } catch (failure) {
-      change(store, { state: 'error', error: textOf(failure) });
+    } catch (error) {
+      change(store, { state: 'error', error: textOf(error) });
     }
   },
 });

@@ -13,7 +13,7 @@ interface NoticeCardProps {
    */
   role: 'dialog' | 'alert' | 'status';
   title?: string;
-  /** Without it the notice has no close button. */
+  /** If missing, the notice has no close button. */
   onClose?: () => unknown;
   children?: ReactNode;
   actions?: ReactNode;

@@ -2,12 +2,13 @@ import { getEnvVar } from '@/core/settings';
 
 type DesktopPlatform = 'windows' | 'mac-apple' | 'mac-intel';
 
-/** The user agent says "Intel" on every Mac; only the graphics processor shows the difference. */
+/** The user agent contains "Intel" on every Mac, so the name of the graphics processor is checked. */
 function hasAppleSilicon(): boolean {
   try {
     const context = document.createElement('canvas').getContext('webgl');
-    const facts = context?.getExtension('WEBGL_debug_renderer_info');
-    const renderer = facts && (context?.getParameter(facts.UNMASKED_RENDERER_WEBGL) as string | undefined);
+    const extension = context?.getExtension('WEBGL_debug_renderer_info');
+    const renderer =
+      extension && (context?.getParameter(extension.UNMASKED_RENDERER_WEBGL) as string | undefined);
     return /Apple (?:M\d|GPU)/.test(renderer ?? '');
   } catch {
     return false;

@@ -38,7 +38,7 @@ export const withFlags = (facts: UpdateFacts) => ({
   shouldShowDeferredInstallButton: facts.deferred && facts.state !== 'installing',
 });
 
-/** The state without a provider. */
+/** The state outside a provider. */
 export const idleDesktopUpdate: DesktopUpdateState = {
   ...withFlags(IDLE),
   installUpdate: doNothing,

@@ -26,7 +26,7 @@ export function DesktopUpdateProvider({ children }: { children?: ReactNode }) {
   );
 }
 
-/** The update state, whole or through a selector; idle without a provider. */
+/** The update state, whole or through a selector; idle outside a provider. */
 export const useDesktopUpdate = ((selector?: (state: DesktopUpdateState) => unknown) =>
   useStore(
     DesktopUpdateContext.useOptionalStoreApi() ?? idleStore,

@@ -27,8 +27,8 @@ export function useWebVersionUpdate() {
       if (!watching) return;
       if (status === 404) setUpdate(null);
       if (status !== 200) return;
-      const running = getEnvVar('WEB_APP_VERSION', '');
-      setUpdate(selectNewerWebVersion(running, readWebVersionItems(data), readDismissedVersion()));
+      const currentVersion = getEnvVar('WEB_APP_VERSION', '');
+      setUpdate(selectNewerWebVersion(currentVersion, readWebVersionItems(data), readDismissedVersion()));
     };
     void check();
     const timer = setInterval(() => void check(), WEB_VERSION_POLL_INTERVAL_MS);

@@ -30,15 +30,15 @@ export function readWebVersionItems(body: unknown): WebVersionItem[] {
 
 /** The newest version, if it is above both the running one and the one that the user has dismissed. */
 export function selectNewerWebVersion(
-  running: string,
+  currentVersion: string,
   items: readonly WebVersionItem[],
   dismissed: string | null,
 ): WebVersionItem | null {
-  if (!running.trim()) return null;
-  const floors = [running.trim(), ...(dismissed ? [dismissed.trim()] : [])];
+  if (!currentVersion.trim()) return null;
+  const minimumVersions = [currentVersion.trim(), ...(dismissed ? [dismissed.trim()] : [])];
   return (
     items
-      .filter(({ version }) => floors.every((floor) => compareVersions(version, floor) > 0))
+      .filter(({ version }) => minimumVersions.every((floor) => compareVersions(version, floor) > 0))
       .toSorted((one, other) => compareVersions(other.version, one.version) || other.id - one.id)[0] ?? null
   );
 }

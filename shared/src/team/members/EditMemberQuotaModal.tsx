@@ -36,12 +36,12 @@ interface EditMemberQuotaModalProps {
 /** Edits a member: monthly quota, removal, and transfer of administration. */
 export function EditMemberQuotaModal({
   orgId,
-  member: listed,
+  member: initialMember,
   onClose,
   onSuccess,
 }: EditMemberQuotaModalProps) {
-  const { user_id } = listed;
-  const { data: member = listed, retry } = useReading(
+  const { user_id } = initialMember;
+  const { data: member = initialMember, retry } = useReading(
     ['team', 'member', orgId, user_id],
     () => getOrganizationUser(orgId, user_id),
     { discardOnClose: true },
@@ -121,8 +121,8 @@ export function EditMemberQuotaModal({
                 <span className={styles.amount}>
                   <GeneralTextInput
                     value={text}
-                    onChangeText={(now) => {
-                      setTyped(now);
+                    onChangeText={(value) => {
+                      setTyped(value);
                       setError('');
                     }}
                     placeholder="请输入配额"

@@ -4,7 +4,7 @@ import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { GeneralModal } from '@/design/controls/modal';
 import { useToast } from '@/design/theme';
 import { cleanPhoneText } from '@/design/values/phone-text';
-import type { Invited } from '../api';
+import type { Invitee } from '../api';
 import { useOrgContext } from '../store';
 import styles from './members.module.css';
 
@@ -15,7 +15,7 @@ const METHODS = {
     placeholder: '请输入邮箱地址',
     type: 'normal',
     keyboardType: 'email-address',
-    invited: (email: string): Invited => ({ email }),
+    toInvitee: (email: string): Invitee => ({ email }),
   },
   phone: {
     label: '手机号码',
@@ -23,7 +23,7 @@ const METHODS = {
     placeholder: '请输入手机号码',
     type: 'phone',
     keyboardType: 'phone-pad',
-    invited: (phone: string): Invited => ({ phone: `86${cleanPhoneText(phone)}` }),
+    toInvitee: (phone: string): Invitee => ({ phone: `86${cleanPhoneText(phone)}` }),
   },
 } as const;
 type Method = keyof typeof METHODS;
@@ -34,14 +34,15 @@ export function InviteMemberModal({ onClose, onInvited }: { onClose: () => void;
   const toast = useToast();
   const [texts, setTexts] = useState({ email: '', phone: '' });
   const [sending, setSending] = useState<Method | null>(null);
-  const setText = (method: Method) => (text: string) => setTexts((now) => ({ ...now, [method]: text }));
+  const setText = (method: Method) => (text: string) =>
+    setTexts((current) => ({ ...current, [method]: text }));
 
   const send = async (method: Method) => {
     if (sending) return;
     const text = texts[method].trim();
     if (!text) return toast.error(METHODS[method].placeholder);
     setSending(method);
-    const response = await inviteOrganizationUser(METHODS[method].invited(text));
+    const response = await inviteOrganizationUser(METHODS[method].toInvitee(text));
     setSending(null);
     if (response.error !== undefined)
       return toast.showErrorNotice(response, { fallback: '邀请失败，请稍后重试' });

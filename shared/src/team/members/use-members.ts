@@ -20,20 +20,20 @@ export function useMembers(orgId: number) {
 
   const [text, setText] = useState('');
   const typed = text.trim();
-  const [delayed, setDelayed] = useState('');
+  const [debouncedText, setDebouncedText] = useState('');
   useEffect(() => {
-    const timer = setTimeout(() => setDelayed(typed), SEARCH_DELAY_MS);
+    const timer = setTimeout(() => setDebouncedText(typed), SEARCH_DELAY_MS);
     return () => clearTimeout(timer);
   }, [typed]);
   // Clearing the field shows all members without delay.
-  const keyword = typed && delayed;
-  const found = useReading(
+  const keyword = typed && debouncedText;
+  const searchResults = useReading(
     keyword ? ['team', 'search', orgId, keyword] : null,
     () => readOrganizationUsers(orgId, { ...PAGE, keyword }),
     { keepPreviousData: true, discardOnClose: true },
   );
   const seats = useReading(['team', 'seats', orgId], () => getOrganizationPoints(orgId));
-  const refresh = () => void Promise.all([seats.retry(), keyword ? found.retry() : undefined]);
+  const refresh = () => void Promise.all([seats.retry(), keyword ? searchResults.retry() : undefined]);
   useOnReturn(() => {
     void refreshMembers();
     refresh();
@@ -41,9 +41,9 @@ export function useMembers(orgId: number) {
   return {
     text,
     setText,
-    isSearching: found.isLoading,
+    isSearching: searchResults.isLoading,
     reading: keyword
-      ? { data: found.data, failure: found.failure, retry: found.retry }
+      ? { data: searchResults.data, failure: searchResults.failure, retry: searchResults.retry }
       : { data: members, failure: membersFailed, retry: () => refreshMembers() },
     seats: seats.data,
     /** For use after a change. The store refreshes its members itself. */

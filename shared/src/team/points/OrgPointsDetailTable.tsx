@@ -47,9 +47,9 @@ function Origin({ chatId }: { chatId: number | string | null | undefined }) {
   const shell = navigationContext.useStoreApi();
   if (chatId === null || chatId === undefined) return '--';
   const open = async () => {
-    const found = await findChat(shell, chatId);
-    if (found.error !== undefined) showGlobalErrorNotice(found);
-    else if (found.data) emitCrossPlatformEvent('chat:openConversation', { chatId: found.data.id });
+    const response = await findChat(shell, chatId);
+    if (response.error !== undefined) showGlobalErrorNotice(response);
+    else if (response.data) emitCrossPlatformEvent('chat:openConversation', { chatId: response.data.id });
     else showGlobalToast('未找到该会话', 'error');
   };
   return (

@@ -66,11 +66,11 @@ function OrgPointsDetailToolbar(props: OrgPointsDetailToolbarProps) {
   const members = useOrgContext((state) => state.members);
   // Collects all operations seen so far, because an active filter hides the others.
   const [operations, setOperations] = useState<ReadonlyMap<string, string>>(new Map());
-  const fresh = items.flatMap(({ operation_type }) => {
+  const newOperations = items.flatMap(({ operation_type }) => {
     const type = String(operation_type?.biz_type);
     return operation_type && !operations.has(type) ? [[type, operation_type.title || '--'] as const] : [];
   });
-  if (fresh.length) setOperations(new Map([...operations, ...fresh]));
+  if (newOperations.length) setOperations(new Map([...operations, ...newOperations]));
   const picker = (
     field: keyof LedgerFilter,
     placeholder: string,
@@ -130,11 +130,11 @@ function LedgerEnd({ ledger, shown }: { ledger: Ledger; shown: number }) {
 }
 
 function LoadMoreTrigger({ onVisible }: { onVisible: () => void }) {
-  const place = useRef<HTMLParagraphElement>(null);
-  const isNear = useNearView(place);
+  const marker = useRef<HTMLParagraphElement>(null);
+  const isNear = useNearView(marker);
   const notify = useEffectEvent(onVisible);
   useEffect(() => {
     if (isNear) notify();
   }, [isNear]);
-  return <p ref={place} className={styles.end} />;
+  return <p ref={marker} className={styles.end} />;
 }

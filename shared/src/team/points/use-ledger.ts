@@ -35,21 +35,24 @@ export function useLedger(orgId: number, { user_id, biz_type }: LedgerFilter) {
       const response = await listOrganizationPointsDetails(orgId, query);
       if (response.error !== undefined) return;
       const first = response.data;
-      setState((now) => {
-        if (now.filter !== filter || now.page === 1) return now;
-        const old = new Set(now.items.map(keyOfEntry));
-        const newEntries = first.items.filter((entry) => !old.has(keyOfEntry(entry)));
+      setState((latest) => {
+        if (latest.filter !== filter || latest.page === 1) return latest;
+        const loadedKeys = new Set(latest.items.map(keyOfEntry));
+        const newEntries = first.items.filter((entry) => !loadedKeys.has(keyOfEntry(entry)));
         // With a full page of new entries there may be a gap, so loading starts again.
         if (newEntries.length === PAGE_SIZE) return { filter, page: 1, items: [], total: first.total };
-        return { ...now, items: [...newEntries, ...now.items] };
+        return { ...latest, items: [...newEntries, ...latest.items] };
       });
     }
     await retry();
   });
 
   // New entries move older ones to the next page, where they would appear twice.
-  const before = new Set(current.items.map(keyOfEntry));
-  const items = [...current.items, ...(data?.items ?? []).filter((entry) => !before.has(keyOfEntry(entry)))];
+  const loadedKeys = new Set(current.items.map(keyOfEntry));
+  const items = [
+    ...current.items,
+    ...(data?.items ?? []).filter((entry) => !loadedKeys.has(keyOfEntry(entry))),
+  ];
   const total = data?.total ?? current.total;
   return {
     items,

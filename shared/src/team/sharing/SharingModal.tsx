@@ -46,7 +46,7 @@ export function SharingModal({ isOpen, onClose }: { isOpen: boolean; onClose: ()
           key={deleting.id}
           id={deleting.id}
           // A cancelled deletion that still completes must not close the dialog for another link.
-          onClose={() => setDeleting((now) => (now === deleting ? null : now))}
+          onClose={() => setDeleting((current) => (current === deleting ? null : current))}
           onDeleted={() => shares.change((groups) => groups.filter(({ id }) => id !== deleting.id))}
         />
       ) : null}

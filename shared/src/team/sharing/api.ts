@@ -92,7 +92,7 @@ export const getSharingGroups = async (): Promise<ApiResult<SharingGroup[]>> =>
           {},
           { page, page_size: LINKS_A_PAGE },
         ),
-      // Without links the service may omit the list.
+      // If there are no links, the service may omit the list.
       ({ groups, total }) => ({
         items: readGroups(groups ?? (total === 0 ? [] : null)),
         total,
@@ -137,7 +137,7 @@ export const fetchAllSharingProspectCompanies = (hash: string): Promise<PagedRea
       }),
     ({ data, total }) => ({
       items: readCompanies(data),
-      // Without a total, a page that is not full is the last one.
+      // If the total is missing, a page that is not full is the last one.
       total: total ?? (Array.isArray(data) && data.length === SHARING_PROSPECT_PAGE_SIZE ? Infinity : 1),
       size: SHARING_PROSPECT_PAGE_SIZE,
     }),

@@ -20,8 +20,8 @@ const setPercent = (percent: number | null) => packageDownload.setState({ percen
 const megabytes = (bytes: number): string => (bytes / 1024 / 1024).toFixed(2);
 
 async function fetchAndInstall(address: string, downloads: NativeDownloads): Promise<void> {
-  const { percent: running } = packageDownload.getState();
-  if (running !== null) return showGlobalToast(`正在下载中 ${running}%`, 'info');
+  const { percent: currentPercent } = packageDownload.getState();
+  if (currentPercent !== null) return showGlobalToast(`正在下载中 ${currentPercent}%`, 'info');
   const notice = jpushService.generateMessageID();
   const notify = (title: string, text: string, extras = {}) =>
     jpushService.addLocalNotification(notice, title, text, extras);

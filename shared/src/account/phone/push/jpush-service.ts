@@ -25,7 +25,7 @@ export class JPushService {
     if (this.sdk || Platform.OS !== 'android' || !sdk) return;
     const appKey = getEnvVar('JPUSH_APP_KEY');
     if (!appKey) return console.error(PREFIX, 'Initialization failed: JPUSH_APP_KEY not configured');
-    const requestId = () => void this.ask(sdk).then((id) => this.notifyRegistrationId(id));
+    const requestId = () => void this.readRegistrationId(sdk).then((id) => this.notifyRegistrationId(id));
     const onOpened = (event: Record<string, unknown>) => {
       if (event['type'] === 'notificationOpened') this.handleOpenedNotification(event);
     };
@@ -76,9 +76,9 @@ export class JPushService {
   }
 
   notifyRegistrationId(id: string): void {
-    const known = id.trim();
-    if (!known) return;
-    for (const finish of this.waitingForId.splice(0)) finish(known);
+    const registrationId = id.trim();
+    if (!registrationId) return;
+    for (const finish of this.waitingForId.splice(0)) finish(registrationId);
   }
 
   /** The system reports an opened notification to two listeners; the second report is ignored. */
@@ -118,7 +118,7 @@ export class JPushService {
   }
 
   async getRegistrationID(): Promise<string> {
-    return this.isReady() && this.sdk ? this.ask(this.sdk) : '';
+    return this.isReady() && this.sdk ? this.readRegistrationId(this.sdk) : '';
   }
 
   /** Resolves to an empty string after the timeout. */
@@ -156,7 +156,7 @@ export class JPushService {
     this.callSdk('Failed to delete alias:', (sdk) => sdk.deleteAlias({ sequence: this.getNextSequence() }));
   }
 
-  private async ask(sdk: NativePushSdk): Promise<string> {
+  private async readRegistrationId(sdk: NativePushSdk): Promise<string> {
     try {
       return ((await sdk.getRegistrationID()) ?? '').trim();
     } catch (error) {
@@ -165,12 +165,12 @@ export class JPushService {
     }
   }
 
-  private callSdk(failed: string, action: (sdk: NativePushSdk) => void): void {
+  private callSdk(errorText: string, action: (sdk: NativePushSdk) => void): void {
     if (!this.sdk || !this.isReady()) return;
     try {
       action(this.sdk);
     } catch (error) {
-      console.error(PREFIX, failed, error);
+      console.error(PREFIX, errorText, error);
     }
   }
 }

@@ -30,7 +30,7 @@ interface ProspectCompaniesPage {
   total?: number | undefined;
 }
 
-const positive = (id: number | undefined) => (id && id > 0 ? id : undefined);
+const positiveOrUndefined = (id: number | undefined) => (id && id > 0 ? id : undefined);
 
 const buildProspectListQueryParams = (query: ProspectListQuery): Query => ({
   page: query.page,
@@ -41,8 +41,8 @@ const buildProspectListQueryParams = (query: ProspectListQuery): Query => ({
   lifecycle: query.lifecycle,
   date: query.date || undefined,
   specific_user_id: query.specific_user_id || undefined,
-  sea_group_id: positive(query.sea_group_id),
-  outreach_agent_id: positive(query.outreach_agent_id),
+  sea_group_id: positiveOrUndefined(query.sea_group_id),
+  outreach_agent_id: positiveOrUndefined(query.outreach_agent_id),
   q: toSearchQuery(query.q),
 });
 
@@ -111,10 +111,10 @@ export async function updateProspectLifecycle(
       isRepeatable: true,
     }),
     (data) => {
-      const done = readLifecycle(data);
-      if (!done) return null;
-      const { updated_ids, updated_count = updated_ids.length } = done;
-      const { failed_count = Math.max(company_basic_ids.length - updated_count, 0) } = done;
+      const result = readLifecycle(data);
+      if (!result) return null;
+      const { updated_ids, updated_count = updated_ids.length } = result;
+      const { failed_count = Math.max(company_basic_ids.length - updated_count, 0) } = result;
       return { updated_ids, updated_count, failed_count };
     },
   );

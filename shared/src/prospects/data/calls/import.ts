@@ -58,7 +58,7 @@ export const previewProspectCompanyImportCommit = async (
 ): Promise<ApiResult<ProspectImportCommitPreview>> =>
   readData(
     await request('/companies/import/commit/preview', jsonRequest('POST', { job_id, companies })),
-    // Without a price the import must not be offered as free.
+    // If the price is missing, the import must not be offered as free.
     (data) => {
       const fee = readFee(data);
       return fee && (fee.points ?? fee.created) !== undefined ? fee : null;
@@ -81,7 +81,7 @@ export const commitProspectCompanyImport = async (
         batch_id: batchId?.trim() || undefined,
       }),
     ),
-    // Without any count the result is unknown.
+    // If all counts are missing, the result is unknown.
     (data) => {
       const result = readResult(data);
       return result && (result.created ?? result.filled ?? result.skipped) !== undefined ? result : null;

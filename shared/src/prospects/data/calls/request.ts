@@ -8,7 +8,7 @@ interface Envelope {
 /** The result of a request that was not sent or got no response. */
 export const notSent = (error: string) => ({ error, status: 0 });
 
-/** Calls the prospect endpoints. Without a response the error is a Chinese sentence with status 0. */
+/** Calls the prospect endpoints. If there is no response, `error` is a Chinese sentence and `status` is 0. */
 export async function request<Body = Envelope>(
   path: string,
   init?: ApiRequest,
@@ -24,10 +24,10 @@ const UNREADABLE = 'Invalid response';
 
 /** Reads `data` of a response; the result is an error if `read` finds it invalid. */
 export const readData = <Data>(
-  answer: ApiResult<Envelope>,
+  response: ApiResult<Envelope>,
   read: (data: unknown) => Data | null | undefined,
-  missing = UNREADABLE,
-): ApiResult<Data> => readBody(answer, ({ data }) => read(data), missing);
+  invalidText = UNREADABLE,
+): ApiResult<Data> => readBody(response, ({ data }) => read(data), invalidText);
 
 /** Accepts a record if `isValid` finds the required fields. */
 export const recordIf =

@@ -13,19 +13,19 @@ import { useOutreachPoolsWithNotice } from '../use-outreach-pools';
  * Determines which companies can join a pool, and why others cannot. The service checks companies that are in no
  * list.
  */
-function useGate(companyIds: readonly number[]) {
+function usePoolGate(companyIds: readonly number[]) {
   const companies = useCustomerContext((state) => state.companies);
-  const ofCard = useCustomerContext((state) => state.chatCardCompanies);
+  const cardCompanies = useCustomerContext((state) => state.chatCardCompanies);
   return useMemo(() => {
     const gates = companyIds.map((id) => {
-      const company = companiesById(ofCard).get(id) ?? companiesById(companies).get(id);
+      const company = companiesById(cardCompanies).get(id) ?? companiesById(companies).get(id);
       return company ? gateOfCompany(company) : ({ status: 'ok' } as const);
     });
     return {
       eligible: companyIds.filter((_, index) => gates[index]?.status === 'ok'),
       hint: poolEmailGateHint(summarizePoolEmailGate(gates)),
     };
-  }, [companyIds, companies, ofCard]);
+  }, [companyIds, companies, cardCompanies]);
 }
 
 type BatchJoinPoolProps = Pick<
@@ -37,7 +37,7 @@ type BatchJoinPoolProps = Pick<
 export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: BatchJoinPoolProps) {
   const pools = useOutreachPoolsWithNotice();
   const joinPool = useJoinPool();
-  const { eligible, hint } = useGate(companyIds);
+  const { eligible, hint } = usePoolGate(companyIds);
   const [chosenId, setChosenId] = useState<number | null>(null);
   const [isBusy, setBusy] = useState(false);
   /** Started companies and their pools: after a partial failure, the next press only retries the rest. */
@@ -47,8 +47,8 @@ export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: Ba
   const join = async () => {
     if (!chosen || !eligible.length || isBusy) return;
     setBusy(true);
-    const left = eligible.filter((id) => !started.has(id));
-    const { ok, startedCompanyIds, failedCompanyIds } = await joinPool(chosen, left, hint);
+    const remaining = eligible.filter((id) => !started.has(id));
+    const { ok, startedCompanyIds, failedCompanyIds } = await joinPool(chosen, remaining, hint);
     setBusy(false);
     const current = new Map([...started, ...startedCompanyIds.map((id) => [id, chosen.id] as const)]);
     setStarted(current);

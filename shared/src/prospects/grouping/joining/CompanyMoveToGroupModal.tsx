@@ -17,11 +17,11 @@ export const CompanyMoveToGroupModal = ({ visible, company, ...props }: CompanyM
 
 type DialogProps = Omit<CompanyMoveToGroupModalProps, 'visible' | 'company'> & { company: ProspectCompany };
 
-function Dialog({ company: given, section, onClose, onMoved }: DialogProps) {
+function Dialog({ company: initialCompany, section, onClose, onMoved }: DialogProps) {
   const [running, setRunning] = useState<string | null>(null);
   // If no list contains the company, its record is the given one with the changes made here.
   const [changed, setChanged] = useState<Partial<ProspectCompany>>({});
-  const company = { ...useCompany(given.id, given), ...changed };
+  const company = { ...useCompany(initialCompany.id, initialCompany), ...changed };
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const moveProps: MoveProps = {
     company,

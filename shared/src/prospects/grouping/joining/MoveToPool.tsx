@@ -13,7 +13,7 @@ import { useOutreachPoolsWithNotice } from '../use-outreach-pools';
 export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProps) {
   const pools = useOutreachPoolsWithNotice(company.user_id);
   const joinPool = useJoinPool();
-  const block = poolEmailSelectionBlock(company.key_contact, company.email_addresses);
+  const blockReason = poolEmailSelectionBlock(company.key_contact, company.email_addresses);
 
   const join = async ({ id, name }: OutreachPoolEntry) => {
     const { ok } = await joinPool({ id, name }, [company.id]);
@@ -24,16 +24,16 @@ export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProp
   return (
     <section>
       <h3 className={styles.title}>智能触达池</h3>
-      {block ? <p className={styles.none}>{block}，不可加入触达池</p> : null}
+      {blockReason ? <p className={styles.none}>{blockReason}，不可加入触达池</p> : null}
       <Loaded
         reading={pools}
         name="触达池"
         loadingText="加载分组…"
         empty={<p className={styles.none}>暂无触达池</p>}
       >
-        {(known) => (
+        {(loadedPools) => (
           <ControlGroup role="group" label="智能触达池">
-            {known.map((pool) => {
+            {loadedPools.map((pool) => {
               const isHere = company.outreach_agent?.id === pool.id;
               const joining = `enrol ${pool.id}`;
               return (
@@ -43,7 +43,7 @@ export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProp
                   className={styles.row}
                   title={pool.name}
                   data-current={isHere || undefined}
-                  disabled={running !== null || block !== undefined}
+                  disabled={running !== null || blockReason !== undefined}
                   onClick={() =>
                     isHere ? showGlobalToast('已在该分组') : void run(joining, () => join(pool))
                   }

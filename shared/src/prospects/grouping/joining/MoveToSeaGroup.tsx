@@ -9,7 +9,7 @@ import type { ProspectSeaGroup } from '../../data/sea-group';
 import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import type { MoveProps } from '../props';
 import styles from '../dialogs.module.css';
-import { leaveGroup, movedElsewhere } from '../leave-group';
+import { leaveGroup, movedElsewhereText } from '../leave-group';
 import { useSeaGroupsWithNotice } from '../use-sea-groups';
 
 /** Lists the groups; the company can join one or leave its current one. */
@@ -31,7 +31,7 @@ export function MoveToSeaGroup({ company, running, run, onMoved, onClose }: Move
     const [moved] = response.data.moved;
     onMoved({ sea_groups: moved?.sea_groups ?? [] });
     triggerProspectGroupCountsChanged();
-    if (moved) showGlobalToast(movedElsewhere(moved), 'warning');
+    if (moved) showGlobalToast(movedElsewhereText(moved), 'warning');
     else showGlobalToast(`已退出「${name}」`, 'success');
   };
   return (
@@ -43,9 +43,9 @@ export function MoveToSeaGroup({ company, running, run, onMoved, onClose }: Move
         loadingText="加载分组…"
         empty={<p className={styles.none}>暂无公海分组</p>}
       >
-        {(known) => (
+        {(loadedGroups) => (
           <ControlGroup role="group" label="公海分组">
-            {known.map((group) => {
+            {loadedGroups.map((group) => {
               const leaving = `leave ${group.id}`;
               return company.sea_groups?.some(({ id }) => id === group.id) ? (
                 <div key={group.id} className={styles.row} data-current>

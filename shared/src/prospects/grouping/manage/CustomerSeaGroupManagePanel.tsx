@@ -23,10 +23,10 @@ export function CustomerSeaGroupManagePanel({
   const groups = useSeaGroupsWithNotice();
   const [naming, setNaming] = useState<{ group?: ProspectSeaGroup } | null>(openAddOnVisible ? {} : null);
   const updateGroup = (saved: ProspectSeaGroup) => {
-    groups.change((known) =>
-      known.some(({ id }) => id === saved.id)
-        ? known.map((group) => (group.id === saved.id ? { ...group, ...saved } : group))
-        : [...known, saved],
+    groups.change((current) =>
+      current.some(({ id }) => id === saved.id)
+        ? current.map((group) => (group.id === saved.id ? { ...group, ...saved } : group))
+        : [...current, saved],
     );
     onGroupsChanged?.();
   };
@@ -39,9 +39,9 @@ export function CustomerSeaGroupManagePanel({
           loadingText="加载中…"
           empty={<EmptyNotice text="暂无公海分组" />}
         >
-          {(known) => (
+          {(loadedGroups) => (
             <RowList label="公海分组">
-              {known.map((group) => (
+              {loadedGroups.map((group) => (
                 <ManagedRow
                   key={group.id}
                   name={group.name}

@@ -26,9 +26,9 @@ import { useOfferedTags } from './use-offered-tags';
 export const CompanyTagAssignmentModal = ({ visible, ...props }: CompanyTagAssignmentModalProps) =>
   visible ? <Dialog {...props} /> : null;
 
-function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps, 'visible'>) {
+function Dialog({ company: initialCompany, onClose }: Omit<CompanyTagAssignmentModalProps, 'visible'>) {
   const store = useCustomerStore();
-  const company = useCompany(given.id, given);
+  const company = useCompany(initialCompany.id, initialCompany);
   const { scoped, offered } = useOfferedTags(company.user_id);
   const userId = useAuthContext(({ authData }) => authData?.userId);
   // Stores only the user's changes, so that refreshed tags do not reset the selection.

@@ -140,13 +140,13 @@ function Selection({ list, mode, batch, isPhone, companies }: SelectionProps) {
     setSelectedCompanyIds(ids);
     if (isOverLimit && limit !== null) list.onSelectionLimitExceeded?.(limit);
   };
-  const unlisted = useCustomerContext(({ selectedCompanyIds: ids }) =>
+  const hiddenCount = useCustomerContext(({ selectedCompanyIds: ids }) =>
     ids.length ? ids.filter((id) => !companiesById(list.companies).has(id)).length : 0,
   );
-  const all = { candidates, unlisted, onSelectAll: selectAll };
+  const shared = { candidates, hiddenCount, onSelectAll: selectAll };
   return isPhone ? (
     <PhoneSelectionBar
-      {...all}
+      {...shared}
       label="全选"
       actions={batch.actions}
       running={batch.running}
@@ -154,7 +154,7 @@ function Selection({ list, mode, batch, isPhone, companies }: SelectionProps) {
     />
   ) : (
     <SelectionSummary
-      {...all}
+      {...shared}
       label="全选当前页"
       isLocked={mode.isLocked}
       onClear={() => store.getState().clearSelectedCompanies()}

@@ -63,7 +63,6 @@ export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
   );
   const isDeleted = isMarkedDeleted(company, isTrash);
   const isSelecting = setting.isSelecting && !isDeleted;
-  const isLive = !isDeleted;
   const blockReason =
     props.blockReason ?? (isFull && !isSelected && limit !== null ? queueFullText(limit) : undefined);
   // A layout effect runs before the card's cleanup, which must not count as "fits".
@@ -85,7 +84,7 @@ export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
     <div className={styles.row} style={{ paddingTop: above, paddingBottom: below }}>
       <div
         className={styles.company}
-        data-unread={(!company.is_read && !isTrash && !setting.isSelecting && isLive) || undefined}
+        data-unread={(!company.is_read && !isTrash && !setting.isSelecting && !isDeleted) || undefined}
       >
         <CompanyBasicCard
           company={company}
@@ -98,7 +97,7 @@ export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
           onCompanyOpened={setting.onCompanyOpened}
           followUpLabel={setting.followUpLabel}
           selectedChatId={setting.selectedChatId}
-          {...(isLive && {
+          {...(!isDeleted && {
             ...tabs,
             enableWalkitQuoteStep: props.isTourStep,
             onOpenDetail: isTrash ? undefined : setting.onOpenDetail,

@@ -19,14 +19,14 @@ const HEADER_HEIGHT = 44;
 const DEFAULT_ROW_HEIGHT = 150;
 const NONE: readonly CompanyListEntry[] = [];
 
-/** The median row height by arrangement. A wrong estimate would move the list while scrolling. */
+/** The median row height by `rowLayoutKey`. A wrong estimate would move the list while scrolling. */
 const rowHeights = new Map<string, number>();
 
-function measureRowHeight(arrangement: string, list: HTMLElement | null): void {
+function measureRowHeight(rowLayoutKey: string, list: HTMLElement | null): void {
   const rows = [...(list?.querySelectorAll<HTMLElement>(':scope > [data-company]') ?? [])];
   const heights = rows.map(({ offsetHeight }) => offsetHeight).toSorted((a, b) => a - b);
   const middle = heights[heights.length >> 1];
-  if (middle) rowHeights.set(arrangement, middle);
+  if (middle) rowHeights.set(rowLayoutKey, middle);
 }
 
 const ROW = '[role=listitem]';
@@ -37,12 +37,12 @@ const TARGETS = ['input[type=checkbox]', '[role=button]'];
 function moveByRow(event: KeyboardEvent<HTMLElement>): void {
   const isDown = event.key === 'ArrowDown';
   if ((!isDown && event.key !== 'ArrowUp') || event.defaultPrevented) return;
-  const here = (event.target as Element).closest(ROW);
-  const target = TARGETS.find((kind) => here?.querySelector(kind) === event.target);
-  if (!here || !target) return;
+  const row = (event.target as Element).closest(ROW);
+  const target = TARGETS.find((kind) => row?.querySelector(kind) === event.target);
+  if (!row || !target) return;
   event.preventDefault();
   const step = isDown ? 'nextElementSibling' : 'previousElementSibling';
-  let next = here[step];
+  let next = row[step];
   while (next && !next.querySelector(target)) next = next[step];
   next?.querySelector<HTMLElement>(target)?.focus();
 }
@@ -50,19 +50,25 @@ function moveByRow(event: KeyboardEvent<HTMLElement>): void {
 interface ListEntriesProps {
   entries: readonly CompanyListEntry[];
   /** Identifies the row layout; each has its own height. */
-  arrangement: string;
+  rowLayoutKey: string;
   scroller: RefObject<HTMLElement | null>;
   /** Index of the first visible entry when the list appears. */
-  top: number;
+  firstVisible: number;
   renderEntry: (entry: CompanyListEntry) => ReactNode;
 }
 
 /** Renders the entries. Long lists are virtualized: the other entries are replaced by padding. */
-export function ListEntries({ entries, arrangement, scroller, top, renderEntry }: ListEntriesProps) {
+export function ListEntries({
+  entries,
+  rowLayoutKey,
+  scroller,
+  firstVisible,
+  renderEntry,
+}: ListEntriesProps) {
   const isLong = entries.length > MAX_UNVIRTUALIZED;
   const list = useRef<HTMLDivElement>(null);
   // Runs before the virtualizer below reads its first estimates.
-  useLayoutEffect(() => measureRowHeight(arrangement, list.current), [arrangement, isLong]);
+  useLayoutEffect(() => measureRowHeight(rowLayoutKey, list.current), [rowLayoutKey, isLong]);
   const virtual = useVirtualizer({
     count: entries.length,
     enabled: isLong,
@@ -71,22 +77,22 @@ export function ListEntries({ entries, arrangement, scroller, top, renderEntry }
     getItemKey: useCallback((index: number) => entries[index]?.key ?? index, [entries]),
     estimateSize: (index) =>
       entries[index]?.type === 'company'
-        ? (rowHeights.get(arrangement) ?? DEFAULT_ROW_HEIGHT)
+        ? (rowHeights.get(rowLayoutKey) ?? DEFAULT_ROW_HEIGHT)
         : HEADER_HEIGHT,
     overscan: 6,
   });
   // Recomputes the layout only if the estimate changed, because there may be thousands of rows.
-  const estimate = rowHeights.get(arrangement) ?? DEFAULT_ROW_HEIGHT;
+  const estimate = rowHeights.get(rowLayoutKey) ?? DEFAULT_ROW_HEIGHT;
   const lastEstimate = useRef(estimate);
   useLayoutEffect(() => {
-    const known = rowHeights.get(arrangement) ?? DEFAULT_ROW_HEIGHT;
-    if (lastEstimate.current === known) return;
-    lastEstimate.current = known;
+    const newEstimate = rowHeights.get(rowLayoutKey) ?? DEFAULT_ROW_HEIGHT;
+    if (lastEstimate.current === newEstimate) return;
+    lastEstimate.current = newEstimate;
     virtual.measure();
-  }, [virtual, arrangement, isLong]);
+  }, [virtual, rowLayoutKey, isLong]);
 
   const visibleCount = Math.ceil(window.innerHeight / estimate) + 1;
-  const renderedCount = useProgressiveRows(isLong ? NONE : entries, visibleCount, top);
+  const renderedCount = useProgressiveRows(isLong ? NONE : entries, visibleCount, firstVisible);
   const virtualItems = virtual.getVirtualItems();
   const [first, last] = [virtualItems[0], virtualItems.at(-1)];
   const from = isLong ? (first?.index ?? 0) : 0;

@@ -1,5 +1,5 @@
 /**
- * Tracks rows that do not fit in the wide layout; a single one switches all rows to the narrow layout. Rows are
+ * Tracks rows that do not fit in the wide layout; one such row switches all rows to the narrow layout. Rows are
  * mounted and unmounted while scrolling, so a report stays valid until page or width change or the company leaves the
  * list.
  */

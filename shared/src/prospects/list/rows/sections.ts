@@ -5,12 +5,12 @@ export interface Sections {
   filterKey: string;
   roundKey: string;
   /** Identifies the related companies that were expanded because there are no others. */
-  openedFor: string;
+  autoExpandedFor: string;
   expanded: Expanded;
   pastPage: number;
 }
 
-interface SectionsNow {
+interface ListSummary {
   filterKey: string;
   roundKey: string;
   pastPages: number;
@@ -18,24 +18,24 @@ interface SectionsNow {
   mainCount: number;
 }
 
-export const initialSections = ({ filterKey, roundKey }: SectionsNow): Sections => ({
+export const initialSections = ({ filterKey, roundKey }: ListSummary): Sections => ({
   filterKey,
   roundKey,
-  openedFor: '',
+  autoExpandedFor: '',
   expanded: { current: true, past: true, reference: false },
   pastPage: 1,
 });
 
 /** Updates the sections after the list changed; returns the same object if nothing changes. */
-export function updateSections(known: Sections, now: SectionsNow): Sections {
-  const { filterKey, roundKey } = now;
-  let next = known;
-  if (known.filterKey !== filterKey)
+export function updateSections(previous: Sections, list: ListSummary): Sections {
+  const { filterKey, roundKey } = list;
+  let next = previous;
+  if (previous.filterKey !== filterKey)
     next = { ...next, filterKey, pastPage: 1, expanded: { ...next.expanded, reference: false } };
-  if (known.roundKey !== roundKey)
+  if (previous.roundKey !== roundKey)
     next = { ...next, roundKey, expanded: { ...next.expanded, current: true, past: true } };
-  const onlyRelated = now.relatedCount && !now.mainCount ? `${filterKey}|${now.relatedCount}` : '';
-  if (onlyRelated && next.openedFor !== onlyRelated)
-    next = { ...next, openedFor: onlyRelated, expanded: { ...next.expanded, reference: true } };
-  return next.pastPage > now.pastPages ? { ...next, pastPage: now.pastPages } : next;
+  const onlyRelated = list.relatedCount && !list.mainCount ? `${filterKey}|${list.relatedCount}` : '';
+  if (onlyRelated && next.autoExpandedFor !== onlyRelated)
+    next = { ...next, autoExpandedFor: onlyRelated, expanded: { ...next.expanded, reference: true } };
+  return next.pastPage > list.pastPages ? { ...next, pastPage: list.pastPages } : next;
 }

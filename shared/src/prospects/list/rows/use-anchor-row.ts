@@ -30,7 +30,7 @@ export function useAnchorRow(
   scroller: RefObject<HTMLElement | null>,
   anchor: { current: AnchorRow | undefined },
   width: number,
-  arrangement: string,
+  rowLayoutKey: string,
 ): void {
   const restoredTop = useRef<number | undefined>(undefined);
   useLayoutEffect(() => {
@@ -38,7 +38,7 @@ export function useAnchorRow(
     if (!box || !anchor.current) return;
     moveTo(box, anchor.current);
     restoredTop.current = box.scrollTop;
-  }, [scroller, anchor, width, arrangement]);
+  }, [scroller, anchor, width, rowLayoutKey]);
 
   useEffect(() => {
     const box = scroller.current;

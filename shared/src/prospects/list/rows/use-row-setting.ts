@@ -16,7 +16,7 @@ interface RowsState {
   /** Width of the list in px. */
   width: number;
   /** A new object for each page, order and search. */
-  place: object;
+  position: object;
   isSelecting: boolean;
   confirmOne: ReturnType<typeof useLifecycleConfirmation>['confirmOne'];
 }
@@ -28,14 +28,14 @@ interface RowsState {
 const narrowByWidth = new Map<number, boolean>();
 
 /** All rows have the same layout: narrow as soon as one header does not fit. */
-function useNarrowRows(companies: readonly ProspectCompany[], { width, place }: RowsState) {
+function useNarrowRows(companies: readonly ProspectCompany[], { width, position }: RowsState) {
   const [measured, setMeasured] = useState<boolean | null>(null);
   const [rows] = useState(() => new NarrowRows(setMeasured));
   const isNarrow = measured ?? narrowByWidth.get(width) ?? false;
   useEffect(() => {
     if (measured !== null) narrowByWidth.set(width, measured);
   }, [measured, width]);
-  useEffect(() => rows.forgetUnmounted(), [rows, width, place]);
+  useEffect(() => rows.forgetUnmounted(), [rows, width, position]);
   useEffect(() => rows.keepOnly(companies), [rows, companies]);
   return { rows, isNarrow };
 }

@@ -23,19 +23,19 @@ const useSelectedCount = () => useCustomerContext((state) => state.selectedCompa
 interface AllProps {
   label: string;
   /** Number of selected companies hidden by a search, filter or group; actions include them. */
-  unlisted: number;
+  hiddenCount: number;
   /** Returns the ids for "select all". Only called if something is selected, because there may be thousands. */
   candidates: () => readonly number[];
   onSelectAll: () => void;
 }
 
-function SelectAll({ label, candidates, onSelectAll }: Omit<AllProps, 'unlisted'>) {
+function SelectAll({ label, candidates, onSelectAll }: Omit<AllProps, 'hiddenCount'>) {
   const selected = useCustomerContext((state) => state.selectedCompanyIds);
   const checked = useMemo(() => {
     if (!selected.length) return false;
-    const known = new Set(selected);
+    const selectedIds = new Set(selected);
     const all = candidates();
-    const count = all.filter((id) => known.has(id)).length;
+    const count = all.filter((id) => selectedIds.has(id)).length;
     return count > 0 && (count === all.length || 'mixed');
   }, [selected, candidates]);
   return <Checkbox label={label} checked={checked} onChange={onSelectAll} />;
@@ -48,7 +48,7 @@ interface SummaryProps extends AllProps {
 }
 
 /** The selection bar above the list. */
-export function SelectionSummary({ isLocked, unlisted, onClear, onLeave, ...all }: SummaryProps) {
+export function SelectionSummary({ isLocked, hiddenCount, onClear, onLeave, ...all }: SummaryProps) {
   const count = useSelectedCount();
   const bar = useRef<HTMLDivElement>(null);
   // The button that started the selection was removed; otherwise the search box would take the focus.
@@ -61,7 +61,7 @@ export function SelectionSummary({ isLocked, unlisted, onClear, onLeave, ...all 
       <i />
       <span aria-live="polite">
         当前已选择 <strong>{formatCount(count)}</strong> 家
-        {unlisted ? `（${formatCount(unlisted)} 家不在当前列表中）` : null}
+        {hiddenCount ? `（${formatCount(hiddenCount)} 家不在当前列表中）` : null}
       </span>
       {count ? (
         <Button tone="quiet" size="small" onClick={onClear}>
@@ -129,7 +129,7 @@ const IN_PHONE_ORDER: readonly BatchAction[] = [
 ];
 
 /** On phones, selection and batch actions in one line that scrolls sideways. */
-export function PhoneSelectionBar({ actions, running, unlisted, onRun, ...all }: ActionsProps & AllProps) {
+export function PhoneSelectionBar({ actions, running, hiddenCount, onRun, ...all }: ActionsProps & AllProps) {
   const count = useSelectedCount();
   return (
     <div className={styles.phoneBar}>
@@ -137,7 +137,7 @@ export function PhoneSelectionBar({ actions, running, unlisted, onRun, ...all }:
       <i />
       <span aria-live="polite">
         {`已选择 ${formatCount(count)}`}
-        {unlisted ? `（${formatCount(unlisted)} 家不在列表中）` : null}
+        {hiddenCount ? `（${formatCount(hiddenCount)} 家不在列表中）` : null}
       </span>
       {IN_PHONE_ORDER.filter((action) => actions.includes(action)).map((action) => (
         <Button key={action} size="small" disabled={!count || running !== null} onClick={() => onRun(action)}>

@@ -22,9 +22,12 @@ function updateCardCounts(
   moved: readonly ProspectCompany[],
   sign: 1 | -1,
 ): CustomerContextValue['cardCounts'] {
-  const found = countByCard(moved);
+  const countByCardId = countByCard(moved);
   return Object.fromEntries(
-    Object.entries(cardCounts).map(([card, count]) => [card, count + sign * (found.get(Number(card)) ?? 0)]),
+    Object.entries(cardCounts).map(([card, count]) => [
+      card,
+      count + sign * (countByCardId.get(Number(card)) ?? 0),
+    ]),
   );
 }
 
@@ -48,12 +51,12 @@ export async function changeLifecycle(
   }
   const { updated_ids, updated_count, failed_count } = response.data;
   const updated = new Set(updated_ids);
-  const mark = (part: Partial<ProspectCompany>) => (companies: readonly ProspectCompany[]) =>
+  const patchUpdated = (part: Partial<ProspectCompany>) => (companies: readonly ProspectCompany[]) =>
     companies.map((company) => (updated.has(company.id) ? { ...company, ...part } : company));
   const { companies: listed, chatCardCompanies, ...state } = store.getState();
   const { setCompanies, setChatCardCompanies, selectedCompanyIds, setSelectedCompanyIds } = state;
-  const known = [...companiesById([...trashed, ...chatCardCompanies, ...listed]).values()];
-  const moved = mark({ is_deleted: false })(known.filter(({ id }) => updated.has(id)));
+  const loaded = [...companiesById([...trashed, ...chatCardCompanies, ...listed]).values()];
+  const moved = patchUpdated({ is_deleted: false })(loaded.filter(({ id }) => updated.has(id)));
   // Chats show the number of found companies without loading their lists.
   store.setState(({ cardCounts }) => ({
     cardCounts: updateCardCounts(cardCounts, moved, kind === 'trash' ? -1 : 1),
@@ -61,13 +64,16 @@ export async function changeLifecycle(
   if (kind === 'trash') {
     setCompanies((companies) => companies.filter(({ id }) => !updated.has(id)));
     // Stays visible in the chat's list, where it can be restored.
-    setChatCardCompanies(mark({ is_deleted: true }));
+    setChatCardCompanies(patchUpdated({ is_deleted: true }));
   } else {
-    const back = mark({ is_deleted: false, deleted_at: null });
+    const markRestored = patchUpdated({ is_deleted: false, deleted_at: null });
     setCompanies((companies) =>
-      mergeCompaniesForIncrementalDisplay(back(companies), back(trashed.filter(({ id }) => updated.has(id)))),
+      mergeCompaniesForIncrementalDisplay(
+        markRestored(companies),
+        markRestored(trashed.filter(({ id }) => updated.has(id))),
+      ),
     );
-    setChatCardCompanies(back);
+    setChatCardCompanies(markRestored);
   }
   // Keeps companies selected that were added meanwhile or could not be moved; the notice only counts them.
   setSelectedCompanyIds(selectedCompanyIds.filter((id) => !updated.has(id)));

@@ -6,7 +6,7 @@ import { leaveGroup } from '../../grouping/leave-group';
 import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import { groupBySeaGroup } from './selection-rules';
 
-interface LeftGroups {
+interface LeaveResult {
   /** The new groups by company id: none, or the group to which another device moved the company. */
   groups: ReadonlyMap<number, ProspectCompany['sea_groups']>;
   /** All companies left their groups. */
@@ -14,33 +14,37 @@ interface LeftGroups {
 }
 
 /** Removes companies from their groups, one group at a time. */
-export async function leaveGroups(companies: readonly ProspectCompany[]): Promise<LeftGroups> {
-  const before = groupBySeaGroup(companies);
-  if (!before.size) {
+export async function leaveGroups(companies: readonly ProspectCompany[]): Promise<LeaveResult> {
+  const idsByGroup = groupBySeaGroup(companies);
+  if (!idsByGroup.size) {
     showGlobalToast('选中的潜客均未加入公海');
     return { groups: new Map(), isDone: false };
   }
-  const left: number[] = [];
+  const removedIds: number[] = [];
   const moved: ProspectCompany[] = [];
   let failure: FailedResult | undefined;
-  for (const [group, ids] of before) {
+  for (const [group, ids] of idsByGroup) {
     const response = await leaveGroup(group, ids);
     if (response.error === undefined) {
-      left.push(...response.data.left);
+      removedIds.push(...response.data.removedIds);
       moved.push(...response.data.moved);
     } else failure = response;
   }
-  if (left.length || moved.length) triggerProspectGroupCountsChanged();
+  if (removedIds.length || moved.length) triggerProspectGroupCountsChanged();
   const fallback = '退出公海失败';
   if (!failure && moved.length)
     showGlobalToast(
-      `已退出公海 ${left.length} 家，${moved.length} 家已在别处移至其他分组，没有退出`,
+      `已退出公海 ${removedIds.length} 家，${moved.length} 家已在别处移至其他分组，没有退出`,
       'warning',
     );
-  else if (!failure) showGlobalToast(`已退出公海：${left.length} 家`, 'success');
-  else if (!left.length) showGlobalErrorNotice(failure, { fallback });
-  else showGlobalToast(`已退出公海 ${left.length} 家，其余未退出：${reasonOf(failure, fallback)}`, 'error');
-  const groups = new Map<number, ProspectCompany['sea_groups']>(left.map((id) => [id, []]));
+  else if (!failure) showGlobalToast(`已退出公海：${removedIds.length} 家`, 'success');
+  else if (!removedIds.length) showGlobalErrorNotice(failure, { fallback });
+  else
+    showGlobalToast(
+      `已退出公海 ${removedIds.length} 家，其余未退出：${reasonOf(failure, fallback)}`,
+      'error',
+    );
+  const groups = new Map<number, ProspectCompany['sea_groups']>(removedIds.map((id) => [id, []]));
   for (const { id, sea_groups } of moved) groups.set(id, sea_groups);
   return { groups, isDone: !failure && !moved.length };
 }

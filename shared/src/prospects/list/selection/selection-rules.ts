@@ -29,11 +29,11 @@ export function toggleSelectAll(
   selected: readonly number[],
   limit: number | null,
 ): { ids: readonly number[]; isOverLimit: boolean } {
-  const known = new Set(selected);
-  const missing = candidates.filter((id) => !known.has(id));
+  const selectedIds = new Set(selected);
+  const missing = candidates.filter((id) => !selectedIds.has(id));
   if (!missing.length) {
-    const gone = new Set(candidates);
-    return { ids: selected.filter((id) => !gone.has(id)), isOverLimit: false };
+    const deselected = new Set(candidates);
+    return { ids: selected.filter((id) => !deselected.has(id)), isOverLimit: false };
   }
   const room = limit === null ? Infinity : Math.max(limit - selected.length, 0);
   return { ids: [...selected, ...missing.slice(0, room)], isOverLimit: missing.length > room };

@@ -34,32 +34,32 @@ export function useBatchActions(
   const [running, setRunning] = useState<BatchAction | null>(null);
   const selectedIds = () => store.getState().selectedCompanyIds;
   /** Ends the selection, or keeps the companies that were selected meanwhile. */
-  const leave = (done: readonly number[]) => {
-    const known = new Set(done);
-    const others = selectedIds().filter((id) => !known.has(id));
+  const endSelection = (done: readonly number[]) => {
+    const doneIds = new Set(done);
+    const others = selectedIds().filter((id) => !doneIds.has(id));
     if (others.length) store.getState().setSelectedCompanyIds(others);
     else mode.request(false);
   };
   /** The selected companies in list order; hidden ones come last. */
-  const knownSelection = () => {
+  const loadedSelection = () => {
     const { companies: all, chatCardCompanies } = store.getState();
-    const missing = new Set(selectedIds());
-    return [...inOrder(), ...all, ...chatCardCompanies].filter(({ id }) => missing.delete(id));
+    const remainingIds = new Set(selectedIds());
+    return [...inOrder(), ...all, ...chatCardCompanies].filter(({ id }) => remainingIds.delete(id));
   };
   /**
    * Also loads selected companies that no list in memory contains: a search may hide them while the main list is
    * incomplete.
    */
   const readSelection = async (): Promise<readonly ProspectCompany[] | null> => {
-    const known = knownSelection();
-    const missing = selectedIds().filter((id) => !known.some((company) => company.id === id));
-    if (!missing.length) return known;
+    const loaded = loadedSelection();
+    const missing = selectedIds().filter((id) => !loaded.some((company) => company.id === id));
+    if (!missing.length) return loaded;
     const response = await fetchProspectCompaniesById(missing);
-    if (response.error === undefined) return [...known, ...response.data];
+    if (response.error === undefined) return [...loaded, ...response.data];
     showGlobalErrorNotice(response, { fallback: '潜客列表加载失败' });
     return null;
   };
-  const changeBoth = (change: Change) => {
+  const changeBothLists = (change: Change) => {
     const { setCompanies, setChatCardCompanies } = store.getState();
     setCompanies(change);
     setChatCardCompanies(change);
@@ -79,29 +79,29 @@ export function useBatchActions(
       if (!companies) return;
       const { groups, isDone } = await leaveGroups(companies);
       if (groups.size)
-        changeBoth((list) =>
+        changeBothLists((list) =>
           list.map((company) =>
             groups.has(company.id) ? { ...company, sea_groups: groups.get(company.id) } : company,
           ),
         );
-      if (isDone) leave(chosen);
+      if (isDone) endSelection(chosen);
     },
     async quote() {
       const chosen = selectedIds();
       const companies = await readSelection();
       if (!companies?.length) return;
       props.onBatchQuoteFollowUp?.(companies);
-      leave(chosen);
+      endSelection(chosen);
     },
     async export() {
       // Exports in list order, not in selection order.
-      const chosen = [...new Set([...knownSelection().map(({ id }) => id), ...selectedIds()])];
+      const chosen = [...new Set([...loadedSelection().map(({ id }) => id), ...selectedIds()])];
       const isSaved = await store.getState().exportSelectedCompanies(chosen);
-      if (isSaved) leave(chosen);
+      if (isSaved) endSelection(chosen);
       else if (isSaved === false) showError('导出失败，请稍后重试');
     },
-    trash: () => confirmMany('trash', selectedIds(), () => leave([])),
-    restore: () => confirmMany('restore', selectedIds(), () => leave([])),
+    trash: () => confirmMany('trash', selectedIds(), () => endSelection([])),
+    restore: () => confirmMany('restore', selectedIds(), () => endSelection([])),
   };
 
   const close = () => setDialog(null);
@@ -125,7 +125,12 @@ export function useBatchActions(
     dialogs: (
       <>
         {dialog === 'tags' ? (
-          <BatchCompanyTagAddModal visible companyIds={ids} onClose={close} onSuccess={() => leave(ids)} />
+          <BatchCompanyTagAddModal
+            visible
+            companyIds={ids}
+            onClose={close}
+            onSuccess={() => endSelection(ids)}
+          />
         ) : null}
         {dialog === 'sea' || dialog === 'outreach' ? (
           <BatchCompanyAddToGroupModal
@@ -134,13 +139,13 @@ export function useBatchActions(
             section={dialog}
             onClose={close}
             onSeaGroupSuccess={(group, result) => {
-              changeBoth((list) => mergeSeaGroupIntoCompanies(list, ids, group));
+              changeBothLists((list) => mergeSeaGroupIntoCompanies(list, ids, group));
               props.onBatchAddToGroupSuccess?.(group, result);
-              leave(ids);
+              endSelection(ids);
             }}
             onOutreachPoolSuccess={(pool, startedCount, startedIds) => {
               props.onBatchAddToOutreachPoolSuccess?.(pool, startedCount, startedIds);
-              leave(ids);
+              endSelection(ids);
             }}
           />
         ) : null}

@@ -22,18 +22,19 @@ const isKnown = (state: CustomerContextValue, id: number): boolean =>
 
 /**
  * Deselects companies that were removed from the lists, for example by another device, so that the next batch action
- * excludes them. A chat's list preserves deleted companies visible.
+ * excludes them. A chat's list still shows deleted companies.
  */
-function deselectRemoved(now: CustomerContextValue, before: CustomerContextValue): void {
-  const { selectedCompanyIds: ids, companiesComplete } = now;
-  const areSame = now.companies === before.companies && now.chatCardCompanies === before.chatCardCompanies;
+function deselectRemoved(state: CustomerContextValue, previous: CustomerContextValue): void {
+  const { selectedCompanyIds: ids, companiesComplete } = state;
+  const areSame =
+    state.companies === previous.companies && state.chatCardCompanies === previous.chatCardCompanies;
   if (!ids.length || areSame) return;
-  const left = ids.filter(
+  const remaining = ids.filter(
     (id) =>
-      !(companiesComplete && isListed(before, id) && !isListed(now, id)) &&
-      !(isTrashed(now, id) && !isTrashed(before, id)),
+      !(companiesComplete && isListed(previous, id) && !isListed(state, id)) &&
+      !(isTrashed(state, id) && !isTrashed(previous, id)),
   );
-  if (left.length < ids.length) now.setSelectedCompanyIds(left);
+  if (remaining.length < ids.length) state.setSelectedCompanyIds(remaining);
 }
 
 export interface SelectionMode {
@@ -51,32 +52,32 @@ export function useSelectionMode(
 ): SelectionMode {
   const { lockSelectionMode: isLocked = false, onSelectionModeChange, preserveSelectionOnUnmount } = props;
   const store = useCustomerStore();
-  const [own, setOwn] = useState(false);
-  const isOn = isLocked || (props.selectionMode ?? own);
+  const [isSelecting, setIsSelecting] = useState(false);
+  const isOn = isLocked || (props.selectionMode ?? isSelecting);
   const [owner] = useState(() => ({}));
-  const preserves = useRef(preserveSelectionOnUnmount);
+  const keepsSelection = useRef(preserveSelectionOnUnmount);
   useEffect(() => {
-    preserves.current = preserveSelectionOnUnmount;
+    keepsSelection.current = preserveSelectionOnUnmount;
   });
 
   /** The selection while the list's tab is hidden. */
-  const hidden = useRef<readonly number[]>([]);
+  const savedSelection = useRef<readonly number[]>([]);
   useEffect(() => {
     if (!isOn) {
-      hidden.current = [];
+      savedSelection.current = [];
       return;
     }
     const { selectedCompanyIds, setSelectedCompanyIds } = store.getState();
-    const left = hidden.current.filter((id) => isKnown(store.getState(), id));
-    if (left.length && !selectedCompanyIds.length) setSelectedCompanyIds(left);
+    const restorable = savedSelection.current.filter((id) => isKnown(store.getState(), id));
+    if (restorable.length && !selectedCompanyIds.length) setSelectedCompanyIds(restorable);
     selectionOwner.set(store, owner);
     const stop = store.subscribe(deselectRemoved);
     return () => {
       stop();
       if (selectionOwner.get(store) !== owner) return;
       selectionOwner.delete(store);
-      if (preserves.current) return;
-      hidden.current = store.getState().selectedCompanyIds;
+      if (keepsSelection.current) return;
+      savedSelection.current = store.getState().selectedCompanyIds;
       store.getState().clearSelectedCompanies();
     };
   }, [isOn, store, owner]);
@@ -85,11 +86,11 @@ export function useSelectionMode(
     if (isLocked) {
       if (!on) onSelectionModeChange?.(false);
     } else if (onSelectionModeChange) onSelectionModeChange(on);
-    else setOwn(on);
+    else setIsSelecting(on);
   };
   const isStillOpen = useIsMounted();
   /** Offers to undo, because Escape is often pressed for another reason. */
-  const escape = () => {
+  const onEscape = () => {
     const { selectedCompanyIds: ids } = store.getState();
     request(false);
     if (ids.length < 2) return;
@@ -103,7 +104,7 @@ export function useSelectionMode(
       onPress: undo,
     });
   };
-  useOverlay({ open: isOn && !isLocked, kind: 'dialog', onEscape: escape });
+  useOverlay({ open: isOn && !isLocked, kind: 'dialog', onEscape });
   return { isOn, isLocked, request };
 }
 

@@ -39,7 +39,7 @@ interface PanelProps extends DetailPanelProps {
   width: number;
   onWidth: (width: number) => void;
 }
-function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
+function Panel({ panel, pageWidth, width, onWidth, ...contentProps }: PanelProps) {
   const { panelFocus } = panel;
   const labels = useTabLabels(panel.tabs);
   const box = useRef<HTMLElement>(null);
@@ -48,8 +48,8 @@ function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
   useLayoutEffect(() => restore, [restore]);
   useEffect(() => {
     if (!panelFocus.consumeFocusRequest()) return;
-    const front = box.current?.querySelector<HTMLElement>(`[role=tablist] [aria-selected=true]`);
-    front?.focus({ preventScroll: true });
+    const activeTab = box.current?.querySelector<HTMLElement>(`[role=tablist] [aria-selected=true]`);
+    activeTab?.focus({ preventScroll: true });
   });
   return (
     <aside
@@ -70,7 +70,7 @@ function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
             ...(tab.kind === 'report' ? reportStyle() : { activeTextColor: COMPANY_COLOR }),
             content: (
               <ContentErrorBoundary fills text="这里的内容无法显示">
-                <Content tab={tab} panel={panel} {...place} />
+                <Content tab={tab} panel={panel} {...contentProps} />
               </ContentErrorBoundary>
             ),
           }))}

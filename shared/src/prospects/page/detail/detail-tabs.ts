@@ -46,8 +46,8 @@ export const reportTab = (companyId: number, file: CompanyReportFile): DetailTab
 /** Opens a tab or activates the existing one. A company's tab is replaced, to apply new options such as `edit`. */
 export function openTab({ tabs }: DetailTabs, tab: DetailTab): DetailTabs {
   const isOpen = tabs.some(({ key }) => key === tab.key);
-  const renewed = tabs.map((one) => (one.key === tab.key && tab.kind === 'company' ? tab : one));
-  return { tabs: isOpen ? renewed : [...tabs, tab], activeKey: tab.key };
+  const updated = tabs.map((one) => (one.key === tab.key && tab.kind === 'company' ? tab : one));
+  return { tabs: isOpen ? updated : [...tabs, tab], activeKey: tab.key };
 }
 
 export function filterTabs(state: DetailTabs, predicate: (tab: DetailTab) => boolean): DetailTabs {

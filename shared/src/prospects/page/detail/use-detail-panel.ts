@@ -35,7 +35,7 @@ export function useDetailPanel(fromChat: ChatId | null) {
   function open(tab: DetailTab): void {
     panelFocus.noteOpening();
     setIsClosing(false);
-    setState((now) => openTab(now, tab));
+    setState((current) => openTab(current, tab));
   }
   function openPage(companyId: number, chatId: ChatId | null): void {
     const { setSelectedCompanyId, setCompanyDetailChatId } = store.getState();
@@ -61,11 +61,12 @@ export function useDetailPanel(fromChat: ChatId | null) {
       open(chatTab(companyId, chatId, company));
     },
     openReport: (companyId: number, file: CompanyReportFile) => open(reportTab(companyId, file)),
-    activate: (activeKey: string) => setState((now) => ({ ...now, activeKey })),
-    closeTab: (closedKey: string) => setState((now) => filterTabs(now, ({ key }) => key !== closedKey)),
+    activate: (activeKey: string) => setState((current) => ({ ...current, activeKey })),
+    closeTab: (closedKey: string) =>
+      setState((current) => filterTabs(current, ({ key }) => key !== closedKey)),
     /** Closes all tabs of these companies. */
     closeCompanies: (ids: ReadonlySet<number>) =>
-      setState((now) => filterTabs(now, ({ companyId }) => !ids.has(companyId))),
+      setState((current) => filterTabs(current, ({ companyId }) => !ids.has(companyId))),
     close: () => setIsClosing(true),
   };
 }

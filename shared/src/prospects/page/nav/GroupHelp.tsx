@@ -48,9 +48,9 @@ function Help({ label, image, width, height, children }: HelpProps) {
   };
   const hoverProps = {
     onPointerEnter: ({ pointerType }: { pointerType: string }) => {
-      if (pointerType !== 'touch') openLater((now) => now || 'hovered');
+      if (pointerType !== 'touch') openLater((current) => current || 'hovered');
     },
-    onPointerLeave: () => openLater((now) => (now === 'hovered' ? false : now)),
+    onPointerLeave: () => openLater((current) => (current === 'hovered' ? false : current)),
   };
   return (
     <GeneralPopover

@@ -11,21 +11,21 @@ interface PublishedNav extends Pick<
 }
 
 /** Publishes the page's groups and filters to the sidebar while the page is open. */
-export function usePublishedNav({ groups, ...given }: PublishedNav): void {
+export function usePublishedNav({ groups, ...filterProps }: PublishedNav): void {
   const { chosen } = groups;
   const choose = (kind: 'sea' | 'pool') => (id: number | null) =>
     groups.choose(id === null ? null : { kind, id });
   const callbacks = useStableFunctions({
-    onSelectFilter: given.onSelectFilter,
+    onSelectFilter: filterProps.onSelectFilter,
     onSelectSeaGroup: choose('sea'),
     onSelectOutreachPool: choose('pool'),
-    onPressManage: given.onPressManage,
-    onPressAddSeaGroup: given.onPressAddSeaGroup,
+    onPressManage: filterProps.onPressManage,
+    onPressAddSeaGroup: filterProps.onPressAddSeaGroup,
   });
   const snapshot = useStableRecord<ProspectNavSnapshot>({
     ...callbacks,
-    allCount: given.allCount,
-    activeFilterTagId: given.activeFilterTagId,
+    allCount: filterProps.allCount,
+    activeFilterTagId: filterProps.activeFilterTagId,
     seaGroups: groups.seaGroups,
     activeSeaGroupId: chosen?.kind === 'sea' ? chosen.id : null,
     seaGroupsLoading: groups.areSeaGroupsLoading,

@@ -8,14 +8,14 @@ import styles from './panel.module.css';
 
 /** The picture of the sender: the service, an assistant, or a default one. */
 export function MessageAvatar({ message, agent }: { message: InboxMessage; agent?: OutreachAgent }) {
-  const { agent_id: id, agent_avatar_url: own, is_read } = message;
+  const { agent_id: id, agent_avatar_url: avatarUrl, is_read } = message;
   const isGeneral = isInboxGeneralCategory(message.category);
   const picture = isGeneral ? 'vostrel/vostrel_logo_2x.png' : 'inbox/message_avatar.png';
   return (
     <span className={styles.avatar}>
       {!isGeneral && typeof id === 'number' ? (
         <AgentAvatar
-          avatarUrl={resolveOutreachAvatarId({ id, avatar_url: own || agent?.avatar_url })}
+          avatarUrl={resolveOutreachAvatarId({ id, avatar_url: avatarUrl || agent?.avatar_url })}
           size={48}
           borderRadius={12}
         />

@@ -45,15 +45,15 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   // Re-renders after midnight, when today's messages become yesterday's.
   useTimeText(() => new Date().toDateString());
   // Shows no count instead of 0 until a load has succeeded.
-  const known = (count: number) => (count || !(loading || failed) ? count : undefined);
-  const counts = { unread: known(unreadCount), read: known(readCount) };
+  const loadedCount = (count: number) => (count || !(loading || failed) ? count : undefined);
+  const counts = { unread: loadedCount(unreadCount), read: loadedCount(readCount) };
   // While the pointer is over the list, new messages go to the end of their day, so that no row moves under a
   // press.
   const { shown: items, hoverProps } = useStableList(tab === 'unread' ? unreadItems : readItems, {
     key: tab,
     keep: keepRowOrder,
   });
-  const isWhole = !items.length || (counts[tab] ?? 0) <= items.length;
+  const isComplete = !items.length || (counts[tab] ?? 0) <= items.length;
   const emptyText = TABS.find(({ key }) => key === tab)?.empty ?? '';
   return (
     <section className={styles.panel} aria-label="消息中心">
@@ -88,7 +88,7 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
             </ul>
           </section>
         ))}
-        {isWhole ? null : (
+        {isComplete ? null : (
           <p className={styles.older}>
             这里只列出最近 {items.length} 条{tab === 'unread' ? '，标为已读后会列出更早的' : ''}
           </p>

@@ -28,8 +28,8 @@ const isListed = (row: ChatListRow): boolean =>
   row.rowType === 'section-header' || !isDesktopHost() || !isNewChat(row.id) || Boolean(row.item.agent_id);
 
 /** Hides section headers without chats. */
-const hasContent = (row: ChatListRow, at: number, rows: readonly ChatListRow[]): boolean =>
-  row.rowType === 'conversation' || rows[at + 1]?.rowType === 'conversation';
+const hasContent = (row: ChatListRow, index: number, rows: readonly ChatListRow[]): boolean =>
+  row.rowType === 'conversation' || rows[index + 1]?.rowType === 'conversation';
 
 interface ChatListProps {
   rows: readonly ChatListRow[];

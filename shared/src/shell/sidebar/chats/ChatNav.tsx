@@ -23,20 +23,22 @@ export function ChatNav() {
   const refresh = useNavigationContext((state) => state.refreshConversations);
   const memberId = useSelectedMember();
   const search = useDeferredValue(useSidebar((state) => state.search));
-  const found = useMemo(
+  const matchingChats = useMemo(
     () => selectChats(chats, { search, memberId, isDesktop: isDesktopHost() }),
     [chats, search, memberId],
   );
   // A chat with a new question moves to the top once the service responds, but not while the pointer is over
   // the list.
-  const { shown, hoverProps } = useStableList<readonly ChatConversation[]>(found, {
+  const { shown, hoverProps } = useStableList<readonly ChatConversation[]>(matchingChats, {
     key: `${memberId}|${search}`,
     keep: keepRowOrder,
   });
   const rows = useMemo(() => buildGroupedChatListRows(shown), [shown]);
   const emptyText = search ? '没有找到相关对话' : '还没有对话';
-  const isEmpty = found.every(({ id }) => isNewChat(id));
-  const resultText = isEmpty ? emptyText : `找到 ${found.filter(({ id }) => !isNewChat(id)).length} 个对话`;
+  const isEmpty = matchingChats.every(({ id }) => isNewChat(id));
+  const resultText = isEmpty
+    ? emptyText
+    : `找到 ${matchingChats.filter(({ id }) => !isNewChat(id)).length} 个对话`;
   useEffect(() => {
     if (!search) return;
     // Announces the result after the user stops typing.

@@ -9,10 +9,10 @@ export function RenameChatDialog() {
   return renaming ? <Dialog key={renaming.id} {...renaming} /> : null;
 }
 
-function Dialog({ id, name: before }: { id: number; name: string }) {
+function Dialog({ id, name: initialName }: { id: number; name: string }) {
   const sidebar = useSidebarStore();
   const rename = useNavigationContext((state) => state.renameConversation);
-  const [name, setName] = useState(before);
+  const [name, setName] = useState(initialName);
   const [isSaving, setSaving] = useState(false);
   const isStillOpen = useIsMounted();
   const close = () => sidebar.setState({ renaming: null });

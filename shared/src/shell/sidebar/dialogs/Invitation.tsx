@@ -12,7 +12,10 @@ export function Invitation({ mayShow }: { mayShow: boolean }) {
   const isOpen = useNavigationUIContext((state) => state.invitationModalOpen) && mayShow;
   const setOpen = useNavigationUIContext((state) => state.setInvitationModalOpen);
   const [isMounted, setMounted] = useState(() => readPageQuery(CODE) !== null);
-  useEffect(() => subscribeRoute(() => setMounted((was) => was || readPageQuery(CODE) !== null)), []);
+  useEffect(
+    () => subscribeRoute(() => setMounted((wasMounted) => wasMounted || readPageQuery(CODE) !== null)),
+    [],
+  );
   if (isOpen && !isMounted) setMounted(true);
   const close = () => {
     replaceAddress(removeQueryParam(window.location.href, CODE));

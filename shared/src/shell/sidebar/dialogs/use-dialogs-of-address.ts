@@ -25,15 +25,17 @@ export function useDialogsOfAddress(): void {
   const invitationOpen = useNavigationUIContext((state) => state.invitationModalOpen);
   const setCreditOpen = useNavigationUIContext((state) => state.setCreditModalOpen);
   const setInvitationOpen = useNavigationUIContext((state) => state.setInvitationModalOpen);
-  const asksForCredit = useNavigationUIContext((state) => state.getCreditModalShouldOpenFromWindow);
-  const asksForInvitation = useNavigationUIContext((state) => state.getInvitationModalShouldOpenFromWindow);
+  const shouldOpenCredit = useNavigationUIContext((state) => state.getCreditModalShouldOpenFromWindow);
+  const shouldOpenInvitation = useNavigationUIContext(
+    (state) => state.getInvitationModalShouldOpenFromWindow,
+  );
 
   useWriteToAddress('credit', creditOpen);
   useWriteToAddress('invitation', invitationOpen);
   useEffect(() => {
     const check = () => {
-      if (!isAuthLoading) setCreditOpen(isSignedIn && asksForCredit());
-      if (mayInvite && isPureWeb()) setInvitationOpen(asksForInvitation());
+      if (!isAuthLoading) setCreditOpen(isSignedIn && shouldOpenCredit());
+      if (mayInvite && isPureWeb()) setInvitationOpen(shouldOpenInvitation());
     };
     check();
     return subscribeRoute(check);
@@ -43,8 +45,8 @@ export function useDialogsOfAddress(): void {
     mayInvite,
     setCreditOpen,
     setInvitationOpen,
-    asksForCredit,
-    asksForInvitation,
+    shouldOpenCredit,
+    shouldOpenInvitation,
   ]);
   useEffect(() => {
     if (creditOpen && invitationOpen) setCreditOpen(false);

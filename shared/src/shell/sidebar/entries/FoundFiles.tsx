@@ -22,11 +22,11 @@ export function FoundFiles({ search }: { search: string }) {
   const select = useNavigationContext((state) => state.onFileSelect);
   const iconOf = useNavigationContext((state) => state.getFileIcon);
   const memberId = useSelectedMember();
-  const all = findFiles(files, search, memberId);
-  const found = all.slice(0, MAX_RESULTS);
-  if (found.length === 0 && hasFailed && !isLoading)
+  const matchingFiles = findFiles(files, search, memberId);
+  const visibleFiles = matchingFiles.slice(0, MAX_RESULTS);
+  if (visibleFiles.length === 0 && hasFailed && !isLoading)
     return <LoadFailure text="对话文件加载失败" onRetry={() => void refresh()} />;
-  if (found.length === 0)
+  if (visibleFiles.length === 0)
     return <p className={styles.nothing}>{isLoading ? '加载中...' : '没有找到相关的对话文件'}</p>;
   const open = (file: UserFile) => {
     select(file);
@@ -34,7 +34,7 @@ export function FoundFiles({ search }: { search: string }) {
   };
   return (
     <div className={styles.files}>
-      {found.map((file) => {
+      {visibleFiles.map((file) => {
         const name = file.meta?.file_name ?? `文件${file.id}`;
         return (
           <GeneralPressable
@@ -56,8 +56,10 @@ export function FoundFiles({ search }: { search: string }) {
           </GeneralPressable>
         );
       })}
-      {all.length > found.length ? (
-        <p className={styles.nothing}>还有 {all.length - found.length} 个文件，多输入几个字可缩小范围</p>
+      {matchingFiles.length > visibleFiles.length ? (
+        <p className={styles.nothing}>
+          还有 {matchingFiles.length - visibleFiles.length} 个文件，多输入几个字可缩小范围
+        </p>
       ) : null}
     </div>
   );

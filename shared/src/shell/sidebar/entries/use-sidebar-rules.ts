@@ -62,10 +62,10 @@ function useAutoCollapse(): void {
 /** Collapses the sidebar at sign-out, and restores the user's choice at the next sign-in. */
 function useRailAfterSignOut(): void {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
-  const hasGuest = useRef(!isSignedIn);
+  const wasSignedOut = useRef(!isSignedIn);
   useLayoutEffect(() => {
-    if (!isSignedIn || !hasGuest.current) return;
-    hasGuest.current = false;
+    if (!isSignedIn || !wasSignedOut.current) return;
+    wasSignedOut.current = false;
     mainSidebarVisibility.endTemporaryChange();
   }, [isSignedIn]);
   useEffect(() => {

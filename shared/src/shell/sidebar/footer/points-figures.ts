@@ -20,11 +20,11 @@ type Account = Pick<
 export function pointsFigures(state: Account, user: UserInfo | null): PointsFigures {
   const { account, backgroundCheckQuota: quota } = state;
   if (!state.creditLoaded) return { tier: '', isUnlimited: false, points: '--', freeChecks: null };
-  const counts = quota && !quota.is_enterprise && Number.isFinite(quota.free_remaining);
+  const hasLimit = quota && !quota.is_enterprise && Number.isFinite(quota.free_remaining);
   return {
     tier: getSidebarMemberTypeLabel(account),
     isUnlimited: isUnlimited(account),
     points: pointsToSpend(state, user),
-    freeChecks: counts ? Math.max(0, Math.trunc(quota.free_remaining)) : null,
+    freeChecks: hasLimit ? Math.max(0, Math.trunc(quota.free_remaining)) : null,
   };
 }

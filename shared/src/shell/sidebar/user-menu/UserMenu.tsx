@@ -30,7 +30,7 @@ interface UserMenuProps {
   showLabel?: boolean;
   fillWidth?: boolean;
   showEnterpriseEntry?: boolean;
-  /** Without it the entry is hidden. */
+  /** If missing, the entry is hidden. */
   onEnterprisePress?: () => void;
   /** The tooltip of the avatar if the name is not shown. */
   avatarTooltipLabel?: string;

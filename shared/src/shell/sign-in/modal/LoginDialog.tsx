@@ -18,10 +18,10 @@ function useSignInElsewhere(): void {
   const isDone = isSignedIn && !wasSignedIn && !isBusyHere;
   useEffect(() => {
     if (!isDone) return;
-    let isOver = false;
-    void continueAfterSignIn(() => isOver);
+    let hasLeft = false;
+    void continueAfterSignIn(() => hasLeft);
     return () => {
-      isOver = true;
+      hasLeft = true;
     };
   }, [isDone]);
 }

@@ -23,7 +23,7 @@ export function PhoneBindDialog({ onClose, onExit, animationType, variant }: Pho
   const [store] = useState(() =>
     createPhoneBindStore(auth, {
       onBound: onClose,
-      onSessionOver(phone) {
+      onSessionEnded(phone) {
         const { setLoginMethod, setLoginForm } = login.getState();
         setLoginMethod('phone');
         setLoginForm({ phone });

@@ -6,7 +6,7 @@ import { createPhoneBindStore, LOOKUP_DEBOUNCE_MS } from './phone-bind-store';
 
 const service = testService({ as: 'nophone' });
 const onBound = vi.fn<() => void>();
-const onSessionOver = vi.fn<(phone: string) => void>();
+const onSessionEnded = vi.fn<(phone: string) => void>();
 
 const draftWithFile = (key: string) => ({ quotes: [], references: [], files: [{ key }] });
 
@@ -14,7 +14,7 @@ async function start() {
   const auth = createAuthStore();
   auth.start();
   await vi.waitFor(() => expect(auth.getState().loading).toBe(false));
-  const store = createPhoneBindStore(auth, { onBound, onSessionOver });
+  const store = createPhoneBindStore(auth, { onBound, onSessionEnded });
   store.getState().openStep('bindExisting');
   return { auth, store };
 }
@@ -123,7 +123,7 @@ it('signs out after a merge with a lost response, and transfers drafts at the ne
   store.getState().setOtpCode('123456');
   await store.getState().submitExistingBind();
   expect(auth.getState().authData).toBeNull();
-  expect(onSessionOver).toHaveBeenCalledWith('13800000002');
+  expect(onSessionEnded).toHaveBeenCalledWith('13800000002');
   expect(onBound).not.toHaveBeenCalled();
   expect(await storage.get('u-nophone_new', drafts)).toBe('帮我找买家');
 

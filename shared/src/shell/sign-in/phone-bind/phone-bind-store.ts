@@ -65,7 +65,7 @@ function transferDraftsAtSignIn(auth: StoreApi<AuthContextValue>, from: string, 
 }
 
 /** Whether the session has ended, as it does when its account is merged into another. */
-async function isSessionOver({ userId, accessToken }: AuthData): Promise<boolean> {
+async function hasSessionEnded({ userId, accessToken }: AuthData): Promise<boolean> {
   const { status } = await readWithRetries(() => getUserInfo(userId, accessToken));
   return status === 401 || status === 403 || status === 404;
 }
@@ -73,13 +73,13 @@ async function isSessionOver({ userId, accessToken }: AuthData): Promise<boolean
 interface PhoneBindCallbacks {
   onBound: () => void;
   /** The accounts may have been merged, but the new session is missing. The user has been signed out. */
-  onSessionOver: (phone: string) => void;
+  onSessionEnded: (phone: string) => void;
 }
 
 /** Merges the account into an older one that has a phone number, or binds a number to it. */
 export function createPhoneBindStore(
   auth: StoreApi<AuthContextValue>,
-  { onBound, onSessionOver }: PhoneBindCallbacks,
+  { onBound, onSessionEnded }: PhoneBindCallbacks,
 ) {
   const session = (): AuthData | null => {
     const { authData } = auth.getState();
@@ -174,17 +174,17 @@ export function createPhoneBindStore(
         if (!authData || !lookupResult?.user_id) return fail('请先完成账号查询');
         if (otp.length !== OTP_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
         const { user_id } = lookupResult;
-        let isOver = false;
+        let hasEnded = false;
         const request = wechatBindAccount({ user_id, otp }, authData).then(async (response) => {
-          isOver = isResponseLost(response) && (await isSessionOver(authData));
+          hasEnded = isResponseLost(response) && (await hasSessionEnded(authData));
           return response;
         });
         const result = await runRequest('isSubmitting', request, '绑定失败');
-        if (isOver && auth.getState().authData?.userId === authData.userId) {
+        if (hasEnded && auth.getState().authData?.userId === authData.userId) {
           transferDraftsAtSignIn(auth, authData.userId, user_id);
           triggerUzoLogoutEvent();
           await auth.getState().clearAuthData();
-          return onSessionOver(phone);
+          return onSessionEnded(phone);
         }
         // Does nothing if the user has signed out meanwhile.
         if (!result || session()?.userId !== authData.userId) return;
@@ -193,8 +193,8 @@ export function createPhoneBindStore(
           if (!merged) throw new Error('The response contains no session');
           transferDraftsAtSignIn(auth, authData.userId, merged.userId);
           await auth.getState().setAuthData(merged);
-        } catch (failure) {
-          console.error('[phone-bind] Storing the merged session failed:', failure);
+        } catch (error) {
+          console.error('[phone-bind] Storing the merged session failed:', error);
           return fail('绑定失败', 'otpCode');
         }
         finish();

@@ -17,16 +17,16 @@ import { proceedWechatWebLogin } from '../wechat/sign-in-with-wechat';
 import styles from './phone.module.css';
 
 /** The choice of sign-in methods on phone-wide pages. */
-export function Login({ navigation: phone }: { navigation?: PhoneNavigator }) {
+export function Login({ navigation: phoneNavigator }: { navigation?: PhoneNavigator }) {
   const login = useLoginStore();
   const isBusy = useLoginContext((state) => state.isWechatAuthLoading);
-  const { requireAgreement, TermsAgreementModalElement } = useRequireTermsAgreement(phone);
+  const { requireAgreement, TermsAgreementModalElement } = useRequireTermsAgreement(phoneNavigator);
   const [hasWechat] = useState(isWechatLoginEnabled);
 
   const openForm = (loginMethod: LoginMethod) => () =>
     requireAgreement(() => {
       login.setState({ loginMethod, loginForm: EMPTY_FORM });
-      phone?.navigate('LoginForm');
+      phoneNavigator?.navigate('LoginForm');
       navigation.navigate('/login-form');
     });
   const methodButton = (text: string, icon: ReactNode, onPress: () => void, isFirst = false) => (

@@ -9,14 +9,14 @@ import styles from './phone.module.css';
 const INVALID = { phone: '请输入有效的手机号', email: '请输入有效的邮箱地址' };
 
 /** The form for phone number or e-mail address on phone-wide pages. */
-export default function LoginForm({ navigation: phone }: { navigation?: PhoneNavigator }) {
+export default function LoginForm({ navigation: phoneNavigator }: { navigation?: PhoneNavigator }) {
   const login = useLoginStore();
   const method = useLoginContext((state) => state.loginMethod);
-  const { requireAgreement, TermsAgreementModalElement } = useRequireTermsAgreement(phone);
+  const { requireAgreement, TermsAgreementModalElement } = useRequireTermsAgreement(phoneNavigator);
   const goBack = () => {
     login.getState().setError();
     login.getState().setLoginForm({ email: '' });
-    phone?.goBack();
+    phoneNavigator?.goBack();
     // Replaces the history entry, so that the browser's back button does not return to the form.
     navigation.navigate('/login', { replace: true });
   };
@@ -25,7 +25,7 @@ export default function LoginForm({ navigation: phone }: { navigation?: PhoneNav
       <h1 className={styles.title}>{method === 'email' ? '邮箱登录' : '手机号登录'}</h1>
       <p className={styles.hint}>若邮箱或手机号未被注册，将会自动进行注册</p>
       <EntryView
-        onNext={() => requireAgreement(() => login.getState().handleMobileNextStep(phone))}
+        onNext={() => requireAgreement(() => login.getState().handleMobileNextStep(phoneNavigator))}
         invalid={INVALID}
         withTerms={false}
       />

@@ -10,9 +10,9 @@ interface LoginStore extends StoreApi<LoginState> {
 }
 
 export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
-  let isOver = false;
+  let hasLeft = false;
   const steps = onFirstUse(async () =>
-    (await import('./sign-in-steps')).createSignInSteps({ store, auth, countdown, isOver: () => isOver }),
+    (await import('./sign-in-steps')).createSignInSteps({ store, auth, countdown, hasLeft: () => hasLeft }),
   );
   const store: StoreApi<LoginState> = createStore((set) => ({
     desktopLoginStep: 'emailPhone',
@@ -53,9 +53,9 @@ export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
   return {
     ...store,
     start() {
-      isOver = false;
+      hasLeft = false;
       return () => {
-        isOver = true;
+        hasLeft = true;
         countdown.stop();
       };
     },

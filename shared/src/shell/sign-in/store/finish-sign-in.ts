@@ -24,9 +24,9 @@ export async function storeSession(
 ): Promise<void> {
   try {
     await setAuthData(session);
-  } catch (failure) {
-    console.error('Failed to set auth storage:', failure);
-    throw failure;
+  } catch (error) {
+    console.error('Failed to set auth storage:', error);
+    throw error;
   }
   recordWebsiteAccount(session, 'login_success');
   if (agreedToTerms) {
@@ -41,9 +41,9 @@ export async function storeSession(
  * Closes the login gate and opens the page that the user has requested, unless `isOver` reports that they have
  * left the sign-in.
  */
-export async function continueAfterSignIn(isOver: () => boolean): Promise<void> {
+export async function continueAfterSignIn(hasLeft: () => boolean): Promise<void> {
   await pause(CONTINUE_DELAY_MS);
-  if (isOver()) return;
+  if (hasLeft()) return;
   const wasOpen = isLoginGateOpen();
   // Read first, as closing clears the target.
   const target = consumeLoginRedirectTo();

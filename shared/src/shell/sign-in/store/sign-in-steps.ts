@@ -44,11 +44,16 @@ interface Dependencies {
   auth: StoreApi<AuthContextValue>;
   countdown: ReturnType<typeof createCountdown>;
   /** Whether the user has left the sign-in. */
-  isOver(): boolean;
+  hasLeft(): boolean;
 }
 
 /** The actions of the sign-in screens. */
-export function createSignInSteps({ store, auth, countdown, isOver }: Dependencies): Pick<LoginState, Steps> {
+export function createSignInSteps({
+  store,
+  auth,
+  countdown,
+  hasLeft,
+}: Dependencies): Pick<LoginState, Steps> {
   const { getState: get, setState: set } = store;
   const { setError } = get();
   /** When a code was last sent to each address. */
@@ -62,8 +67,8 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Dependenci
   };
   const nextSend = latestRun();
   // Phones may reload the page while the user reads the code in another app.
-  const last = parseJsonObject(readItemSync('sessionStorage', LAST_CODE));
-  const { to: lastTo, at: lastAt } = last ?? {};
+  const lastCode = parseJsonObject(readItemSync('sessionStorage', LAST_CODE));
+  const { to: lastTo, at: lastAt } = lastCode ?? {};
   if (typeof lastTo === 'string' && typeof lastAt === 'number' && lastAt <= Date.now()) {
     sentAt.set(lastTo, lastAt);
     if (secondsLeft(lastTo) > 0) countdown.start(secondsLeft(lastTo));
@@ -73,31 +78,32 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Dependenci
   /** Sends a code. Returns the error text, or undefined on success. */
   async function sendCode(fallbackText: string): Promise<string | undefined> {
     const { loginMethod, loginForm } = get();
-    const wrong = addressError(loginMethod, loginForm);
-    setError(wrong);
-    if (wrong) return wrong;
+    const invalidText = addressError(loginMethod, loginForm);
+    setError(invalidText);
+    if (invalidText) return invalidText;
     set({ isSendingOtp: true });
-    const to = recipient();
+    const recipientKey = recipient();
     const isLatest = nextSend();
     try {
       const result = await sendOtp(accountAddress(loginMethod, loginForm));
       // If an earlier request may have succeeded, this rejection means that its code was sent.
       const isSent =
-        result.error === undefined || (result.status === TOO_SOON && (unconfirmed.has(to) || sentAt.has(to)));
-      if (isSent) sentAt.set(to, Date.now());
-      if (isResponseLost(result)) unconfirmed.add(to);
+        result.error === undefined ||
+        (result.status === TOO_SOON && (unconfirmed.has(recipientKey) || sentAt.has(recipientKey)));
+      if (isSent) sentAt.set(recipientKey, Date.now());
+      if (isResponseLost(result)) unconfirmed.add(recipientKey);
       // The user has changed the address or the method meanwhile.
-      if (!isLatest() || to !== recipient()) return fallbackText;
+      if (!isLatest() || recipientKey !== recipient()) return fallbackText;
       if (isSent) {
-        writeItemSync('sessionStorage', LAST_CODE, JSON.stringify({ to, at: Date.now() }));
+        writeItemSync('sessionStorage', LAST_CODE, JSON.stringify({ to: recipientKey, at: Date.now() }));
         countdown.start(RESEND_SECONDS);
         return undefined;
       }
       console.error('Send OTP error:', result.error);
       setError(failureText(result, fallbackText));
       return fallbackText;
-    } catch (failure) {
-      console.error('Send OTP error:', failure);
+    } catch (error) {
+      console.error('Send OTP error:', error);
       setError(SEND_FAILED);
       return SEND_FAILED;
     } finally {
@@ -114,7 +120,7 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Dependenci
     if (!session) return false;
     writeItemSync('sessionStorage', LAST_CODE, null);
     await storeSession(auth.getState().setAuthData, session, get().agreedToTerms);
-    await continueAfterSignIn(isOver);
+    await continueAfterSignIn(hasLeft);
     navigator?.reset({ index: 0, routes: [{ name: 'MainTabs' }] });
     get().setDesktopLoginStep('emailPhone');
     return true;
@@ -134,14 +140,14 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Dependenci
       const { loginMethod, loginForm, isSendingOtp } = get();
       if (isSendingOtp) return SEND_FAILED;
       // A recent code is still valid, and the service would reject another request so soon.
-      const left = secondsLeft(recipient());
-      const hasCode = left > 0;
-      if (hasCode) countdown.start(left);
+      const secondsUntilResend = secondsLeft(recipient());
+      const hasCode = secondsUntilResend > 0;
+      if (hasCode) countdown.start(secondsUntilResend);
       const needsCode = !hasCode && !signsInByPassword(loginMethod, loginForm);
-      const failed = needsCode ? await sendCode('发送验证码失败') : undefined;
-      if (failed || skipNavigation) return failed;
+      const errorText = needsCode ? await sendCode('发送验证码失败') : undefined;
+      if (errorText || skipNavigation) return errorText;
       navigator?.navigate('OtpCode');
-      if (!isOver()) navigation.navigate('/otp-code');
+      if (!hasLeft()) navigation.navigate('/otp-code');
     },
 
     async handleSendOtp() {
@@ -173,8 +179,8 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Dependenci
           console.error('Login failed:', result.error);
           setError(failureText(result, LOGIN_FAILED));
         }
-      } catch (failure) {
-        console.error('Login error:', failure);
+      } catch (error) {
+        console.error('Login error:', error);
         setError(LOGIN_FAILED);
       } finally {
         set({ isLoggingIn: false });
@@ -187,8 +193,8 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Dependenci
       try {
         const exchange = kind === 'native' ? loginWithWechatCode : loginWithWechatWebCode;
         return await handleWechatLoginResult(await exchange({ code }), navigator);
-      } catch (failure) {
-        console.error('[LoginContext] WeChat code exchange error:', failure);
+      } catch (error) {
+        console.error('[LoginContext] WeChat code exchange error:', error);
         setError(WECHAT_FAILED, 'otherWays');
         return false;
       } finally {
@@ -206,10 +212,10 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Dependenci
           return setError(PROVIDER_FAILED, 'otherWays');
         }
         await storeSession(auth.getState().setAuthData, session, get().agreedToTerms);
-        await continueAfterSignIn(isOver);
+        await continueAfterSignIn(hasLeft);
         get().setDesktopLoginStep('emailPhone');
-      } catch (failure) {
-        console.error('Complete OAuth login error:', failure);
+      } catch (error) {
+        console.error('Complete OAuth login error:', error);
         setError(PROVIDER_FAILED, 'otherWays');
       } finally {
         set({ isLoggingIn: false });

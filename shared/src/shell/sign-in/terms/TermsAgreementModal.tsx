@@ -20,14 +20,14 @@ export function TermsAgreementModal({
   visible,
   onClose,
   onConfirm,
-  navigation: phone,
+  navigation: phoneNavigator,
 }: TermsAgreementModalProps) {
   const openExternalUrl = useOpenExternalUrl();
   const readTerms = () => {
     onClose();
     // The terms are a page of the client, which the sign-in dialog would cover.
     closeLoginGate();
-    phone?.navigate('Terms');
+    phoneNavigator?.navigate('Terms');
     navigation.navigate('/terms');
   };
   return (

@@ -9,8 +9,8 @@ export function useSignInSteps() {
   const { requireAgreement, TermsAgreementModalElement } = useRequireTermsAgreement();
   const sendCode = async () => {
     const { handleMobileNextStep, setDesktopLoginStep } = login.getState();
-    const failed = await handleMobileNextStep(undefined, { skipNavigation: true });
-    if (!failed) setDesktopLoginStep('otp');
+    const errorText = await handleMobileNextStep(undefined, { skipNavigation: true });
+    if (!errorText) setDesktopLoginStep('otp');
   };
   return {
     next: () => requireAgreement(sendCode),

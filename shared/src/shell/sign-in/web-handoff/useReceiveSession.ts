@@ -37,8 +37,8 @@ export function useReceiveSession() {
           const refreshToken = tokens.get('refresh_token') ?? '';
           await login.getState().handleOAuthResult(accessToken, refreshToken, tokens.get('expires_at'));
         } else throw new Error('The address contains no valid session');
-      } catch (failure) {
-        console.error('[LoginPage] Auth bridge handling error:', failure);
+      } catch (error) {
+        console.error('[LoginPage] Auth bridge handling error:', error);
         login.getState().setError('登录失败，请稍后重试', 'otherWays');
       }
       settle(arrived);
@@ -51,7 +51,7 @@ export function useReceiveSession() {
     if (!fragment || !isLoaded || processed.current === fragment) return;
     processed.current = fragment;
     const { authData, isAuthenticated } = auth.getState();
-    // The user id in the address proves nothing: only the same access token means the same session.
+    // Compares access tokens, because the user id in the address could be forged.
     const arriving =
       parseAuthenticatedWebHash(fragment)?.authData.accessToken ??
       new URLSearchParams(fragment).get('access_token');

@@ -45,8 +45,8 @@ export async function proceedWechatWebLogin(login: StoreApi<LoginState>): Promis
       console.error('[useWechatLogin]', result.error);
       setError(errorText(result), 'otherWays');
     }
-  } catch (failure) {
-    console.error('[useWechatLogin]', failure);
+  } catch (error) {
+    console.error('[useWechatLogin]', error);
     setError(FAILED, 'otherWays');
   } finally {
     setIsWechatAuthLoading(false);
