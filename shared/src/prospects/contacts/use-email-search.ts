@@ -48,9 +48,9 @@ export function useEmailSearch(
   /** Keeps the action busy while the search continues at the service: another one would be charged too. */
   async function awaitSearch(timeoutMs: number) {
     const company = await runAction('search', async () => {
-      const company = await pollContact(isSearched, POLL_INTERVAL_MS, timeoutMs / POLL_INTERVAL_MS);
+      const updatedCompany = await pollContact(isSearched, POLL_INTERVAL_MS, timeoutMs / POLL_INTERVAL_MS);
       pendingSearch.discard();
-      return company;
+      return updatedCompany;
     });
     if (company) showResult({ data: company, status: 200 });
   }

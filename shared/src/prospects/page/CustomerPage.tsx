@@ -111,11 +111,11 @@ export default function CustomerPage() {
     return trashed.size > 0;
   };
   const restore = async (ids: readonly number[]) => {
-    const restored = await changeLifecycle(store, 'restore', ids, bin.companies);
-    if (!restored) return false;
-    bin.onRestored(restored);
+    const restoredIds = await changeLifecycle(store, 'restore', ids, bin.companies);
+    if (!restoredIds) return false;
+    bin.onRestored(restoredIds);
     groups.onMoved(new Set());
-    return restored.size > 0;
+    return restoredIds.size > 0;
   };
   const openQuoteComposer = (about: readonly ProspectCompany[]) =>
     openComposer({ quotes: about.map(buildCompanyBasicQuote), forceNewChat: true });
