@@ -1,29 +1,30 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './client';
+import { LARGE, SMALL } from './window-sizes';
 
 const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
 const place = async (page: Page) => Math.round((await composer(page).boundingBox())?.y ?? 0);
 
-for (const viewport of [
-  { width: 1400, height: 1000 },
-  { width: 800, height: 700 },
-])
-  test(`the input of an empty chat stays reachable while scrolling, at ${viewport.width} px`, async ({
-    client,
-    page,
-  }) => {
-    await page.setViewportSize(viewport);
-    await client.open('/chat', 'complete');
+test('the input of an empty chat stays reachable while scrolling, in a large and a small window', async ({
+  client,
+  page,
+}) => {
+  await client.open('/chat', 'complete');
+  const tab = page.getByRole('tab', { name: '行业资讯' });
+  await expect(page.getByText('十分钟找到 18 家法国太阳能灯买家')).toBeAttached();
+  for (const [size, example] of [
+    [LARGE, '写一封三句话的开发信'],
+    [SMALL, '把展会名片变成跟进计划'],
+  ] as const) {
+    await page.setViewportSize(size);
     const first = await place(page);
     await composer(page).fill('找法国的');
-    const tab = page.getByRole('tab', { name: '行业资讯' });
-    await expect(page.getByText('十分钟找到 18 家法国太阳能灯买家')).toBeAttached();
     await page.getByRole('button', { name: '换一批' }).click();
-    await expect(page.getByText('写一封三句话的开发信')).toBeVisible();
+    await expect(page.getByText(example)).toBeVisible();
     expect(await place(page)).toBe(first);
 
     await page.getByRole('button', { name: '上滑探索更多澜策的可能' }).click();
-    await expect.poll(() => place(page)).toBeGreaterThan(viewport.height - 100);
+    await expect.poll(() => place(page)).toBeGreaterThan(size.height - 100);
     await composer(page).focus();
     await page.keyboard.press('End');
     await page.keyboard.type('买家');
@@ -44,7 +45,8 @@ for (const viewport of [
     await page.mouse.wheel(0, -2000);
     await expect.poll(() => place(page)).toBe(first);
     await expect(composer(page)).toBeFocused();
-  });
+  }
+});
 
 test('in a low window nothing covers the input', async ({ client, page }) => {
   await page.setViewportSize({ width: 800, height: 600 });

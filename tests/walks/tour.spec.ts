@@ -1,21 +1,23 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { changeUser } from './change-user';
 import { expect, test } from './client';
+import { atBothSizes, clickAtBothSizes } from './window-sizes';
 
 const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
 const step = (page: Page, name: string) => page.getByRole('dialog', { name });
 // `first()`, because an untitled chat below the button "新对话" has the same name.
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first();
+const press = (page: Page, name: string) => button(page, name).click();
 
 /** Waits for the tour, which starts automatically after the announcement has been closed. */
 const waitForTour = (page: Page) => expect(step(page, '澜策的对话框')).toBeVisible({ timeout: 60_000 });
 /** Follows the tour to the sample search, which the tour completes and sends itself. */
-async function search(page: Page): Promise<void> {
+async function search(page: Page, click = (control: Locator) => control.click()): Promise<void> {
   await waitForTour(page);
-  await press(page, '下一步');
-  await press(page, '客户挖掘');
+  await click(button(page, '下一步'));
+  await click(button(page, '客户挖掘'));
   await expect(composer(page)).toHaveValue(/^帮我挖掘潜在客户/);
-  await step(page, '补全画像').getByRole('button', { name: '下一步' }).click();
+  await click(step(page, '补全画像').getByRole('button', { name: '下一步' }));
 }
 /** Expects the tour to be over and the input to be usable. */
 async function expectTourEnded(page: Page): Promise<void> {
@@ -24,39 +26,32 @@ async function expectTourEnded(page: Page): Promise<void> {
   await expect(composer(page)).toHaveValue('找法国的买家');
 }
 
-for (const viewport of [
-  { width: 1400, height: 1000 },
-  { width: 800, height: 700 },
-])
-  test(`the tour guides a new user through a first search and is shown only once, at ${viewport.width} px`, async ({
-    client,
-    page,
-  }) => {
-    test.slow();
-    await page.setViewportSize(viewport);
-    await client.open('/chat', 'newcomer');
-    await search(page);
-    await expect(step(page, '潜客列表')).toBeVisible({ timeout: 30_000 });
-    // The window buttons stay usable.
-    await press(page, '最小化');
-    await press(page, '下一步');
-    await expect(step(page, '追问')).toBeVisible();
-    await press(page, '下一步');
-    await press(page, '开启澜策之旅');
-    await expect(composer(page)).toHaveValue('帮我对以上公司进行一次完整的背调。');
-    await expect(page.getByRole('button', { name: /^移除.*(GmbH|Inc)/ })).toBeVisible();
+test('the tour guides a new user through a first search and is shown only once', async ({ client, page }) => {
+  test.slow();
+  await client.open('/chat', 'newcomer');
+  await search(page, clickAtBothSizes);
+  await expect(step(page, '潜客列表')).toBeVisible({ timeout: 30_000 });
+  // The window buttons stay usable.
+  await clickAtBothSizes(button(page, '最小化'));
+  await clickAtBothSizes(button(page, '下一步'));
+  await atBothSizes(page, () => expect(step(page, '追问')).toBeVisible());
+  await clickAtBothSizes(button(page, '下一步'));
+  await clickAtBothSizes(button(page, '开启澜策之旅'));
+  await expect(composer(page)).toHaveValue('帮我对以上公司进行一次完整的背调。');
+  const company = page.getByRole('button', { name: /^移除.*(GmbH|Inc)/ });
+  await atBothSizes(page, () => expect(company).toBeVisible());
 
-    await press(page, '新对话');
-    await page.getByRole('button', { name: '十分钟找到 18 家法国太阳能灯买家' }).first().click();
-    await page.getByRole('dialog').getByRole('button', { name: '做同款' }).click();
-    await press(page, '发送');
-    await expect(page.getByRole('button', { name: '停止' })).toBeVisible();
-    await page.reload();
-    await expect(page.getByRole('log', { name: '消息' })).toContainText('法国', { timeout: 60_000 });
-    await press(page, '新对话');
-    await expect(page.getByText('换一批')).toBeVisible();
-    await expectTourEnded(page);
-  });
+  await clickAtBothSizes(button(page, '新对话'));
+  await clickAtBothSizes(page.getByRole('button', { name: '十分钟找到 18 家法国太阳能灯买家' }).first());
+  await clickAtBothSizes(page.getByRole('dialog').getByRole('button', { name: '做同款' }));
+  await clickAtBothSizes(button(page, '发送'));
+  await atBothSizes(page, () => expect(page.getByRole('button', { name: '停止' })).toBeVisible());
+  await page.reload();
+  await expect(page.getByRole('log', { name: '消息' })).toContainText('法国', { timeout: 60_000 });
+  await clickAtBothSizes(button(page, '新对话'));
+  await atBothSizes(page, () => expect(page.getByText('换一批')).toBeVisible());
+  await expectTourEnded(page);
+});
 
 const fault = (page: Page, world: string, more: object) =>
   page.request.post(`${world}/standin/faults`, { data: { path: '/chats/:id/replay', ...more } });

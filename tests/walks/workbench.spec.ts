@@ -1,103 +1,105 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './client';
+import { clickAtBothSizes, LARGE, SMALL } from './window-sizes';
 
 const SECOND = 1000;
 const card = (page: Page, name: string | RegExp) => page.getByRole('article', { name });
+const companyOf = (page: Page) => card(page, 'Westmere Supply Inc.');
+const subjectsOf = (page: Page) => companyOf(page).getByRole('textbox', { name: '邮件主题' });
+const mailsOf = (page: Page) => companyOf(page).getByRole('button', { name: /发送邮件 展开详情/ });
 const search = (page: Page, text: string) => page.getByPlaceholder('搜索公司、域名、联系人...').fill(text);
 const inDialog = (page: Page, name: string | RegExp) =>
   page.getByRole('dialog').getByRole('button', { name });
 
-const SIZES = [
-  { width: 1400, height: 1000 },
-  { width: 800, height: 600 },
-];
-for (const size of SIZES)
-  test(`plans, edits and approves outreach, one company at a time and in batches, at ${size.width} px`, async ({
-    client,
-  }) => {
-    test.setTimeout(90_000);
-    const page = await client.open('/outreach?agentId=21', 'complete');
-    await page.setViewportSize(size);
-    const later = (ms: number) =>
-      page.request.post(`${client.world}/standin/clock`, { data: { advance: ms } });
-    const company = card(page, 'Westmere Supply Inc.');
-    const subject = company.getByRole('textbox', { name: '邮件主题' });
+test('plans, edits and approves outreach, one company at a time and in batches', async ({ client }) => {
+  test.setTimeout(90_000);
+  const page = await client.open('/outreach?agentId=21', 'complete');
+  const later = (ms: number) => page.request.post(`${client.world}/standin/clock`, { data: { advance: ms } });
+  const company = companyOf(page);
 
-    await test.step('approve a proposed company and wait for its plan', async () => {
-      await company.getByRole('button', { name: '批准', exact: true }).last().click();
-      await expect(page.getByText('已排到这个列表的后面')).toBeVisible();
-      await search(page, 'Westmere');
-      await later(15 * SECOND);
-      await expect(company.getByRole('button', { name: '全部批准' })).toBeVisible({ timeout: 15_000 });
-    });
-
-    await test.step('edit, approve and send its first mail', async () => {
-      await company
-        .getByRole('button', { name: /发送邮件 展开详情/ })
-        .first()
-        // In a narrow window the centre of the row is an address that is copied on click.
-        .click({ position: { x: 12, y: 12 } });
-      await subject.fill('LED panels for your spring range');
-      await company.getByRole('textbox', { name: '邮件正文' }).fill('Dear team, shall we send two samples?');
-      await company.getByRole('checkbox', { name: '立即发送' }).first().click();
-      await company.getByRole('button', { name: '批准并立即发' }).click();
-      await expect(page.getByText('已批准并触发立即发送')).toBeVisible();
-      await expect(company.getByText('LED panels for your spring range').first()).toBeVisible();
-    });
-
-    await test.step('an incoming reply does not disturb editing the next mail', async () => {
-      await company
-        .getByRole('button', { name: /发送邮件 展开详情/ })
-        .last()
-        .click();
-      await subject.last().fill('One more thought');
-      const place = await subject.last().boundingBox();
-      await later(120 * SECOND);
-      await page.waitForResponse(/\/outreach\/workbench\?/, { timeout: 15_000 });
-      await expect(subject.last()).toBeFocused();
-      await expect(subject.last()).toHaveValue('One more thought');
-      expect(await subject.last().boundingBox()).toEqual(place);
-    });
-
-    await test.step('batch approval skips companies with unsaved edits and says so', async () => {
-      await company.getByRole('checkbox', { name: /^选择/ }).click();
-      await page.getByRole('button', { name: '批量批准' }).click();
-      await expect(page.getByText('1 家的邮件你已修改，请在卡片上逐家批准')).toBeVisible();
-      await expect(page.getByRole('dialog')).toHaveCount(0);
-      await page.getByRole('button', { name: '清空已选' }).click();
-    });
-
-    await test.step('batch approval for two assistants, one without a mailbox, reports the number of failures', async () => {
-      await search(page, '');
-      await page.getByRole('button', { name: /^全部助手/ }).click();
-      await page.getByRole('tab', { name: /^待审批/ }).click();
-      for (const [name, place] of [
-        ['Luna', 1],
-        ['Mara', 0],
-      ] as const) {
-        const group = page.getByRole('region', { name, exact: true });
-        // Cards are rendered when they scroll into view. The group is replaced when the list has loaded.
-        await expect(async () => {
-          await group.scrollIntoViewIfNeeded({ timeout: 1000 });
-          await group.getByRole('checkbox', { name: /^选择/ }).nth(place).click({ timeout: 2000 });
-        }).toPass();
-      }
-      await page.getByRole('button', { name: '批量批准' }).click();
-      await inDialog(page, '确认批量批准').click();
-      await page.getByRole('button', { name: '数据看板' }).first().click();
-      await expect(page.getByText('完成 1 家，失败 1 家')).toBeVisible({ timeout: 20_000 });
-    });
-
-    await test.step('take over a company manually, which removes it from the board', async () => {
-      await page.getByRole('button', { name: '触达工作台' }).first().click();
-      await search(page, 'Puertoluz Suministros');
-      const other = card(page, 'Puertoluz Suministros S.L.');
-      await other.getByRole('button', { name: '人工接管' }).click();
-      await inDialog(page, '确认移动').click();
-      await expect(page.getByText('已转为人工接管')).toBeVisible();
-      await expect(other).toHaveCount(0);
-    });
+  await test.step('approve a proposed company and wait for its plan', async () => {
+    await clickAtBothSizes(company.getByRole('button', { name: '批准', exact: true }).last());
+    await expect(page.getByText('已排到这个列表的后面')).toBeVisible();
+    await search(page, 'Westmere');
+    await later(15 * SECOND);
+    await expect(company.getByRole('button', { name: '全部批准' })).toBeVisible({ timeout: 15_000 });
   });
+
+  await test.step('edit, approve and send its first mail', async () => {
+    // In a small window the centre of the row is an address that is copied on click.
+    await clickAtBothSizes(mailsOf(page).first(), { position: { x: 12, y: 12 } });
+    await subjectsOf(page).fill('LED panels for your spring range');
+    await company.getByRole('textbox', { name: '邮件正文' }).fill('Dear team, shall we send two samples?');
+    await clickAtBothSizes(company.getByRole('checkbox', { name: '立即发送' }).first());
+    await clickAtBothSizes(company.getByRole('button', { name: '批准并立即发' }));
+    await expect(page.getByText('已批准并触发立即发送')).toBeVisible();
+    await expect(company.getByText('LED panels for your spring range').first()).toBeVisible();
+  });
+
+  await test.step('an incoming reply does not disturb editing the next mail', async () => {
+    // Two windows, because the reply arrives only once.
+    const smallWindow = await page.context().newPage();
+    await smallWindow.setViewportSize(SMALL);
+    await smallWindow.goto(page.url());
+    await search(smallWindow, 'Westmere');
+    await page.setViewportSize(LARGE);
+    const windows = [page, smallWindow];
+    const subjects = windows.map((one) => subjectsOf(one).last());
+    for (const [at, one] of windows.entries()) {
+      await mailsOf(one).last().click();
+      await subjects[at]!.fill('One more thought');
+    }
+    const places = await Promise.all(subjects.map((field) => field.boundingBox()));
+    const reloads = windows.map((one) => one.waitForResponse(/\/outreach\/workbench\?/, { timeout: 15_000 }));
+    await later(120 * SECOND);
+    await Promise.all(reloads);
+    for (const [at, field] of subjects.entries()) {
+      await expect(field).toBeFocused();
+      await expect(field).toHaveValue('One more thought');
+      expect(await field.boundingBox()).toEqual(places[at]);
+    }
+    await smallWindow.close();
+  });
+
+  await test.step('batch approval skips companies with unsaved edits and says so', async () => {
+    await clickAtBothSizes(company.getByRole('checkbox', { name: /^选择/ }));
+    await clickAtBothSizes(page.getByRole('button', { name: '批量批准' }));
+    await expect(page.getByText('1 家的邮件你已修改，请在卡片上逐家批准')).toBeVisible();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await clickAtBothSizes(page.getByRole('button', { name: '清空已选' }));
+  });
+
+  await test.step('batch approval for two assistants, one without a mailbox, reports the number of failures', async () => {
+    await search(page, '');
+    await clickAtBothSizes(page.getByRole('button', { name: /^全部助手/ }));
+    await clickAtBothSizes(page.getByRole('tab', { name: /^待审批/ }));
+    for (const [name, place] of [
+      ['Luna', 1],
+      ['Mara', 0],
+    ] as const) {
+      const group = page.getByRole('region', { name, exact: true });
+      // Cards are rendered when they scroll into view. The group is replaced when the list has loaded.
+      await expect(async () => {
+        await group.scrollIntoViewIfNeeded({ timeout: 1000 });
+        await group.getByRole('checkbox', { name: /^选择/ }).nth(place).click({ timeout: 2000 });
+      }).toPass();
+    }
+    await clickAtBothSizes(page.getByRole('button', { name: '批量批准' }));
+    await clickAtBothSizes(inDialog(page, '确认批量批准'));
+    await clickAtBothSizes(page.getByRole('button', { name: '数据看板' }).first());
+    await expect(page.getByText('完成 1 家，失败 1 家')).toBeVisible({ timeout: 20_000 });
+  });
+
+  await test.step('take over a company manually, which removes it from the board', async () => {
+    await clickAtBothSizes(page.getByRole('button', { name: '触达工作台' }).first());
+    await search(page, 'Puertoluz Suministros');
+    const other = card(page, 'Puertoluz Suministros S.L.');
+    await clickAtBothSizes(other.getByRole('button', { name: '人工接管' }));
+    await clickAtBothSizes(inDialog(page, '确认移动'));
+    await expect(page.getByText('已转为人工接管')).toBeVisible();
+    await expect(other).toHaveCount(0);
+  });
+});
 
 test('switching tabs or pages does not move the clicked button', async ({ client }) => {
   const page = await client.open('/outreach?agentId=21', 'complete');
