@@ -16,6 +16,7 @@ for (const [how, isBroken] of [
     client,
   }) => {
     test.setTimeout(150_000);
+    await client.setAnswerPace(0.3);
     const page = await client.open('/customer', 'complete');
     const before = await countCompanies(page);
     if (isBroken) await failEveryFifthRequest(page, /\/web\/(agents|prospect|mission|outreach|chats)/);

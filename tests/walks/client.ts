@@ -6,6 +6,8 @@ interface Client {
   world: string;
   /** Opens the client at a route, signed in as a seed account, or as a guest if `as` is missing. */
   open(route?: string, as?: keyof typeof ACCOUNTS): Promise<Page>;
+  /** Factor for the duration of new answers, for tests that do not depend on their speed. */
+  setAnswerPace(pace: number): Promise<unknown>;
 }
 
 /** Closes the announcement dialog, which opens by itself at some point after startup. */
@@ -37,6 +39,7 @@ export const test = base.extend<{ client: Client }>({
         await page.goto(`${client.world}/#${route}`);
         return page;
       },
+      setAnswerPace: (pace) => page.request.post(`${client.world}/standin/answers`, { data: { pace } }),
     };
     await provide(client);
   },

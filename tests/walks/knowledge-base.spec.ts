@@ -30,6 +30,7 @@ for (const [how, isBroken] of [
       await field.fill('acme.example');
       await field.press('Enter');
     };
+    await expect(field.or(button('重试'))).toBeVisible({ timeout: 15_000 });
     await retryUntilVisible(dialog('整理进度'), begin);
     await later(15_000);
     await page.reload();

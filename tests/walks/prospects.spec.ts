@@ -10,6 +10,7 @@ test('found companies appear in the chat and on the prospects page, and can be t
   client,
 }) => {
   test.setTimeout(90_000);
+  await client.setAnswerPace(0.2);
   const page = await client.open('/chat', 'complete');
   const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
@@ -28,8 +29,10 @@ test('found companies appear in the chat and on the prospects page, and can be t
     const panel = page.getByRole('complementary', { name: '结果面板' });
     const found = list(panel).getByRole('article');
     await expect(found.first()).toBeVisible({ timeout: 20_000 });
-    await panel.getByRole('button', { name: '获取更多客户' }).click({ timeout: 20_000 });
+    const more = panel.getByRole('button', { name: '获取更多客户' });
+    await more.click({ timeout: 20_000, trial: true });
     const before = await found.count();
+    await more.click();
     await expect.poll(() => found.count(), { timeout: 20_000 }).toBeGreaterThan(before);
   });
 

@@ -28,6 +28,7 @@ async function expectTourEnded(page: Page): Promise<void> {
 
 test('the tour guides a new user through a first search and is shown only once', async ({ client, page }) => {
   test.slow();
+  await client.setAnswerPace(0.2);
   await client.open('/chat', 'newcomer');
   await search(page, clickAtBothSizes);
   await expect(step(page, '潜客列表')).toBeVisible({ timeout: 30_000 });
@@ -44,6 +45,7 @@ test('the tour guides a new user through a first search and is shown only once',
   await clickAtBothSizes(button(page, '新对话'));
   await clickAtBothSizes(page.getByRole('button', { name: '十分钟找到 18 家法国太阳能灯买家' }).first());
   await clickAtBothSizes(page.getByRole('dialog').getByRole('button', { name: '做同款' }));
+  await client.setAnswerPace(1);
   await clickAtBothSizes(button(page, '发送'));
   await atBothSizes(page, () => expect(page.getByRole('button', { name: '停止' })).toBeVisible());
   await page.reload();
