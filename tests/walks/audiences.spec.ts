@@ -30,6 +30,7 @@ test('creates one audience from a proposal; its companies stay visible offline a
   await bucket('查看最近一次').click();
   await expect(companies.first()).toBeVisible();
   await page.context().setOffline(false);
+  await page.request.post(`${client.world}/standin/clock`, { data: { advance: 15_000 } });
   await expect(bucket('查看最近一次 5')).toBeVisible({ timeout: 60_000 });
   await bucket('查看往期').click();
   await expect(page.getByText('还没有往期客户。')).toBeVisible();

@@ -13,6 +13,7 @@ async function tabTo(page: Page, role: Parameters<Page['getByRole']>[0], name: s
 
 test('signs in, asks a question, opens a result and signs out with the keyboard only', async ({ client }) => {
   test.slow();
+  await client.setAnswerPace(0.2);
   const page = await client.open('/chat');
   const { keyboard } = page;
   const heard = page.getByRole('status').last();

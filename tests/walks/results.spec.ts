@@ -8,6 +8,7 @@ const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司
 test('searches for buyers, opens a company and its customs records, and requests more results', async ({
   client,
 }) => {
+  await client.setAnswerPace(0.2);
   const page = await client.open('/chat', 'complete');
   await composer(page).fill('帮我找波兰的灯具进口商');
   await composer(page).press('Enter');
@@ -29,6 +30,7 @@ test('searches for buyers, opens a company and its customs records, and requests
   await expect(panel(page).getByRole('tab')).toHaveCount(2);
   await expect(panel(page).getByRole('button', { name: '其余 1 个标签页' })).toBeVisible();
 
+  await client.setAnswerPace(1);
   await page.getByRole('button', { name: '继续找下一批' }).click();
   await expect(page.getByRole('log').getByText('按当前配置再找一批客户')).toBeVisible();
   await expect(page.getByText('澜策正在思考')).toBeVisible();
