@@ -1,6 +1,6 @@
 import { isSwitchedOn } from '@/core/settings';
 import { readUtc, useIsBefore } from '@/platform/time';
-import { phoneStore } from './phone/phone-store';
+import { getAppStore } from './phone/app-store';
 import { useCreditContext } from './store';
 
 /** The end of this user's discount for the first month; null if there is none or it has ended. */
@@ -10,5 +10,5 @@ export function useDiscountEnd(): number | null {
   );
   const isOpen = useIsBefore(end);
   // The App Store has its own prices.
-  return isOpen && isSwitchedOn('ENABLE_MONTHLY_PRICE') && !phoneStore() ? end : null;
+  return isOpen && isSwitchedOn('ENABLE_MONTHLY_PRICE') && !getAppStore() ? end : null;
 }

@@ -26,7 +26,7 @@ const UNLIMITED = 3;
 export const isUnlimited = (account: MemberAccount | null): boolean =>
   account?.member_type === UNLIMITED && !account.member_expired;
 
-/** How the user can get more points. Members with a quota cannot use points that they buy. */
+/** Returns how the user can get more points, as text. Members with a quota cannot use points that they buy. */
 export const getMorePointsText = ({ quotaEnabled }: Pick<CreditState, 'quotaEnabled'>): string =>
   quotaEnabled ? '联系管理员提升额度' : '充值';
 

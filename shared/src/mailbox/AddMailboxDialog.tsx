@@ -80,15 +80,15 @@ function Providers({ value, onChange }: { value: string | null; onChange: (value
   const providers = useEmailContext((state) => state.emailProviders);
   const refresh = useEmailContext((state) => state.refreshEmailProviders);
   const [hasFailed, setFailed] = useState(false);
-  const read = async () => {
+  const loadProviders = async () => {
     setFailed(false);
     setFailed((await refresh()).error !== undefined);
   };
   const isMissing = providers.length === 0;
   // oxlint-disable-next-line react-hooks/exhaustive-deps -- once, if the page could not read them
-  useEffect(() => void (isMissing && read()), []);
+  useEffect(() => void (isMissing && loadProviders()), []);
   return hasFailed && isMissing ? (
-    <LoadFailure text="邮箱类型加载失败" onRetry={read} />
+    <LoadFailure text="邮箱类型加载失败" onRetry={loadProviders} />
   ) : (
     <GeneralSelect
       value={value}

@@ -14,17 +14,17 @@ import styles from './list.module.css';
 import frame from './mailbox.module.css';
 import type { MailNavigator } from './navigator';
 import type { EmailMessage } from './types';
-import { useEmailContext, useMailFlow } from './use-mails';
+import { useEmailContext, useMailActions } from './use-mails';
 
 /** The height of six mailboxes; more of them scroll. */
 const ACCOUNT_MENU_HEIGHT = 358;
 
 /** The mails of the selected folder, with the choice of mailbox and folder. */
 export function EmailList({ navigator }: { navigator?: MailNavigator }) {
-  const flow = useMailFlow();
+  const mailActions = useMailActions();
   const mails = useEmailContext();
   const { selectedEmailAccount: account, selectedEmailFolder: folder, emailAccounts, emailFolders } = mails;
-  const { busy, failed, reason, ended } = useStore(flow.progress);
+  const { busy, failed, reason, ended } = useStore(mailActions.progress);
   const [open, setOpen] = useState<'accounts' | 'folders' | 'more' | null>(null);
   const close = () => setOpen(null);
   const key = account && folder && mails.getEmailListKey(account, folder);
@@ -34,14 +34,14 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
   const openMail = useCallback(
     (mail: EmailMessage) => {
       navigator?.open('EmailDetail');
-      return flow.openMail(mail);
+      return mailActions.openMail(mail);
     },
-    [flow, navigator],
+    [mailActions, navigator],
   );
   const retry = () => {
-    if (failed === 'accounts') return flow.loadMailbox();
-    if (failed === 'refresh') return flow.refresh();
-    return failed === 'folders' ? flow.openAccount(account) : folder && flow.openFolder(folder);
+    if (failed === 'accounts') return mailActions.loadMailbox();
+    if (failed === 'refresh') return mailActions.refresh();
+    return failed === 'folders' ? mailActions.openAccount(account) : folder && mailActions.openFolder(folder);
   };
 
   const content = () => {
@@ -125,7 +125,7 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
                   type="button"
                   data-sw-ring="inset"
                   aria-pressed={each.name === folder?.name}
-                  onClick={() => void flow.openFolder(each)}
+                  onClick={() => void mailActions.openFolder(each)}
                 >
                   {decodeImapUtf7(each.name)}
                 </button>
@@ -135,7 +135,7 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
               Icon={RefreshCw}
               label="收取新邮件"
               disabled={busy === 'refresh'}
-              onClick={() => void flow.refresh()}
+              onClick={() => void mailActions.refresh()}
             />
             <IconButton Icon={List} label="全部文件夹" onClick={() => setOpen('folders')} />
           </div>
@@ -156,7 +156,7 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
               isChosen={each.id === account?.id}
               onChoose={() => {
                 close();
-                if (each.id !== account?.id) void flow.openAccount(each);
+                if (each.id !== account?.id) void mailActions.openAccount(each);
               }}
             >
               <Avatar name={each.email} size={36} />
@@ -172,7 +172,7 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
               isChosen={each.name === folder?.name}
               onChoose={() => {
                 close();
-                void flow.openFolder(each);
+                void mailActions.openFolder(each);
               }}
             >
               <b>{decodeImapUtf7(each.name)}</b>

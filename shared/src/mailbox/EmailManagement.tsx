@@ -12,7 +12,7 @@ import styles from './management.module.css';
 import type { MailNavigator } from './navigator';
 import { checkNewAccount, EMPTY_FORM, toNewAccount } from './new-account';
 import type { EmailAccount } from './types';
-import { useEmailContext, useMailFlow } from './use-mails';
+import { useEmailContext, useMailActions } from './use-mails';
 
 const MAX_ACCOUNTS = 5;
 
@@ -23,7 +23,7 @@ interface Alert {
 
 /** Lists, adds and removes the user's mailboxes. */
 export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
-  const { addAccount, removeAccount } = useMailFlow();
+  const { addAccount, removeAccount } = useMailActions();
   const page = useRef<HTMLElement>(null);
   useReturnFocus(page, true);
   const accounts = useEmailContext((state) => state.emailAccounts);

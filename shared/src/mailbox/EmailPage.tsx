@@ -9,14 +9,14 @@ import { EmailList } from './EmailList';
 import { EmailManagement } from './EmailManagement';
 import styles from './mailbox.module.css';
 import type { MailNavigator } from './navigator';
-import { useEmailContext, useMailFlow } from './use-mails';
+import { useEmailContext, useMailActions } from './use-mails';
 
 /**
  * The list and the open mail, side by side or, on phones, one after the other. The management of mailboxes replaces
  * both.
  */
 function EmailPageContent() {
-  const { loadMailbox, refresh, progress } = useMailFlow();
+  const { loadMailbox, refresh, progress } = useMailActions();
   const isGuest = useAuthContext(({ authData, loading }) => !authData && !loading);
   // Runs again after a guest has signed in, as nothing could be loaded before.
   useEffect(() => void loadMailbox(), [loadMailbox, isGuest]);

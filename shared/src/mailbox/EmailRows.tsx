@@ -7,7 +7,7 @@ import { EmailRow } from './EmailRow';
 import styles from './list.module.css';
 import type { ListProgress } from './folder-loader';
 import type { EmailMessage } from './types';
-import { useMailFlow } from './use-mails';
+import { useMailActions } from './use-mails';
 
 const ROW_HEIGHT = 72;
 /** The distance of a pull-to-refresh gesture in pixels. */
@@ -22,7 +22,7 @@ interface EmailRowsProps extends Pick<ListProgress, 'busy' | 'ended'> {
 
 /** The mails of a folder, newest first. Loads older mails near the end of the list. */
 export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen }: EmailRowsProps) {
-  const { loadNextPage, refresh, listScroll } = useMailFlow();
+  const { loadNextPage, refresh, listScroll } = useMailActions();
   const scroller = useRef<HTMLDivElement>(null);
   const list = useRef<HTMLUListElement>(null);
   const pulledFrom = useRef<number | null>(null);

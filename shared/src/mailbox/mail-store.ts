@@ -11,7 +11,7 @@ export const EMAIL_LIMIT = 15;
 const ACCOUNT_KEY = 'email.selected_account_id';
 const ACCOUNT_STORAGE = { namespace: STORAGE_NAMESPACES.APP };
 
-/** The user's mailboxes and their loaded mails. `mail-flow.ts` decides when to load. */
+/** The user's mailboxes and their loaded mails. `mail-actions.ts` decides when to load. */
 export interface EmailState {
   EMAIL_LIMIT: number;
   emailAccounts: EmailAccount[];

@@ -7,7 +7,7 @@ import { HOUR } from '../../../service/core/clock';
 import { testService } from '../../../service/testing';
 import { createEmailAccount, deleteEmailAccount, getEmailMessageDetailNew } from './api';
 import EmailPage from './EmailPage';
-import { createMailFlow } from './mail-flow';
+import { createMailActions } from './mail-actions';
 import { createEmailStore } from './mail-store';
 import type { EmailMessage } from './types';
 
@@ -15,9 +15,9 @@ const service = testService({ as: 'complete' });
 
 function openMails() {
   const store = createEmailStore();
-  const flow = createMailFlow(store);
+  const actions = createMailActions(store);
   const mails = () => store.getState().emailList['1-INBOX'] ?? [];
-  return { store, flow, mails, progress: flow.progress.getState };
+  return { store, actions, mails, progress: actions.progress.getState };
 }
 /** Replies to the assistants' mails have separate numbers. */
 function gapsIn(mails: readonly EmailMessage[]): number {
@@ -27,25 +27,25 @@ function gapsIn(mails: readonly EmailMessage[]): number {
 const INBOX = { path: '/email/messages', method: 'GET' };
 
 it('keeps a long folder when a mail is read, and retries a failed page', async () => {
-  const { flow, mails, progress } = openMails();
-  await flow.loadMailbox();
+  const { actions, mails, progress } = openMails();
+  await actions.loadMailbox();
   vi.spyOn(console, 'error').mockReturnValue();
   service.faults.add({ ...INBOX, status: 500, times: 1 });
-  await flow.loadNextPage();
+  await actions.loadNextPage();
   expect([mails().length, progress()]).toEqual([15, { busy: null, failed: 'next', ended: false }]);
-  while (!progress().ended) await flow.loadNextPage();
+  while (!progress().ended) await actions.loadNextPage();
   const known = mails().length;
   expect(known).toBeGreaterThan(45);
   const place = mails().findLastIndex(({ is_seen }) => !is_seen);
   service.faults.add({ path: '/email/messages/:id/read', method: 'POST', status: 500, times: 1 });
-  await flow.openMail(mails()[place]!);
+  await actions.openMail(mails()[place]!);
   expect(mails()[place]?.is_seen).toBe(false);
-  await flow.openMail(mails()[place]!);
+  await actions.openMail(mails()[place]!);
   expect(mails()).toHaveLength(known);
   expect(mails()[place]?.is_seen).toBe(true);
 
   service.clock.advance(2 * HOUR);
-  await flow.refresh();
+  await actions.refresh();
   expect(
     mails()
       .map(({ uid }) => uid)
@@ -53,29 +53,29 @@ it('keeps a long folder when a mail is read, and retries a failed page', async (
   ).toEqual([49, 48]);
   // More than a page of new mails must leave no gap.
   service.clock.advance(30 * HOUR);
-  await flow.refresh();
-  for (let page = 0; page < 3; page += 1) await flow.loadNextPage();
+  await actions.refresh();
+  for (let page = 0; page < 3; page += 1) await actions.loadNextPage();
   expect(gapsIn(mails())).toBe(0);
 });
 
 it('keeps older mails loaded when many new ones arrive', async () => {
-  const { flow, mails, progress } = openMails();
-  await flow.loadMailbox();
-  await flow.loadNextPage();
+  const { actions, mails, progress } = openMails();
+  await actions.loadMailbox();
+  await actions.loadNextPage();
   const known = mails();
-  flow.listScroll.top = 1500;
+  actions.listScroll.top = 1500;
   service.clock.advance(40 * HOUR);
   service.faults.add({ ...INBOX, slow: 1, times: 1 });
   service.faults.add({ ...INBOX, status: 500, times: 1 });
   vi.spyOn(console, 'error').mockReturnValue();
-  await flow.refresh();
+  await actions.refresh();
   expect([mails(), progress().failed]).toEqual([known, 'refresh']);
 
   service.faults.add({ ...INBOX, slow: 1, times: 1 });
   service.faults.add({ ...INBOX, slow: 300, times: 1 });
-  const automatic = flow.refresh({ isManual: false });
+  const automatic = actions.refresh({ isManual: false });
   await waitFor(() => expect(mails().length).toBeGreaterThan(known.length));
-  await Promise.all([automatic, flow.refresh(), flow.loadNextPage()]);
+  await Promise.all([automatic, actions.refresh(), actions.loadNextPage()]);
   expect(progress()).toMatchObject({ busy: null, failed: null });
   expect(mails().length).toBeGreaterThan(known.length + 40);
   expect(gapsIn(mails())).toBe(0);
@@ -90,33 +90,33 @@ it.each([
   ['have arrived, more than a page', (known: EmailMessage[]) => known.slice(40)],
 ])('skips no mail while scrolling after others %s', async (_, change) => {
   const whole = openMails();
-  await whole.flow.loadMailbox();
-  while (!whole.progress().ended) await whole.flow.loadNextPage();
+  await whole.actions.loadMailbox();
+  while (!whole.progress().ended) await whole.actions.loadNextPage();
 
-  const { store, flow, mails, progress } = openMails();
-  await flow.loadMailbox();
-  await flow.loadNextPage();
-  await flow.loadNextPage();
+  const { store, actions, mails, progress } = openMails();
+  await actions.loadMailbox();
+  await actions.loadNextPage();
+  await actions.loadNextPage();
   store.setState({ emailList: { '1-INBOX': change(mails()) } });
-  for (let page = 0; page < 30 && !progress().ended; page += 1) await flow.loadNextPage();
-  await flow.refresh();
+  for (let page = 0; page < 30 && !progress().ended; page += 1) await actions.loadNextPage();
+  await actions.refresh();
   const uids = new Set(mails().map(({ uid }) => uid));
   expect(whole.mails().filter(({ uid }) => !uids.has(uid))).toEqual([]);
 });
 
 it('keeps a mail read that is opened during a refresh', async () => {
-  const { flow, mails } = openMails();
-  await flow.loadMailbox();
+  const { actions, mails } = openMails();
+  await actions.loadMailbox();
   const [first] = mails();
   service.faults.add({ ...INBOX, slow: 200, status: 200, body: { data: mails() }, times: 1 });
-  const fetched = flow.refresh();
-  await flow.openMail(first!);
+  const fetched = actions.refresh();
+  await actions.openMail(first!);
   await fetched;
   expect([first?.is_seen, mails()[0]?.is_seen]).toEqual([false, true]);
 });
 
 it('shows all mails that have no uid', async () => {
-  const { flow, mails } = openMails();
+  const { actions, mails } = openMails();
   const data = [
     { id: 1, subject: '报价' },
     { id: 2, uid: null, subject: '样品' },
@@ -124,18 +124,18 @@ it('shows all mails that have no uid', async () => {
     { id: 3, subject: '船期' },
   ];
   service.faults.add({ ...INBOX, body: { data } });
-  await flow.loadMailbox();
-  await flow.refresh();
+  await actions.loadMailbox();
+  await actions.refresh();
   expect(mails().map(({ subject }) => subject)).toEqual(['报价', '样品', '船期']);
 });
 
 it('opens the inbox at any position among the folders, and reports errors of its server', async () => {
-  const { store, flow, progress } = openMails();
+  const { store, actions, progress } = openMails();
   const data = ['Archive', 'INBOX'].map((name) => ({ name, selectable: true }));
   service.faults.add({ path: '/email/:account/folders', body: { data } });
   service.faults.add({ ...INBOX, body: { error: '邮箱登录失败' } });
   vi.spyOn(console, 'error').mockReturnValue();
-  await flow.loadMailbox();
+  await actions.loadMailbox();
   expect(store.getState().selectedEmailFolder?.name).toBe('INBOX');
   expect(progress().failed).toBe('first');
 });
@@ -149,32 +149,32 @@ it('keeps the index of an unreadable attachment, as others are requested by inde
 });
 
 it('restores the open folder on return, and the mailbox after a restart', async () => {
-  const { store, flow, mails } = openMails();
-  await flow.loadMailbox();
-  await flow.openMail(mails()[0]!);
+  const { store, actions, mails } = openMails();
+  await actions.loadMailbox();
+  await actions.openMail(mails()[0]!);
   const { emailFolders, emailAccounts } = store.getState();
-  await flow.openFolder(emailFolders[1]!);
-  await flow.loadMailbox();
+  await actions.openFolder(emailFolders[1]!);
+  await actions.loadMailbox();
   expect(store.getState()).toMatchObject({ selectedEmailFolder: emailFolders[1], selectedEmailId: null });
-  await flow.openAccount(emailAccounts[1]!);
+  await actions.openAccount(emailAccounts[1]!);
   const later = openMails();
-  await later.flow.loadMailbox();
+  await later.actions.loadMailbox();
   expect(later.store.getState().selectedEmailAccount).toEqual(emailAccounts[1]);
 });
 
 it('never shows the folders of a slow mailbox in another one', async () => {
-  const { store, flow, progress } = openMails();
-  await flow.loadMailbox();
+  const { store, actions, progress } = openMails();
+  await actions.loadMailbox();
   const [first, empty, locked] = store.getState().emailAccounts;
   vi.spyOn(console, 'error').mockReturnValue();
-  const slow = flow.openAccount(first!);
-  await Promise.all([slow, flow.openAccount(empty!)]);
+  const slow = actions.openAccount(first!);
+  await Promise.all([slow, actions.openAccount(empty!)]);
   expect(store.getState()).toMatchObject({
     selectedEmailAccount: empty,
     emailFolders: [],
     selectedEmailFolder: null,
   });
-  await flow.openAccount(locked!);
+  await actions.openAccount(locked!);
   expect(progress()).toMatchObject({ failed: 'folders', reason: '邮箱登录失败，授权码可能已失效' });
 });
 

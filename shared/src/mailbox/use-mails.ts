@@ -1,17 +1,17 @@
 import { useStore } from 'zustand';
 import type { StoreHook } from '@/platform/store-context';
 import { onceFor } from '@/platform/once-for';
-import { createMailFlow, type MailFlow } from './mail-flow';
+import { createMailActions, type MailActions } from './mail-actions';
 import { createEmailStore, type EmailState } from './mail-store';
 import { useEmailOwner } from './store';
 
 /** One mail store for each user, created with the first mail screen. */
 const getMails = onceFor((_owner: object) => {
   const store = createEmailStore();
-  return { store, flow: createMailFlow(store) };
+  return { store, actions: createMailActions(store) };
 });
 const useMails = () => getMails(useEmailOwner());
 
 export const useEmailContext = ((selector?: (state: EmailState) => unknown) =>
   useStore(useMails().store, selector ?? ((state) => state))) as StoreHook<EmailState>;
-export const useMailFlow = (): MailFlow => useMails().flow;
+export const useMailActions = (): MailActions => useMails().actions;

@@ -45,7 +45,7 @@ const completeCode = (code: string): string | undefined => (code.length === OTP_
 export const canContinue = ({ codes, isDeleting }: DeletionState): boolean =>
   !isDeleting && Boolean(completeCode(codes.email) ?? completeCode(codes.phone));
 
-/** Why the account cannot be deleted with these codes. */
+/** Returns why the account cannot be deleted with these codes, if so. */
 function deletionError(user: UserInfo | null, codes: Codes): string | undefined {
   const [email, phone] = [completeCode(codes.email), completeCode(codes.phone)];
   if (!user?.email && !user?.phone) return '账号信息异常，无法注销';

@@ -15,7 +15,7 @@ const AVATAR_NAMES = /\.(?:jpe?g|png|gif|webp)$/i;
 
 export const NO_AVATAR = '请选择图片文件（JPG、PNG、GIF、WebP）';
 
-/** Why a file cannot be used as the avatar. */
+/** Returns why a file cannot be used as the avatar, if so. */
 export function avatarError(file: File): string | undefined {
   if (!validateFileType(file, AVATAR_TYPES) && !AVATAR_NAMES.test(file.name)) return NO_AVATAR;
   if (!validateFileSize(file, MAX_AVATAR_MB)) return `图片大小不能超过 ${MAX_AVATAR_MB}MB`;

@@ -6,7 +6,7 @@ import { formatCount } from '@/platform/format-count';
 import { isWebAndDesktop } from '@/platform/platform';
 import { formatUtcToLocal } from '@/platform/time';
 import { displayTierOf, MEMBER_TYPE_MAP, UNLIMITED_TIER } from '../display-tier';
-import { phoneStore } from '../phone/phone-store';
+import { getAppStore } from '../phone/app-store';
 import { useCreditContext } from '../store';
 import styles from './centre.module.css';
 
@@ -18,7 +18,7 @@ export function AccountCard({ onOpen }: { onOpen: (dialog: AccountDialog) => voi
   const points = useCreditContext((state) => state.credit);
   const hasContract = useCreditContext((state) => state.wechatSubscription !== null);
   // Subscriptions of the App Store are only known to the dialog.
-  const hasSubscription = hasContract || phoneStore() !== null;
+  const hasSubscription = hasContract || getAppStore() !== null;
   const nickname = useNavigationContext(({ userInfo }) => userInfo?.nickname ?? '');
   const tier = displayTierOf(account);
   const hasEnded = account?.member_expired === true;

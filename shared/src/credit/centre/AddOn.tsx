@@ -7,7 +7,7 @@ import { Loaded } from '@/design/screen';
 import { formatCount } from '@/platform/format-count';
 import { Coins } from '../Coins';
 import { getRechargePackages, type PointsPackage } from '../payment/api';
-import { phoneStore } from '../phone/phone-store';
+import { getAppStore } from '../phone/app-store';
 import { resolvePointsIosProductId } from '../phone/products';
 import { formatPrice } from '../prices';
 import styles from './add-on.module.css';
@@ -15,7 +15,7 @@ import styles from './add-on.module.css';
 /** Covers the commission of the App Store. */
 const IOS_POINTS_PRICE_MULTIPLIER = 1.2;
 const getDisplayPointsPackagePrice = (price: number): number =>
-  price * (phoneStore() ? IOS_POINTS_PRICE_MULTIPLIER : 1);
+  price * (getAppStore() ? IOS_POINTS_PRICE_MULTIPLIER : 1);
 
 interface AddOnProps {
   isCompact: boolean;
@@ -37,12 +37,12 @@ export function AddOn({ isCompact, onBuy }: AddOnProps) {
 function Package({ packageInfo, isCompact, onBuy }: AddOnProps & { packageInfo: PointsPackage }) {
   const [count, setCount] = useState(1);
   const { package_points: points } = packageInfo;
-  const store = phoneStore();
+  const appStore = getAppStore();
   const price = getDisplayPointsPackagePrice(packageInfo.package_price);
   const productId = resolvePointsIosProductId(packageInfo.package_code, packageInfo.ios_product_id);
   useEffect(() => {
-    if (productId) store?.prefetchProducts([productId]);
-  }, [store, productId]);
+    if (productId) appStore?.prefetchProducts([productId]);
+  }, [appStore, productId]);
   const toPay = (count * price).toLocaleString('zh-CN', {
     minimumFractionDigits: 2,
     maximumFractionDigits: 2,

@@ -14,7 +14,7 @@ import { displayTierOf, rankOf, UNLIMITED_TIER } from '../display-tier';
 import { CreditDetailModal } from '../ledger/CreditDetailModal';
 import type { PointsPackage } from '../payment/api';
 import { CreditQrcodeModal } from '../payment/CreditQrcodeModal';
-import { phoneStore } from '../phone/phone-store';
+import { getAppStore } from '../phone/app-store';
 import { getPurchasableVipInfo, type MemberPackage } from '../plans/api';
 import { MembershipPlanCards } from '../plans/MembershipPlanCards';
 import type { Period } from '../plans/use-plans';
@@ -27,7 +27,7 @@ import { Promotion } from './Promotion';
 import { CreditSubscriptionModal } from '../subscription/CreditSubscriptionModal';
 import { Segments, type OfferTab } from './Segments';
 import { MemberTimeline } from './timeline/MemberTimeline';
-import { useChoice } from './use-choice';
+import { usePurchaseChoice } from './use-purchase-choice';
 import { useAccountData } from './use-account-data';
 
 const IosMemberPurchaseModal = lazyPart(
@@ -41,7 +41,7 @@ const IosSubscriptionModal = lazyPart(
 );
 
 /** The App Store needs the purchased product, but no payment method. */
-type StoreChoice = { member: MemberPackage } | { points: PointsPackage; count: number };
+type AppStoreChoice = { member: MemberPackage } | { points: PointsPackage; count: number };
 
 /**
  * The membership centre, where users buy memberships and points. Used in a dialog, as a page, and in the client's
@@ -76,30 +76,30 @@ function Shop() {
   const [tab, setTab] = useState<OfferTab>(isSwitchedOn('ENABLE_MONTHLY_PRICE') ? 'monthly' : 'yearly');
   const [period, setPeriod] = useState<Period>(tab === 'monthly' ? 'monthly' : 'yearly');
   const [dialog, setDialog] = useState<AccountDialog | null>(null);
-  const { choice, setChoice, saveChoice } = useChoice();
-  const store = phoneStore();
-  const [storeChoice, setStoreChoice] = useState<StoreChoice | null>(null);
+  const { choice, setChoice, saveChoice } = usePurchaseChoice();
+  const appStore = getAppStore();
+  const [appStoreChoice, setAppStoreChoice] = useState<AppStoreChoice | null>(null);
   const packages = useReading(['credit', 'member-packages'], getPurchasableVipInfo);
   const hasAddOn = tier > 0 && tier !== UNLIMITED_TIER;
   // On wide pages the extra points are below the plans.
   const showsAddOn = hasAddOn && (!isCompact || tab === 'points');
   const closePurchase = () => {
     setChoice(null);
-    setStoreChoice(null);
+    setAppStoreChoice(null);
   };
   const [purchases, setPurchases] = useState(0);
   const finish = () => {
     closePurchase();
     setPurchases(purchases + 1);
   };
-  const finishInStore = () => {
+  const finishAppStorePurchase = () => {
     finish();
     showGlobalToast('支付成功', 'success');
   };
   const close = () => setDialog(null);
 
   const buy = (member: MemberPackage) => {
-    if (store) return setStoreChoice({ member });
+    if (appStore) return setAppStoreChoice({ member });
     const { member_key: memberKey, member_type, member_price: amount } = member;
     // A lower tier is a single purchase that starts after the current membership. All other monthly purchases renew
     // automatically.
@@ -140,7 +140,7 @@ function Shop() {
           key={purchases}
           isCompact={isCompact}
           onBuy={(points, count) => {
-            if (store) return setStoreChoice({ points, count });
+            if (appStore) return setAppStoreChoice({ points, count });
             const { package_code: packageCode, package_price } = points;
             setChoice({ purchase: { kind: 'points', packageCode, count }, amount: count * package_price });
           }}
@@ -148,27 +148,27 @@ function Shop() {
       ) : null}
 
       <CreditDetailModal isOpen={dialog === 'ledger'} onClose={close} />
-      {dialog === 'subscription' && !store ? (
+      {dialog === 'subscription' && !appStore ? (
         <CreditSubscriptionModal isCompact={isCompact} onClose={close} />
       ) : null}
-      {store ? (
+      {appStore ? (
         <Suspense>
           {dialog === 'subscription' ? <IosSubscriptionModal onClose={close} /> : null}
-          {storeChoice && 'member' in storeChoice ? (
+          {appStoreChoice && 'member' in appStoreChoice ? (
             <IosMemberPurchaseModal
-              store={store}
-              packageInfo={storeChoice.member}
+              appStore={appStore}
+              packageInfo={appStoreChoice.member}
               onClose={closePurchase}
-              onSuccess={finishInStore}
+              onSuccess={finishAppStorePurchase}
             />
           ) : null}
-          {storeChoice && 'points' in storeChoice ? (
+          {appStoreChoice && 'points' in appStoreChoice ? (
             <IosPointsPurchaseModal
-              store={store}
-              packageInfo={storeChoice.points}
-              count={storeChoice.count}
+              appStore={appStore}
+              packageInfo={appStoreChoice.points}
+              count={appStoreChoice.count}
               onClose={closePurchase}
-              onSuccess={finishInStore}
+              onSuccess={finishAppStorePurchase}
             />
           ) : null}
         </Suspense>

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { SUPPORT_WECHAT_QR_URI } from '@/core/web-address';
 import { useDouble11PromoWindow } from '../double11-promo';
-import { phoneStore } from '../phone/phone-store';
+import { getAppStore } from '../phone/app-store';
 import styles from './centre.module.css';
 import { CreditPromoQrPreviewModal } from './CreditPromoQrPreviewModal';
 
 /** The banner of the current promotion. */
 export function Promotion({ isCompact }: { isCompact: boolean }) {
-  const isOn = useDouble11PromoWindow() && !phoneStore();
+  const isOn = useDouble11PromoWindow() && !getAppStore();
   const [isOpen, setOpen] = useState(false);
   if (!isOn)
     return (

@@ -1,7 +1,7 @@
 import { isSwitchedOn } from '@/core/settings';
 import { SegmentedControl } from '@/design/controls/segments';
 import { useDiscountEnd } from '../discount-window';
-import { phoneStore } from '../phone/phone-store';
+import { getAppStore } from '../phone/app-store';
 import type { Period } from '../plans/use-plans';
 import styles from './centre.module.css';
 
@@ -32,7 +32,7 @@ export function Segments({ tab, isCompact, hasAddOn, onChange }: SegmentsProps) 
       className={styles.periods}
       segments={[
         ...(isSwitchedOn('ENABLE_MONTHLY_PRICE') ? [{ value: 'monthly' as const, label: monthly }] : []),
-        { value: 'yearly', label: label(phoneStore() ? '连续包年' : '按年购买', '8.2折起') },
+        { value: 'yearly', label: label(getAppStore() ? '连续包年' : '按年购买', '8.2折起') },
         ...(isCompact && hasAddOn ? [{ value: 'points' as const, label: '加量包' }] : []),
       ]}
       value={tab}

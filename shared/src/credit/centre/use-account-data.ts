@@ -7,8 +7,8 @@ export function useAccountData(): { data: true | undefined; failure: unknown; re
   const refreshCredit = useCreditContext((state) => state.refreshCredit);
   const refreshQuota = useCreditContext((state) => state.refreshBackgroundCheckQuota);
   const { failure, retry } = useReading(['credit', 'figures'], async () => {
-    const done = await Promise.all([refreshCredit(), refreshQuota()]);
-    return done.every(Boolean) ? { data: true, status: 200 } : { error: '加载失败', status: 500 };
+    const results = await Promise.all([refreshCredit(), refreshQuota()]);
+    return results.every(Boolean) ? { data: true, status: 200 } : { error: '加载失败', status: 500 };
   });
   return { data: isLoaded || undefined, failure, retry };
 }

@@ -34,7 +34,7 @@ export function InvitationModal({ isOpen, onClose }: { isOpen: boolean; onClose:
             <DialogClose onClick={onClose} />
           </header>
           <div className={styles.parts}>
-            <InviteFriends own={redeeming.own} />
+            <InviteFriends ownCode={redeeming.ownCode} />
             {redeeming.canRedeem ? <RedeemForm {...redeeming} /> : null}
           </div>
         </div>
@@ -53,7 +53,7 @@ async function copy(text: string | undefined, what: string): Promise<void> {
   }
 }
 
-function InviteFriends({ own: { data, failure, retry } }: { own: Redeeming['own'] }) {
+function InviteFriends({ ownCode: { data, failure, retry } }: { ownCode: Redeeming['ownCode'] }) {
   const openExternal = useOpenExternalUrl();
   const code = data?.code;
   const linkTo = (path: string) => code && serviceWebAddress(`${path}?sId=${code}`);

@@ -24,7 +24,7 @@ const removeCodeFromAddress = () => replaceAddress(removeQueryParam(window.locat
 
 interface Redeeming {
   /** The user's own code. */
-  own: Reading<PersonalInvitationCode>;
+  ownCode: Reading<PersonalInvitationCode>;
   /** Whether the user can still redeem a friend's code. */
   canRedeem: boolean;
   text: string;
@@ -35,12 +35,12 @@ interface Redeeming {
 
 /** Redeems a friend's code, typed or from the link that the user has opened. */
 export function useRedeem(): Redeeming {
-  const own = useReading(['credit', 'invitation-code'], getPersonalInvitationCode);
+  const ownCode = useReading(['credit', 'invitation-code'], getPersonalInvitationCode);
   const credit = useCreditStore();
   const hasPhone = useNavigationContext(({ userInfo }) => Boolean(userInfo?.phone));
   const [text, setText] = useState('');
   const [isBusy, setBusy] = useState(false);
-  const canRedeem = own.data !== undefined && !own.data.is_bound_invitation_code;
+  const canRedeem = ownCode.data !== undefined && !ownCode.data.is_bound_invitation_code;
 
   const redeem = async (code: string) => {
     if (!hasPhone || !canRedeem || isBusy || code.length !== CODE_LENGTH) return;
@@ -49,8 +49,8 @@ export function useRedeem(): Redeeming {
     if (!isOutcomeUnknown(response)) removeCodeFromAddress();
     if (response.error === undefined) {
       const { refreshCredit, refreshNotifyMessages } = credit.getState();
-      own.change((current) => ({ ...current, is_bound_invitation_code: true }));
-      const [, isRefreshed] = await Promise.all([own.retry(), refreshCredit()]);
+      ownCode.change((current) => ({ ...current, is_bound_invitation_code: true }));
+      const [, isRefreshed] = await Promise.all([ownCode.retry(), refreshCredit()]);
       // Listeners of this event retry until the refresh succeeds.
       if (!isRefreshed) emitCrossPlatformEvent('credit_done');
       showGlobalToast('邀请码兑换成功', 'success');
@@ -59,7 +59,7 @@ export function useRedeem(): Redeeming {
     } else {
       showGlobalErrorNotice(response, { fallback: '邀请码兑换失败' });
       // Only the response may have been lost.
-      void own.retry();
+      void ownCode.retry();
       void credit.getState().refreshCredit();
     }
     setBusy(false);
@@ -69,7 +69,7 @@ export function useRedeem(): Redeeming {
   const { redeemFromAddress } = useStableFunctions({
     redeemFromAddress() {
       const code = readPageQuery('sId');
-      if (isProcessed.current || !code || !hasPhone || !own.data) return;
+      if (isProcessed.current || !code || !hasPhone || !ownCode.data) return;
       isProcessed.current = true;
       setText(extractCode(code));
       if (code.length !== CODE_LENGTH) return;
@@ -78,7 +78,7 @@ export function useRedeem(): Redeeming {
     },
   });
   // Runs once the user is known, and whenever the address changes.
-  useEffect(redeemFromAddress, [redeemFromAddress, hasPhone, own.data]);
+  useEffect(redeemFromAddress, [redeemFromAddress, hasPhone, ownCode.data]);
   useEffect(() => subscribeRoute(redeemFromAddress), [redeemFromAddress]);
-  return { own, canRedeem, text, setText, isBusy, redeem: () => void redeem(text) };
+  return { ownCode, canRedeem, text, setText, isBusy, redeem: () => void redeem(text) };
 }

@@ -15,10 +15,10 @@ import { APPLE_SUBSCRIPTION_BOUND_EVENT, WECHAT_BLOCKS_IOS_PURCHASE_EVENT } from
 import type { MemberPackage } from '../plans/api';
 import { getSignedWechatSubscription } from '../wechat-subscription';
 import { manageSubscriptions } from './manage-subscriptions';
-import { useStorePrice } from './phone-store';
-import type { StorePurchaseProps } from './IosPointsPurchaseModal';
+import { useAppStorePrice } from './app-store';
+import type { AppStorePurchaseProps } from './IosPointsPurchaseModal';
 import { resolveMemberIosProductId, resolveMemberPurchaseMode } from './products';
-import { PurchaseOffer, StoreDialog } from './PurchaseDialog';
+import { PurchaseOffer, AppStoreDialog } from './PurchaseDialog';
 import styles from './purchase.module.css';
 import { usePurchase } from './use-purchase';
 
@@ -37,15 +37,15 @@ const IOS_PURCHASE_APPLE_BOUND_CLOSE_CTA = '关闭';
 
 /** Sells a membership through the App Store, unless the user already pays for one with WeChat. */
 export function IosMemberPurchaseModal({
-  store,
+  appStore,
   packageInfo,
   onClose,
   onSuccess,
-}: StorePurchaseProps<MemberPackage>) {
+}: AppStorePurchaseProps<MemberPackage>) {
   const { member_key: memberKey, title, ios_product_id } = packageInfo;
   const productId = resolveMemberIosProductId(memberKey, ios_product_id);
-  const price = useStorePrice(store, productId);
-  const { isSettling, mayClose, buy } = usePurchase(store, onSuccess);
+  const price = useAppStorePrice(appStore, productId);
+  const { isSettling, mayClose, buy } = usePurchase(appStore, onSuccess);
   const [isRejected, setRejected] = useState(false);
   const [isBoundElsewhere, setBoundElsewhere] = useState(false);
   const [asksForHelp, setAsksForHelp] = useState(false);
@@ -53,8 +53,8 @@ export function IosMemberPurchaseModal({
   useCrossPlatformEvent(WECHAT_BLOCKS_IOS_PURCHASE_EVENT, () => setRejected(true));
   useCrossPlatformEvent(APPLE_SUBSCRIPTION_BOUND_EVENT, () => setBoundElsewhere(true));
   useEffect(() => {
-    if (productId) store.prefetchProducts([productId]);
-  }, [store, productId]);
+    if (productId) appStore.prefetchProducts([productId]);
+  }, [appStore, productId]);
 
   const isSigned = isRejected || contract.data?.hasSignedSubscription === true;
   const isUnknown = contract.data === undefined || contract.failure !== null;
@@ -63,7 +63,7 @@ export function IosMemberPurchaseModal({
   const confirm = async () => {
     if (!productId) return showGlobalToast('商品信息缺失，请刷新后重试', 'error');
     const failure = await buy(() =>
-      store.purchaseMember({
+      appStore.purchaseMember({
         bizOrderNo: '',
         productId,
         purchaseMode: resolveMemberPurchaseMode(memberKey),
@@ -80,15 +80,15 @@ export function IosMemberPurchaseModal({
   return (
     <>
       {isBoundElsewhere ? (
-        <StoreDialog title={IOS_PURCHASE_BLOCKED_TITLE} onClose={onClose}>
+        <AppStoreDialog title={IOS_PURCHASE_BLOCKED_TITLE} onClose={onClose}>
           <p>{IOS_PURCHASE_APPLE_BOUND_DESC}</p>
           <Button tone="primary" onClick={help}>
             {IOS_PURCHASE_APPLE_BOUND_CTA}
           </Button>
           <Button onClick={onClose}>{IOS_PURCHASE_APPLE_BOUND_CLOSE_CTA}</Button>
-        </StoreDialog>
+        </AppStoreDialog>
       ) : isSigned || isUnknown ? (
-        <StoreDialog title={IOS_PURCHASE_BLOCKED_TITLE} mayClose={mayClose} onClose={onClose}>
+        <AppStoreDialog title={IOS_PURCHASE_BLOCKED_TITLE} mayClose={mayClose} onClose={onClose}>
           <Blocked
             text={isSigned ? IOS_PURCHASE_BLOCKED_SIGNED_DESC : IOS_PURCHASE_BLOCKED_UNKNOWN_DESC}
             isFirstCheck={contract.isLoading}
@@ -97,9 +97,9 @@ export function IosMemberPurchaseModal({
             }}
           />
           <Help onPress={help} />
-        </StoreDialog>
+        </AppStoreDialog>
       ) : (
-        <StoreDialog title="App Store 购买" mayClose={mayClose} onClose={onClose}>
+        <AppStoreDialog title="App Store 购买" mayClose={mayClose} onClose={onClose}>
           <PurchaseOffer
             name={title || '会员套餐'}
             price={price}
@@ -112,7 +112,7 @@ export function IosMemberPurchaseModal({
             管理订阅
           </Button>
           <Help disabled={isSettling} onPress={help} />
-        </StoreDialog>
+        </AppStoreDialog>
       )}
       <GeneralModal
         visible={asksForHelp}

@@ -1,13 +1,13 @@
 import { showGlobalToast } from '@/design/theme';
 import type { IosIapService } from '@/platform/phone-services';
 import type { PointsPackage } from '../payment/api';
-import { useStorePrice } from './phone-store';
+import { useAppStorePrice } from './app-store';
 import { resolvePointsIosProductId } from './products';
-import { PurchaseOffer, StoreDialog } from './PurchaseDialog';
+import { PurchaseOffer, AppStoreDialog } from './PurchaseDialog';
 import { usePurchase } from './use-purchase';
 
-export interface StorePurchaseProps<Package> {
-  store: IosIapService;
+export interface AppStorePurchaseProps<Package> {
+  appStore: IosIapService;
   packageInfo: Package;
   onClose: () => void;
   onSuccess: () => void;
@@ -15,21 +15,21 @@ export interface StorePurchaseProps<Package> {
 
 /** Sells points through the App Store. */
 export function IosPointsPurchaseModal({
-  store,
+  appStore,
   packageInfo,
   count,
   onClose,
   onSuccess,
-}: StorePurchaseProps<PointsPackage> & { count: number }) {
+}: AppStorePurchaseProps<PointsPackage> & { count: number }) {
   const { package_code: packageCode, package_name, ios_product_id } = packageInfo;
   const quantity = Math.max(1, count);
   const productId = resolvePointsIosProductId(packageCode, ios_product_id);
-  const price = useStorePrice(store, productId, quantity);
-  const { isSettling, mayClose, buy } = usePurchase(store, onSuccess);
+  const price = useAppStorePrice(appStore, productId, quantity);
+  const { isSettling, mayClose, buy } = usePurchase(appStore, onSuccess);
   const confirm = async () => {
     if (!productId) return showGlobalToast('商品信息缺失，请刷新后重试', 'error');
     const failure = await buy(() =>
-      store.purchasePoints({
+      appStore.purchasePoints({
         bizOrderNo: '',
         productId,
         purchaseMode: 'in-app',
@@ -41,7 +41,7 @@ export function IosPointsPurchaseModal({
     if (failure) console.error('[IosPointsPurchaseModal] purchase failed', failure);
   };
   return (
-    <StoreDialog title="App Store 购买加量包" mayClose={mayClose} onClose={onClose}>
+    <AppStoreDialog title="App Store 购买加量包" mayClose={mayClose} onClose={onClose}>
       <PurchaseOffer
         name={`${package_name || '加量包'} x ${quantity}`}
         price={price}
@@ -50,6 +50,6 @@ export function IosPointsPurchaseModal({
         canBuy={productId !== undefined}
         onBuy={() => void confirm()}
       />
-    </StoreDialog>
+    </AppStoreDialog>
   );
 }

@@ -4,7 +4,7 @@ import { Loaded } from '@/design/screen';
 import { formatUtcToLocal } from '@/platform/time';
 import { getIosSubscription } from './api';
 import { manageSubscriptions } from './manage-subscriptions';
-import { StoreDialog } from './PurchaseDialog';
+import { AppStoreDialog } from './PurchaseDialog';
 import styles from './purchase.module.css';
 
 const STATUS_LABEL: Readonly<Record<string, string>> = {
@@ -16,7 +16,7 @@ const STATUS_LABEL: Readonly<Record<string, string>> = {
 
 /** Shows the App Store subscription and a link to manage it. */
 export const IosSubscriptionModal = ({ onClose }: { onClose: () => void }) => (
-  <StoreDialog title="iOS 订阅管理" onClose={onClose}>
+  <AppStoreDialog title="iOS 订阅管理" onClose={onClose}>
     <Loaded reading={useReading(['credit', 'ios-subscription'], getIosSubscription)} name="订阅">
       {({ subscription }) =>
         subscription ? (
@@ -33,5 +33,5 @@ export const IosSubscriptionModal = ({ onClose }: { onClose: () => void }) => (
     <Button tone="primary" onClick={manageSubscriptions}>
       打开订阅管理
     </Button>
-  </StoreDialog>
+  </AppStoreDialog>
 );

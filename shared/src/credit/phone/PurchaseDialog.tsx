@@ -14,7 +14,7 @@ interface DialogProps {
 }
 
 /** The frame of all App Store dialogs. */
-export function StoreDialog({ title, mayClose = true, onClose, children }: DialogProps) {
+export function AppStoreDialog({ title, mayClose = true, onClose, children }: DialogProps) {
   const isCompact = useIsPhone();
   return (
     <GeneralModal

@@ -25,7 +25,7 @@ it('resolves the product ids of the App Store', () => {
 
 const phone = () => {
   const purchase = vi.fn<IosIapService['purchaseMember']>(() => Promise.resolve());
-  const store: IosIapService = {
+  const appStore: IosIapService = {
     getLocalizedPrice: (productId, quantity = 1) => `${quantity} × ${productId}`,
     prefetchProducts() {},
     isPurchaseInFlight: false,
@@ -33,7 +33,7 @@ const phone = () => {
     purchaseMember: purchase,
     purchasePoints: purchase,
   };
-  return { store, purchase, onClose: vi.fn<() => void>(), onSuccess: vi.fn<() => void>() };
+  return { appStore, purchase, onClose: vi.fn<() => void>(), onSuccess: vi.fn<() => void>() };
 };
 const sold = { id: 1, member_key: 'basic_yearly', member_type: 4, member_price: 500 };
 const creditDone = () => act(() => emitCrossPlatformEvent('credit_done'));

@@ -9,9 +9,9 @@ const CLOSE_TIMEOUT_MS = 2 * 60_000;
  * A purchase in the App Store. It is complete when the service has credited it, not when the App Store has charged
  * it.
  */
-export function usePurchase(store: IosIapService, onBought: () => void) {
+export function usePurchase(appStore: IosIapService, onBought: () => void) {
   const [isPending, setPending] = useState(false);
-  const isInFlight = useSyncExternalStore(store.subscribe, () => store.isPurchaseInFlight);
+  const isInFlight = useSyncExternalStore(appStore.subscribe, () => appStore.isPurchaseInFlight);
   const isSettling = isPending || isInFlight;
   const [isTimedOut, setTimedOut] = useState(false);
   useEffect(() => {

@@ -37,7 +37,8 @@ export function parseDescriptionSections(lines: readonly string[]): PlanDescript
 
 /** Splits "企业档案 - 新" into the title 企业档案 and the label 新. */
 export function parseSectionTitleTag(title: string): { label: string | null; displayTitle: string } {
-  const at = title.lastIndexOf(' - ');
-  const [displayTitle, label] = at > 0 ? [title.slice(0, at).trim(), title.slice(at + 3).trim()] : [];
+  const separatorIndex = title.lastIndexOf(' - ');
+  const [displayTitle, label] =
+    separatorIndex > 0 ? [title.slice(0, separatorIndex).trim(), title.slice(separatorIndex + 3).trim()] : [];
   return displayTitle && label ? { label, displayTitle } : { label: null, displayTitle: title };
 }

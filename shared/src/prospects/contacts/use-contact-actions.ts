@@ -10,7 +10,11 @@ import { contactChannelErrorText, contactWhatsappState } from '../rules/contact-
 import { useEmailSearch } from './use-email-search';
 import { usePhoneReveal } from './use-phone-reveal';
 import { useStoredContact } from './use-stored-contact';
-import { useContactWork, type ContactAction, type ContactWorkOptions } from './use-contact-work';
+import {
+  usePendingContactActions,
+  type ContactAction,
+  type ContactActionOptions,
+} from './use-pending-contact-actions';
 
 const POLL_INTERVAL_MS = 3000;
 const MAX_POLLS = 4;
@@ -22,18 +26,18 @@ const WHATSAPP_MESSAGES = {
 };
 
 /** The four actions of a contact card. Each runs once at a time. */
-export function useContactActions(options: ContactWorkOptions) {
+export function useContactActions(options: ContactActionOptions) {
   const { contact, companyBasicId, onUnlocked } = options;
   const { name, person_id: personId } = contact;
   const email = channelText(contact.email);
-  const work = useContactWork(options);
+  const pendingActions = usePendingContactActions(options);
   const toast = useToast();
   const { resolve, updateStored, pollContact } = useStoredContact(options);
 
   const hasNewVerification = (person: ProspectKeyContact | undefined): boolean =>
     person !== undefined && person.email_verified_at !== contact.email_verified_at;
   async function verify() {
-    const response = await work.runAction('verify', () =>
+    const response = await pendingActions.runAction('verify', () =>
       resolve(verifyProspectContactEmail(companyBasicId, { name, email, personId }), hasNewVerification),
     );
     if (!response) return;
@@ -42,7 +46,7 @@ export function useContactActions(options: ContactWorkOptions) {
     toast.showErrorNotice(response, { fallback: '验证失败，请稍后重试' });
     if (!isResponseLost(response)) return;
     // The verification may continue at the service; a second one would be charged too.
-    const company = await work.runAction('verify', () =>
+    const company = await pendingActions.runAction('verify', () =>
       pollContact(hasNewVerification, POLL_INTERVAL_MS, MAX_POLLS),
     );
     if (!company) return;
@@ -56,7 +60,7 @@ export function useContactActions(options: ContactWorkOptions) {
   }
 
   async function check() {
-    const response = await work.runAction('check', () =>
+    const response = await pendingActions.runAction('check', () =>
       checkProspectContactWhatsapp(companyBasicId, { name, email, phone: channelText(contact.phone) }),
     );
     if (!response) return;
@@ -69,10 +73,10 @@ export function useContactActions(options: ContactWorkOptions) {
   }
 
   return {
-    isBusy: (action: ContactAction) => work.busy.includes(action),
-    search: useEmailSearch(options, work),
+    isBusy: (action: ContactAction) => pendingActions.busy.includes(action),
+    search: useEmailSearch(options, pendingActions),
     verify,
-    reveal: usePhoneReveal(options, work),
+    reveal: usePhoneReveal(options, pendingActions),
     check,
   };
 }

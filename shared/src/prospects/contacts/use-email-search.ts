@@ -9,7 +9,7 @@ import type { ProspectCompany } from '../data/company';
 import type { ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import { useStoredContact } from './use-stored-contact';
-import type { ContactWork, ContactWorkOptions } from './use-contact-work';
+import type { PendingContactActions, ContactActionOptions } from './use-pending-contact-actions';
 
 const NOT_FOUND = '未找到邮箱';
 /** Longer than any search takes: it has ended by then. */
@@ -25,8 +25,8 @@ const isSearched = (person: ProspectKeyContact | undefined): boolean =>
 
 /** Searches other sources for a contact's address. A search is charged once, even if a reload interrupts it. */
 export function useEmailSearch(
-  options: ContactWorkOptions,
-  { runAction, pendingSearch }: ContactWork,
+  options: ContactActionOptions,
+  { runAction, pendingSearch }: PendingContactActions,
 ): () => Promise<void> {
   const { contact, companyBasicId, canUnlock, onUnlocked } = options;
   const { name, person_id: personId } = contact;

@@ -10,7 +10,7 @@ import { revealProspectContactPhone } from '../data/calls/contacts';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, isContactChannelCode } from '../rules/contact-channels';
 import { useStoredContact } from './use-stored-contact';
-import type { ContactWork, ContactWorkOptions } from './use-contact-work';
+import type { PendingContactActions, ContactActionOptions } from './use-pending-contact-actions';
 
 const RETRY_AFTER_MS = 4000;
 const MAX_RETRIES = 4;
@@ -25,8 +25,8 @@ const UNANSWERED = 'unanswered';
  * it.
  */
 export function usePhoneReveal(
-  options: ContactWorkOptions,
-  { runAction, phoneRequest, readPhoneRequest, savePhoneRequest }: ContactWork,
+  options: ContactActionOptions,
+  { runAction, phoneRequest, readPhoneRequest, savePhoneRequest }: PendingContactActions,
 ): () => Promise<void> {
   const { contact, companyBasicId, onUnlocked } = options;
   const { pollContact, updateStored } = useStoredContact(options);

@@ -5,10 +5,10 @@ import { getProspectCompanyDetail } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { useCustomerStore } from '../store/store';
-import type { ContactWorkOptions } from './use-contact-work';
+import type { ContactActionOptions } from './use-pending-contact-actions';
 
 /** Reads and updates the stored record of a contact. */
-export function useStoredContact({ contact, companyBasicId }: ContactWorkOptions) {
+export function useStoredContact({ contact, companyBasicId }: ContactActionOptions) {
   const { name, contact_uid } = contact;
   const customers = useCustomerStore();
   const personIn = (company: ProspectCompany): ProspectKeyContact | undefined =>

@@ -40,8 +40,8 @@ function mergeEntries(
   newest: readonly string[] | null | undefined,
 ): string[] {
   const entries = entriesOf(typed, newest);
-  const known = new Set([...entriesOf(initial, newest), ...entries]);
-  const isNew = (entry: string) => channelText(entry) !== '' && !known.has(entry.trim());
+  const knownEntries = new Set([...entriesOf(initial, newest), ...entries]);
+  const isNew = (entry: string) => channelText(entry) !== '' && !knownEntries.has(entry.trim());
   return [...entries, ...(newest ?? []).filter(isNew)];
 }
 

@@ -62,7 +62,7 @@ export function apiFilterCriteriaToFrontend(criteria: unknown): ProspectAdvanced
   };
 }
 
-/** Returns only active conditions. Company sizes and verified addresses cannot be saved; the user must be told. */
+/** Returns only active conditions. Company sizes and verified addresses cannot be saved; the dialog must say so. */
 export function frontendFilterCriteriaToApi(filter: ProspectAdvancedFilter): ProspectFilterCriteria {
   const industry = filter.industryKeyword.trim();
   const criteria: Required<ProspectFilterCriteria> = {

@@ -28,6 +28,8 @@ export function removeDeletedConditions(
 /** Whether a saved filter matches nothing because all tags or groups of a condition were deleted. */
 export function hasDeletedCondition({ filter_criteria }: ProspectTag, tags: Known, groups: Known): boolean {
   const saved = apiFilterCriteriaToFrontend(filter_criteria);
-  const left = removeDeletedConditions(saved, tags, groups);
-  return (['tagIds', 'seaGroupIds'] as const).some((field) => saved[field].length > 0 && !left[field].length);
+  const existing = removeDeletedConditions(saved, tags, groups);
+  return (['tagIds', 'seaGroupIds'] as const).some(
+    (field) => saved[field].length > 0 && !existing[field].length,
+  );
 }

@@ -61,13 +61,13 @@ function mergeCriteria(
   filter: ProspectAdvancedFilter,
   newest: ProspectTag,
 ): ProspectFilterCriteria {
-  const before: Record<string, unknown> = {
+  const openedCriteria: Record<string, unknown> = {
     ...frontendFilterCriteriaToApi(apiFilterCriteriaToFrontend(opened.filter_criteria)),
   };
-  const after: Record<string, unknown> = { ...frontendFilterCriteriaToApi(filter) };
-  const isChanged = ([field]: [string, unknown]) => !isSame(before[field], after[field]);
+  const editedCriteria: Record<string, unknown> = { ...frontendFilterCriteriaToApi(filter) };
+  const isChanged = ([field]: [string, unknown]) => !isSame(openedCriteria[field], editedCriteria[field]);
   const unchanged = Object.entries(newest.filter_criteria ?? {}).filter((entry) => !isChanged(entry));
-  const edited = Object.entries(after).filter(isChanged);
+  const edited = Object.entries(editedCriteria).filter(isChanged);
   return Object.fromEntries([...unchanged, ...edited]);
 }
 

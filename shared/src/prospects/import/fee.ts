@@ -52,8 +52,8 @@ const importClassificationText = ({
 
 export function importBatchResultText(result: ProspectImportCommitResult): string {
   const { charged } = result;
-  const done = importClassificationText(result);
-  return typeof charged === 'number' ? `${done} · 本次扣 ${charged} 小鱼干` : done;
+  const summary = importClassificationText(result);
+  return typeof charged === 'number' ? `${summary} · 本次扣 ${charged} 小鱼干` : summary;
 }
 
 /** Describes what is left to import, or why companies were skipped. */

@@ -25,7 +25,7 @@ import { useLifecycleConfirmation } from './selection/use-lifecycle-confirmation
 import { useListEntries } from './use-list-entries';
 import { useListLayout } from './use-list-layout';
 import { useListLoads } from './use-list-loads';
-import { useRowSetting } from './rows/use-row-setting';
+import { useRowSettings } from './rows/use-row-settings';
 import { useDeselectBlocked, useSelectionMode } from './selection/use-selection-mode';
 
 const hasFilter = ({ searchQuery = '', advancedFilter }: CompanyCardListProps): boolean =>
@@ -49,8 +49,8 @@ export function CompanyCardList(props: CompanyCardListProps) {
     trash: props.onTrashCompanies,
     restore: props.onRestoreCompanies,
   });
-  const batch = useBatchActions(props, mode, lifecycle, list.inOrder);
-  const rowSettings = useRowSetting(props, {
+  const batch = useBatchActions(props, mode, lifecycle, list.listInOrder);
+  const rowSettings = useRowSettings(props, {
     layout,
     width,
     position: pages.position,
@@ -92,7 +92,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
         return (
           <CompanyRow
             company={entry.company}
-            setting={rowSettings}
+            settings={rowSettings}
             isTourStep={!layout.isPhone && entry.sectionKey === 'current' && entry.index === 0}
             blockReason={mode.isOn ? selectionBlockReason?.(entry.company) : undefined}
             {...rowSpace(entry, { isDense: layout.isDense, isGenerating })}

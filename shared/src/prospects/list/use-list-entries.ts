@@ -88,7 +88,7 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   return {
     sorted,
     /** All companies in display order, including collapsed sections and other pages. */
-    inOrder: () => [...latest, ...past, ...related],
+    listInOrder: () => [...latest, ...past, ...related],
     hoverProps,
     /** All companies without the separate related ones. */
     main,

@@ -23,8 +23,8 @@ export default function ChatCardPage() {
   const setCard = useCustomerContext((state) => state.setSelectedChatCard);
   const historyState = useHistoryState<SelectedChatCard>('chatCard');
   useEffect(() => {
-    const before = historyState.read();
-    if (before) setCard(before);
+    const savedCard = historyState.read();
+    if (savedCard) setCard(savedCard);
   }, [setCard, historyState]);
   useEffect(() => {
     if (card) historyState.write(card);

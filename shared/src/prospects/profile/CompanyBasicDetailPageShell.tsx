@@ -35,9 +35,9 @@ function useOpenedCompany() {
   const restored = useMemo(() => historyState.read(), [historyState]);
   const reading = useReading(restored ? ['reopened company', restored.companyId] : null, async () => {
     const id = restored?.companyId ?? 0;
-    const found = await refresh(id);
+    const refreshed = await refresh(id);
     // The store does not report the error.
-    return found ? { data: found, status: 200 } : getProspectCompanyDetail(id);
+    return refreshed ? { data: refreshed, status: 200 } : getProspectCompanyDetail(id);
   });
 
   const company = useCompany(companyId, companyId ? reading.data : undefined);

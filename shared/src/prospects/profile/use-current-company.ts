@@ -12,12 +12,12 @@ const isStub = (company: ProspectCompany): boolean =>
 /** Returns the current record of a company and refreshes it. Shared companies are read from the shared chat. */
 export function useCurrentCompany(initialCompany: ProspectCompany, readOnly: boolean) {
   const { id } = initialCompany;
-  const own = useCompany(id, initialCompany);
+  const storedCompany = useCompany(id, initialCompany);
   const shared = useSharingContext(({ sharingCompanies }) =>
     readOnly ? sharingCompanies.find((company) => company.id === id) : undefined,
   );
   const group = useSharingContext((state) => (readOnly ? state.group : null));
-  const company = readOnly ? (shared ?? initialCompany) : own;
+  const company = readOnly ? (shared ?? initialCompany) : storedCompany;
 
   const refreshOwn = useCustomerContext((state) => state.refreshSpecificCompany);
   const refreshShared = useSharingContext((state) => state.refreshSharingSpecificCompany);

@@ -78,7 +78,7 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
    * newer than its response and is read again.
    */
   async function refreshAll(ids: readonly number[]): Promise<ProspectCompany[]> {
-    const before = get();
+    const stateAtRequest = get();
     const responses: ProspectCompany[] = [];
     const queue = [...ids];
     const readNext = async () => {
@@ -92,8 +92,8 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
 
     const { companies, chatCardCompanies } = get();
     const isStale = ({ id }: ProspectCompany) =>
-      isChangedSince(before.companies, companies, id) ||
-      isChangedSince(before.chatCardCompanies, chatCardCompanies, id);
+      isChangedSince(stateAtRequest.companies, companies, id) ||
+      isChangedSince(stateAtRequest.chatCardCompanies, chatCardCompanies, id);
     const current = responses.filter((company) => !isStale(company));
     const staleIds = responses.filter(isStale).map(({ id }) => id);
     set({

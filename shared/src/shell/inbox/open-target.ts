@@ -30,7 +30,7 @@ function resolveInboxDeepLink(
   return link ? withSlash(link) : ROUTES.OUTREACH;
 }
 
-/** What to open for a message. */
+/** Returns the page or dialog to open for a message. */
 export function resolveInboxOpenTarget(message: InboxMessage): InboxOpenTarget {
   if (isInboxGeneralCategory(message.category)) return { kind: 'none' };
   if (isInboxProfileAccountsEvent(message.event_key)) return { kind: 'profile_outreach_accounts' };

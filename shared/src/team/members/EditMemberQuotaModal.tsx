@@ -71,7 +71,7 @@ export function EditMemberQuotaModal({
     onSuccess();
     if (isStillOpen()) onClose();
   };
-  const done = () => {
+  const finish = () => {
     onSuccess();
     onClose();
   };
@@ -144,10 +144,10 @@ export function EditMemberQuotaModal({
         }
       />
       {confirming === 'remove' ? (
-        <RemoveMemberDialog member={member} onClose={() => setConfirming(null)} onRemoved={done} />
+        <RemoveMemberDialog member={member} onClose={() => setConfirming(null)} onRemoved={finish} />
       ) : null}
       {confirming === 'transfer' ? (
-        <TransferAdminDialog member={member} onClose={() => setConfirming(null)} onTransferred={done} />
+        <TransferAdminDialog member={member} onClose={() => setConfirming(null)} onTransferred={finish} />
       ) : null}
     </>
   );

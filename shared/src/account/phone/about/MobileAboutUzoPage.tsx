@@ -21,7 +21,7 @@ export default function MobileAboutUzoPage({ navigation }: PhonePageProps) {
   const percent = useStore(packageDownload, (state) => state.percent);
   const openExternal = useOpenExternalUrl();
   const { FEATURE_INTRO, TERMS, PRIVACY } = MOBILE_ROUTES.PROFILE;
-  const read = (screen: string, path: string) =>
+  const openDocument = (screen: string, path: string) =>
     navigation ? navigation.navigate(screen) : openExternal(serviceWebAddress(path));
   return (
     <PhonePage title="关于澜策" goBack={backToMenu(navigation)}>
@@ -42,8 +42,8 @@ export default function MobileAboutUzoPage({ navigation }: PhonePageProps) {
           value={percent === null ? hasNewVersion && <NewsDot /> : `${percent}%`}
           onOpen={() => updateApp(newest)}
         />
-        <PhoneRow name="服务条款" onOpen={() => read(TERMS, '/terms')} />
-        <PhoneRow name="隐私政策" onOpen={() => read(PRIVACY, '/privacy')} />
+        <PhoneRow name="服务条款" onOpen={() => openDocument(TERMS, '/terms')} />
+        <PhoneRow name="隐私政策" onOpen={() => openDocument(PRIVACY, '/privacy')} />
       </PhoneRows>
       <footer className={styles.legal}>
         <button type="button" onClick={() => openExternal(SITE_REGISTER)}>

@@ -18,10 +18,10 @@ export function updateLabel(companies: Companies, { field, id, change }: LabelCh
     const labels = company[field];
     if (!labels?.some((label) => label.id === id)) return company;
     hasChanged = true;
-    const kept = change
+    const updatedLabels = change
       ? labels.map((label) => (label.id === id ? { ...label, ...change } : label))
       : labels.filter((label) => label.id !== id);
-    return { ...company, [field]: kept };
+    return { ...company, [field]: updatedLabels };
   });
   return hasChanged ? next : companies;
 }

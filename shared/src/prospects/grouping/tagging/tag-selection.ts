@@ -17,22 +17,22 @@ export const isTagSelected = ({ saved, changes }: Omit<Selection, 'offered'>, id
   changes.get(id) ?? saved.some((tag) => tag.id === id);
 
 export function hasTagChanges({ saved, offered, changes }: Selection): boolean {
-  const before = idsOf(saved);
-  return offered.some(({ id }) => (changes.get(id) ?? before.has(id)) !== before.has(id));
+  const savedIds = idsOf(saved);
+  return offered.some(({ id }) => (changes.get(id) ?? savedIds.has(id)) !== savedIds.has(id));
 }
 
 /** Returns all tag ids of the company after the changes. Other users' tags, which are not offered, stay. */
 export function tagIdsToSend(selection: Selection, all: readonly ProspectTag[]): number[] {
-  const [before, offered, existing] = [selection.saved, selection.offered, all].map(idsOf) as [
+  const [savedIds, offeredIds, existingIds] = [selection.saved, selection.offered, all].map(idsOf) as [
     Set<number>,
     Set<number>,
     Set<number>,
   ];
   const others = selection.saved.filter(
-    (tag) => !offered.has(tag.id) && existing.has(tag.id) && !isQuickFilterTag(tag),
+    (tag) => !offeredIds.has(tag.id) && existingIds.has(tag.id) && !isQuickFilterTag(tag),
   );
   return [
-    ...selection.offered.filter(({ id }) => selection.changes.get(id) ?? before.has(id)),
+    ...selection.offered.filter(({ id }) => selection.changes.get(id) ?? savedIds.has(id)),
     ...others,
   ].map(({ id }) => id);
 }

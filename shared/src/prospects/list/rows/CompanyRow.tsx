@@ -12,7 +12,7 @@ import styles from './rows.module.css';
 import { isMarkedDeleted, queueFullText } from '../selection/selection-rules';
 
 /** Settings shared by all rows of a list; the same object until one of them changes. */
-export interface RowSetting
+export interface RowSettings
   extends
     RowInputs,
     Pick<CompanyBasicCardProps, 'dense' | 'forceNarrowRow' | 'inChatCard' | 'shortViewport'>,
@@ -30,7 +30,7 @@ export interface RowSetting
 
 interface CompanyRowProps {
   company: ProspectCompany;
-  setting: RowSetting;
+  settings: RowSettings;
   /** Why the parent does not allow selecting it. */
   blockReason: string | undefined;
   /** The first-use tour can highlight this row. */
@@ -44,7 +44,7 @@ interface CompanyRowProps {
 function lifecycleActionOf(
   company: ProspectCompany,
   isDeleted: boolean,
-  { isTrash, isSelecting, isReadOnly, userId, onTrash, onRestore }: RowSetting,
+  { isTrash, isSelecting, isReadOnly, userId, onTrash, onRestore }: RowSettings,
 ): CompanyBasicCardProps['lifecycleAction'] {
   const kind = isTrash || isDeleted ? 'restore' : 'trash';
   const change = kind === 'restore' ? onRestore : onTrash;
@@ -54,23 +54,23 @@ function lifecycleActionOf(
 
 /** A company in the list. Selecting it renders only this row. */
 export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
-  const { company, setting, above, below } = props;
-  const { limit, narrowRows, isTrash, onOpenChatFactsTab, onOpenReportPreviewTab } = setting;
+  const { company, settings, above, below } = props;
+  const { limit, narrowRows, isTrash, onOpenChatFactsTab, onOpenReportPreviewTab } = settings;
   const { id } = company;
   const isSelected = useIsSelected(id);
   const isFull = useCustomerContext(
     ({ selectedCompanyIds }) => limit !== null && selectedCompanyIds.length >= limit,
   );
   const isDeleted = isMarkedDeleted(company, isTrash);
-  const isSelecting = setting.isSelecting && !isDeleted;
+  const isSelecting = settings.isSelecting && !isDeleted;
   const blockReason =
     props.blockReason ?? (isFull && !isSelected && limit !== null ? queueFullText(limit) : undefined);
   // A layout effect runs before the card's cleanup, which must not count as "fits".
   useLayoutEffect(() => () => narrowRows.markUnmounted(id), [narrowRows, id]);
 
   const lifecycleAction = useMemo(
-    () => lifecycleActionOf(company, isDeleted, setting),
-    [company, isDeleted, setting],
+    () => lifecycleActionOf(company, isDeleted, settings),
+    [company, isDeleted, settings],
   );
   const tabs = useMemo(
     () => ({
@@ -84,28 +84,28 @@ export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
     <div className={styles.row} style={{ paddingTop: above, paddingBottom: below }}>
       <div
         className={styles.company}
-        data-unread={(!company.is_read && !isTrash && !setting.isSelecting && !isDeleted) || undefined}
+        data-unread={(!company.is_read && !isTrash && !settings.isSelecting && !isDeleted) || undefined}
       >
         <CompanyBasicCard
           company={company}
-          dense={setting.dense ?? false}
-          shortViewport={setting.shortViewport ?? false}
-          forceNarrowRow={setting.forceNarrowRow ?? false}
+          dense={settings.dense ?? false}
+          shortViewport={settings.shortViewport ?? false}
+          forceNarrowRow={settings.forceNarrowRow ?? false}
           onNarrowRowFitChange={narrowRows.report}
-          inChatCard={setting.inChatCard ?? false}
-          openDetailOnPress={setting.openDetailOnPress ?? false}
-          onCompanyOpened={setting.onCompanyOpened}
-          followUpLabel={setting.followUpLabel}
-          selectedChatId={setting.selectedChatId}
+          inChatCard={settings.inChatCard ?? false}
+          openDetailOnPress={settings.openDetailOnPress ?? false}
+          onCompanyOpened={settings.onCompanyOpened}
+          followUpLabel={settings.followUpLabel}
+          selectedChatId={settings.selectedChatId}
           {...(!isDeleted && {
             ...tabs,
             enableWalkitQuoteStep: props.isTourStep,
-            onOpenDetail: isTrash ? undefined : setting.onOpenDetail,
-            onQuoteFollowUp: setting.onQuoteFollowUp,
-            onOpenChatComposer: setting.onOpenChatComposer,
-            onCustomizeEmail: setting.onCustomizeEmail,
+            onOpenDetail: isTrash ? undefined : settings.onOpenDetail,
+            onQuoteFollowUp: settings.onQuoteFollowUp,
+            onOpenChatComposer: settings.onOpenChatComposer,
+            onCustomizeEmail: settings.onCustomizeEmail,
           })}
-          readOnly={setting.isReadOnly || isTrash || isDeleted}
+          readOnly={settings.isReadOnly || isTrash || isDeleted}
           presentAsDeleted={isTrash || isDeleted}
           selectionMode={isSelecting}
           selectOnCardPress={isSelecting}

@@ -39,8 +39,8 @@ export class NarrowRows {
   }
 
   #forget(predicate: (id: number, isMounted: boolean) => boolean): void {
-    const gone = [...this.#reported].filter(([id, isMounted]) => predicate(id, isMounted));
-    for (const [id] of gone) this.#reported.delete(id);
-    if (gone.length) this.#onChange(this.#reported.size > 0);
+    const removed = [...this.#reported].filter(([id, isMounted]) => predicate(id, isMounted));
+    for (const [id] of removed) this.#reported.delete(id);
+    if (removed.length) this.#onChange(this.#reported.size > 0);
   }
 }

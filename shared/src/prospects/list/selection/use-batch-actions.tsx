@@ -22,7 +22,7 @@ export function useBatchActions(
   props: CompanyCardListProps,
   mode: SelectionMode,
   { confirmMany }: ReturnType<typeof useLifecycleConfirmation>,
-  inOrder: () => readonly ProspectCompany[],
+  listInOrder: () => readonly ProspectCompany[],
 ) {
   const { trashMode = false } = props;
   const store = useCustomerStore();
@@ -44,7 +44,7 @@ export function useBatchActions(
   const loadedSelection = () => {
     const { companies: all, chatCardCompanies } = store.getState();
     const remainingIds = new Set(selectedIds());
-    return [...inOrder(), ...all, ...chatCardCompanies].filter(({ id }) => remainingIds.delete(id));
+    return [...listInOrder(), ...all, ...chatCardCompanies].filter(({ id }) => remainingIds.delete(id));
   };
   /**
    * Also loads selected companies that no list in memory contains: a search may hide them while the main list is

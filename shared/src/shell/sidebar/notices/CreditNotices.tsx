@@ -20,8 +20,8 @@ export function CreditNotices() {
   const clearAll = async () => {
     const { notifyMessages, readNotifyMessage } = credit.getState();
     // Notices that the service failed to delete stay, as they would reappear anyway.
-    const done = await Promise.all(notifyMessages.map(({ id }) => readNotifyMessage(id)));
-    if (done.includes(false)) showGlobalToast('部分通知未能清除，请稍后重试', 'error');
+    const results = await Promise.all(notifyMessages.map(({ id }) => readNotifyMessage(id)));
+    if (results.includes(false)) showGlobalToast('部分通知未能清除，请稍后重试', 'error');
   };
   return (
     <div className={styles.points}>

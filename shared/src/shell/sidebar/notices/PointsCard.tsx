@@ -10,7 +10,7 @@ interface PointsCardProps extends PointsNoticeText {
   onClose: () => void;
 }
 
-/** Tells how many points the user has received, and for what. */
+/** Shows how many points the user has received, and for what. */
 export const PointsCard = ({ preText, points, postText, imagePath, fishType, onClose }: PointsCardProps) => (
   <section className={styles.card} role="status">
     <img src={getLocalImageSource(imagePath).uri} width={56} height={56} alt="" />

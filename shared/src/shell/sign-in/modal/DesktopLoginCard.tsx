@@ -7,7 +7,7 @@ import { useSignInSteps } from '../views/useSignInSteps';
 import { CodeView } from '../views/CodeView';
 import { EntryView } from '../views/EntryView';
 import { BorderedButton } from '../views/BorderedButton';
-import { OtherWaysError } from '../views/OtherWaysError';
+import { OtherMethodsError } from '../views/OtherMethodsError';
 import styles from './modal.module.css';
 
 const METHODS = [
@@ -41,7 +41,7 @@ export function DesktopLoginCard() {
               </BorderedButton>
             </>
           ) : null}
-          <OtherWaysError />
+          <OtherMethodsError />
           <Hint />
         </>
       )}

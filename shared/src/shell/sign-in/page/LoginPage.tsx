@@ -11,7 +11,7 @@ import { useLoginContext } from '../login-store';
 import { Login } from '../phone/Login';
 import { CodeView } from '../views/CodeView';
 import { EntryView } from '../views/EntryView';
-import { OtherWaysError } from '../views/OtherWaysError';
+import { OtherMethodsError } from '../views/OtherMethodsError';
 import { useSignInSteps } from '../views/useSignInSteps';
 import { useReceiveSession } from '../web-handoff/useReceiveSession';
 import { DownloadLink } from './DownloadLink';
@@ -82,7 +82,7 @@ function Entry({ onNext, withWechat }: { onNext: () => void; withWechat: (() => 
         {methodButton('邮箱登录', <Mail size={20} />, () => setLoginMethod('email'), method === 'email')}
         {withWechat ? methodButton('微信登录', <WechatMark size={24} />, withWechat) : null}
       </div>
-      <OtherWaysError />
+      <OtherMethodsError />
     </>
   );
 }

@@ -12,7 +12,7 @@ import { EMPTY_FORM, type LoginMethod } from '../store/login-state';
 import type { PhoneNavigator } from '@/routing/phone-navigator';
 import { AgreedToTerms } from '../terms/AgreedToTerms';
 import { useRequireTermsAgreement } from '../terms/useRequireTermsAgreement';
-import { OtherWaysError } from '../views/OtherWaysError';
+import { OtherMethodsError } from '../views/OtherMethodsError';
 import { proceedWechatWebLogin } from '../wechat/sign-in-with-wechat';
 import styles from './phone.module.css';
 
@@ -51,7 +51,7 @@ export function Login({ navigation: phoneNavigator }: { navigation?: PhoneNaviga
               requireAgreement(() => proceedWechatWebLogin(login)),
             )
           : null}
-        <OtherWaysError />
+        <OtherMethodsError />
       </div>
       <DownloadLink />
       <AgreedToTerms center />

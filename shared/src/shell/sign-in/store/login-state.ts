@@ -34,7 +34,7 @@ export interface LoginState {
   showError: boolean;
   errorMessage: string;
   /** Where the error appears: under the input, or below the other sign-in methods. */
-  errorPlace: 'field' | 'otherWays';
+  errorPlace: 'field' | 'otherMethods';
   /** Shows an error, or clears it if called without a text. */
   setError(text?: string, place?: LoginState['errorPlace']): void;
 

@@ -61,9 +61,9 @@ export function createSignInSteps({
   /** Addresses that may have received a code although the response was lost. */
   const unconfirmed = new Set<string>();
   const secondsLeft = (to: string): number => {
-    const left = RESEND_SECONDS - Math.ceil((Date.now() - (sentAt.get(to) ?? 0)) / 1000);
+    const seconds = RESEND_SECONDS - Math.ceil((Date.now() - (sentAt.get(to) ?? 0)) / 1000);
     // A larger value means that the clock was set back.
-    return Math.min(left, RESEND_SECONDS);
+    return Math.min(seconds, RESEND_SECONDS);
   };
   const nextSend = latestRun();
   // Phones may reload the page while the user reads the code in another app.
@@ -131,7 +131,7 @@ export function createSignInSteps({
     navigator?: PhoneNavigator,
   ): Promise<boolean> {
     if (await finishSignIn(result, navigator)) return true;
-    setError(result.error === undefined ? WECHAT_FAILED : failureText(result, WECHAT_FAILED), 'otherWays');
+    setError(result.error === undefined ? WECHAT_FAILED : failureText(result, WECHAT_FAILED), 'otherMethods');
     return false;
   }
 
@@ -195,7 +195,7 @@ export function createSignInSteps({
         return await handleWechatLoginResult(await exchange({ code }), navigator);
       } catch (error) {
         console.error('[LoginContext] WeChat code exchange error:', error);
-        setError(WECHAT_FAILED, 'otherWays');
+        setError(WECHAT_FAILED, 'otherMethods');
         return false;
       } finally {
         set({ isWechatAuthLoading: false });
@@ -209,14 +209,14 @@ export function createSignInSteps({
         const session = await signInWithProviderTokens(accessToken, refreshToken, expiresAt);
         if (!session) {
           showGlobalToast(PROVIDER_FAILED);
-          return setError(PROVIDER_FAILED, 'otherWays');
+          return setError(PROVIDER_FAILED, 'otherMethods');
         }
         await storeSession(auth.getState().setAuthData, session, get().agreedToTerms);
         await continueAfterSignIn(hasLeft);
         get().setDesktopLoginStep('emailPhone');
       } catch (error) {
         console.error('Complete OAuth login error:', error);
-        setError(PROVIDER_FAILED, 'otherWays');
+        setError(PROVIDER_FAILED, 'otherMethods');
       } finally {
         set({ isLoggingIn: false });
       }

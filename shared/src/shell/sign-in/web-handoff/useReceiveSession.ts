@@ -39,7 +39,7 @@ export function useReceiveSession() {
         } else throw new Error('The address contains no valid session');
       } catch (error) {
         console.error('[LoginPage] Auth bridge handling error:', error);
-        login.getState().setError('登录失败，请稍后重试', 'otherWays');
+        login.getState().setError('登录失败，请稍后重试', 'otherMethods');
       }
       settle(arrived);
     },

@@ -23,8 +23,9 @@ export function useWechatCallback(autoOpenLoginModal: boolean): void {
     if (autoOpenLoginModal) openLoginGate();
     const isOurs = verifyWechatOAuthState(state);
     // Shows WeChat's text only in a response to our own request: any link could contain a text.
-    if (error) setError(resolveWechatOAuthErrorMessage(error, isOurs ? errorDescription : null), 'otherWays');
-    else if (!code || !isOurs) setError(STATE_MISMATCH, 'otherWays');
+    if (error)
+      setError(resolveWechatOAuthErrorMessage(error, isOurs ? errorDescription : null), 'otherMethods');
+    else if (!code || !isOurs) setError(STATE_MISMATCH, 'otherMethods');
     else {
       setAuthSessionHydrating(true);
       void exchangeWechatCodeAndLogin(code).finally(() => setAuthSessionHydrating(false));

@@ -43,11 +43,11 @@ export async function proceedWechatWebLogin(login: StoreApi<LoginState>): Promis
     if (result.code) await exchangeWechatCodeAndLogin(result.code);
     else {
       console.error('[useWechatLogin]', result.error);
-      setError(errorText(result), 'otherWays');
+      setError(errorText(result), 'otherMethods');
     }
   } catch (error) {
     console.error('[useWechatLogin]', error);
-    setError(FAILED, 'otherWays');
+    setError(FAILED, 'otherMethods');
   } finally {
     setIsWechatAuthLoading(false);
   }

@@ -20,15 +20,15 @@ const usePhoneRequest = defineDraft<string>('phone', (id) => id);
 /** Start time of a pending address search, which continues at the service during a reload or restart. */
 const usePendingSearch = defineDraft<number>('email_search', (startedAt) => startedAt);
 
-export type ContactWorkOptions = Pick<
+export type ContactActionOptions = Pick<
   KeyContactCardProps,
   'contact' | 'companyBasicId' | 'canUnlock' | 'onUnlocked'
 >;
 
-export function useContactWork({ contact, companyBasicId, canUnlock }: ContactWorkOptions) {
+export function usePendingContactActions({ contact, companyBasicId, canUnlock }: ContactActionOptions) {
   const all = useBusyStore();
   const key = `${companyBasicId} ${keyOfContact(contact)}`;
-  const { busy } = useStore(all, (work) => work[key]) ?? IDLE;
+  const { busy } = useStore(all, (actions) => actions[key]) ?? IDLE;
   const current = () => all.getState()[key] ?? IDLE;
   const update = (part: BusyState) => all.setState({ [key]: part });
   const order = usePhoneRequest(key);
@@ -50,4 +50,4 @@ export function useContactWork({ contact, companyBasicId, canUnlock }: ContactWo
     },
   };
 }
-export type ContactWork = ReturnType<typeof useContactWork>;
+export type PendingContactActions = ReturnType<typeof usePendingContactActions>;

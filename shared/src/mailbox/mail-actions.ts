@@ -11,7 +11,7 @@ const errorTextOf = (response: FailedResult): string =>
   /[\u4e00-\u9fff]/.test(response.error) ? response.error : toUserMessage(response).message;
 
 /** The actions of the mail screens: open mailboxes, folders and mails, and manage mailboxes. */
-export function createMailFlow(store: StoreApi<EmailState>) {
+export function createMailActions(store: StoreApi<EmailState>) {
   const folderLoader = createFolderLoader(store);
   const { progress, listScroll, listKey, openFolder, loadNextPage } = folderLoader;
   const mails = store.getState;
@@ -120,4 +120,4 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     removeAccount,
   };
 }
-export type MailFlow = ReturnType<typeof createMailFlow>;
+export type MailActions = ReturnType<typeof createMailActions>;

@@ -22,7 +22,7 @@ function onLeaveElsewhere(discard: () => void): void {
 }
 
 /** The purchase to be paid. It is restored when the user returns from the agreement. */
-export function useChoice() {
+export function usePurchaseChoice() {
   const { restored, save } = useSavedChoice(useCreditStore());
   const [choice, setChoice] = useState(restored ?? null);
   const saveChoice = () => {

@@ -3,7 +3,7 @@ import { useAuthContext } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { OpenDetailOptions } from '../../card/props';
 import type { ProspectCompany } from '../../data/company';
-import type { RowSetting } from './CompanyRow';
+import type { RowSettings } from './CompanyRow';
 import type { ListLayout } from '../layout';
 import { NarrowRows } from './narrow-rows';
 import type { CompanyCardListProps } from '../props';
@@ -41,7 +41,7 @@ function useNarrowRows(companies: readonly ProspectCompany[], { width, position 
 }
 
 /** Returns the settings for all rows, the same object until one of them changes. */
-export function useRowSetting(props: CompanyCardListProps, state: RowsState): RowSetting {
+export function useRowSettings(props: CompanyCardListProps, state: RowsState): RowSettings {
   const { confirmOne } = state;
   const { onOpenDetail, onTrashCompanies, onRestoreCompanies } = props;
   const { rows, isNarrow } = useNarrowRows(props.companies, state);
