@@ -14,7 +14,7 @@ const [plain] = exampleCompanies(1, {
 }) as [ProspectCompany];
 const nothing = () => undefined;
 
-const at = (width: number, height: number, ...rows: Partial<CompanyBasicCardProps>[]) => (
+const renderAt = (width: number, height: number, ...rows: Partial<CompanyBasicCardProps>[]) => (
   <Stage width={width} height={height} state={{ selectedCompanyIds: [plain.id] }}>
     <CompanyDialogsProvider>
       <div style={{ display: 'grid', gap: 12, padding: 12 }}>
@@ -40,9 +40,9 @@ export default {
   title: '潜客行',
   wide: true,
   states: {
-    完整: at(1120, 880, ...each),
-    较窄: at(720, 1330, ...each),
-    紧凑: at(480, 680, ...each.map((row) => ({ ...row, dense: true }))),
+    完整: renderAt(1120, 880, ...each),
+    较窄: renderAt(720, 1330, ...each),
+    紧凑: renderAt(480, 680, ...each.map((row) => ({ ...row, dense: true }))),
     正在发现: <CompanyGeneratingSkeletonCard />,
   },
 } satisfies GalleryEntry;

@@ -34,7 +34,7 @@ const unverified: ProspectKeyContact = {
 };
 const nothing = () => undefined;
 
-const at = (width: number, height: number, canUnlock = true) => (
+const renderAt = (width: number, height: number, canUnlock = true) => (
   <Stage width={width} height={height}>
     <div style={{ display: 'grid', gap: 12, padding: 12, gridTemplateColumns: 'minmax(0, 1fr)' }}>
       {[reachable, unverified, withoutChannels, { ...withoutChannels, has_email: false }].map(
@@ -57,5 +57,5 @@ const at = (width: number, height: number, canUnlock = true) => (
 export default {
   title: '联系人',
   wide: true,
-  states: { 自己的潜客: at(336, 1000), 别人的潜客: at(336, 1000, false), 宽: at(640, 900) },
+  states: { 自己的潜客: renderAt(336, 1000), 别人的潜客: renderAt(336, 1000, false), 宽: renderAt(640, 900) },
 } satisfies GalleryEntry;

@@ -6,13 +6,13 @@ import { CompanyCardList } from './CompanyCardList';
 import { exampleCompanies, Stage } from '../examples/example-lists';
 import type { CompanyCardListProps } from './props';
 
-interface Place {
+interface StageProps {
   state?: Partial<CustomerContextValue>;
   width?: number;
   height?: number;
 }
 
-const show = (props: CompanyCardListProps, place: Place = {}) =>
+const show = (props: CompanyCardListProps, stageProps: StageProps = {}) =>
   function Shown() {
     const [searchQuery, onSearchQueryChange] = useState(props.searchQuery ?? '');
     const [advancedFilter, onAdvancedFilterChange] = useState(
@@ -20,7 +20,7 @@ const show = (props: CompanyCardListProps, place: Place = {}) =>
     );
     const query = { searchQuery, onSearchQueryChange, advancedFilter, onAdvancedFilterChange };
     return (
-      <Stage {...place}>
+      <Stage {...stageProps}>
         <CompanyCardList {...query} filterOptionCompanies={props.companies} {...props} />
       </Stage>
     );
