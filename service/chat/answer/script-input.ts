@@ -36,7 +36,7 @@ export function scriptInput(
   chat: ChatRecord,
   question: Pick<StoredMessage, 'message' | 'quotes'> | undefined,
 ): ScriptInput {
-  const now = world.time();
+  const current = world.time();
   const history = messagesOf(world, chat.id);
   const lastCompany =
     findLatestAction(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
@@ -47,11 +47,11 @@ export function scriptInput(
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );
   const choiceUntil = (approve: string | null, reject: string | null): RememberedChoice | undefined =>
-    approve && approve > now ? 'approve' : reject && reject > now ? 'reject' : undefined;
+    approve && approve > current ? 'approve' : reject && reject > current ? 'reject' : undefined;
   return {
     text: question?.message ?? '',
     user_id: chat.user_id,
-    time: now,
+    time: current,
     trade: tradeOf(world, chat.user_id),
     quotes: question?.quotes ?? [],
     ...(lastCompany ? { lastCompany } : {}),

@@ -143,14 +143,14 @@ export function sendMail(world: World, member: PoolMember, step: StoredStep, at:
 
 /** Removes reactions that lie in the future. */
 export function withoutFuture(world: World, mail: SentMail): SentMail {
-  const now = world.time();
-  const bounced_at = mail.bounced_at && mail.bounced_at <= now ? mail.bounced_at : null;
+  const current = world.time();
+  const bounced_at = mail.bounced_at && mail.bounced_at <= current ? mail.bounced_at : null;
   return {
     ...mail,
     bounced_at,
     bounce_reason: bounced_at ? mail.bounce_reason : null,
-    opened_at: mail.opened_at.filter((at) => at <= now),
-    replies: mail.replies.filter(({ at }) => at <= now),
+    opened_at: mail.opened_at.filter((at) => at <= current),
+    replies: mail.replies.filter(({ at }) => at <= current),
   };
 }
 export const mailsOfMember = (world: World, { id }: Pick<PoolMember, 'id'>): SentMail[] =>

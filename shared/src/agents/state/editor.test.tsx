@@ -14,74 +14,74 @@ const rename = (now: Awaited<ReturnType<typeof agentStore>>, name: string) =>
   act(() => now().updateCreateForm({ name }));
 
 test('does not overwrite a schedule that failed to load, and can reload it', async () => {
-  const now = await agentStore();
+  const current = await agentStore();
   service.faults.add({ ...schedule, method: 'GET' });
-  await runAction(() => now().editAgent(7));
-  expect(now().editor?.schedule.state).toBe('failed');
-  rename(now, '南欧灯具买家');
-  expect(await runAction(() => now().updateAgent())).toBe(7);
+  await runAction(() => current().editAgent(7));
+  expect(current().editor?.schedule.state).toBe('failed');
+  rename(current, '南欧灯具买家');
+  expect(await runAction(() => current().updateAgent())).toBe(7);
   expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '南欧灯具买家' }]);
   expect(service.sent('PUT /agents/7/schedule')).toEqual([]);
 
   service.faults.add({ ...schedule, method: 'GET' });
-  await runAction(() => now().editAgent(7));
-  await runAction(() => now().retrySchedule());
-  expect(now().editor?.schedule).toMatchObject({ state: 'ready', value: { schedule_cron: '0 9 * * *' } });
+  await runAction(() => current().editAgent(7));
+  await runAction(() => current().retrySchedule());
+  expect(current().editor?.schedule).toMatchObject({ state: 'ready', value: { schedule_cron: '0 9 * * *' } });
 });
 
 test('opens the last of two agents opened in quick succession; a running save still applies to its own agent', async () => {
-  const now = await agentStore();
-  await runAction(() => now().editAgent(7));
-  act(() => now().updateCreateForm({ description: '新的说明' }));
-  const saving = now().updateAgent();
-  await runAction(() => Promise.all([now().editAgent(7), now().editAgent(8)]));
+  const current = await agentStore();
+  await runAction(() => current().editAgent(7));
+  act(() => current().updateCreateForm({ description: '新的说明' }));
+  const saving = current().updateAgent();
+  await runAction(() => Promise.all([current().editAgent(7), current().editAgent(8)]));
   await runAction(() => saving);
-  expect(now().editor).toMatchObject({ editingAgentId: 8, createForm: { name: '北美户外渠道' } });
+  expect(current().editor).toMatchObject({ editingAgentId: 8, createForm: { name: '北美户外渠道' } });
   expect(service.sent('PUT /agents/7')).toMatchObject([{ description: '新的说明' }]);
   expect(service.sent('PUT /agents/7/schedule')).toMatchObject([{ schedule_cron: '0 9 * * *' }]);
 });
 
 test('keeps edits made while a save is in progress', async () => {
-  const now = await agentStore();
-  await runAction(() => now().editAgent(7));
-  rename(now, '一');
-  const saving = now().updateAgent();
-  rename(now, '一二');
+  const current = await agentStore();
+  await runAction(() => current().editAgent(7));
+  rename(current, '一');
+  const saving = current().updateAgent();
+  rename(current, '一二');
   await runAction(() => saving);
-  expect(now().editor).toMatchObject({ createForm: { name: '一二' }, saved: { form: { name: '一' } } });
-  await runAction(() => now().updateAgent());
-  expect(now().editor).toBeNull();
+  expect(current().editor).toMatchObject({ createForm: { name: '一二' }, saved: { form: { name: '一' } } });
+  await runAction(() => current().updateAgent());
+  expect(current().editor).toBeNull();
   expect(service.sent('PUT /agents/7').at(-1)).toMatchObject({ name: '一二' });
 });
 
 test('a save does not revert changes that another device has made to the agent or its schedule', async () => {
-  const now = await agentStore();
-  await runAction(() => now().editAgent(7));
+  const current = await agentStore();
+  await runAction(() => current().editAgent(7));
   const agent = service.world.get(agents).find(({ id }) => id === 7)!;
   Object.assign(agent, { description: '手机上改的', schedule_enabled: false });
-  rename(now, '南欧灯具买家');
-  await runAction(() => now().updateAgent());
+  rename(current, '南欧灯具买家');
+  await runAction(() => current().updateAgent());
   expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的', schedule_enabled: false });
 });
 
 test('saves nothing while the stored agent cannot be loaded; "重试" saves the edits', async () => {
-  const now = await agentStore();
-  await runAction(() => now().editAgent(7));
-  rename(now, '南欧灯具买家');
+  const current = await agentStore();
+  await runAction(() => current().editAgent(7));
+  rename(current, '南欧灯具买家');
   const heal = service.faults.add({ path: '/agents/7', method: 'GET', status: 503 });
-  expect(await runAction(() => now().updateAgent())).toBeNull();
+  expect(await runAction(() => current().updateAgent())).toBeNull();
   expect(service.sent('PUT /agents/7')).toEqual([]);
-  expect(now().editor?.createForm.name).toBe('南欧灯具买家');
+  expect(current().editor?.createForm.name).toBe('南欧灯具买家');
   heal();
   const agent = service.world.get(agents).find(({ id }) => id === 7)!;
   agent.description = '手机上改的';
   act(() => Toast.getState().message?.props?.action?.onPress());
-  await waitFor(() => expect(now().editor).toBeNull());
+  await waitFor(() => expect(current().editor).toBeNull());
   expect(agent).toMatchObject({ name: '南欧灯具买家', description: '手机上改的' });
 });
 
 test('after a lost response the next save updates the created agent instead of creating another', async () => {
-  const now = await agentStore();
+  const current = await agentStore();
   const icp = {
     countries: '波兰',
     company_types: ['进口商'],
@@ -89,74 +89,74 @@ test('after a lost response the next save updates the created agent instead of c
     purchased_products: 'LED',
   };
   const seller = { company_name: '澜策照明', main_products: 'LED' };
-  await runAction(() => now().openCreateModal());
-  act(() => now().updateCreateForm({ name: '波兰买家', prompt_slots: { seller, icp } }));
-  const sent = now().editor!.createForm;
+  await runAction(() => current().openCreateModal());
+  act(() => current().updateCreateForm({ name: '波兰买家', prompt_slots: { seller, icp } }));
+  const sent = current().editor!.createForm;
   service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
-  expect(await runAction(() => now().createAgent())).toBeNull();
+  expect(await runAction(() => current().createAgent())).toBeNull();
   // The service has created it although the response was lost.
   await createAgent(sent);
-  rename(now, '波兰灯具买家');
-  expect(await runAction(() => now().createAgent())).toBeTypeOf('number');
+  rename(current, '波兰灯具买家');
+  expect(await runAction(() => current().createAgent())).toBeTypeOf('number');
   expect(service.world.get(agents).filter(({ name }) => name.startsWith('波兰'))).toMatchObject([
     { name: '波兰灯具买家' },
   ]);
 });
 
 test('restores unsaved edits when the agent is reopened, until they are discarded', async () => {
-  const now = await agentStore();
-  await runAction(() => now().editAgent(7));
-  rename(now, '写到一半');
-  await runAction(() => now().editAgent(8));
-  expect(now().editor?.editingAgentId).toBe(8);
+  const current = await agentStore();
+  await runAction(() => current().editAgent(7));
+  rename(current, '写到一半');
+  await runAction(() => current().editAgent(8));
+  expect(current().editor?.editingAgentId).toBe(8);
   // Another device changes the agent meanwhile.
   service.world.get(agents).find(({ id }) => id === 7)!.description = '手机上改的';
-  await runAction(() => now().editAgent(7));
-  expect(now().editor?.createForm.name).toBe('写到一半');
-  await waitFor(() => expect(now().editor?.createForm.description).toBe('手机上改的'));
-  expect(now().editor?.createForm.name).toBe('写到一半');
-  await runAction(() => now().closeCreateModal());
-  await runAction(() => now().editAgent(7));
-  expect(now().editor?.createForm.name).toBe('欧洲灯具买家');
+  await runAction(() => current().editAgent(7));
+  expect(current().editor?.createForm.name).toBe('写到一半');
+  await waitFor(() => expect(current().editor?.createForm.description).toBe('手机上改的'));
+  expect(current().editor?.createForm.name).toBe('写到一半');
+  await runAction(() => current().closeCreateModal());
+  await runAction(() => current().editAgent(7));
+  expect(current().editor?.createForm.name).toBe('欧洲灯具买家');
   expect(agentCreateSessionStore.getState().drafts).toEqual([]);
 });
 
 test('restores unsaved edits after a restart, on top of newer stored values', async () => {
-  let now = await agentStore();
-  await runAction(() => now().editAgent(7));
-  act(() => now().updateCreateForm({ prompt_slots: { seller: { selling_points: '7 天出样' } } }));
-  const loaded = now().editor?.schedule;
+  let current = await agentStore();
+  await runAction(() => current().editAgent(7));
+  act(() => current().updateCreateForm({ prompt_slots: { seller: { selling_points: '7 天出样' } } }));
+  const loaded = current().editor?.schedule;
   if (loaded?.state !== 'ready') throw new Error('no schedule');
-  act(() => now().updateScheduleForm({ ...loaded.value, schedule_cron: '0 7 * * 5' }));
+  act(() => current().updateScheduleForm({ ...loaded.value, schedule_cron: '0 7 * * 5' }));
   cleanup();
   // Closing parks the form in memory, which a restart clears; only the edits on the device remain.
   await waitFor(() => expect(agentCreateSessionStore.getState().drafts).toHaveLength(1));
   window.dispatchEvent(new Event('pagehide'));
   const agent = service.world.get(agents).find(({ id }) => id === 7);
   if (agent) agent.name = '南欧灯具买家';
-  now = await agentStore();
+  current = await agentStore();
   service.faults.add({ ...schedule, method: 'GET' });
-  await runAction(() => now().editAgent(7));
-  expect(now().editor?.schedule.state).toBe('failed');
-  await runAction(() => now().retrySchedule());
-  expect(now().editor?.schedule).toMatchObject({ value: { schedule_cron: '0 7 * * 5' } });
-  expect(now().editor?.createForm).toMatchObject({
+  await runAction(() => current().editAgent(7));
+  expect(current().editor?.schedule.state).toBe('failed');
+  await runAction(() => current().retrySchedule());
+  expect(current().editor?.schedule).toMatchObject({ value: { schedule_cron: '0 7 * * 5' } });
+  expect(current().editor?.createForm).toMatchObject({
     name: '南欧灯具买家',
     prompt_slots: { seller: { selling_points: '7 天出样' } },
   });
-  expect(now().editor?.saved.form.prompt_slots.seller?.selling_points).not.toBe('7 天出样');
+  expect(current().editor?.saved.form.prompt_slots.seller?.selling_points).not.toBe('7 天出样');
 });
 
 test('creates the agent before its schedule; if the schedule is invalid, the next save updates the same agent', async () => {
-  const now = await agentStore();
-  await runAction(() => now().refreshAgents());
-  await runAction(() => now().openCreateModal());
-  expect(await runAction(() => now().createAgent())).toBeNull();
-  expect(now().editor?.formSubmitAttempted).toBe(true);
+  const current = await agentStore();
+  await runAction(() => current().refreshAgents());
+  await runAction(() => current().openCreateModal());
+  expect(await runAction(() => current().createAgent())).toBeNull();
+  expect(current().editor?.formSubmitAttempted).toBe(true);
   expect(service.sent('POST /agents')).toEqual([]);
 
   act(() => {
-    now().updateCreateForm({
+    current().updateCreateForm({
       name: ' 波兰买家 ',
       prompt_slots: {
         seller: { company_name: '澜策照明', main_products: 'LED' },
@@ -168,58 +168,61 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
         },
       },
     });
-    const { schedule: form } = now().editor!;
-    if (form.state === 'ready') now().updateScheduleForm({ ...form.value, enabled: true });
+    const { schedule: form } = current().editor!;
+    if (form.state === 'ready') current().updateScheduleForm({ ...form.value, enabled: true });
   });
-  expect(await runAction(() => now().createAgent())).toBeNull();
-  const [created] = now().agents;
+  expect(await runAction(() => current().createAgent())).toBeNull();
+  const [created] = current().agents;
   expect(created?.name).toBe('波兰买家');
-  expect(now().editor).toMatchObject({ modalMode: 'edit', editingAgentId: created?.id });
-  expect(now().editor?.scheduleSubmitAttempted).toBe(true);
+  expect(current().editor).toMatchObject({ modalMode: 'edit', editingAgentId: created?.id });
+  expect(current().editor?.scheduleSubmitAttempted).toBe(true);
 
   act(() => {
-    const { schedule: form } = now().editor!;
+    const { schedule: form } = current().editor!;
     const channels = { notify_email_enabled: true, notify_email: 'a@x.cn' };
     if (form.state === 'ready')
-      now().updateScheduleForm({ ...form.value, notification: { ...form.value.notification, ...channels } });
+      current().updateScheduleForm({
+        ...form.value,
+        notification: { ...form.value.notification, ...channels },
+      });
   });
-  expect(await runAction(() => now().createAgent())).toBe(created?.id);
+  expect(await runAction(() => current().createAgent())).toBe(created?.id);
   expect(service.sent('POST /agents')).toHaveLength(1);
-  expect(now().agents.find(({ id }) => id === created?.id)?.schedule_enabled).toBe(true);
-  expect(now().editor).toBeNull();
+  expect(current().agents.find(({ id }) => id === created?.id)?.schedule_enabled).toBe(true);
+  expect(current().editor).toBeNull();
 });
 
 test('removes a deleted agent and its form even if the list cannot be reloaded', async () => {
-  const now = await agentStore();
-  await runAction(() => now().refreshAgents());
-  await runAction(() => now().editAgent(8));
+  const current = await agentStore();
+  await runAction(() => current().refreshAgents());
+  await runAction(() => current().editAgent(8));
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
-  expect(await runAction(() => now().deleteAgent(8))).toBe(true);
-  await runAction(() => now().refreshAgents());
-  expect(now().agents.map(({ id }) => id)).toEqual([10, 7]);
-  expect(now().editor).toBeNull();
+  expect(await runAction(() => current().deleteAgent(8))).toBe(true);
+  await runAction(() => current().refreshAgents());
+  expect(current().agents.map(({ id }) => id)).toEqual([10, 7]);
+  expect(current().editor).toBeNull();
 });
 
 test('a failed save leaves the form unchanged, and the next one saves it', async () => {
-  const now = await agentStore();
-  await runAction(() => now().editAgent(7));
-  rename(now, '新名字');
+  const current = await agentStore();
+  await runAction(() => current().editAgent(7));
+  rename(current, '新名字');
   service.faults.add({ path: '/agents/7', method: 'PUT', status: 500, times: 1 });
-  expect(await runAction(() => now().updateAgent())).toBeNull();
-  expect(now().editor).toMatchObject({ createForm: { name: '新名字' }, isSaving: false });
+  expect(await runAction(() => current().updateAgent())).toBeNull();
+  expect(current().editor).toMatchObject({ createForm: { name: '新名字' }, isSaving: false });
   // The agent is saved before its schedule; the next save sends the schedule again.
-  const { schedule: stored } = now().editor!;
+  const { schedule: stored } = current().editor!;
   if (stored.state === 'ready')
-    act(() => now().updateScheduleForm({ ...stored.value, schedule_cron: '0 8 * * *' }));
+    act(() => current().updateScheduleForm({ ...stored.value, schedule_cron: '0 8 * * *' }));
   service.faults.add({ ...schedule, method: 'PUT' });
-  expect(await runAction(() => now().updateAgent())).toBeNull();
-  expect(await runAction(() => now().updateAgent())).toBe(7);
-  expect(now().editor).toBeNull();
+  expect(await runAction(() => current().updateAgent())).toBeNull();
+  expect(await runAction(() => current().updateAgent())).toBe(7);
+  expect(current().editor).toBeNull();
 });
 
 test('creates an audience without empty fields and puts it first in the list', async () => {
-  const now = await agentStore();
-  await runAction(() => now().refreshAgents());
+  const current = await agentStore();
+  await runAction(() => current().refreshAgents());
   const input = {
     name: ' 北欧露营 ',
     product: '露营灯',
@@ -229,8 +232,8 @@ test('creates an audience without empty fields and puts it first in the list', a
     priorityRules: { p1: '近期进口', p2: '' },
     targetTitles: ['采购经理', ' '],
   };
-  const id = await runAction(() => now().createAudience(input, creationMemory()));
-  expect(now().agents[0]).toMatchObject({ id, name: '北欧露营' });
+  const id = await runAction(() => current().createAudience(input, creationMemory()));
+  expect(current().agents[0]).toMatchObject({ id, name: '北欧露营' });
   expect(service.sent('POST /agents')).toEqual([
     {
       agent_type: 'acquisition',

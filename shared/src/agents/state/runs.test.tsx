@@ -9,12 +9,14 @@ import { agentStore, runAction } from '../testing/agent-store';
 const service = testService({ as: 'complete', clock: frozenClock({ hold: true }) });
 
 test('concurrent first runs create one chat; the run uses the contact setting of the agent', async () => {
-  const now = await agentStore();
-  const ids = await runAction(() => Promise.all([now().runAgentHeadless(8), now().runAgentHeadless(8)]));
+  const current = await agentStore();
+  const ids = await runAction(() =>
+    Promise.all([current().runAgentHeadless(8), current().runAgentHeadless(8)]),
+  );
   const [chat] = ids;
   expect(chat).toBeTypeOf('number');
   expect(ids[1]).toBe(chat);
-  expect(await runAction(() => now().runAgentHeadless(8))).toBe(chat);
+  expect(await runAction(() => current().runAgentHeadless(8))).toBe(chat);
   expect(service.sent('POST /chats')).toHaveLength(1);
   await expect
     // The first run loads the code for streaming.
@@ -30,8 +32,8 @@ test.each([
 ] as const)(
   'a run uses the chosen number of companies and contact search: $contactsChoice',
   async ({ contactsChoice, finds }) => {
-    const now = await agentStore();
-    const chat = await runAction(() => now().runAgentHeadless(7, { leadCount: 10, contactsChoice }));
+    const current = await agentStore();
+    const chat = await runAction(() => current().runAgentHeadless(7, { leadCount: 10, contactsChoice }));
     expect(chat).toBe(103);
     await expect
       .poll(() => service.sent('POST /chats/103/messages'))
@@ -53,45 +55,45 @@ test.each([
 );
 
 test('does not start a second run while one from another window is active', async () => {
-  const now = await agentStore();
+  const current = await agentStore();
   service.faults.add({ path: '/chats/103/stream-status', body: { data: { active: true } } });
-  expect(await runAction(() => now().runAgentHeadless(7))).toBe(103);
+  expect(await runAction(() => current().runAgentHeadless(7))).toBe(103);
   expect(service.sent('POST /chats/103/messages')).toEqual([]);
 });
 
 test.each([{ status: 503 }, { body: { data: null } }])(
   'starts no run while it is unknown whether another device has started one: %o',
   async (fault) => {
-    const now = await agentStore();
+    const current = await agentStore();
     const heal = service.faults.add({ path: '/chats/103/stream-status', ...fault });
-    expect(await runAction(() => now().runAgentHeadless(7))).toBeNull();
+    expect(await runAction(() => current().runAgentHeadless(7))).toBeNull();
     expect(service.sent('POST /chats/103/messages')).toEqual([]);
     heal();
-    expect(await runAction(() => now().runAgentHeadless(7))).toBe(103);
+    expect(await runAction(() => current().runAgentHeadless(7))).toBe(103);
     await expect.poll(() => service.sent('POST /chats/103/messages')).toHaveLength(1);
   },
 );
 
 test('does not start a run without a chat or for an unknown agent', async () => {
-  const now = await agentStore();
+  const current = await agentStore();
   service.faults.add({ path: '/chats', method: 'POST', status: 500, times: 1 });
-  expect(await runAction(() => now().runAgentHeadless(8))).toBeNull();
-  expect(await runAction(() => now().runAgentHeadless(999))).toBeNull();
+  expect(await runAction(() => current().runAgentHeadless(8))).toBeNull();
+  expect(await runAction(() => current().runAgentHeadless(999))).toBeNull();
 });
 
 test('a new conversation with an agent becomes the chat of its runs', async () => {
-  const now = await agentStore();
-  await runAction(() => now().refreshAgents());
-  await runAction(() => now().startNewConversation(8));
+  const current = await agentStore();
+  await runAction(() => current().refreshAgents());
+  await runAction(() => current().startNewConversation(8));
   expect(service.sent('POST /chats')).toEqual([{ agent_id: 8, name: '北美户外渠道' }]);
-  expect(now().agents.find(({ id }) => id === 8)?.schedule_chat_id).toBeTypeOf('number');
+  expect(current().agents.find(({ id }) => id === 8)?.schedule_chat_id).toBeTypeOf('number');
 });
 
 test('can run immediately after an expired membership was renewed on another device', async () => {
   service.signIn('expired');
-  const now = await agentStore();
-  const [agent] = await runAction(() => now().refreshAgents());
-  const run = () => runAction(() => now().runAgentHeadless(agent!.id));
+  const current = await agentStore();
+  const [agent] = await runAction(() => current().refreshAgents());
+  const run = () => runAction(() => current().runAgentHeadless(agent!.id));
   expect(await run()).toBeNull();
   grantMembership(service.world, 'u-expired', packageOf('basic_monthly')!);
   expect(await run()).toBeTypeOf('number');

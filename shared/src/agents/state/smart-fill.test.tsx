@@ -7,72 +7,78 @@ const service = testService({ as: 'complete' });
 const fill = { url: ' lanche.example ', fileKeys: [] };
 
 test('never applies the result to another agent; offers it once no other form is open', async () => {
-  const now = await agentStore();
-  act(() => now().setCreateViewFocused(true));
-  await runAction(() => now().editAgent(7));
-  const { run } = now().editor!.createForm.prompt_slots;
+  const current = await agentStore();
+  act(() => current().setCreateViewFocused(true));
+  await runAction(() => current().editAgent(7));
+  const { run } = current().editor!.createForm.prompt_slots;
   expect(run).toBeTruthy();
-  const filling = now().extractCompanyInfo(fill);
-  await runAction(() => now().closeCreateModal());
-  await runAction(() => now().editAgent(8));
-  const opened = now().editor;
+  const filling = current().extractCompanyInfo(fill);
+  await runAction(() => current().closeCreateModal());
+  await runAction(() => current().editAgent(8));
+  const opened = current().editor;
   await runAction(() => filling);
-  expect(now().editor).toBe(opened);
+  expect(current().editor).toBe(opened);
 
-  await runAction(() => now().closeCreateModal());
-  expect(now().editor).toMatchObject({ editingAgentId: 7, pendingAutofillResult: { url: 'lanche.example' } });
-  await runAction(() => now().applyPendingAutofill());
+  await runAction(() => current().closeCreateModal());
+  expect(current().editor).toMatchObject({
+    editingAgentId: 7,
+    pendingAutofillResult: { url: 'lanche.example' },
+  });
+  await runAction(() => current().applyPendingAutofill());
   // Fields without a result keep their value.
-  expect(now().editor?.createForm.prompt_slots).toMatchObject({ run, icp: { countries: '德国,法国,波兰' } });
+  expect(current().editor?.createForm.prompt_slots).toMatchObject({
+    run,
+    icp: { countries: '德国,法国,波兰' },
+  });
 });
 
 test('applies the result to the open form immediately and keeps fields without a result', async () => {
-  const now = await agentStore();
-  act(() => now().setCreateViewFocused(true));
-  await runAction(() => now().editAgent(8));
-  const { run } = now().editor!.createForm.prompt_slots;
-  await runAction(() => now().extractCompanyInfo({ ...fill, applyMode: 'fill_empty' }));
-  expect(now().editor?.createForm.prompt_slots).toMatchObject({
+  const current = await agentStore();
+  act(() => current().setCreateViewFocused(true));
+  await runAction(() => current().editAgent(8));
+  const { run } = current().editor!.createForm.prompt_slots;
+  await runAction(() => current().extractCompanyInfo({ ...fill, applyMode: 'fill_empty' }));
+  expect(current().editor?.createForm.prompt_slots).toMatchObject({
     run,
     seller: { main_products: '露营灯' },
     icp: { countries: '美国,加拿大', company_types: ['进口商', '批发商'] },
     autofill_meta: { source_url: 'lanche.example' },
   });
-  expect(now().editor?.isExtracting).toBe(false);
+  expect(current().editor?.isExtracting).toBe(false);
 });
 
 test('normalizes an incomplete result so that the form stays usable', async () => {
-  const now = await agentStore();
-  act(() => now().setCreateViewFocused(true));
-  await runAction(() => now().editAgent(8));
+  const current = await agentStore();
+  act(() => current().setCreateViewFocused(true));
+  await runAction(() => current().editAgent(8));
   const email_style = { enabled: true, max_words: '中' };
   const preferences = { seller: { main_products: '露营灯' }, icp: null, email_style };
   const body = { data: { preferences, fieldSources: null } };
   service.faults.add({ path: '/agents/preferences/autofill', body });
-  await runAction(() => now().extractCompanyInfo(fill));
-  expect(now().editor?.createForm.prompt_slots.seller).toMatchObject({ main_products: '露营灯' });
-  expect(now().editor?.createForm.prompt_slots.icp).not.toBeNull();
-  expect(now().editor?.createForm.prompt_slots.email_style?.max_words).toBe('medium');
+  await runAction(() => current().extractCompanyInfo(fill));
+  expect(current().editor?.createForm.prompt_slots.seller).toMatchObject({ main_products: '露营灯' });
+  expect(current().editor?.createForm.prompt_slots.icp).not.toBeNull();
+  expect(current().editor?.createForm.prompt_slots.email_style?.max_words).toBe('medium');
 });
 
 test('changes nothing if there is no knowledge base to fill from', async () => {
   service.signIn('newcomer');
-  const now = await agentStore();
-  await runAction(() => now().openCreateModal());
-  const before = now().editor?.createForm.prompt_slots;
-  await runAction(() => now().extractCompanyInfo({ url: ' ', fileKeys: [] }));
+  const current = await agentStore();
+  await runAction(() => current().openCreateModal());
+  const before = current().editor?.createForm.prompt_slots;
+  await runAction(() => current().extractCompanyInfo({ url: ' ', fileKeys: [] }));
   expect(service.sent('POST /agents/preferences/autofill')).toMatchObject([{ source: 'knowledge_base' }]);
-  expect(now().editor).toMatchObject({ pendingAutofillResult: null, isExtracting: false });
-  expect(now().editor?.createForm.prompt_slots).toEqual({ ...before, autofill_meta: { source_url: '' } });
+  expect(current().editor).toMatchObject({ pendingAutofillResult: null, isExtracting: false });
+  expect(current().editor?.createForm.prompt_slots).toEqual({ ...before, autofill_meta: { source_url: '' } });
 });
 
 test('uploads up to five files at once and stores their keys', async () => {
-  const now = await agentStore();
-  await runAction(() => now().openCreateModal());
+  const current = await agentStore();
+  await runAction(() => current().openCreateModal());
   const files = Array.from({ length: 7 }, (_, index) => new File(['x'], `目录 ${index}.PDF`));
-  await runAction(() => now().addSmartConfigFiles(files));
+  await runAction(() => current().addSmartConfigFiles(files));
   await expect
-    .poll(() => now().editor?.smartConfigFiles.map(({ status }) => status))
+    .poll(() => current().editor?.smartConfigFiles.map(({ status }) => status))
     .toEqual(Array(5).fill('success'));
-  expect(now().editor?.smartConfigFiles[0]?.fileKey).toMatch(/^u-complete\/agent\/[\w-]+\.pdf$/);
+  expect(current().editor?.smartConfigFiles[0]?.fileKey).toMatch(/^u-complete\/agent\/[\w-]+\.pdf$/);
 });

@@ -89,7 +89,7 @@ export function resolveAudiencePresetList(
   selectedId: AudiencePreset['id'] | undefined,
 ): { visible: readonly AudiencePreset[]; hiddenCount: number } {
   const visible = presets.filter(
-    ({ id }, at) => isExpanded || at < AUDIENCE_PRESET_COLLAPSED_COUNT || id === selectedId,
+    ({ id }, index) => isExpanded || index < AUDIENCE_PRESET_COLLAPSED_COUNT || id === selectedId,
   );
   return { visible, hiddenCount: presets.length - visible.length };
 }

@@ -36,7 +36,7 @@ export default {
     企业账号: show('企业账号', { estimate: estimateBilling(3, { ...quota, is_enterprise: true }) }),
     很多公司: show('八家公司', {
       title: '确认这批公司',
-      companyNames: Array.from({ length: 8 }, (_, at) => `${NAMES[at % 3]} ${at + 1}`),
+      companyNames: Array.from({ length: 8 }, (_, index) => `${NAMES[index % 3]} ${index + 1}`),
       estimate: estimateBilling(8, null),
       queueLimit: null,
     }),

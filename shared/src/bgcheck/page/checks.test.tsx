@@ -231,7 +231,7 @@ test('keeps cards in the records when their confirmation is closed because the q
   const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
   await user.click(waiting!);
   const confirmButton = await screen.findByLabelText<HTMLButtonElement>('确认并开始');
-  const companies = Array.from({ length: 19 }, (_, at) => ({ company_name: `Alpha ${at}` }));
+  const companies = Array.from({ length: 19 }, (_, index) => ({ company_name: `Alpha ${index}` }));
   await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
   sleepFor(360);
   window.dispatchEvent(new Event('focus'));

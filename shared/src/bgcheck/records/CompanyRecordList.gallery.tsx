@@ -42,7 +42,7 @@ const nothing = () => undefined;
 const show = (width?: number) => (
   <div style={{ width }}>
     <CompanyRecordList
-      records={RECORDS.map((fields, at) => record(at + 1, fields))}
+      records={RECORDS.map((fields, index) => record(index + 1, fields))}
       onOpenReport={nothing}
       onOpenProspect={nothing}
       onOpenChat={nothing}

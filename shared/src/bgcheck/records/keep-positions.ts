@@ -20,5 +20,7 @@ export function keepPositions(before: Records, now: Records, unlisted: Records =
     }),
     ...now.filter(({ record_id: id }) => !knownIds.has(id)),
   ];
-  return next.length === before.length && next.every((record, at) => record === before[at]) ? before : next;
+  return next.length === before.length && next.every((record, index) => record === before[index])
+    ? before
+    : next;
 }

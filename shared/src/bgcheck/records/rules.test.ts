@@ -77,8 +77,8 @@ it('omits unknown details; takes the initial from any script', () => {
 
 it('keeps the positions of records; unlisted ones have no actions', () => {
   const before = [1, 2, 3].map((id) => record({ record_id: id, status: 'pending' }));
-  const now = [record({ record_id: 9 }), { ...before[1]!, status: 'running' }, before[2]!];
-  const updated = keepPositions(before, now);
+  const current = [record({ record_id: 9 }), { ...before[1]!, status: 'running' }, before[2]!];
+  const updated = keepPositions(before, current);
   expect(updated.map(({ record_id: id, status }) => `${id} ${status}`)).toEqual([
     '1 已不在列表中',
     '2 running',
@@ -86,5 +86,5 @@ it('keeps the positions of records; unlisted ones have no actions', () => {
     '9 succeeded',
   ]);
   expect(companyRecordMenuActions(updated[0]!)).toEqual([]);
-  expect(keepPositions(updated, now)).toBe(updated);
+  expect(keepPositions(updated, current)).toBe(updated);
 });

@@ -65,5 +65,5 @@ export function removeCompanies(
   if (!removed.length) return text;
   if (removed.length === companies.length) return '';
   const removedLines = new Set(removed.flatMap((entry) => entry.lines));
-  return lines.filter((_, at) => !removedLines.has(at)).join('\n');
+  return lines.filter((_, index) => !removedLines.has(index)).join('\n');
 }

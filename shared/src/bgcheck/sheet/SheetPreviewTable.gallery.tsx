@@ -36,7 +36,7 @@ const SOME: BackgroundCheckSheetRow[] = [
     likely_header: true,
     extra: {},
   },
-  ...Array.from({ length: 8 }, (_, at) => row(at + 1)),
+  ...Array.from({ length: 8 }, (_, index) => row(index + 1)),
   { ...row(9), company_name: '', raw_row: ',einkauf@example-9.com,,DE', valid: false },
 ];
 
@@ -71,6 +71,6 @@ export default {
     在手机上: show(SOME, { width: 358 }),
     停用: show(SOME.slice(0, 3), { disabled: true }),
     空: show([]),
-    一万行: show(Array.from({ length: 10_000 }, (_, at) => row(at))),
+    一万行: show(Array.from({ length: 10_000 }, (_, index) => row(index))),
   },
 } satisfies GalleryEntry;

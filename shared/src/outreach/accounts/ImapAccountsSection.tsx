@@ -45,8 +45,8 @@ export function ImapAccountsSection() {
   };
   /** Reloads the list, since the response to connecting does not contain the new mailbox. */
   const loadConnected = async () => {
-    const now = await readWithRetries(() => listOutreachEmailAccounts());
-    if (now.error === undefined && data) change(() => now.data);
+    const current = await readWithRetries(() => listOutreachEmailAccounts());
+    if (current.error === undefined && data) change(() => current.data);
     else await retry();
   };
   const refresh = async (id: number) => {

@@ -63,9 +63,9 @@ test.each([
   ["picture's address", { full_text: '<p>Hello</p><img src="b.png">' }, false],
 ])('detects a changed %s, even without the full text', (_, change, isChanged) => {
   const before = mail('a', 'Ann', { contact_id: '1', full_text: '<p>Hello</p><img src="a.png">' });
-  const now = { ...before, ...change };
+  const current = { ...before, ...change };
   expect(withoutText(before)).not.toHaveProperty('full_text');
-  for (const step of [now, withoutText(now)])
+  for (const step of [current, withoutText(current)])
     expect(contentOf(step) !== contentOf(withoutText(before))).toBe(isChanged);
 });
 

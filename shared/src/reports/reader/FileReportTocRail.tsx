@@ -14,7 +14,10 @@ interface FileReportTocRailProps {
 /** Table of contents for narrow readers: one bar for each heading, over the edge of the text. */
 export function FileReportTocRail(props: FileReportTocRailProps) {
   const { headings, active, compact, availableWidth, onPressHeading } = props;
-  const chapters = useMemo(() => headings.map(({ text }, at) => ({ key: String(at), text })), [headings]);
+  const chapters = useMemo(
+    () => headings.map(({ text }, index) => ({ key: String(index), text })),
+    [headings],
+  );
   const preview = Math.round(Math.min(300, Math.max(200, availableWidth - 88)));
   return (
     <div

@@ -95,7 +95,7 @@ const updateTab = (
   update: (tab: ReportSheetTab) => ReportSheetTab,
 ): SheetTabs => {
   const tabs = state.tabs.map((tab) => (tab.key === key ? update(tab) : tab));
-  return tabs.some((tab, at) => tab !== state.tabs[at]) ? { ...state, tabs } : state;
+  return tabs.some((tab, index) => tab !== state.tabs[index]) ? { ...state, tabs } : state;
 };
 
 /** Opens a tab or activates the open one. An open company tab switches to the requested chat. */

@@ -21,10 +21,10 @@ export function useResend(agentId: number | null, companyId: number, { onSent, o
     const stepKey = mail.step_key?.trim();
     if (!stepKey) return;
     await run(stepKey, async () => {
-      const now = agentId === null ? null : await checkUnchanged(mail, agentId, companyId);
-      if (now && now.error !== undefined) {
-        const isUnknown = isStateUnknown(now);
-        showGlobalErrorNotice(now, isUnknown ? { onRetry: () => send(mail) } : {});
+      const current = agentId === null ? null : await checkUnchanged(mail, agentId, companyId);
+      if (current && current.error !== undefined) {
+        const isUnknown = isStateUnknown(current);
+        showGlobalErrorNotice(current, isUnknown ? { onRetry: () => send(mail) } : {});
         return isUnknown ? undefined : onOutdated();
       }
       const result = await resend(mail, agentId, companyId);

@@ -22,9 +22,9 @@ const PROPS: WorkbenchProps = { agents: [], onSelectAgentId: () => undefined, is
 async function openBoard({ agentId = null, ...options }: Options = {}) {
   const board = createBoard({ agentId, batch: createBatchRun(), props: PROPS, ...options });
   await board.load('full');
-  const now = () => board.store.getState();
-  const members = () => now().data?.members ?? [];
-  return { board, now, members };
+  const current = () => board.store.getState();
+  const members = () => current().data?.members ?? [];
+  return { board, now: current, members };
 }
 /** The company whose first mail awaits approval; all its decisions are made on the card. */
 const awaitingMember = (members: readonly OutreachPoolMember[]) =>
@@ -401,8 +401,8 @@ test('a reopened board waits for the action that is still running', async () => 
   await vi.advanceTimersByTimeAsync(20_000);
   expect(await paused).toBe(true);
   await vi.waitFor(() => expect(again.now().busyKey).toBe(''));
-  const now = again.members().find(({ company_basic_id: id }) => id === member.company_basic_id);
-  expect(now?.pool_status).toBe('paused');
+  const current = again.members().find(({ company_basic_id: id }) => id === member.company_basic_id);
+  expect(current?.pool_status).toBe('paused');
 });
 
 test('asks before leaving during a batch and reports the companies not processed', async () => {

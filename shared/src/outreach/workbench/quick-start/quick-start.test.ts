@@ -32,9 +32,9 @@ function createHarness() {
     onCompleted: vi.fn(),
   } satisfies QuickStartProps;
   const quickStart = createQuickStart(props);
-  const now = () => quickStart.store.getState();
+  const current = () => quickStart.store.getState();
   const write = () => quickStart.update({ agentName: ' 北欧照明 ', targetProfileDescription: '灯具批发商' });
-  return { props, quickStart, now, write };
+  return { props, quickStart, now: current, write };
 }
 /** Lets the service complete the running jobs, and the client notice it. */
 const finish = async () => {

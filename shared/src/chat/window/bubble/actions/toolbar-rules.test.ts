@@ -39,8 +39,10 @@ test.each<[string, Partial<ChatMessage>, Partial<ToolbarSituation>, string]>([
   ['an empty answer', { message: '' }, {}, ''],
 ])('%s', (_, more, situation, actions) => {
   const message = { ...answer, ...more };
-  const now = { ...alone, ...situation };
-  expect(getMessageToolbarVisible(message, now) ? toolbarActions(message, now).join(' ') : '').toBe(actions);
+  const current = { ...alone, ...situation };
+  expect(getMessageToolbarVisible(message, current) ? toolbarActions(message, current).join(' ') : '').toBe(
+    actions,
+  );
 });
 
 const DETAILS = [{ title: '检索', points: -3 }];
