@@ -31,7 +31,8 @@ export function ConnectMailboxDialog({
   const [failure, setFailure] = useState('');
   const [isBusy, setBusy] = useState(false);
   const openUrl = useOpenExternalUrl();
-  const set = (field: keyof typeof form) => (text: string) => setForm((now) => ({ ...now, [field]: text }));
+  const set = (field: keyof typeof form) => (text: string) =>
+    setForm((current) => ({ ...current, [field]: text }));
 
   const showFailure = (message: string) => {
     setFailure(message);
@@ -93,7 +94,7 @@ export function ConnectMailboxDialog({
         <GeneralFormField label="邮箱地址" required>
           <GeneralTextInput
             value={form.emailAddress}
-            onChangeText={(text) => setForm((now) => withAddress(now, text))}
+            onChangeText={(text) => setForm((current) => withAddress(current, text))}
             placeholder="例如：sales@company.com"
             keyboardType="email-address"
           />

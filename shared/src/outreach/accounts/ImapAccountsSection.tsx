@@ -27,11 +27,11 @@ export function ImapAccountsSection() {
   );
   const [isAdding, setAdding] = useState(false);
   const [busyId, setBusyId] = useState<number | null>(null);
-  const announced = useRef('');
+  const announcedFingerprint = useRef('');
   useEffect(() => {
     const fingerprint = fingerprintAccounts(data ?? []);
-    if (!data || fingerprint === announced.current) return;
-    announced.current = fingerprint;
+    if (!data || fingerprint === announcedFingerprint.current) return;
+    announcedFingerprint.current = fingerprint;
     triggerOutreachAccountsChanged();
   }, [data]);
 

@@ -28,11 +28,11 @@ export function OutreachAccountSelect(props: OutreachAccountSelectProps) {
   const list = useRef<HTMLDivElement>(null);
   const chosenIndex = options.findIndex(({ id }) => id === value);
   const chosen = options[chosenIndex];
-  const states = options.map(resolveOptionAvailability);
+  const availabilities = options.map(resolveOptionAvailability);
 
   const commit = (index: number) => {
     const option = options[index];
-    if (!option || !states[index]?.available) return;
+    if (!option || !availabilities[index]?.available) return;
     onChange(option.id);
     setOpen(false);
   };
@@ -84,9 +84,11 @@ export function OutreachAccountSelect(props: OutreachAccountSelectProps) {
             ) : null
           }
         >
-          {states.some(({ available }) => available) ? null : <GeneralDropdownEmpty label={emptyLabel} />}
+          {availabilities.some(({ available }) => available) ? null : (
+            <GeneralDropdownEmpty label={emptyLabel} />
+          )}
           {options.map(({ id, label }, index) => {
-            const { available = false, occupiedBy = '' } = states[index] ?? {};
+            const { available = false, occupiedBy = '' } = availabilities[index] ?? {};
             return (
               <GeneralDropdownItem
                 key={id}

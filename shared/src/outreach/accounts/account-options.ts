@@ -21,15 +21,16 @@ export const toLinkedInOption = (account: OutreachLinkedInAccount): OutreachAcco
   occupiedByAgentName: account.bound_agent?.name ?? null,
 });
 
-const BOUND = '已绑定账号';
+const BOUND_ACCOUNT_TEXT = '已绑定账号';
 /** The select's placeholder. Before the options are loaded, a bound account must not look unset. */
 export const resolveAccountPlaceholder = (
   chosenId: number | null,
   options: readonly OutreachAccountOption[],
-  choose: string,
-): string => (chosenId !== null && !options.length ? BOUND : choose);
+  emptyPlaceholder: string,
+): string => (chosenId !== null && !options.length ? BOUND_ACCOUNT_TEXT : emptyPlaceholder);
 /** The text for read-only forms: a colleague's account is missing in the user's own list. */
-export const formatReadOnlyAccount = (chosenId: number | null): string => (chosenId === null ? '—' : BOUND);
+export const formatReadOnlyAccount = (chosenId: number | null): string =>
+  chosenId === null ? '—' : BOUND_ACCOUNT_TEXT;
 
 /** Whether an option can be selected, and the assistant that already uses it. */
 export function resolveOptionAvailability(option: OutreachAccountOption) {

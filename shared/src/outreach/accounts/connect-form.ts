@@ -22,8 +22,8 @@ export const createEmptyForm = (): ConnectForm => ({
 /** Fills in the servers of a known mail service once; the user's later changes to them stay. */
 export function withAddress(form: ConnectForm, emailAddress: string): ConnectForm {
   const preset = resolveHostedMailboxPreset(emailAddress);
-  const isKnown = preset?.imapHost === resolveHostedMailboxPreset(form.emailAddress)?.imapHost;
-  return { ...form, emailAddress, ...(isKnown ? {} : preset) };
+  const isSameService = preset?.imapHost === resolveHostedMailboxPreset(form.emailAddress)?.imapHost;
+  return { ...form, emailAddress, ...(isSameService ? {} : preset) };
 }
 
 const isPort = (text: string) => Number.isInteger(Number(text)) && Number(text) > 0;

@@ -8,7 +8,7 @@ interface HostedMailboxPreset {
 export const SSL_IMAP_PORT = '993';
 export const SSL_SMTP_PORT = '465';
 
-/** The default hosts are "imap." and "smtp." plus the first domain. */
+/** Known mail services. By default the hosts are "imap." and "smtp." plus the first domain. */
 const SERVICES: readonly (readonly [domains: string, imapHost?: string, smtpHost?: string])[] = [
   ['qq.com foxmail.com'],
   ['163.com'],
@@ -62,8 +62,11 @@ export function resolveHostedMailboxPreset(address: string): HostedMailboxPreset
   const domain = readHostedMailboxDomain(address);
   let best: { length: number; preset: HostedMailboxPreset } | null = null;
   for (const { domains, ...preset } of HOSTED_MAILBOX_PRESETS)
-    for (const known of domains)
-      if ((domain === known || domain.endsWith(`.${known}`)) && known.length > (best?.length ?? 0))
-        best = { length: known.length, preset };
+    for (const knownDomain of domains)
+      if (
+        (domain === knownDomain || domain.endsWith(`.${knownDomain}`)) &&
+        knownDomain.length > (best?.length ?? 0)
+      )
+        best = { length: knownDomain.length, preset };
   return best?.preset ?? null;
 }

@@ -18,6 +18,7 @@ export const hashBilingualTexts = (texts: readonly string[]): string => hashText
 const FOREIGN_LETTER_RE = /[^\P{L}\p{Script=Han}]/u;
 export const bilingualNeedsTranslation = (text: string): boolean => FOREIGN_LETTER_RE.test(text);
 
+/** "source" is the original text, "target" its Chinese translation. */
 export type BilingualMode = 'source' | 'target';
 
 /** Falls back to the original where a translation is missing. */

@@ -45,8 +45,8 @@ export function useOutreachBilingual(texts: readonly string[]): OutreachBilingua
   if (current !== state) setState(current);
 
   /**
-   * Texts currently rendered. Keeps its value after unmounting, so that a pending translation still reaches the
-   * cache.
+   * Key of the texts currently rendered. Keeps its value after unmounting, so that a pending translation
+   * still reaches the cache.
    */
   const visibleKey = useRef(key);
   const pendingKey = useRef<string | null>(null);

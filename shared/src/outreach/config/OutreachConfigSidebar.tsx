@@ -17,23 +17,23 @@ import type { OutreachConfigSidebarProps } from './props';
 /** The drawer for viewing and editing an assistant's settings. */
 export function OutreachConfigSidebar(props: OutreachConfigSidebarProps) {
   const { open, agentId, containerWidth, overlay = false, overlayInset = 0, onClose } = props;
-  const closing = useCloseConfirmation(onClose);
+  const closeConfirmation = useCloseConfirmation(onClose);
   // Starts loading the features now, so that the form's layout is known when it renders.
   useOutreachV2Features();
   return (
     <>
       <OutreachOverlayDrawerContainer
         open={open}
-        onClose={closing.requestClose}
+        onClose={closeConfirmation.requestClose}
         label="触达任务配置"
         widths={CONFIG_DRAWER}
         containerWidth={containerWidth}
         overlay={overlay}
         inset={overlayInset}
       >
-        <Assistant key={agentId} {...props} onLeave={closing.requestClose} />
+        <Assistant key={agentId} {...props} onLeave={closeConfirmation.requestClose} />
       </OutreachOverlayDrawerContainer>
-      <DiscardDialog {...closing.dialog} />
+      <DiscardDialog {...closeConfirmation.dialog} />
     </>
   );
 }

@@ -39,7 +39,8 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
   const { emailAccountLocked = false, emailError = false, nameError = false, signatureError = false } = props;
   const isSplit = variant === 'quickStartSplit';
   const texts = TEXTS[variant];
-  const { isProfiling, isSigning, generateProfile, generateSignature } = useGeneration(props);
+  const { isGeneratingProfile, isGeneratingSignature, generateProfile, generateSignature } =
+    useGeneration(props);
   const buildAiAction = (
     [label, busyLabel]: readonly [string, string],
     isBusy: boolean,
@@ -133,7 +134,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
         field="prospect.target_profile_description"
         label="触达目标画像"
         {...(isSplit ? { tag: '必填', note: '即原配置「触达池画像」' } : { required: !readOnly })}
-        aiAction={buildAiAction(texts.writeProfile, isProfiling, generateProfile)}
+        aiAction={buildAiAction(texts.writeProfile, isGeneratingProfile, generateProfile)}
         error={props.profileError ? '请填写触达目标画像' : false}
         {...(isSplit || readOnly
           ? {}
@@ -155,7 +156,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
         field="email.signature"
         label="邮件签名"
         {...(isSplit ? { tag: '选填', note: '支持富文本与图片 · 不填将由 AI 自动生成' } : { tag: '可选' })}
-        aiAction={buildAiAction(texts.writeSignature, isSigning, generateSignature)}
+        aiAction={buildAiAction(texts.writeSignature, isGeneratingSignature, generateSignature)}
         {...(isSplit || readOnly
           ? {}
           : { hint: '留空时系统会基于已绑定邮箱/账号与企业档案自动生成基础签名，绝不编造电话号码。' })}

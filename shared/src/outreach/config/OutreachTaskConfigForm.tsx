@@ -20,9 +20,9 @@ import { OutreachCoreFieldsV2 } from './OutreachCoreFieldsV2';
 import { OutreachMoreConfigAccordion } from './OutreachMoreConfigAccordion';
 import type { OutreachTaskConfigFormProps } from './props';
 
-const SHORT =
+const SHORT_DESCRIPTION =
   '只需确认名称、发信邮箱（可选）和触达目标画像即可开启工作；其余高阶规则收纳在「更多配置」中随时微调。';
-const FULL =
+const FULL_DESCRIPTION =
   '设定潜客筛选规则、各渠道执行动作、内容模板和自动化触达计划。潜客回复后系统自动归档沟通记录并通知你跟进。';
 
 /** The complete form of an assistant. Edits the store's open form; `FormFrame` saves it. */
@@ -38,13 +38,15 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
   const isSaving = useOutreachContext((state) => state.isSaving);
   const setEnabled = useOutreachContext((state) => state.setAgentScheduleEnabled);
   const [isExpanded, setExpanded] = useState(false);
-  const [isManaging, setManaging] = useState(false);
+  const [isManagingGroups, setManagingGroups] = useState(false);
   const { prospectTotal } = sources;
   const { selectedSeaGroupTotal } = form;
   useEffect(() => {
     onProspectCountsChange?.({ prospectTotal, selectedSeaGroupTotal });
   }, [onProspectCountsChange, prospectTotal, selectedSeaGroupTotal]);
-  const sections = <ConfigSections {...props} form={form} onManageSeaGroups={() => setManaging(true)} />;
+  const sections = (
+    <ConfigSections {...props} form={form} onManageSeaGroups={() => setManagingGroups(true)} />
+  );
   const accounts = [sources.mailboxes, sources.linkedIn];
 
   return (
@@ -60,7 +62,7 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
           onToggle={setEnabled}
         />
       </header>
-      <p className={styles.description}>{isCompact ? SHORT : FULL}</p>
+      <p className={styles.description}>{isCompact ? SHORT_DESCRIPTION : FULL_DESCRIPTION}</p>
       {isCompact ? null : <OutreachFlowOverview />}
       {!isCompact && !readOnly && onOptimize ? (
         <OutreachSmartFillBanner
@@ -102,10 +104,10 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
           {sections}
         </>
       )}
-      {isManaging ? (
+      {isManagingGroups ? (
         <CustomerSeaGroupManageModal
           visible
-          onClose={() => setManaging(false)}
+          onClose={() => setManagingGroups(false)}
           onGroupsChanged={() => void sources.seaGroups.retry()}
         />
       ) : null}
@@ -155,7 +157,7 @@ function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: Con
   const { schedule, prospect, email } = slots;
   const updateForm = useOutreachContext((state) => state.updateForm);
   const update = useOutreachContext((state) => state.updatePromptSlots);
-  const settings = useOptionalProfileModal();
+  const profileModal = useOptionalProfileModal();
   return (
     <OutreachCoreFieldsV2
       name={editor.form.name}
@@ -164,7 +166,7 @@ function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: Con
       emailOptions={(sources.mailboxes.data ?? []).map(toMailboxOption)}
       emailAccountLocked={locks.mailbox}
       emailAccountRebindable={locks.isRebindable}
-      onOpenEmailAccounts={() => settings?.openProfileModal('outreachAccounts')}
+      onOpenEmailAccounts={() => profileModal?.openProfileModal('outreachAccounts')}
       targetProfileDescription={prospect.target_profile_description}
       signature={email.signature}
       companyName={slots.company.company_name}

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { mergeOutreachPromptSlots } from '../model/default-form';
 import type { StoredOutreachPromptSlots } from '../model/form';
 import { formatWorkdaysSummary } from './core/workdays-summary';
-import { repairSeaGroups, toggleChannel } from '../model/source-selection';
+import { repairSeaGroups, toggleChannel } from '../model/channel-and-group-selection';
 import { parseDuration } from './parts/DurationField';
 import { normalizeEmailDesignerSteps } from '../model/stored-email-steps';
 import { buildReviewedPatch } from './reviewed-patch';

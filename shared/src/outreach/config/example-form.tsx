@@ -7,7 +7,8 @@ import type { OutreachPromptSlots, StoredOutreachPromptSlots } from '../model/fo
 /** Form state for the gallery's examples. */
 export function useExampleSlots(stored: StoredOutreachPromptSlots = {}) {
   const [slots, setSlots] = useState(() => mergeOutreachPromptSlots(stored));
-  const update = (change: DeepPartial<OutreachPromptSlots>) => setSlots((now) => deepPatch(now, change));
+  const update = (change: DeepPartial<OutreachPromptSlots>) =>
+    setSlots((current) => deepPatch(current, change));
   return [slots, update] as const;
 }
 

@@ -29,8 +29,8 @@ function Drawer({ open, onClose, label, widths, children, ...area }: OutreachOve
   const { overlay = false, inset = 0 } = area;
   const layer = useRef<HTMLDivElement>(null);
   const panel = useRef<HTMLElement>(null);
-  const [chosen, setChosen] = useState<number | null>(null);
-  const width = drawerWidth(widths, area, chosen);
+  const [chosenWidth, setChosenWidth] = useState<number | null>(null);
+  const width = drawerWidth(widths, area, chosenWidth);
   const isModal = open && overlay;
   useOverlay({ open: isModal, kind: 'dialog', onEscape: onClose });
   useEffect(() => {
@@ -83,7 +83,7 @@ function Drawer({ open, onClose, label, widths, children, ...area }: OutreachOve
           // Sets only the CSS variable while dragging, to avoid re-rendering the content.
           onMove={(next) => layer.current?.style.setProperty('--drawer-width', `${next}px`)}
           onSettled={(next) => {
-            setChosen(next);
+            setChosenWidth(next);
             writeStoredSidebarWidth(widths.storageKey, next);
           }}
         />

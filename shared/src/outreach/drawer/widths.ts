@@ -32,10 +32,10 @@ export const resolveDefaultConfigSidebarWidth = (containerWidth: number): number
 
 function configLimits(area: DrawerArea): Limits {
   if (!(area.containerWidth > 0)) return { min: 360, max: 860 };
-  const room = availableWidth(area);
-  const isWide = room >= WIDE_AREA;
-  const min = isWide ? Math.min(460, Math.floor(room * 0.45)) : Math.min(340, room);
-  return { min, max: Math.max(min, isWide ? Math.min(860, Math.floor(room * 0.72)) : room) };
+  const available = availableWidth(area);
+  const isWide = available >= WIDE_AREA;
+  const min = isWide ? Math.min(460, Math.floor(available * 0.45)) : Math.min(340, available);
+  return { min, max: Math.max(min, isWide ? Math.min(860, Math.floor(available * 0.72)) : available) };
 }
 export const CONFIG_DRAWER: DrawerWidths = {
   storageKey: OUTREACH_CONFIG_SIDEBAR_WIDTH_KEY,
@@ -66,9 +66,9 @@ export const resolveDefaultSidebarWidth = (containerWidth: number): number =>
 export const PROSPECT_DRAWER: DrawerWidths = {
   storageKey: OUTREACH_PROSPECT_SIDEBAR_WIDTH_KEY,
   limits: (area) => {
-    const room = availableWidth(area);
-    const min = Math.min(320, Math.max(260, 0.35 * room));
-    const max = area.overlay ? Math.min(room, PROSPECT_OVERLAY_MAX) : resolveMaxSidebarWidth(room);
+    const available = availableWidth(area);
+    const min = Math.min(320, Math.max(260, 0.35 * available));
+    const max = area.overlay ? Math.min(available, PROSPECT_OVERLAY_MAX) : resolveMaxSidebarWidth(available);
     return { min, max: Math.max(min, max) };
   },
   initial: resolveDefaultSidebarWidth,

@@ -36,8 +36,8 @@ function checkAccounts(
   const findings: Finding[] = [!channels.length && ['schedule.channels', '请至少选择一种触达渠道']];
   if (channels.includes('linkedin')) {
     const field = 'schedule.linkedin_account_id';
-    const isOwn = linkedin === options.originalLinkedinAccountId;
-    const occupant = linkedin && !isOwn && options.occupiedLinkedinAccountAgents?.get(linkedin);
+    const isUnchanged = linkedin === options.originalLinkedinAccountId;
+    const occupant = linkedin && !isUnchanged && options.occupiedLinkedinAccountAgents?.get(linkedin);
     if (occupant) findings.push([field, `该LinkedIn已被智能体「${occupant}」使用，请更换其它账号`]);
     else if (!linkedin) findings.push([field, '请选择 LinkedIn 账号']);
     else if (validLinkedinAccountIds?.includes(linkedin) === false)

@@ -34,7 +34,7 @@ export interface OutreachPlanCard {
   workflow_id?: string;
   agent_id?: number;
   company_basic_id?: number;
-  /** "plan" or "exit": the whole plan awaits confirmation; otherwise single steps do. */
+  /** "plan" or "exit": the whole plan awaits confirmation; otherwise individual steps do. */
   kind?: string;
   step_key?: string;
   company_name?: string;

@@ -1,11 +1,11 @@
 import { twoDigits } from '@/platform/time/digits';
 import { parseWorkHoursRange } from './work-schedule';
 
-const DAY = 24 * 60;
+const MINUTES_PER_DAY = 24 * 60;
 const DEFAULT_HOURS = '09:00-17:00';
 const DEFAULT_DAYS = [1, 2, 3, 4, 5];
 
-const clock = (minutes: number) => [Math.floor(minutes / 60), minutes % 60].map(twoDigits).join(':');
+const formatClock = (minutes: number) => [Math.floor(minutes / 60), minutes % 60].map(twoDigits).join(':');
 
 interface OutreachWorkHours {
   start: string;
@@ -20,17 +20,17 @@ export function parseOutreachWorkHours(text: string | null | undefined): Outreac
   if (!hours) return null;
   const { startMin: start, endMin: end } = hours;
   return {
-    start: clock(start),
-    end: clock(end),
-    durationHours: (end > start ? end - start : end - start + DAY) / 60,
+    start: formatClock(start),
+    end: formatClock(end),
+    durationHours: (end > start ? end - start : end - start + MINUTES_PER_DAY) / 60,
   };
 }
 
 export function buildOutreachWorkHours(start: string, durationHours: number): string {
   const [hour = Number.NaN, minute = 0] = start.split(':').map((part) => (part.trim() ? Number(part) : NaN));
   if (!Number.isInteger(hour) || !Number.isInteger(minute)) return DEFAULT_HOURS;
-  const begin = hour * 60 + minute;
-  return `${clock(begin)}-${clock((begin + Math.round(durationHours * 60)) % DAY)}`;
+  const startMinutes = hour * 60 + minute;
+  return `${formatClock(startMinutes)}-${formatClock((startMinutes + Math.round(durationHours * 60)) % MINUTES_PER_DAY)}`;
 }
 
 /** Formats days for cron, such as "1-3,5"; 0 is Sunday. */

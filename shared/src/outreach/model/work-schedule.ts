@@ -30,11 +30,11 @@ export function parseWorkHoursRange(
 }
 
 /** Cached: creating a formatter takes as long as using it a hundred times. */
-const clocks = new Map<string, Intl.DateTimeFormat>();
-function clockOf(timeZone: string): Intl.DateTimeFormat {
-  const cached = clocks.get(timeZone);
+const formatters = new Map<string, Intl.DateTimeFormat>();
+function getFormatter(timeZone: string): Intl.DateTimeFormat {
+  const cached = formatters.get(timeZone);
   if (cached) return cached;
-  const clock = new Intl.DateTimeFormat('en-US', {
+  const formatter = new Intl.DateTimeFormat('en-US', {
     timeZone,
     weekday: 'short',
     month: '2-digit',
@@ -43,8 +43,8 @@ function clockOf(timeZone: string): Intl.DateTimeFormat {
     minute: '2-digit',
     hourCycle: 'h23',
   });
-  clocks.set(timeZone, clock);
-  return clock;
+  formatters.set(timeZone, formatter);
+  return formatter;
 }
 
 interface ZonedParts {
@@ -61,7 +61,7 @@ interface ZonedParts {
 export function getZonedParts(moment: Date, timeZone: string): ZonedParts | null {
   try {
     const parts = Object.fromEntries(
-      clockOf(timeZone)
+      getFormatter(timeZone)
         .formatToParts(moment)
         .map(({ type, value }) => [type, value]),
     );

@@ -16,22 +16,22 @@ interface AssistantRowProps {
 
 /** One assistant in the list, with its pending approvals and working time. */
 export function AssistantRow({ agent, now, isCurrent, onOpen, onEdit }: AssistantRowProps) {
-  const isPendingApproval = agent.has_pending_approval === true;
+  const hasPendingApproval = agent.has_pending_approval === true;
   const isWorking = resolveAssistantWorkStatus(agent, new Date(now)) === 'working';
   const name = agent.name.trim() || '未命名助手';
   return (
     <PanelEntry
-      className={isPendingApproval ? styles.waiting : undefined}
+      className={hasPendingApproval ? styles.waiting : undefined}
       name={name}
       picture={
         <span className={styles.face}>
           <AgentAvatar avatarUrl={resolveOutreachAvatarId(agent)} size={36} borderRadius={10} />
-          {isPendingApproval || isWorking ? <i /> : <b>💤</b>}
+          {hasPendingApproval || isWorking ? <i /> : <b>💤</b>}
         </span>
       }
       marks={
         <>
-          {isPendingApproval ? <span className={styles.waits}>待审批</span> : null}
+          {hasPendingApproval ? <span className={styles.waits}>待审批</span> : null}
           <span data-for-readers="">{isWorking ? '工作时间' : '休息时间'}</span>
         </>
       }

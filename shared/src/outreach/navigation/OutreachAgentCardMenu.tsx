@@ -27,12 +27,12 @@ export function OutreachAgentCardMenu({
   onOpenChange,
 }: OutreachAgentCardMenuProps) {
   const { id, name, user_id, prompt_slots } = agent;
-  const me = useAuthContext(({ authData }) => authData?.userId);
+  const currentUserId = useAuthContext(({ authData }) => authData?.userId);
   const copyAgent = useOutreachContext((state) => state.copyAgent);
   const setEnabled = useOutreachContext((state) => state.setAgentScheduleEnabled);
   const [ownOpen, setOwnOpen] = useState(false);
   const [isDeleting, setDeleting] = useState(false);
-  const isOwner = !me || user_id === me;
+  const isOwner = !currentUserId || user_id === currentUserId;
   const enabled = resolveOutreachScheduleEnabled(agent);
   const { openDialog, dialog } = useWorkSwitch(
     enabled,
@@ -88,11 +88,11 @@ function DeleteDialog({
 }: Pick<OutreachAgentCardMenuProps, 'agent'> & { onClose: () => void }) {
   const { id, name } = agent;
   const deleteAgent = useOutreachContext((state) => state.deleteAgent);
-  const which = useOutreachContext(({ agents }) => duplicateNameSuffix(agent, agents));
+  const nameSuffix = useOutreachContext(({ agents }) => duplicateNameSuffix(agent, agents));
   return (
     <ConfirmDialog
       title="删除触达助手"
-      description={`确定删除「${name.trim() || '未命名助手'}」${which}吗？删除后相关触达计划与待审批任务将一并清理，无法恢复。`}
+      description={`确定删除「${name.trim() || '未命名助手'}」${nameSuffix}吗？删除后相关触达计划与待审批任务将一并清理，无法恢复。`}
       confirmText="确认删除"
       busyText="删除中..."
       isDanger

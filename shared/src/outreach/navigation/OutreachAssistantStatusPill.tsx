@@ -10,14 +10,15 @@ import styles from './status.module.css';
 /** Shows "工作中", "休息中" or "已暂停"; a button if `onPress` is given. */
 export function OutreachAssistantStatusPill({
   agent,
-  state: given,
+  state: stateOverride,
   labelOverride,
   onPress,
   disabled = false,
   accessibilityLabel,
 }: OutreachAssistantStatusPillProps) {
   const now = useCurrentMinute();
-  const state = given ?? (agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : 'working');
+  const state =
+    stateOverride ?? (agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : 'working');
   const label = labelOverride ?? formatOutreachAssistantWorkStateLabel(state);
   const content = (
     <>

@@ -29,9 +29,9 @@ const ICONS: Record<OutreachWorkbenchTab, LucideIcon> = {
  * page.
  */
 function openConfig(agentId: number): void {
-  const isShown =
+  const isOpenedInDrawer =
     isOnOutreachWorkbenchRoot() && deliverCrossPlatformEvent('outreach:workbenchOpenConfig', { agentId });
-  if (!isShown) navigation.navigate(buildOutreachDetailUrl(agentId, { tab: 'task_config' }));
+  if (!isOpenedInDrawer) navigation.navigate(buildOutreachDetailUrl(agentId, { tab: 'task_config' }));
 }
 
 /** Outreach in the sidebar: selects all assistants or one, and the workbench's tab. */
@@ -42,10 +42,10 @@ export function OutreachNav() {
   );
   const hasFailed = useOutreachContext((state) => state.agentsFailure !== null);
   const refresh = useOutreachContext((state) => state.refreshAgents);
-  const { scope, show } = useWorkbenchScope();
+  const { scope, openWorkbench } = useWorkbenchScope();
   const [search, setSearch] = useState('');
   const now = useCurrentMinute();
-  const found = findAssistants(agents, search);
+  const matchingAgents = findAssistants(agents, search);
   const { isOnRoot, agentId } = scope;
   const selection = resolveOutreachNavSelection(scope);
   const tab = isOnRoot ? scope.tab : 'workbench';
@@ -56,24 +56,24 @@ export function OutreachNav() {
         Icon={Layers}
         label="全部触达助手"
         isCurrent={selection.isAllAgentsSelected}
-        onPress={() => show(null, tab)}
+        onPress={() => openWorkbench(null, tab)}
       />
-      {found.map((agent) => (
+      {matchingAgents.map((agent) => (
         <AssistantRow
           key={agent.id}
           agent={agent}
           now={now}
           isCurrent={selection.isAgentSelected(agent.id)}
-          onOpen={() => show(agent.id, tab)}
+          onOpen={() => openWorkbench(agent.id, tab)}
           onEdit={openConfig}
         />
       ))}
     </PanelList>
   );
   if (isLoading) body = <PanelNote>加载中...</PanelNote>;
-  else if (!found.length && !(hasFailed && !agents.length))
+  else if (!matchingAgents.length && !(hasFailed && !agents.length))
     body = <PanelNote>{search.trim() ? '未找到匹配的助手' : '暂无触达助手'}</PanelNote>;
-  else if (!found.length) body = <></>;
+  else if (!matchingAgents.length) body = <></>;
 
   return (
     <AgentsPanel
@@ -97,7 +97,7 @@ export function OutreachNav() {
                 Icon={ICONS[key]}
                 label={label}
                 isCurrent={selection.isTabSelected(key)}
-                onPress={() => show(isOnRoot ? agentId : null, key)}
+                onPress={() => openWorkbench(isOnRoot ? agentId : null, key)}
               />
             ))}
           </PanelList>

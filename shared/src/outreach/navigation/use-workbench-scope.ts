@@ -33,24 +33,27 @@ export const resolveOutreachNavSelection = ({ isOnRoot, agentId, tab }: Workbenc
 export function useWorkbenchScope() {
   const [scope, setScope] = useState(readAddress);
   useEffect(() => {
-    const change = (fields: Partial<WorkbenchScope>) => setScope((now) => ({ ...now, ...fields }));
-    const ofTab = (tab: unknown) => (isOutreachWorkbenchTab(tab) ? { tab } : {});
-    const stopAddress = subscribeRoute(() => setScope(readAddress()));
-    const stopEvents = subscribeCrossPlatformEvents({
+    const change = (fields: Partial<WorkbenchScope>) => setScope((current) => ({ ...current, ...fields }));
+    const toTabChange = (tab: unknown) => (isOutreachWorkbenchTab(tab) ? { tab } : {});
+    const unsubscribeRoute = subscribeRoute(() => setScope(readAddress()));
+    const unsubscribeEvents = subscribeCrossPlatformEvents({
       'outreach:workbenchScopeChange': (payload) => {
         const id = Number(payload.agentId);
-        change({ ...('agentId' in payload ? { agentId: id > 0 ? id : null } : {}), ...ofTab(payload.tab) });
+        change({
+          ...('agentId' in payload ? { agentId: id > 0 ? id : null } : {}),
+          ...toTabChange(payload.tab),
+        });
       },
-      'outreach:workbenchTabChange': (payload) => change(ofTab(payload.tab)),
+      'outreach:workbenchTabChange': (payload) => change(toTabChange(payload.tab)),
     });
     return () => {
-      stopAddress();
-      stopEvents();
+      unsubscribeRoute();
+      unsubscribeEvents();
     };
   }, []);
-  const show = useCallback((agentId: number | null, tab: OutreachWorkbenchTab) => {
+  const openWorkbench = useCallback((agentId: number | null, tab: OutreachWorkbenchTab) => {
     navigation.navigate(buildOutreachWorkbenchUrl({ tab, agentId }));
     emitCrossPlatformEvent('outreach:workbenchScopeChange', { agentId, tab });
   }, []);
-  return { scope, show };
+  return { scope, openWorkbench };
 }

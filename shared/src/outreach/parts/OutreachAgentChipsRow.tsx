@@ -26,7 +26,7 @@ export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
    * The number of chips at the last overflow. The toggle itself needs space, so it stays until this number changes;
    * otherwise it would flicker.
    */
-  const [overflowingCount, setCrowdedAt] = useState<number | null>(null);
+  const [overflowingCount, setOverflowingCount] = useState<number | null>(null);
   const hasOverflow = overflowingCount === count;
 
   const measure = () => {
@@ -35,10 +35,12 @@ export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
       height: chip.offsetHeight,
     }));
     const next = resolveAgentChipsOverflow(positions);
-    setOverflow((now) =>
-      now.collapsedHeight === next.collapsedHeight && now.hiddenCount === next.hiddenCount ? now : next,
+    setOverflow((current) =>
+      current.collapsedHeight === next.collapsedHeight && current.hiddenCount === next.hiddenCount
+        ? current
+        : next,
     );
-    if (next.hiddenCount) setCrowdedAt(positions.length);
+    if (next.hiddenCount) setOverflowingCount(positions.length);
   };
   useOnLayout(row, onLayout);
   // Chips also change their width when a name or count changes.

@@ -10,12 +10,12 @@ import { OUTREACH_WORK_SWITCH_COPY } from '../model/work-state';
 export function useWorkSwitch(
   enabled: boolean,
   toggle: (enabled: boolean) => Promise<boolean>,
-  resumeBlocked?: string | null,
+  resumeHint?: string | null,
 ) {
   const [isOpen, setOpen] = useState(false);
   const [isBusy, setBusy] = useState(false);
   // Fixed when the dialog opens: the assistant may be switched elsewhere before the user confirms.
-  const [targetEnabled, setWanted] = useState(!enabled);
+  const [targetEnabled, setTargetEnabled] = useState(!enabled);
   const { title, description, confirm } = OUTREACH_WORK_SWITCH_COPY[targetEnabled ? 'resume' : 'pause'];
   const applyChange = async () => {
     setBusy(true);
@@ -28,8 +28,8 @@ export function useWorkSwitch(
   return {
     isBusy,
     openDialog: () => {
-      if (!enabled && resumeBlocked) showGlobalToast(resumeBlocked, 'info');
-      setWanted(!enabled);
+      if (!enabled && resumeHint) showGlobalToast(resumeHint, 'info');
+      setTargetEnabled(!enabled);
       setOpen(true);
     },
     dialog: (

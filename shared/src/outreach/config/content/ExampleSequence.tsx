@@ -12,13 +12,20 @@ import type { OutreachContentTemplateSectionProps } from './props';
 interface ExampleSequenceProps extends Partial<Omit<OutreachContentTemplateSectionProps, 'steps'>> {
   width?: number;
   mode?: OutreachAuthoringMode;
-  first?: OutreachEmailStep[];
+  initialSteps?: OutreachEmailStep[];
 }
 
 /** The section with its own form state, for the gallery and tests. */
-export function ExampleSequence({ width = 860, mode = 'points', first, ...more }: ExampleSequenceProps) {
+export function ExampleSequence({
+  width = 860,
+  mode = 'points',
+  initialSteps,
+  ...more
+}: ExampleSequenceProps) {
   const [{ email, ...slots }, update] = useExampleSlots({
-    email: { email_designer: { authoring_mode: mode, steps: first ?? buildDefaultOutreachEmailSteps() } },
+    email: {
+      email_designer: { authoring_mode: mode, steps: initialSteps ?? buildDefaultOutreachEmailSteps() },
+    },
   });
   const { authoring_mode, steps } = email.email_designer;
   const write = (next: readonly OutreachEmailStep[], nextMode = authoring_mode) =>

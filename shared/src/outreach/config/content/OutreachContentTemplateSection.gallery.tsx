@@ -22,12 +22,12 @@ export default {
   states: {
     '宽 860': <ExampleSequence />,
     '宽 460': <ExampleSequence width={460} />,
-    '宽 340，有附件': <ExampleSequence width={340} first={withFiles} />,
-    固定模板: <ExampleSequence mode="template" first={written} />,
-    '固定模板，宽 460': <ExampleSequence width={460} mode="template" first={written} hasError />,
-    十一封: <ExampleSequence first={many} />,
+    '宽 340，有附件': <ExampleSequence width={340} initialSteps={withFiles} />,
+    固定模板: <ExampleSequence mode="template" initialSteps={written} />,
+    '固定模板，宽 460': <ExampleSequence width={460} mode="template" initialSteps={written} hasError />,
+    十一封: <ExampleSequence initialSteps={many} />,
     '精简布局，有错误': <ExampleSequence width={700} hideRecommendedFlow hideSignatureEditor hasError />,
-    只读: <ExampleSequence first={withFiles} readOnly />,
-    '只读，固定模板': <ExampleSequence width={460} mode="template" first={written} readOnly />,
+    只读: <ExampleSequence initialSteps={withFiles} readOnly />,
+    '只读，固定模板': <ExampleSequence width={460} mode="template" initialSteps={written} readOnly />,
   },
 } satisfies GalleryEntry;

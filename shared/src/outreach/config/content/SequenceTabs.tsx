@@ -9,9 +9,9 @@ import styles from './content.module.css';
 
 const TAB_WIDTH = 168;
 const TAB_GAP = 8;
-const ADD_BUTTON = 44;
-const SPARE = 48;
-const NARROWEST_FOR_TABS = 640;
+const ADD_BUTTON_WIDTH = 44;
+const SPARE_WIDTH = 48;
+const MIN_WIDTH_FOR_TABS = 640;
 
 /** Shows the mails as tabs if all fit, else as a scrollable row of chips. */
 export function SequenceTabs(props: StepTabsProps) {
@@ -25,8 +25,9 @@ export function SequenceTabs(props: StepTabsProps) {
   const isNarrowWindow = useScreenFlag(
     (screen) => screen.isMobile || screen.isMobileWeb || screen.width < 720,
   );
-  const needed = count * TAB_WIDTH + (count - 1) * TAB_GAP + (onAdd ? ADD_BUTTON : 0) + SPARE;
-  const isCompact = isNarrowWindow || (width > 0 && width < Math.max(NARROWEST_FOR_TABS, needed));
+  const requiredWidth =
+    count * TAB_WIDTH + (count - 1) * TAB_GAP + (onAdd ? ADD_BUTTON_WIDTH : 0) + SPARE_WIDTH;
+  const isCompact = isNarrowWindow || (width > 0 && width < Math.max(MIN_WIDTH_FOR_TABS, requiredWidth));
   return <div ref={box}>{isCompact ? <StepChips {...props} /> : <StepTabs {...props} />}</div>;
 }
 

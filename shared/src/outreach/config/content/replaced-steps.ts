@@ -29,10 +29,10 @@ export function replaceSteps(steps: Steps, next: Steps): OutreachEmailStep[] {
 /** Returns the mails that `steps` replaced, if any. Remembers `steps` in turn if one of them has a template. */
 export function restoreReplacedSteps(steps: Steps): Steps | undefined {
   const id = steps[0]?.id ?? '';
-  const before = replacedSteps.get(id);
+  const replaced = replacedSteps.get(id);
   replacedSteps.delete(id);
-  if (!before?.[0] || ![...steps, ...before].some(hasTemplate)) return before;
-  const copies = withNewIds(before);
+  if (!replaced?.[0] || ![...steps, ...replaced].some(hasTemplate)) return replaced;
+  const copies = withNewIds(replaced);
   if (copies[0]) replacedSteps.set(copies[0].id, steps);
   return copies;
 }

@@ -39,7 +39,9 @@ test('switching between points and templates keeps the mails of both', async () 
 test('restores the saved mails of the other mode after a restart', async () => {
   const savedMails = { authoring_mode: 'points' as const, steps: buildDefaultOutreachEmailSteps() };
   const first = [{ ...buildBlankEmailDesignerStep(1), source_template: '' }];
-  render(<ExampleSequence hideSignatureEditor mode="template" first={first} savedMails={savedMails} />);
+  render(
+    <ExampleSequence hideSignatureEditor mode="template" initialSteps={first} savedMails={savedMails} />,
+  );
   await press(/^AI 生成/, 'radio');
   expect(tabs()).toHaveLength(3);
   expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
@@ -112,7 +114,7 @@ test("changing the subject keeps an older template's text unchanged", async () =
   const [step] = buildDefaultOutreachEmailSteps();
   const changed = vi.fn<(steps: { source_template?: string }[]) => void>();
   const old = { ...step!, source_template: 'Subject: A\n\nDear <a@b.com>,\n\nline\nnext' };
-  render(<ExampleSequence mode="template" first={[old]} onChangeSteps={changed} />);
+  render(<ExampleSequence mode="template" initialSteps={[old]} onChangeSteps={changed} />);
   await user.type(screen.getByRole('textbox', { name: '邮件主题' }), 'B');
   expect(changed.mock.lastCall?.[0][0]?.source_template).toBe('Subject: AB\n\nDear <a@b.com>,\n\nline\nnext');
 });

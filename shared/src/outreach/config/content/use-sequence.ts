@@ -11,7 +11,7 @@ import { restoreReplacedSteps, replaceSteps, withNewIds } from './replaced-steps
 /** Edits the form's mail sequence and tracks the selected mail. */
 export function useSequence(props: OutreachContentTemplateSectionProps) {
   const { authoringMode, steps, onChangeSteps } = props;
-  const [selectedId, select] = useState('');
+  const [selectedId, setSelectedId] = useState('');
   const foundIndex = steps.findIndex(({ id }) => id === selectedId);
   const selectedIndex = Math.max(foundIndex, 0);
   const step = steps[selectedIndex];
@@ -35,7 +35,7 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   const addStep = () => {
     const added = buildBlankEmailDesignerStep(steps.length + 1);
     onChangeSteps([...steps, added]);
-    select(added.id);
+    setSelectedId(added.id);
   };
   const latest = useRef<typeof props | null>(props);
   useEffect(() => {
@@ -50,42 +50,42 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
    */
   const showUndoToast = (
     text: string,
-    undo: (now: readonly OutreachEmailStep[]) => OutreachEmailStep[] | null,
+    undo: (current: readonly OutreachEmailStep[]) => OutreachEmailStep[] | null,
   ) =>
     showGlobalToast(text, 'success', undefined, {
       label: '撤销',
       onPress: () => {
-        const before = latest.current && undo(latest.current.steps);
-        if (before) latest.current?.onChangeSteps(before);
+        const restored = latest.current && undo(latest.current.steps);
+        if (restored) latest.current?.onChangeSteps(restored);
       },
     });
   const restoreDefaults = () => {
     const restored = withNewIds(buildDefaultOutreachEmailSteps());
     onChangeSteps(restored);
-    showUndoToast('已恢复默认配置', (now) => (now[0]?.id === restored[0]?.id ? [...steps] : null));
+    showUndoToast('已恢复默认配置', (current) => (current[0]?.id === restored[0]?.id ? [...steps] : null));
   };
   const removeStep = (index: number) => {
     const removed = steps[index];
     if (!removed || steps.length < 2) return;
     const others = steps.filter((other) => other !== removed);
     onChangeSteps(others);
-    showUndoToast(`已删除${emailStepTabLabel(index)}`, (now) =>
-      now[0]?.id === others[0]?.id ? now.toSpliced(index, 0, removed) : null,
+    showUndoToast(`已删除${emailStepTabLabel(index)}`, (current) =>
+      current[0]?.id === others[0]?.id ? current.toSpliced(index, 0, removed) : null,
     );
   };
 
   const changeMode = (mode: OutreachAuthoringMode) => {
     if (mode === authoringMode) return;
-    const before = restoreReplacedSteps(steps);
+    const restored = restoreReplacedSteps(steps);
     const { savedMails: saved } = props;
     // Converted mails keep their ids: they are the saved ones with later edits and must not be reset.
-    const isReplaced = !saved?.steps.some(({ id }) => steps.some((other) => other.id === id));
-    if (before) onChangeSteps([...before], mode);
-    else if (saved?.authoring_mode === mode && isReplaced)
+    const hasOtherMails = !saved?.steps.some(({ id }) => steps.some((other) => other.id === id));
+    if (restored) onChangeSteps([...restored], mode);
+    else if (saved?.authoring_mode === mode && hasOtherMails)
       onChangeSteps(replaceSteps(steps, saved.steps), mode);
     else if (mode === 'template') {
-      const entry = resolveTemplateModeEntrySteps(steps);
-      onChangeSteps(steps.some(hasTemplate) ? entry : replaceSteps(steps, entry), mode);
+      const templateSteps = resolveTemplateModeEntrySteps(steps);
+      onChangeSteps(steps.some(hasTemplate) ? templateSteps : replaceSteps(steps, templateSteps), mode);
     } else props.onChangeAuthoringMode(mode);
   };
 
@@ -93,7 +93,7 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
     /** Index of the selected mail. */
     selectedIndex,
     step,
-    select: (index: number) => select(steps[index]?.id ?? ''),
+    select: (index: number) => setSelectedId(steps[index]?.id ?? ''),
     draftOf: (list: string) => drafts.draftOf(`${step?.id} ${list}`),
     addDrafts,
     patchStep,

@@ -15,7 +15,7 @@ import type { OutreachCoreFieldsV2Props } from '../props';
 
 const POLL_INTERVAL_MS = 1200;
 const MAX_POLL_ATTEMPTS = 35;
-const UNDO_FOR_MS = 9000;
+const UNDO_TOAST_MS = 9000;
 
 interface ProfileJob {
   start: () => Promise<ApiResult<{ job_id: string }>>;
@@ -64,40 +64,40 @@ const showFailure = (failure: unknown, fallback: string, type: 'warning' | 'erro
 
 /** Generates the target profile and the signature; at most one request for each at a time. */
 export function useGeneration(props: OutreachCoreFieldsV2Props) {
-  const [isProfiling, setProfiling] = useState(false);
-  const [isSigning, setSigning] = useState(false);
+  const [isGeneratingProfile, setGeneratingProfile] = useState(false);
+  const [isGeneratingSignature, setGeneratingSignature] = useState(false);
   // Results use the latest callbacks and values, since the form may have changed meanwhile.
   const latest = useLatest(props);
-  const mounted = useRef<AbortController>(undefined);
+  const mountController = useRef<AbortController>(undefined);
   useEffect(() => {
     const controller = new AbortController();
-    mounted.current = controller;
+    mountController.current = controller;
     return () => controller.abort();
   }, []);
 
   /** Replaces a field's text; the toast offers an undo while the form stays open. */
   function replaceWithUndo(
     field: 'targetProfileDescription' | 'signature',
-    change: 'onChangeTargetProfile' | 'onChangeSignature',
+    callbackName: 'onChangeTargetProfile' | 'onChangeSignature',
     text: string,
-    done: string,
+    successText: string,
   ): void {
     const before = latest.current[field];
-    const signal = mounted.current?.signal;
+    const signal = mountController.current?.signal;
     const undo = () => {
-      if (!signal?.aborted) latest.current[change](before);
+      if (!signal?.aborted) latest.current[callbackName](before);
     };
-    latest.current[change](text);
+    latest.current[callbackName](text);
     const action = before.trim() ? { label: '撤销', onPress: undo } : undefined;
-    showGlobalToast(done, 'success', UNDO_FOR_MS, action);
+    showGlobalToast(successText, 'success', UNDO_TOAST_MS, action);
   }
 
   async function runProfileJob(job: ProfileJob, signal: AbortSignal | undefined): Promise<void> {
-    const started = await job.start();
+    const startResponse = await job.start();
     if (signal?.aborted) return;
-    if (started.error !== undefined) return showFailure(started, job.startFailedText, 'warning');
-    const { job_id } = started.data;
-    const ended = await poll({
+    if (startResponse.error !== undefined) return showFailure(startResponse, job.startFailedText, 'warning');
+    const { job_id } = startResponse.data;
+    const result = await poll({
       ask: () => job.fetchStatus(job_id),
       ended: ({ status, profile }) => status === 'failed' || (status === 'done' && !!profile?.trim()),
       every: POLL_INTERVAL_MS,
@@ -105,34 +105,34 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
       failuresAllowed: Infinity,
       ...(signal ? { signal } : {}),
     });
-    if (ended.end === 'aborted') return;
-    if (ended.end !== 'done') return showGlobalToast('画像生成超时，请稍后重试或手动填写', 'warning');
-    const { status, profile, error } = ended.answer;
+    if (result.end === 'aborted') return;
+    if (result.end !== 'done') return showGlobalToast('画像生成超时，请稍后重试或手动填写', 'warning');
+    const { status, profile, error } = result.answer;
     if (status === 'failed' || !profile) return showGlobalToast(error || job.failedText, 'warning');
     replaceWithUndo('targetProfileDescription', 'onChangeTargetProfile', profile, job.doneText);
   }
 
   return {
-    isProfiling,
-    isSigning,
+    isGeneratingProfile,
+    isGeneratingSignature,
     generateProfile: async () => {
-      if (props.readOnly || isProfiling) return;
-      const signal = mounted.current?.signal;
-      setProfiling(true);
+      if (props.readOnly || isGeneratingProfile) return;
+      const signal = mountController.current?.signal;
+      setGeneratingProfile(true);
       await runProfileJob(createProfileJob(props), signal);
-      if (!signal?.aborted) setProfiling(false);
+      if (!signal?.aborted) setGeneratingProfile(false);
     },
     generateSignature: async () => {
-      if (props.readOnly || isSigning) return;
-      const signal = mounted.current?.signal;
-      setSigning(true);
+      if (props.readOnly || isGeneratingSignature) return;
+      const signal = mountController.current?.signal;
+      setGeneratingSignature(true);
       const { emailAccountId = null, companyName = '', agentId } = props;
       const response = await generateOutreachSignature(
         { emailAccountId, companyName: companyName.trim() },
         agentId,
       );
       if (signal?.aborted) return;
-      setSigning(false);
+      setGeneratingSignature(false);
       if (response.error !== undefined || !response.data.html)
         return showFailure(response, '生成签名失败，请手动输入或绑定邮箱后重试', 'error');
       replaceWithUndo('signature', 'onChangeSignature', response.data.html, '已根据已验证账号信息生成签名');

@@ -39,9 +39,9 @@ const NodeContent = ({ title, caption, picture, pictureLabel = title }: FlowNode
 };
 
 /** One stage in the diagram of how companies reach an assistant. */
-export const FlowNode = ({ tone = 'neutral', ...place }: FlowNodeProps) => (
+export const FlowNode = ({ tone = 'neutral', ...content }: FlowNodeProps) => (
   <div className={classes(styles.place, styles.node)} data-tone={tone}>
-    <NodeContent {...place} />
+    <NodeContent {...content} />
   </div>
 );
 
@@ -57,7 +57,7 @@ interface FlowCardProps extends FlowNodeProps {
 
 /** A stage with its number of companies; a click opens their list. */
 export const FlowCard = (props: FlowCardProps) => {
-  const { tone = 'neutral', count, label, disabled = false, onPress, bubble, ...place } = props;
+  const { tone = 'neutral', count, label, disabled = false, onPress, bubble, ...content } = props;
   return (
     <div className={styles.spot} data-raised={bubble ? true : undefined}>
       <button
@@ -68,7 +68,7 @@ export const FlowCard = (props: FlowCardProps) => {
         disabled={disabled}
         onClick={onPress}
       >
-        <NodeContent {...place} />
+        <NodeContent {...content} />
         {count === null ? null : (
           <em>
             {count}

@@ -5,7 +5,7 @@ import {
 } from '../../model/authoring-mode';
 import { EMAIL_STEP_FIELD_PREFIX as MAILS } from '../../model/form-fields';
 import { readOutreachPoolCapacityInput } from '../../model/pool-capacity';
-import { toggleChannel } from '../../model/source-selection';
+import { toggleChannel } from '../../model/channel-and-group-selection';
 import { OutreachContentTemplateSection } from '../content/OutreachContentTemplateSection';
 import { OutreachChannelsAccountsSection } from '../sections/OutreachChannelsAccountsSection';
 import { OutreachExecutionSection } from '../sections/OutreachExecutionSection';

@@ -5,7 +5,7 @@ import { useOnReturn } from '@/platform/use-on-return';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
-import { countSeaGroups } from '../../model/source-selection';
+import { countSeaGroups } from '../../model/channel-and-group-selection';
 import { normalizeOutreachTargeting } from '../../model/targeting';
 import { pickSignatureImage } from '../../pick-agent-image';
 import { useOutreachV2Features } from '../../state/features';

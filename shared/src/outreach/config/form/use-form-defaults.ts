@@ -3,7 +3,7 @@ import type { DeepPartial } from '@/agents/model/record';
 import { useLatest } from '@/platform/use-latest';
 import { isUsableAccount } from '../../accounts/account-options';
 import type { OutreachPromptSlots } from '../../model/form';
-import { repairSeaGroups } from '../../model/source-selection';
+import { repairSeaGroups } from '../../model/channel-and-group-selection';
 import { useOutreachContext } from '../../store';
 import type { FormSources } from './use-form-sources';
 

@@ -17,32 +17,32 @@ export interface FormSources extends ReturnType<typeof useSendingAccounts> {
 
 /** Loads the options of an assistant's form: accounts, groups and their counts. */
 export function useFormSources(agentId: number | null): FormSources {
-  const member = useNavigationContext(({ userInfo }) =>
+  const adminUserId = useNavigationContext(({ userInfo }) =>
     isOrgAdminUser(userInfo) ? userInfo?.user_id : undefined,
   );
   const accounts = useSendingAccounts();
   const seaGroups = useSeaGroups();
-  const prospects = useProspectTotal(member ? { specific_user_id: member } : {});
+  const prospects = useProspectTotal(adminUserId ? { specific_user_id: adminUserId } : {});
   const pool = useProspectTotal(agentId ? { outreach_agent_id: agentId, lifecycle: 'active' } : null);
-  const { retry: readGroups } = seaGroups;
-  const { retry: countProspects } = prospects;
+  const { retry: reloadGroups } = seaGroups;
+  const { retry: recountProspects } = prospects;
   useEffect(() => {
     // Prospects may have been moved in another window.
     const reload = () => {
       if (document.visibilityState !== 'visible') return;
-      void readGroups();
-      void countProspects();
+      void reloadGroups();
+      void recountProspects();
     };
     document.addEventListener('visibilitychange', reload);
     return () => document.removeEventListener('visibilitychange', reload);
-  }, [readGroups, countProspects]);
+  }, [reloadGroups, recountProspects]);
   return {
     ...accounts,
     seaGroups,
     prospectTotal: prospects.data ?? null,
     poolTotal: pool.data ?? null,
     reloadCounts: async () => {
-      await Promise.all([readGroups(), countProspects()]);
+      await Promise.all([reloadGroups(), recountProspects()]);
     },
   };
 }

@@ -29,10 +29,10 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
   const isDirty = useOutreachContext(({ editor }) => isFormDirty(editor));
   const isSaving = useOutreachContext((state) => state.isSaving);
   const saveForm = useOutreachContext((state) => state.saveForm);
-  const { box, sectionShown } = useInvalidFieldScroll();
-  const fill = useKbFill();
+  const { box, onSectionLayout } = useInvalidFieldScroll();
+  const kbFill = useKbFill();
   const store = useOutreachStore();
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
 
   const save = async (): Promise<void> => {
     const id = await saveForm(save);
@@ -41,7 +41,7 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
     const name = store.getState().agents.find((agent) => agent.id === id)?.name;
     // The assistant's chats show its name; new, still empty ones also use it as title.
     if (name)
-      shell
+      navigationStore
         .getState()
         .setConversations((chats) =>
           chats.map((chat) =>
@@ -54,11 +54,11 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
     <>
       <div ref={box} className={styles.body}>
         <OutreachTaskConfigForm
-          onSectionLayout={sectionShown}
+          onSectionLayout={onSectionLayout}
           {...(onGoAcquire ? { onGoAcquire } : {})}
-          onOptimize={() => void fill.start()}
-          optimizeLoading={fill.isRunning}
-          kbFeedbackSignal={fill.feedbackSignal}
+          onOptimize={() => void kbFill.start()}
+          optimizeLoading={kbFill.isRunning}
+          kbFeedbackSignal={kbFill.feedbackSignal}
           emailHighlightNonce={emailHighlightNonce}
         />
       </div>
@@ -88,20 +88,20 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
           </div>
         </footer>
       )}
-      {fill.isRunning ? <OutreachKbOptimizeOverlay visible onCancel={fill.cancel} /> : null}
-      {fill.draft && form ? (
+      {kbFill.isRunning ? <OutreachKbOptimizeOverlay visible onCancel={kbFill.cancel} /> : null}
+      {kbFill.draft && form ? (
         <OutreachKbPreviewModal
           visible
-          data={fill.draft}
+          data={kbFill.draft}
           currentSlots={form.prompt_slots}
           agentName={form.name}
           avatarUrl={form.avatar_url}
-          truncated={fill.draft.truncated === true}
+          truncated={kbFill.draft.truncated === true}
           allowRetry
-          retrying={fill.isRunning}
-          onApply={fill.apply}
-          onClose={fill.close}
-          onRetry={fill.retry}
+          retrying={kbFill.isRunning}
+          onApply={kbFill.apply}
+          onClose={kbFill.close}
+          onRetry={kbFill.retry}
         />
       ) : null}
     </>
@@ -114,7 +114,7 @@ function useInvalidFieldScroll() {
   const pendingSection = useRef<OutreachSectionKey | null>(null);
   const register = useOutreachContext((state) => state.registerInvalidFieldHandler);
   /** Scrolls only the form; `scrollIntoView` would also scroll the page around it. */
-  const show = (element: HTMLElement | null | undefined) => {
+  const scrollToElement = (element: HTMLElement | null | undefined) => {
     const { current: form } = box;
     if (!form || !element) return;
     const top = form.scrollTop + element.getBoundingClientRect().top - form.getBoundingClientRect().top;
@@ -127,15 +127,15 @@ function useInvalidFieldScroll() {
       const key = resolveOutreachFieldSectionKey(path);
       const section = find(`[data-section="${key}"]`);
       pendingSection.current = field || section ? null : key;
-      show(field ?? section ?? find('[data-more-config]'));
+      scrollToElement(field ?? section ?? find('[data-more-config]'));
       field?.querySelector<HTMLElement>('input,textarea,[role=combobox]')?.focus({ preventScroll: true });
     });
     return () => register(null);
   }, [register]);
-  const sectionShown = (section: OutreachSectionKey) => {
+  const onSectionLayout = (section: OutreachSectionKey) => {
     if (pendingSection.current !== section) return;
     pendingSection.current = null;
-    show(find(`[data-section="${section}"]`));
+    scrollToElement(find(`[data-section="${section}"]`));
   };
-  return { box, sectionShown };
+  return { box, onSectionLayout };
 }

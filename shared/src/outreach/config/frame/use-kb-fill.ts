@@ -12,12 +12,12 @@ import { buildReviewedPatch } from '../reviewed-patch';
 const KB_OPTIMIZE_TIMEOUT_MS = 120_000;
 const KB_OPTIMIZE_CANCELLED_MESSAGE = '已取消，本次没有修改配置';
 const KB_OPTIMIZE_TIMEOUT_MESSAGE = '生成超时，本次没有修改配置，请稍后重试';
-const FAILED = '生成失败，请重试';
+const FAILED_MESSAGE = '生成失败，请重试';
 const KB_OPTIMIZE_ERROR_MESSAGES: Record<KbDraftFailureReason, string> = {
   building: '企业档案更新中，稍后再试',
   no_binding: '还没有企业档案，请先完成建立企业档案',
   read_failed: '企业档案读取失败，请稍后重试',
-  session_failed: FAILED,
+  session_failed: FAILED_MESSAGE,
   empty_draft: '企业档案暂时没取到可用内容，请稍后重试',
 };
 const warn = (text: string) => showGlobalToast(text, 'warning');
@@ -31,13 +31,13 @@ export function useKbFill() {
   const [draft, setDraft] = useState<OutreachKbDraft | null>(null);
   /** Incremented to ask the user for feedback on the result. */
   const [feedbackSignal, setFeedbackSignal] = useState(0);
-  const running = useRef<AbortController | null>(null);
-  useEffect(() => () => running.current?.abort(), []);
+  const activeFill = useRef<AbortController | null>(null);
+  useEffect(() => () => activeFill.current?.abort(), []);
 
   /** Ends a running fill. The first of response, timeout and cancellation wins; later calls have no effect. */
   const finish = (fill: AbortController | null, message: string) => {
-    if (!fill || running.current !== fill) return;
-    running.current = null;
+    if (!fill || activeFill.current !== fill) return;
+    activeFill.current = null;
     fill.abort();
     setRunning(false);
     if (message) warn(message);
@@ -45,7 +45,7 @@ export function useKbFill() {
   const fetchDraft = async ({ signal }: AbortController): Promise<OutreachKbDraft | string> => {
     const overview = await getKnowledgeBaseOverview();
     if (signal.aborted) return '';
-    if (overview.error !== undefined) return toUserMessage(overview, { fallback: FAILED }).message;
+    if (overview.error !== undefined) return toUserMessage(overview, { fallback: FAILED_MESSAGE }).message;
     if (!isKbOverviewReady(overview.data)) return '企业档案还没准备好，请先建立企业档案后再试';
     const form = store.getState().editor?.form;
     if (!form) return '';
@@ -58,17 +58,17 @@ export function useKbFill() {
     const reason = readKbDraftFailureReason(response.data);
     return reason
       ? KB_OPTIMIZE_ERROR_MESSAGES[reason]
-      : toUserMessage(response, { fallback: FAILED }).message;
+      : toUserMessage(response, { fallback: FAILED_MESSAGE }).message;
   };
   const start = async () => {
-    if (running.current) return;
+    if (activeFill.current) return;
     const fill = new AbortController();
-    running.current = fill;
+    activeFill.current = fill;
     setRunning(true);
     const timer = setTimeout(() => finish(fill, KB_OPTIMIZE_TIMEOUT_MESSAGE), KB_OPTIMIZE_TIMEOUT_MS);
     const result = await fetchDraft(fill);
     clearTimeout(timer);
-    if (running.current !== fill) return;
+    if (activeFill.current !== fill) return;
     finish(fill, typeof result === 'string' ? result : '');
     if (typeof result === 'string') return;
     setDraft(result);
@@ -90,7 +90,7 @@ export function useKbFill() {
     draft,
     feedbackSignal,
     start,
-    cancel: () => finish(running.current, KB_OPTIMIZE_CANCELLED_MESSAGE),
+    cancel: () => finish(activeFill.current, KB_OPTIMIZE_CANCELLED_MESSAGE),
     apply,
     close: () => setDraft(null),
     retry: () => {

@@ -16,7 +16,7 @@ const LONG_TEXT = 40;
 interface FieldControlProps {
   field: Pick<KbPreviewField, 'key' | 'label' | 'kind'>;
   value: KbValue;
-  /** Without it the value is read-only. */
+  /** Omit for a read-only value. */
   onChange?: ((value: KbValue) => void) | undefined;
 }
 

@@ -32,7 +32,7 @@ interface OutreachKbPreviewCompareProps {
 /** Compares the current settings with the draft, side by side. The draft's side is editable. */
 export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
   const { model, edits, onEditsChange, compact = false } = props;
-  const [folded, setFolded] = useState<readonly string[]>([]);
+  const [collapsedIds, setCollapsedIds] = useState<readonly string[]>([]);
   const [activeStep, setActiveStep] = useState(0);
   const drafts = useDrafts();
 
@@ -72,13 +72,15 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
       </>
     );
   };
-  const card = (section: KbPreviewSection, isAfter: boolean) => (
+  const renderCard = (section: KbPreviewSection, isAfter: boolean) => (
     <PreviewFormSection
       {...SECTION_META[section.id]}
-      isOpen={!folded.includes(section.id)}
+      isOpen={!collapsedIds.includes(section.id)}
       onToggle={() =>
-        setFolded(
-          folded.includes(section.id) ? folded.filter((id) => id !== section.id) : [...folded, section.id],
+        setCollapsedIds(
+          collapsedIds.includes(section.id)
+            ? collapsedIds.filter((id) => id !== section.id)
+            : [...collapsedIds, section.id],
         )
       }
     >
@@ -86,7 +88,7 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
     </PreviewFormSection>
   );
   const arrow = compact ? <p className={styles.down}>↓ 修改后</p> : <ChevronsRight size={20} aria-hidden />;
-  const name = (value: string, onChange?: (text: string) => void) => (
+  const renderName = (value: string, onChange?: (text: string) => void) => (
     <NameBlock name={value} avatarUrl={model.avatarUrl} onChange={onChange} />
   );
 
@@ -94,18 +96,18 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
     <div className={styles.compare} data-compact={compact || undefined}>
       <div className={styles.side}>
         <ColumnHeader side="before" />
-        {name(model.agentName)}
+        {renderName(model.agentName)}
       </div>
       {arrow}
       <div className={styles.side}>
         <ColumnHeader side="after" />
-        {name(edits.afterAgentName, (afterAgentName) => onEditsChange({ ...edits, afterAgentName }))}
+        {renderName(edits.afterAgentName, (afterAgentName) => onEditsChange({ ...edits, afterAgentName }))}
       </div>
       {model.sections.map((section) => (
         <Fragment key={section.id}>
-          {card(section, false)}
+          {renderCard(section, false)}
           {arrow}
-          {card(section, true)}
+          {renderCard(section, true)}
         </Fragment>
       ))}
     </div>

@@ -17,7 +17,7 @@ import styles from './kb-draft.module.css';
 import { OutreachKbPreviewCompare } from './OutreachKbPreviewCompare';
 import type { OutreachKbPreviewModalProps } from './props';
 
-const NARROWEST_FOR_COLUMNS = 900;
+const MIN_WIDTH_FOR_COLUMNS = 900;
 
 /** Lets the user review and edit a draft before it is applied to the form. Does not save. */
 export const OutreachKbPreviewModal = ({ visible, data, ...props }: OutreachKbPreviewModalProps) =>
@@ -28,14 +28,14 @@ type PreviewDialogProps = Omit<OutreachKbPreviewModalProps, 'visible' | 'data'> 
 function PreviewDialog(props: PreviewDialogProps) {
   const { data, currentSlots, agentName, afterAgentName, avatarUrl, onApply, onClose } = props;
   const isCompact = useScreenFlag(
-    (screen) => screen.isMobile || screen.isMobileWeb || screen.width < NARROWEST_FOR_COLUMNS,
+    (screen) => screen.isMobile || screen.isMobileWeb || screen.width < MIN_WIDTH_FOR_COLUMNS,
   );
   const model = useMemo(
     () => buildKbPreviewCompareModel({ data, currentSlots, agentName, afterAgentName, avatarUrl }),
     [data, currentSlots, agentName, afterAgentName, avatarUrl],
   );
   // Edits belong to their draft; they must survive a save of the form, which changes `model`.
-  const [userEdits, setCorrected] = useState<{ data: OutreachKbDraft; edits: KbPreviewEditState } | null>(
+  const [userEdits, setUserEdits] = useState<{ data: OutreachKbDraft; edits: KbPreviewEditState } | null>(
     null,
   );
   const edits = useMemo(
@@ -92,7 +92,7 @@ function PreviewDialog(props: PreviewDialogProps) {
                 model={model}
                 edits={edits}
                 compact={isCompact}
-                onEditsChange={(next) => setCorrected({ data, edits: next })}
+                onEditsChange={(next) => setUserEdits({ data, edits: next })}
               />
             ) : (
               <EmptyNotice text="这次没有生成可用改动，可重试或关闭。" />

@@ -17,7 +17,7 @@ interface StepsPanelProps {
   /** True for the draft's column. */
   isAfter: boolean;
   drafts: Drafts;
-  /** Without it the mails are read-only. */
+  /** Omit for read-only mails. */
   onChange?: ((steps: KbPreviewStep[]) => void) | undefined;
 }
 

@@ -9,10 +9,10 @@ import {
   readPath,
   readText,
   readList,
-  recordOf,
-  textOf,
-  textsOf,
-  type Values,
+  toRecord,
+  toText,
+  toTextList,
+  type UntypedRecord,
 } from './read-values';
 
 /** The compared fields of one mail. */
@@ -75,11 +75,15 @@ const LISTS: readonly [key: string, label: string, read: (text: string) => strin
   [REQUIREMENTS, '联系人要求', requirements.toLabel],
 ];
 
-function buildTargetingSection(patch: Values, current: unknown, merged: Values): KbFieldsSection | null {
+function buildTargetingSection(
+  patch: UntypedRecord,
+  current: unknown,
+  merged: UntypedRecord,
+): KbFieldsSection | null {
   const fields: KbPreviewField[] = [];
   let note: string | undefined;
-  const modeBefore = textOf(readPath(current, MODE)) || 'fixed';
-  const modeAfter = textOf(readPath(merged, MODE)) || modeBefore;
+  const modeBefore = toText(readPath(current, MODE)) || 'fixed';
+  const modeAfter = toText(readPath(merged, MODE)) || modeBefore;
   if (pathInPatch(patch, MODE) && modeBefore !== modeAfter) {
     const [before, after] = [modes.toLabel(modeBefore), modes.toLabel(modeAfter)];
     fields.push({ key: MODE, label: '筛选方式', kind: 'mode', before, after });
@@ -107,13 +111,13 @@ function buildTargetingSection(patch: Values, current: unknown, merged: Values):
 function readSteps(slots: unknown): KbPreviewStep[] {
   const steps = readPath(slots, STEPS);
   return (Array.isArray(steps) ? steps : []).map((value) => {
-    const step = recordOf(value);
+    const step = toRecord(value);
     return {
-      title: textOf(step['title']),
-      goal: textOf(step['goal']),
-      tone: tones.toLabel(textOf(step['tone'])),
-      contentPoints: textsOf(step['content_points']),
-      constraints: textsOf(step['constraints']),
+      title: toText(step['title']),
+      goal: toText(step['goal']),
+      tone: tones.toLabel(toText(step['tone'])),
+      contentPoints: toTextList(step['content_points']),
+      constraints: toTextList(step['constraints']),
     };
   });
 }
@@ -123,7 +127,11 @@ const hasStepChanged = (one: KbPreviewStep, other: KbPreviewStep | undefined) =>
   fieldChanged(one.contentPoints, other.contentPoints) ||
   fieldChanged(one.constraints, other.constraints);
 
-function buildContentTemplateSection(patch: Values, current: unknown, merged: Values): KbStepsSection | null {
+function buildContentTemplateSection(
+  patch: UntypedRecord,
+  current: unknown,
+  merged: UntypedRecord,
+): KbStepsSection | null {
   const [old, next] = [readSteps(current), readSteps(merged)];
   const stepsChanged =
     pathInPatch(patch, STEPS) &&
@@ -149,7 +157,7 @@ export function buildKbPreviewCompareModel(from: {
   afterAgentName?: string | undefined;
   avatarUrl: string;
 }): KbPreviewCompareModel {
-  const patch = recordOf(from.data?.patch);
+  const patch = toRecord(from.data?.patch);
   const merged = mergePromptSlots(from.currentSlots, patch);
   const sections = [buildTargetingSection, buildContentTemplateSection]
     .map((build) => build(patch, from.currentSlots, merged))

@@ -14,7 +14,15 @@ import {
 } from './compare';
 import { normalizeChipList, modes, NO_VALUE, requirements, tones } from './labels';
 import type { KbApplyPayload } from './props';
-import { pathInPatch, joinTexts, readPath, recordOf, textOf, setByPath, type Values } from './read-values';
+import {
+  pathInPatch,
+  joinTexts,
+  readPath,
+  toRecord,
+  toText,
+  setByPath,
+  type UntypedRecord,
+} from './read-values';
 
 /** The draft with the user's edits. Immutable. */
 export interface KbPreviewEditState {
@@ -59,7 +67,7 @@ function toApiFieldValue(key: string, value: KbValue): string | string[] {
 
 /** Parts of a draft that the preview does not show. */
 const NEVER_APPLIED = ['name', 'company', 'sender', 'copy_policy'];
-const omit = (record: Values, names: readonly string[]): Values =>
+const omit = (record: UntypedRecord, names: readonly string[]): UntypedRecord =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)));
 
 /** Applies the user's edits to the draft. */
@@ -72,7 +80,7 @@ export function buildEditedApplyPayload({
   model: KbPreviewCompareModel;
   edits: KbPreviewEditState;
 }): KbApplyPayload {
-  let next = omit(recordOf(structuredClone(patch)), NEVER_APPLIED);
+  let next = omit(toRecord(structuredClone(patch)), NEVER_APPLIED);
   const { prospect } = next;
   if (isRecord(prospect)) next = { ...next, prospect: omit(prospect, ['target_products']) };
   for (const section of model.sections) {
@@ -99,19 +107,19 @@ const shownKeys = (section: KbPreviewSection): string[] => {
 };
 
 /** Picks the values that the preview has shown, and the channels. The others are unchanged or were not reviewed. */
-export const pickShownChanges = (patch: unknown, { sections }: KbPreviewCompareModel): Values =>
+export const pickShownChanges = (patch: unknown, { sections }: KbPreviewCompareModel): UntypedRecord =>
   [...sections.flatMap(shownKeys), CHANNELS]
     .filter((key) => pathInPatch(patch, key))
-    .reduce<Values>((part, key) => setByPath(part, key, readPath(patch, key)), {});
+    .reduce<UntypedRecord>((part, key) => setByPath(part, key, readPath(patch, key)), {});
 
-function editedSteps(patch: unknown, steps: readonly KbPreviewStep[]): Values[] {
+function editedSteps(patch: unknown, steps: readonly KbPreviewStep[]): UntypedRecord[] {
   const drafted = readPath(patch, STEPS);
   return steps.map(({ title, goal, tone, contentPoints, constraints }, index) => {
-    const draft = recordOf(Array.isArray(drafted) ? drafted[index] : undefined);
+    const draft = toRecord(Array.isArray(drafted) ? drafted[index] : undefined);
     return {
       ...draft,
-      title: title || textOf(draft['title']),
-      goal: goal || textOf(draft['goal']),
+      title: title || toText(draft['title']),
+      goal: goal || toText(draft['goal']),
       tone: tones.toValue(tone.trim()),
       content_points: [...contentPoints],
       constraints: [...constraints],

@@ -4,28 +4,29 @@ import { isRecord } from '@/platform/is-record';
  * Helpers for untyped drafts: a language model writes them, so any value may be missing or have another type. Paths
  * are keys joined by dots.
  */
-export type Values = Record<string, unknown>;
+export type UntypedRecord = Record<string, unknown>;
 
-export const recordOf = (value: unknown): Values => (isRecord(value) ? value : {});
+export const toRecord = (value: unknown): UntypedRecord => (isRecord(value) ? value : {});
 
-export const textOf = (value: unknown): string => {
+/** Trims texts and formats finite numbers; other values become an empty text. */
+export const toText = (value: unknown): string => {
   if (typeof value === 'string') return value.trim();
   return typeof value === 'number' && Number.isFinite(value) ? String(value) : '';
 };
-export const textsOf = (value: unknown): string[] =>
-  Array.isArray(value) ? value.map(textOf).filter(Boolean) : [];
+export const toTextList = (value: unknown): string[] =>
+  Array.isArray(value) ? value.map(toText).filter(Boolean) : [];
 
 export const readPath = (value: unknown, path: string): unknown =>
-  path.split('.').reduce<unknown>((level, key) => recordOf(level)[key], value);
+  path.split('.').reduce<unknown>((level, key) => toRecord(level)[key], value);
 
 const SEPARATOR = ' · ';
 export const joinTexts = (texts: readonly string[]): string => texts.join(SEPARATOR);
 
 export function readText(value: unknown, path: string): string {
   const found = readPath(value, path);
-  return Array.isArray(found) ? joinTexts(textsOf(found)) : textOf(found);
+  return Array.isArray(found) ? joinTexts(toTextList(found)) : toText(found);
 }
-export const readList = (value: unknown, path: string): string[] => textsOf(readPath(value, path));
+export const readList = (value: unknown, path: string): string[] => toTextList(readPath(value, path));
 
 /** True also if the value is null. */
 export function pathInPatch(patch: unknown, path: string): boolean {
@@ -37,9 +38,9 @@ export function pathInPatch(patch: unknown, path: string): boolean {
 }
 
 /** Returns a copy with one value replaced; creates missing levels. */
-export function setByPath(value: unknown, path: string, next: unknown): Values {
+export function setByPath(value: unknown, path: string, next: unknown): UntypedRecord {
   const [key = '', ...rest] = path.split('.');
-  const record = recordOf(value);
+  const record = toRecord(value);
   return { ...record, [key]: rest.length ? setByPath(record[key], rest.join('.'), next) : next };
 }
 

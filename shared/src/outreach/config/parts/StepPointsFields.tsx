@@ -33,7 +33,11 @@ interface StepPointsFieldsProps {
 /** The instructions for one mail: tone, points and constraints. */
 export function StepPointsFields(props: StepPointsFieldsProps) {
   const { step, onChange, draftOf, readOnly = false, attachments = [] } = props;
-  const list = (kind: 'content' | 'constraint', name: 'content_points' | 'constraints', noun: string) => (
+  const renderList = (
+    kind: 'content' | 'constraint',
+    name: 'content_points' | 'constraints',
+    noun: string,
+  ) => (
     <StringListEditor
       values={step[name]}
       placeholder={`输入${noun}的描述，点击「添加」按钮完成添加`}
@@ -45,14 +49,14 @@ export function StepPointsFields(props: StepPointsFieldsProps) {
       {...(props.onRemoveAttachment && { onRemoveAttachment: props.onRemoveAttachment })}
     />
   );
-  const field = (label: string, hint: ReactNode, content: ReactNode, required = true) => (
+  const renderField = (label: string, hint: ReactNode, content: ReactNode, required = true) => (
     <GeneralFormField label={label} required={required} readOnly={readOnly} helperText={hint}>
       {content}
     </GeneralFormField>
   );
   return (
     <>
-      {field(
+      {renderField(
         '语气与风格',
         null,
         <ChoiceChips
@@ -63,20 +67,20 @@ export function StepPointsFields(props: StepPointsFieldsProps) {
           onPress={(tone) => onChange({ tone })}
         />,
       )}
-      {field(
+      {renderField(
         '内容要点',
         <Hint>
           告诉 AI 你希望邮件中包含的内容，可以添加<b>吸引客户回复的点、让利点</b>，AI
           将会结合客户情况生成邮件内容。
         </Hint>,
-        list('content', 'content_points', '要点'),
+        renderList('content', 'content_points', '要点'),
       )}
-      {field(
+      {renderField(
         '约束与规则',
         <Hint>
           <b>字数限制</b>、<b>内容限制</b>，以及<b>避免在沟通中承诺的内容</b>。
         </Hint>,
-        list('constraint', 'constraints', '约束规则'),
+        renderList('constraint', 'constraints', '约束规则'),
         false,
       )}
     </>

@@ -14,7 +14,7 @@ interface WorkHoursFieldsProps {
   readOnly?: boolean;
   hasError?: boolean;
   onChangeWorkHours: (hours: string) => void;
-  /** Without it the time zone is read-only. */
+  /** Undefined makes the time zone read-only. */
   onChangeTimezone: ((zone: string) => void) | undefined;
 }
 

@@ -11,7 +11,7 @@ import { HelpBox } from './HelpBox';
 import { OutreachFormSection } from './OutreachFormSection';
 import type { OutreachChannelsAccountsSectionProps } from './props';
 
-const LOCKED = '已绑定账号不可更改；需换号请新建助手';
+const LOCKED_HINT = '已绑定账号不可更改；需换号请新建助手';
 
 /** Selects an assistant's channels and sending accounts. */
 export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsSectionProps) {
@@ -19,8 +19,8 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
   const { linkedinAccountLocked = false, emailAccountLocked = false, emailAccountRebindable = false } = props;
   const { linkedinError = false, emailError = false } = props;
   const roadmap = useRoadmap();
-  const profile = useOptionalProfileModal();
-  const openAccounts = () => profile?.openProfileModal('outreachAccounts');
+  const profileModal = useOptionalProfileModal();
+  const openAccounts = () => profileModal?.openProfileModal('outreachAccounts');
   return (
     <OutreachFormSection
       step={props.stepNumber ?? 1}
@@ -52,7 +52,7 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
           required
           readOnly={readOnly}
           hasError={linkedinError}
-          helperText={linkedinAccountLocked ? LOCKED : '请选择状态正常的 LinkedIn 账号'}
+          helperText={linkedinAccountLocked ? LOCKED_HINT : '请选择状态正常的 LinkedIn 账号'}
         >
           <OutreachAccountSelect
             value={props.linkedinAccountId}
@@ -78,7 +78,7 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
             hasError={emailError}
             helperText={
               emailAccountLocked
-                ? LOCKED
+                ? LOCKED_HINT
                 : emailAccountRebindable
                   ? '当前邮箱已失效，可更换邮箱'
                   : '请选择状态正常的邮箱账号'

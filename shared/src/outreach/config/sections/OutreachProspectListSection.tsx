@@ -15,7 +15,7 @@ import { OutreachSeaGroupChipSelector } from './prospects/OutreachSeaGroupChipSe
 import styles from './prospects/prospects.module.css';
 import type { OutreachProspectListSectionProps } from './props';
 
-const ALL = [{ value: 'all', label: '全部潜客（默认）' }];
+const ALL_PROSPECTS = [{ value: 'all', label: '全部潜客（默认）' }];
 const formatRowCount = (count: number | null) => (count === null ? null : `共 ${formatCount(count)} 条`);
 
 /** Selects the group from which an assistant takes its companies. */
@@ -25,15 +25,15 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
   const { pickedCount = 0 } = props;
   const [isAdding, setAdding] = useState(false);
   const [previewed, setPreviewed] = useState<'all' | 'group' | null>(null);
-  const chosen = seaGroups.filter(({ id }) => selectedSeaGroupIds.includes(id));
-  const primary = chosen[0];
-  const title = chosen.map(({ name }) => name).join('、') || '公海分组';
+  const selectedGroups = seaGroups.filter(({ id }) => selectedSeaGroupIds.includes(id));
+  const firstGroup = selectedGroups[0];
+  const title = selectedGroups.map(({ name }) => name).join('、') || '公海分组';
 
   // Opens the dialog for a new signal; if no group is loaded yet, as soon as there is one.
   const { addProspectsSignal: signal = 0 } = props;
-  const [handled, setHandled] = useState(0);
-  if (signal && signal !== handled && !readOnly && primary) {
-    setHandled(signal);
+  const [handledSignal, setHandledSignal] = useState(0);
+  if (signal && signal !== handledSignal && !readOnly && firstGroup) {
+    setHandledSignal(signal);
     setAdding(true);
   }
 
@@ -65,7 +65,7 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
                 <ChoiceChips
                   tall
                   label="全部潜客"
-                  choices={ALL}
+                  choices={ALL_PROSPECTS}
                   chosen={selectedSeaGroupIds.length || pickedCount ? [] : ['all']}
                   disabled={readOnly}
                   onPress={() => props.onSelectAllProspects?.()}
@@ -117,7 +117,7 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
               action={{
                 label: '选择并添加',
                 Icon: ArrowRight,
-                disabled: readOnly || !primary,
+                disabled: readOnly || !firstGroup,
                 onPress: () => setAdding(true),
               }}
             />
@@ -129,7 +129,7 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
               pictureLabel="公海分组"
               count={formatRowCount(selectedSeaGroupTotal)}
               label={`预览${title}潜客`}
-              disabled={!primary}
+              disabled={!firstGroup}
               onPress={() => setPreviewed('group')}
               bubble={
                 selectedSeaGroupTotal === 0 ? <OutreachSeaEmptyHint onAction={() => setAdding(true)} /> : null
@@ -141,14 +141,14 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
       <OutreachSeaGroupAddProspectsModal
         visible={isAdding}
         seaGroups={seaGroups}
-        initialSeaGroupId={primary?.id ?? null}
+        initialSeaGroupId={firstGroup?.id ?? null}
         onClose={() => setAdding(false)}
         onAdded={props.onSeaGroupMembersChanged}
       />
       <OutreachProspectPreviewModal
         visible={previewed !== null}
         title={previewed === 'group' ? title : '潜客列表'}
-        seaGroupId={previewed === 'group' ? (primary?.id ?? null) : null}
+        seaGroupId={previewed === 'group' ? (firstGroup?.id ?? null) : null}
         onClose={() => setPreviewed(null)}
       />
     </>

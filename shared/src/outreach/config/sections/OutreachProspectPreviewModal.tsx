@@ -10,16 +10,16 @@ import type { OutreachProspectPreviewModalProps } from './props';
 import styles from './prospects/prospects.module.css';
 import { useActiveProspects } from './prospects/use-active-prospects';
 
-const NONE: readonly ProspectCompany[] = [];
+const NO_COMPANIES: readonly ProspectCompany[] = [];
 
-/** A read-only list of the companies in a pool, in a group or in all. */
+/** A read-only list of the companies in a pool or group, or of all companies. */
 export const OutreachProspectPreviewModal = ({ visible, ...props }: OutreachProspectPreviewModalProps) =>
   visible ? <PreviewDialog {...props} /> : null;
 
 function PreviewDialog(props: Omit<OutreachProspectPreviewModalProps, 'visible'>) {
   const { title, seaGroupId, agentId, onClose } = props;
   const { data, failure, retry } = useActiveProspects({ seaGroupId, agentId });
-  const query = usePickerQuery(data ?? NONE);
+  const query = usePickerQuery(data ?? NO_COMPANIES);
   const isPhone = useIsPhone();
   const message = failure && toUserMessage(failure, { fallback: '加载潜客失败' }).message;
   return (

@@ -3,7 +3,7 @@ import { toLinkedInOption, toMailboxOption } from '../../accounts/account-option
 import { convertOutreachEmailStepsToAuthoringMode } from '../../model/authoring-mode';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import { buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
-import { countSeaGroups, toggleChannel } from '../../model/source-selection';
+import { countSeaGroups, toggleChannel } from '../../model/channel-and-group-selection';
 import {
   OutreachChannelsAccountsSection,
   OutreachContentTemplateSection,

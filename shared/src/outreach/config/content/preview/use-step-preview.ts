@@ -73,7 +73,7 @@ export function useStepPreview(
       variant: nextVariant,
       isOpen: true,
     };
-    setSample((now) => (now.visit === visit ? { ...now, ...next } : now));
+    setSample((current) => (current.visit === visit ? { ...current, ...next } : current));
   };
 
   const hasSample = !!(sample.subject || body);

@@ -19,7 +19,7 @@ interface ChannelChipsProps {
 export function ChannelChips({ selected, readOnly, onToggle, onUrge }: ChannelChipsProps) {
   const row = useRef<HTMLDivElement>(null);
   /** Positions the tooltip so that it stays inside the row. */
-  const place = ({ currentTarget: chip }: SyntheticEvent<HTMLElement>) => {
+  const positionTooltip = ({ currentTarget: chip }: SyntheticEvent<HTMLElement>) => {
     const badge = chip.querySelector('em')?.getBoundingClientRect();
     const end = row.current?.getBoundingClientRect().right;
     if (!badge || !end) return;
@@ -48,8 +48,8 @@ export function ChannelChips({ selected, readOnly, onToggle, onUrge }: ChannelCh
               key={value}
               type="button"
               className={styles.coming}
-              onPointerEnter={place}
-              onFocus={place}
+              onPointerEnter={positionTooltip}
+              onFocus={positionTooltip}
               onClick={() => onUrge(value)}
             >
               {label}

@@ -16,7 +16,7 @@ const WORKING_SWEAT_DROPS = [
   [-8.75, 32.25, 18.58, -155.2, 14],
 ] as const;
 
-const at = (left: number, top: number, size: number, angle: number): CSSProperties => ({
+const buildStyle = (left: number, top: number, size: number, angle: number): CSSProperties => ({
   left,
   top,
   width: size,
@@ -34,7 +34,7 @@ export const DeveloperPicture = ({ isUrged }: { isUrged: boolean }) => (
           <img
             key={angle}
             src={getLocalImageSource('outreach/urge-puff.png').uri}
-            style={{ ...at(left, top, size, angle), opacity }}
+            style={{ ...buildStyle(left, top, size, angle), opacity }}
             alt=""
           />
         ))}
@@ -43,7 +43,10 @@ export const DeveloperPicture = ({ isUrged }: { isUrged: boolean }) => (
       <>
         <span>{'\u{1F9D1}\u{1F3FB}\u200D\u{1F4BB}'}</span>
         {WORKING_SWEAT_DROPS.map(([left, top, size, angle, fontSize], index) => (
-          <i key={angle} style={{ ...at(left, top, size, angle), fontSize, scale: index ? '1 -1' : '1' }}>
+          <i
+            key={angle}
+            style={{ ...buildStyle(left, top, size, angle), fontSize, scale: index ? '1 -1' : '1' }}
+          >
             💦
           </i>
         ))}

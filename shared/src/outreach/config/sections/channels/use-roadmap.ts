@@ -19,29 +19,29 @@ async function loadRoadmap(): Promise<Roadmap | null> {
 /** Loads the progress of upcoming channels; after a failure, again when the user opens one. */
 export function useRoadmap() {
   const [roadmap, setRoadmap] = useState<Roadmap>({});
-  const [open, setOpen] = useState<UnreleasedChannel | null>(null);
+  const [openChannel, setOpenChannel] = useState<UnreleasedChannel | null>(null);
   useEffect(() => {
-    let isShown = true;
-    void loadRoadmap().then((entries) => isShown && entries && setRoadmap(entries));
+    let isMounted = true;
+    void loadRoadmap().then((entries) => isMounted && entries && setRoadmap(entries));
     return () => {
-      isShown = false;
+      isMounted = false;
     };
   }, []);
 
   return {
-    entry: open ? roadmap[open] : undefined,
+    entry: openChannel ? roadmap[openChannel] : undefined,
     show: async (channel: UnreleasedChannel) => {
       if (!roadmap[channel]) {
         const entries = await loadRoadmap();
         if (entries) setRoadmap(entries);
         if (!entries?.[channel]) return showGlobalToast('渠道进度加载失败，请稍后重试', 'error');
       }
-      setOpen(channel);
+      setOpenChannel(channel);
     },
-    close: () => setOpen(null),
+    close: () => setOpenChannel(null),
     markUrged: ({ channel, progress_percent, urge_count }: OutreachChannelUrgeResult) =>
-      setRoadmap((known) => ({
-        ...known,
+      setRoadmap((current) => ({
+        ...current,
         [channel]: { channel, progress_percent, urge_count, urged: true },
       })),
   };

@@ -41,28 +41,28 @@ interface NotificationFieldsProps {
  */
 export function NotificationFields(props: NotificationFieldsProps) {
   const { notification, onChange, readOnly, emailError, wecomError } = props;
-  const device = useMessageNotificationPreference();
+  const devicePreference = useMessageNotificationPreference();
   const change = (fields: Partial<RunNotification>) => onChange({ ...notification, ...fields });
-  const { notify_email_enabled: byMail, notify_wecom_enabled: byWecom } = notification;
+  const { notify_email_enabled: isMailEnabled, notify_wecom_enabled: isWecomEnabled } = notification;
   return (
     <GeneralFormField label="通知推送" required readOnly={readOnly}>
       <div className={styles.toggles}>
         <ToggleRow
           label={isPureWeb() ? '浏览器通知' : '应用内通知'}
           icon={<Bell size={18} aria-hidden />}
-          enabled={device.enabled}
+          enabled={devicePreference.enabled}
           disabled={readOnly}
-          onChange={() => void device.toggle()}
+          onChange={() => void devicePreference.toggle()}
         />
         <div className={styles.channel}>
           <ToggleRow
             label="邮件推送"
             icon={<Mail size={18} aria-hidden />}
-            enabled={byMail}
+            enabled={isMailEnabled}
             disabled={readOnly}
-            onChange={() => change({ notify_email_enabled: !byMail })}
+            onChange={() => change({ notify_email_enabled: !isMailEnabled })}
           />
-          {byMail ? (
+          {isMailEnabled ? (
             <GeneralFormField label="推送邮箱地址" required hasError={emailError} readOnly={readOnly}>
               <ScheduleEmailRecipientsInput
                 value={notification.notify_email ?? ''}
@@ -77,11 +77,11 @@ export function NotificationFields(props: NotificationFieldsProps) {
           <ToggleRow
             label="企业微信推送"
             icon={<WechatMark size={18} color={WECOM_BLUE} />}
-            enabled={byWecom}
+            enabled={isWecomEnabled}
             disabled={readOnly}
-            onChange={() => change({ notify_wecom_enabled: !byWecom })}
+            onChange={() => change({ notify_wecom_enabled: !isWecomEnabled })}
           />
-          {byWecom ? (
+          {isWecomEnabled ? (
             <GeneralFormField label="企业微信 Webhook URL" required hasError={wecomError} readOnly={readOnly}>
               <GeneralTextInput
                 value={notification.notify_wecom_webhook_url ?? ''}

@@ -67,16 +67,17 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
     setAdding(false);
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '添加到公海分组失败' });
-    const move = (companies: readonly ProspectCompany[]) => mergeSeaGroupIntoCompanies(companies, ids, group);
-    setCompanies(move);
-    setChatCardCompanies(move);
+    const addGroup = (companies: readonly ProspectCompany[]) =>
+      mergeSeaGroupIntoCompanies(companies, ids, group);
+    setCompanies(addGroup);
+    setChatCardCompanies(addGroup);
     triggerProspectGroupCountsChanged();
     showGlobalToast(...formatAddedMessage(group.name, response.data));
     onClose();
     await onAdded?.();
   };
 
-  const instead = !group ? (
+  const notReadyContent = !group ? (
     <EmptyNotice text="请选择目标公海分组" />
   ) : isLoading ? (
     <LoadingComponent isModal={false} displayText="加载潜客..." />
@@ -98,7 +99,7 @@ function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'
         />
       }
       notes={[`可加入 ${query.companies.length} 家 · 已在「${group?.name ?? '目标公海分组'}」中的潜客不显示`]}
-      placeholder={instead}
+      placeholder={notReadyContent}
       list={{
         ...query,
         externalList: true,

@@ -12,7 +12,9 @@ interface Scope {
 }
 const toValidId = (id: number | null | undefined) => (id && id > 0 ? id : null);
 
-/** The user's active companies in a pool, in a group or in all. Components with the same scope share one request. */
+/**
+ * The user's active companies: those in a pool, in a group, or all. Components with the same scope share one request.
+ */
 export function useActiveProspects(scope: Scope | null): Reading<readonly ProspectCompany[]> {
   const agentId = toValidId(scope?.agentId);
   const seaGroupId = agentId ? null : toValidId(scope?.seaGroupId);

@@ -12,8 +12,8 @@ import { ChoiceChips } from '../../parts/ChoiceChips';
 import { useActiveProspects } from '../prospects/use-active-prospects';
 import { collectCompanyTypeOptions } from './company-types';
 
-const NONE_YET: readonly ProspectCompany[] = [];
-const NONE = '不选择表示无特殊要求，公海中';
+const NO_COMPANIES: readonly ProspectCompany[] = [];
+const NO_SELECTION_HINT = '不选择表示无特殊要求，公海中';
 
 interface FixedConditionsProps {
   targeting: OutreachTargeting;
@@ -29,7 +29,7 @@ export function FixedConditions(props: FixedConditionsProps) {
   const { targeting, seaGroupId, coversAll, readOnly, onChange } = props;
   const { countries, company_types, contact_requirements } = targeting;
   const prospects = useActiveProspects(seaGroupId || coversAll ? { seaGroupId } : null);
-  const { data: companies = NONE_YET, failure, retry } = prospects;
+  const { data: companies = NO_COMPANIES, failure, retry } = prospects;
   // Reload when companies join or leave a group.
   useEffect(() => refreshOnGroupChange(retry), [retry]);
   const countryOptions = useMemo(
@@ -43,7 +43,7 @@ export function FixedConditions(props: FixedConditionsProps) {
       <GeneralFormField
         label="国家/地区"
         readOnly={readOnly}
-        helperText={`${NONE}任何国家/地区的客户都可以进入触达流程。`}
+        helperText={`${NO_SELECTION_HINT}任何国家/地区的客户都可以进入触达流程。`}
       >
         <GeneralMultiSelect
           value={countries}
@@ -56,7 +56,7 @@ export function FixedConditions(props: FixedConditionsProps) {
       <GeneralFormField
         label="公司类型"
         readOnly={readOnly}
-        helperText={`${NONE}任何类型的客户都可以进入触达流程。`}
+        helperText={`${NO_SELECTION_HINT}任何类型的客户都可以进入触达流程。`}
       >
         <GeneralMultiSelect
           value={company_types}
@@ -69,7 +69,7 @@ export function FixedConditions(props: FixedConditionsProps) {
       <GeneralFormField
         label="联系人要求"
         readOnly={readOnly}
-        helperText={`${NONE}无论联系人情况如何都可进入触达流程。`}
+        helperText={`${NO_SELECTION_HINT}无论联系人情况如何都可进入触达流程。`}
       >
         <ChoiceChips
           choices={OUTREACH_CONTACT_REQUIREMENT_OPTIONS}

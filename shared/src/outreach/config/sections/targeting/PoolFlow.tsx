@@ -24,11 +24,11 @@ export function PoolFlow(props: PoolFlowProps) {
   const isPoolFillGenerating = useOutreachContext(
     ({ poolFillAgentIds }) => agentId !== null && poolFillAgentIds.includes(agentId),
   );
-  const submit = useOutreachContext((state) => state.submitPoolFillGenerate);
-  const sync = useOutreachContext((state) => state.syncPoolFillGenerateStatus);
+  const submitPoolFill = useOutreachContext((state) => state.submitPoolFillGenerate);
+  const syncPoolFill = useOutreachContext((state) => state.syncPoolFillGenerateStatus);
   useEffect(() => {
-    if (agentId) void sync(agentId);
-  }, [agentId, sync]);
+    if (agentId) void syncPoolFill(agentId);
+  }, [agentId, syncPoolFill]);
   return (
     <>
       <FlowPreview>
@@ -51,7 +51,7 @@ export function PoolFlow(props: PoolFlowProps) {
               Icon: Sparkles,
               isBusy: isPoolFillGenerating,
               disabled: readOnly || isPoolFillGenerating,
-              onPress: () => void submit(agentId, { saveFirst: true }),
+              onPress: () => void submitPoolFill(agentId, { saveFirst: true }),
             },
           })}
         />

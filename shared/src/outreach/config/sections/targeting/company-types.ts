@@ -17,10 +17,10 @@ export function collectCompanyTypeOptions(companies: readonly ProspectCompany[])
       if (type && !types.has(type.toLowerCase())) types.set(type.toLowerCase(), type);
     }
   const keys = [...types.keys()];
-  const isSpecial = (key: string) =>
+  const containsOtherType = (key: string) =>
     keys.some((other) => other !== key && other.length >= MIN_CONTAINMENT_LENGTH && key.includes(other));
   return [...types]
-    .filter(([key]) => !isSpecial(key))
+    .filter(([key]) => !containsOtherType(key))
     .map(([, type]) => ({ value: type, label: type }))
     .toSorted((a, b) => chineseCollator.compare(a.label, b.label));
 }

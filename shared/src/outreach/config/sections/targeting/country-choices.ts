@@ -1,8 +1,8 @@
 import { countryChoices, countryFlagNameMap, type FilterOption } from '@/prospects/data/countries';
 
-let all: FilterOption[] | undefined;
+let cachedChoices: FilterOption[] | undefined;
 export const allCountryChoices = (): FilterOption[] =>
-  (all ??= countryChoices(Object.keys(countryFlagNameMap)));
+  (cachedChoices ??= countryChoices(Object.keys(countryFlagNameMap)));
 
 /** Converts a country's name or code ("德国", "DE") into the stored code; unknown names are only lower-cased. */
 export function toCountryCode(text: string): string {
