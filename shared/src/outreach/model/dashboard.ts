@@ -1,4 +1,4 @@
-/** The filter that leads from a dashboard figure to the mails or companies it counts. */
+/** Where a click on a dashboard figure leads: the tab and filter that show the counted mails or companies. */
 export interface OutreachDashboardDrill {
   tab?: string;
   status?: string;

@@ -8,18 +8,18 @@ import type {
 import styles from './cards.module.css';
 import { deltaTone, formatDashboardV2Delta, formatPercent } from './format';
 
-type Drill = (drill: OutreachDashboardDrill | undefined) => void;
-const inColumns = (columns: number): CSSProperties & Record<`--${string}`, number> => ({
+type DrillHandler = (drill: OutreachDashboardDrill | undefined) => void;
+const buildColumnStyle = (columns: number): CSSProperties & Record<`--${string}`, number> => ({
   '--columns': columns,
 });
 
 function KpiCard({
   kpi,
-  compares,
+  showsDelta,
   onPress,
 }: {
   kpi: OutreachDashboardKpi;
-  compares: boolean;
+  showsDelta: boolean;
   onPress: () => void;
 }) {
   const { label, value, previous, delta_kind, unit, subtitle } = kpi;
@@ -31,7 +31,7 @@ function KpiCard({
         {delta_kind === 'rate' ? formatPercent(value) : formatCount(value)}
         {unit ? <small>{unit}</small> : null}
       </b>
-      {compares ? (
+      {showsDelta ? (
         <span className={styles.delta}>
           较上期 <em data-tone={deltaTone(delta)}>{delta}</em>
         </span>
@@ -47,14 +47,14 @@ function KpiCard({
 interface KpiCardsProps {
   kpis: readonly OutreachDashboardKpi[];
   /** Shows the change since the previous period; "all time" has none. */
-  compares: boolean;
+  showsDelta: boolean;
   columns: number;
-  onDrill: Drill;
+  onDrill: DrillHandler;
 }
-export const KpiCards = ({ kpis, compares, columns, onDrill }: KpiCardsProps) => (
-  <div className={styles.cards} style={inColumns(columns)}>
+export const KpiCards = ({ kpis, showsDelta, columns, onDrill }: KpiCardsProps) => (
+  <div className={styles.cards} style={buildColumnStyle(columns)}>
     {kpis.map((kpi) => (
-      <KpiCard key={kpi.key} kpi={kpi} compares={compares} onPress={() => onDrill(kpi.drill)} />
+      <KpiCard key={kpi.key} kpi={kpi} showsDelta={showsDelta} onPress={() => onDrill(kpi.drill)} />
     ))}
   </div>
 );
@@ -85,11 +85,11 @@ function ActionCard({ action, onPress }: { action: OutreachDashboardAction; onPr
 interface ActionCardsProps {
   actions: readonly OutreachDashboardAction[];
   columns: number;
-  onDrill: Drill;
+  onDrill: DrillHandler;
 }
 /** Tasks that need the user. */
 export const ActionCards = ({ actions, columns, onDrill }: ActionCardsProps) => (
-  <div className={styles.cards} style={inColumns(columns)}>
+  <div className={styles.cards} style={buildColumnStyle(columns)}>
     {actions.map((action) => (
       <ActionCard key={action.key} action={action} onPress={() => onDrill(action.drill)} />
     ))}

@@ -27,9 +27,9 @@ interface CompaniesProps {
 
 /** A filterable table of the results for each company. */
 export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: CompaniesProps) {
-  const { choice, choose, isLoading, hasFailed, searchText } = dashboard;
+  const { filter, changeFilter, isLoading, hasFailed, searchText } = dashboard;
   const { items = [], total = 0, countries = [] } = data.companies ?? {};
-  const { country, companyStatus, sort, companyPage: page } = choice;
+  const { country, companyStatus, sort, companyPage: page } = filter;
   const hasActiveFilter =
     searchText.trim() !== '' || country !== '' || companyStatus !== '' || sort !== 'recent';
   const openMails = ({ company_basic_id }: OutreachDashboardCompanyRow, status?: string) =>
@@ -44,7 +44,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
         ...countries.map(({ code, name }) => ({ value: code, label: name })),
       ],
       isSet: country !== '',
-      onChange: (value: string) => choose({ country: value }),
+      onChange: (value: string) => changeFilter({ country: value }),
     },
     {
       caption: '状态',
@@ -52,7 +52,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
       text: findLabel(STATUS_OPTIONS, companyStatus),
       options: STATUS_OPTIONS,
       isSet: companyStatus !== '',
-      onChange: (value: string) => choose({ companyStatus: value }),
+      onChange: (value: string) => changeFilter({ companyStatus: value }),
     },
     {
       caption: '排序',
@@ -60,7 +60,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
       text: findLabel(SORT_OPTIONS, sort),
       options: SORT_OPTIONS,
       isSet: sort !== 'recent',
-      onChange: (value: string) => choose({ sort: value }),
+      onChange: (value: string) => changeFilter({ sort: value }),
     },
   ];
   return (
@@ -119,14 +119,14 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
         <Button
           size="small"
           disabled={isLoading || page <= 1}
-          onClick={() => choose({ companyPage: page - 1 })}
+          onClick={() => changeFilter({ companyPage: page - 1 })}
         >
           上一页
         </Button>
         <Button
           size="small"
           disabled={isLoading || page >= companyPages(total)}
-          onClick={() => choose({ companyPage: page + 1 })}
+          onClick={() => changeFilter({ companyPage: page + 1 })}
         >
           下一页
         </Button>

@@ -6,7 +6,7 @@ import { HighlightFlash } from '../../accounts/HighlightFlash';
 import type { OutreachDashboardDrill } from '../../model/dashboard';
 import { EmailRecordsPeriodPicker } from '../../parts/EmailRecordsPeriodPicker';
 import type { OutreachDashboardV2ViewProps } from '../../workbench/shell/props';
-import { AssistantScope } from '../AssistantScope';
+import { AssistantFilter } from '../AssistantFilter';
 import { ViewTitle } from '../ViewTitle';
 import { ActionCards, KpiCards } from './Cards';
 import { Companies } from './Companies';
@@ -23,7 +23,7 @@ import { useDashboard } from './use-dashboard';
 export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
   const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench, onDrill, onScrollToY } = props;
   const dashboard = useDashboard(agentIds);
-  const { data, choice, choose, showCompanies, error, isLoading } = dashboard;
+  const { data, filter, changeFilter, showCompanies, error, isLoading } = dashboard;
 
   const frame = useRef<HTMLElement>(null);
   const companies = useRef<HTMLDivElement>(null);
@@ -61,11 +61,11 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
         </div>
         <div className={styles.tools}>
           <EmailRecordsPeriodPicker
-            value={choice}
+            value={filter}
             label={periodLabel}
             options={DASHBOARD_PERIOD_OPTIONS}
             busy={isLoading}
-            onChange={(change) => choose({ start: '', end: '', ...change })}
+            onChange={(change) => changeFilter({ start: '', end: '', ...change })}
           />
           <ExportMenu
             counts={data?.export}
@@ -76,16 +76,16 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
         </div>
       </header>
       {data?.agents?.length ? (
-        <AssistantScope agents={data.agents} chosen={agentIds} onChange={onAgentIdsChange} />
+        <AssistantFilter agents={data.agents} selectedIds={agentIds} onChange={onAgentIdsChange} />
       ) : null}
-      {data && !(dashboard.hasOtherScope && dashboard.hasFailed) ? (
+      {data && !(dashboard.hasOtherAgents && dashboard.hasFailed) ? (
         <div className={styles.figures} data-waits={dashboard.isOutdated || undefined} aria-busy={isLoading}>
           {error ? (
             <p className={styles.error} role="alert">
               {error}
             </p>
           ) : null}
-          <KpiCards kpis={data.kpis} compares={!isAll} columns={layout.kpiColumns} onDrill={drill} />
+          <KpiCards kpis={data.kpis} showsDelta={!isAll} columns={layout.kpiColumns} onDrill={drill} />
           {data.actions?.length ? (
             <>
               <h3 className={styles.heading}>需要我处理</h3>
@@ -108,8 +108,8 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
               <TrendCard
                 trend={data.trend}
                 periodLabel={periodLabel}
-                grain={choice.trendGrain === 'auto' ? data.trend.grain : choice.trendGrain}
-                onGrainChange={(trendGrain) => choose({ trendGrain, companyPage: choice.companyPage })}
+                grain={filter.trendGrain === 'auto' ? data.trend.grain : filter.trendGrain}
+                onGrainChange={(trendGrain) => changeFilter({ trendGrain, companyPage: filter.companyPage })}
               />
             ) : null}
             {data.timing ? <TimingCard timing={data.timing} /> : null}

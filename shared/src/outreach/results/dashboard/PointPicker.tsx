@@ -8,7 +8,7 @@ interface PointPickerProps {
   chosen: number | null;
   onChoose: (index: number | null) => void;
   /** The value of a point as text, for screen readers. */
-  textOf: (index: number) => string;
+  getValueText: (index: number) => string;
   className?: string | undefined;
   /** Content of a point's area. */
   children?: (index: number) => ReactNode;
@@ -16,7 +16,7 @@ interface PointPickerProps {
 
 /** Selects a point of a chart by pointer, touch or arrow keys. */
 export function PointPicker(props: PointPickerProps) {
-  const { label, count, chosen, onChoose, textOf, className, children } = props;
+  const { label, count, chosen, onChoose, getValueText, className, children } = props;
   const currentIndex = chosen ?? count - 1;
   const handleKey = (event: KeyboardEvent) => {
     const next = { ArrowLeft: currentIndex - 1, ArrowRight: currentIndex + 1, Home: 0, End: count - 1 }[
@@ -34,7 +34,7 @@ export function PointPicker(props: PointPickerProps) {
       aria-valuemin={1}
       aria-valuemax={count}
       aria-valuenow={currentIndex + 1}
-      aria-valuetext={textOf(currentIndex)}
+      aria-valuetext={getValueText(currentIndex)}
       className={classes(styles.points, className)}
       onKeyDown={handleKey}
       onFocus={({ currentTarget }) => {

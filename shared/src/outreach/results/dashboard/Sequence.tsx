@@ -9,7 +9,7 @@ import styles from './dashboard.module.css';
 import { formatPercent } from './format';
 import { buildPeriodDrill } from './query';
 
-type Open = (mails: Pick<OutreachDashboardDrill, 'sequence_no' | 'status'>) => void;
+type OpenMails = (mails: Pick<OutreachDashboardDrill, 'sequence_no' | 'status'>) => void;
 
 const METER_WIDTH = 64;
 
@@ -35,7 +35,7 @@ const METERS = [
   { title: '退信', kind: 'bounced', rate: 'bounce_rate', leadsTo: '查看退信记录' },
 ] as const;
 
-const columnsOf = (open: Open): TableColumn<OutreachDashboardSequenceRow>[] => [
+const buildColumns = (openMails: OpenMails): TableColumn<OutreachDashboardSequenceRow>[] => [
   {
     title: '序列',
     width: 60,
@@ -44,7 +44,7 @@ const columnsOf = (open: Open): TableColumn<OutreachDashboardSequenceRow>[] => [
         type="button"
         className={styles.name}
         aria-label={`第 ${sequence_no} 封的全部发信记录`}
-        onClick={() => open({ sequence_no })}
+        onClick={() => openMails({ sequence_no })}
       >
         第 {sequence_no} 封
       </button>
@@ -58,7 +58,7 @@ const columnsOf = (open: Open): TableColumn<OutreachDashboardSequenceRow>[] => [
       <CountButton
         count={sent}
         label={`第 ${sequence_no} 封发出了 ${sent} 封，查看全部记录`}
-        onPress={() => open({ sequence_no })}
+        onPress={() => openMails({ sequence_no })}
       />
     ),
   },
@@ -72,7 +72,7 @@ const columnsOf = (open: Open): TableColumn<OutreachDashboardSequenceRow>[] => [
         count={row[kind]}
         ratio={row[rate]}
         label={`第 ${row.sequence_no} 封${title} ${row[kind]} 封，${leadsTo}`}
-        onPress={() => open({ sequence_no: row.sequence_no, status: kind })}
+        onPress={() => openMails({ sequence_no: row.sequence_no, status: kind })}
       />
     ),
   })),
@@ -96,12 +96,12 @@ interface SequenceProps {
 /** Results by position in the mail sequence. */
 export function Sequence({ data, onDrill }: SequenceProps) {
   const { rows = [], footnote } = data.sequence ?? {};
-  const open: Open = (mails) => onDrill(buildPeriodDrill(data.period, mails));
+  const openMails: OpenMails = (mails) => onDrill(buildPeriodDrill(data.period, mails));
   return (
     <ContentCard
       title="开发信序列效果"
       actions={
-        <button type="button" className={styles.link} onClick={() => open({})}>
+        <button type="button" className={styles.link} onClick={() => openMails({})}>
           查看发信记录 →
         </button>
       }
@@ -112,7 +112,7 @@ export function Sequence({ data, onDrill }: SequenceProps) {
           label="开发信序列效果"
           rows={rows}
           keyOf={(row) => row.sequence_no}
-          columns={columnsOf(open)}
+          columns={buildColumns(openMails)}
         />
       ) : (
         <p className={styles.none}>这个周期还没有发出开发信。</p>

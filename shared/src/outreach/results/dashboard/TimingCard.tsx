@@ -12,7 +12,7 @@ export function TimingCard({ timing }: { timing: OutreachDashboardTiming }) {
   const [label, setLabel] = useState<string | null>(null);
   const selectedIndex = buckets.findIndex((bucket) => bucket.label === label);
   const maxCount = Math.max(1, ...buckets.map(({ open }) => open));
-  const textOf = (index: number) => {
+  const getValueText = (index: number) => {
     const bucket = buckets[index];
     return bucket ? `${bucket.label}天：打开 ${bucket.open} 封 · 回复 ${bucket.reply} 封` : '';
   };
@@ -35,14 +35,14 @@ export function TimingCard({ timing }: { timing: OutreachDashboardTiming }) {
         ))}
       </dl>
       <p className={styles.caption}>首次打开时长分布（单位：天）</p>
-      <p className={styles.selection}>{textOf(selectedIndex)}</p>
+      <p className={styles.selection}>{getValueText(selectedIndex)}</p>
       {buckets.length ? (
         <PointPicker
           label="首次打开时长分布，用左右键逐个查看"
           count={buckets.length}
           chosen={selectedIndex < 0 ? null : selectedIndex}
           onChoose={(index) => setLabel(index === null ? null : (buckets[index]?.label ?? null))}
-          textOf={textOf}
+          getValueText={getValueText}
           className={styles.bars}
         >
           {(index) => (

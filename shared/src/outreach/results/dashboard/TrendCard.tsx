@@ -18,11 +18,11 @@ import {
 } from './scale';
 
 const HEIGHT = 190;
-const TOP = 10;
-const BASE = 166;
-const PLOT_HEIGHT = BASE - TOP;
-const LEFT = 28;
-const SIDES = 64;
+const TOP_Y = 10;
+const BASELINE_Y = 166;
+const PLOT_HEIGHT = BASELINE_Y - TOP_Y;
+const LEFT_MARGIN = 28;
+const HORIZONTAL_MARGIN = 64;
 const INSET = 18;
 const OPENED = 'var(--c-brand-1)';
 const REPLIED = 'var(--c-discount-orange)';
@@ -44,8 +44,8 @@ const DIGIT_WIDTH = 6.5;
  */
 function selectTicks(labels: readonly string[], xs: readonly number[]): number[] {
   const last = labels.length - 1;
-  const room = 1.5 * DIGIT_WIDTH * (labels[last]?.length ?? 0);
-  const isFar = (tick: number, end: number) => Math.abs((xs[tick] ?? 0) - (xs[end] ?? 0)) > room;
+  const minDistance = 1.5 * DIGIT_WIDTH * (labels[last]?.length ?? 0);
+  const isFar = (tick: number, end: number) => Math.abs((xs[tick] ?? 0) - (xs[end] ?? 0)) > minDistance;
   return labelTickIndices(labels.length).filter(
     (tick) => tick === 0 || tick === last || (isFar(tick, 0) && isFar(tick, last)),
   );
@@ -58,49 +58,49 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
   useOnLayout(box, ({ nativeEvent: { layout } }) => setWidth(Math.round(layout.width)));
   const [selectedIndex, setSelectedIndex] = useState<number | null>(null);
 
-  const plot = Math.max(120, width - SIDES);
-  const [most, cap] = [chartMax(sent), niceRateCap(open_rate, reply_rate)];
-  const xs = evenXPositions(labels.length, plot, INSET).map((x) => x + LEFT);
-  const barWidth = Math.min(22, Math.max(2, plot / labels.length / 2.2));
-  const rateY = (rate = 0) => BASE - Math.min(1, rate / cap) * PLOT_HEIGHT;
-  const pointsOf = (rates: readonly number[]) => xs.map((x, index) => ({ x, y: rateY(rates[index]) }));
+  const plotWidth = Math.max(120, width - HORIZONTAL_MARGIN);
+  const [maxSent, maxRate] = [chartMax(sent), niceRateCap(open_rate, reply_rate)];
+  const xs = evenXPositions(labels.length, plotWidth, INSET).map((x) => x + LEFT_MARGIN);
+  const barWidth = Math.min(22, Math.max(2, plotWidth / labels.length / 2.2));
+  const rateY = (rate = 0) => BASELINE_Y - Math.min(1, rate / maxRate) * PLOT_HEIGHT;
+  const toPoints = (rates: readonly number[]) => xs.map((x, index) => ({ x, y: rateY(rates[index]) }));
   const lines = [
-    { color: OPENED, dash: undefined, points: pointsOf(open_rate) },
-    { color: REPLIED, dash: '4 3', points: pointsOf(reply_rate) },
+    { color: OPENED, dash: undefined, points: toPoints(open_rate) },
+    { color: REPLIED, dash: '4 3', points: toPoints(reply_rate) },
   ];
-  const [counts, rates] = [countAxis(most), rateAxis(cap)];
-  const rowsOf = (index: number) => [
+  const [countLabels, rateLabels] = [countAxis(maxSent), rateAxis(maxRate)];
+  const buildTooltipRows = (index: number) => [
     { label: '发送量', value: `${sent[index] ?? 0} 封`, color: OPENED },
     { label: '打开率', value: formatPercent(open_rate[index]), color: OPENED },
     { label: '回复率', value: formatPercent(reply_rate[index]), color: REPLIED },
   ];
   const activeIndex = selectedIndex !== null && labels[selectedIndex] ? selectedIndex : null;
-  const high =
+  const highestPointY =
     activeIndex === null ? 0 : Math.min(rateY(open_rate[activeIndex]), rateY(reply_rate[activeIndex]));
   return (
     <div ref={box} className={styles.chart} style={{ height: HEIGHT }}>
       <svg width={width} height={HEIGHT} aria-hidden>
         {[0, 0.5, 1].map((part, line) => {
-          const y = BASE - part * PLOT_HEIGHT;
+          const y = BASELINE_Y - part * PLOT_HEIGHT;
           return (
             <g key={part}>
-              <line x1={LEFT} x2={LEFT + plot} y1={y} y2={y} stroke="var(--c-border-1)" />
-              <text x={LEFT - 6} y={y + 4} textAnchor="end">
-                {counts[line]}
+              <line x1={LEFT_MARGIN} x2={LEFT_MARGIN + plotWidth} y1={y} y2={y} stroke="var(--c-border-1)" />
+              <text x={LEFT_MARGIN - 6} y={y + 4} textAnchor="end">
+                {countLabels[line]}
               </text>
-              <text x={LEFT + plot + 6} y={y + 4}>
-                {rates[line]}
+              <text x={LEFT_MARGIN + plotWidth + 6} y={y + 4}>
+                {rateLabels[line]}
               </text>
             </g>
           );
         })}
         {xs.map((x, index) => {
-          const height = ((sent[index] ?? 0) / most) * PLOT_HEIGHT;
+          const height = ((sent[index] ?? 0) / maxSent) * PLOT_HEIGHT;
           return (
             <rect
               key={labels[index]}
               x={x - barWidth / 2}
-              y={BASE - height}
+              y={BASELINE_Y - height}
               width={barWidth}
               height={height}
               rx={3}
@@ -110,7 +110,13 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
           );
         })}
         {activeIndex === null ? null : (
-          <line x1={xs[activeIndex]} x2={xs[activeIndex]} y1={TOP} y2={BASE} stroke="var(--c-border-2)" />
+          <line
+            x1={xs[activeIndex]}
+            x2={xs[activeIndex]}
+            y1={TOP_Y}
+            y2={BASELINE_Y}
+            stroke="var(--c-border-2)"
+          />
         )}
         {lines.map(({ color, dash, points }) => (
           <g key={color}>
@@ -131,20 +137,22 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
         count={labels.length}
         chosen={activeIndex}
         onChoose={setSelectedIndex}
-        textOf={(index) =>
-          [labels[index], ...rowsOf(index).map(({ label, value }) => `${label} ${value}`)].join('，')
+        getValueText={(index) =>
+          [labels[index], ...buildTooltipRows(index).map(({ label, value }) => `${label} ${value}`)].join(
+            '，',
+          )
         }
         className={styles.over}
       />
       {activeIndex === null ? null : (
         <OutreachDashboardChartTooltip
           title={labels[activeIndex] ?? ''}
-          rows={rowsOf(activeIndex)}
-          anchorX={xs[activeIndex] ?? LEFT}
-          anchorY={high}
+          rows={buildTooltipRows(activeIndex)}
+          anchorX={xs[activeIndex] ?? LEFT_MARGIN}
+          anchorY={highestPointY}
           containerWidth={width}
           containerHeight={HEIGHT}
-          placement={high > 78 ? 'above' : 'below'}
+          placement={highestPointY > 78 ? 'above' : 'below'}
         />
       )}
     </div>

@@ -5,7 +5,7 @@ export function formatPercent(part: number | null | undefined, decimals = 1): st
   return `${(Number.isFinite(percent) ? percent : 0).toFixed(decimals)}%`;
 }
 
-const signed = (sign: number, text: string) => `${sign > 0 ? '+' : '-'}${text}`;
+const formatSigned = (sign: number, text: string) => `${sign > 0 ? '+' : '-'}${text}`;
 
 /** Formats the change since the previous period. */
 export function formatDashboardV2Delta(
@@ -16,14 +16,14 @@ export function formatDashboardV2Delta(
   const change = value - previous;
   if (kind === 'rate') {
     const points = change * 100;
-    return Math.abs(points) < 0.05 ? '持平' : signed(points, `${Math.abs(points).toFixed(1)}pp`);
+    return Math.abs(points) < 0.05 ? '持平' : formatSigned(points, `${Math.abs(points).toFixed(1)}pp`);
   }
-  if (kind === 'count') return change === 0 ? '持平' : signed(change, String(Math.abs(change)));
+  if (kind === 'count') return change === 0 ? '持平' : formatSigned(change, String(Math.abs(change)));
   if (previous <= 0) return value > 0 ? '新增' : '持平';
   const ratio = change / previous;
   if (Math.abs(ratio) < 0.0005) return '持平';
   const percent = Math.abs(ratio) * 100;
-  return signed(ratio, `${percent.toFixed(percent >= 10 ? 0 : 1)}%`);
+  return formatSigned(ratio, `${percent.toFixed(percent >= 10 ? 0 : 1)}%`);
 }
 /** Selects the colour for a formatted change. */
 export const deltaTone = (text: string): 'up' | 'down' | 'flat' => {

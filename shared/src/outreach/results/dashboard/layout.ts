@@ -19,7 +19,7 @@ export function resolveDashboardLayout({ isPhone, windowWidth, containerWidth }:
   const width = containerWidth > 0 ? containerWidth : windowWidth;
   const isBelow = (limit: number) => width > 0 && width < limit;
   const isSingle = isPhone || isBelow(DASHBOARD_TWO_COL_BREAKPOINT);
-  const fewer = isBelow(DASHBOARD_THREE_COL_BREAKPOINT) ? 2 : 3;
+  const narrowKpiColumns = isBelow(DASHBOARD_THREE_COL_BREAKPOINT) ? 2 : 3;
   return {
     isPhoneCompact: isPhone,
     isCompactHeader: isSingle || isBelow(DASHBOARD_PHONE_BREAKPOINT),
@@ -27,7 +27,7 @@ export function resolveDashboardLayout({ isPhone, windowWidth, containerWidth }:
     /** The table is wider than its container and scrolls horizontally. */
     isCompactTable: isSingle || isBelow(DASHBOARD_TABLE_COMPACT_BREAKPOINT),
     chartsStacked: isSingle || isBelow(DASHBOARD_CHART_STACK_BREAKPOINT),
-    kpiColumns: isSingle ? 1 : isBelow(DASHBOARD_KPI_ROW_BREAKPOINT) ? fewer : 5,
+    kpiColumns: isSingle ? 1 : isBelow(DASHBOARD_KPI_ROW_BREAKPOINT) ? narrowKpiColumns : 5,
     actionColumns: isSingle ? 1 : isBelow(DASHBOARD_ACTION_ROW_BREAKPOINT) ? 2 : 4,
   };
 }

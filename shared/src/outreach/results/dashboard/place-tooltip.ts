@@ -1,12 +1,12 @@
 import { clamp } from './scale';
 
 export const TOOLTIP_WIDTH = 148;
-const INSET = 8;
-const TITLE = 17;
-const ROW = 18;
+const PADDING = 8;
+const TITLE_HEIGHT = 17;
+const ROW_HEIGHT = 18;
 const GAP = 4;
-const EDGE = 4;
-const DISTANCE = 10;
+const MIN_EDGE_DISTANCE = 4;
+const POINT_DISTANCE = 10;
 
 interface Anchor {
   x: number;
@@ -21,10 +21,12 @@ interface Anchor {
 
 /** Positions the tooltip next to the point, inside the chart. */
 export function placeTooltip({ x, y, placement, rows, hasTitle, width, height }: Anchor) {
-  const ownHeight = 2 * INSET + (hasTitle ? TITLE + GAP : 0) + ROW * rows;
-  const top = { above: y - ownHeight - DISTANCE, below: y + DISTANCE, center: y - ownHeight / 2 }[placement];
+  const ownHeight = 2 * PADDING + (hasTitle ? TITLE_HEIGHT + GAP : 0) + ROW_HEIGHT * rows;
+  const top = { above: y - ownHeight - POINT_DISTANCE, below: y + POINT_DISTANCE, center: y - ownHeight / 2 }[
+    placement
+  ];
   return {
-    left: clamp(x - TOOLTIP_WIDTH / 2, EDGE, width - TOOLTIP_WIDTH - EDGE),
-    top: clamp(top, EDGE, height - ownHeight - EDGE),
+    left: clamp(x - TOOLTIP_WIDTH / 2, MIN_EDGE_DISTANCE, width - TOOLTIP_WIDTH - MIN_EDGE_DISTANCE),
+    top: clamp(top, MIN_EDGE_DISTANCE, height - ownHeight - MIN_EDGE_DISTANCE),
   };
 }

@@ -23,7 +23,7 @@ export const SORT_OPTIONS = [
 const COMPANY_PAGE_SIZE = 8;
 
 /** The dashboard's filters, except the assistants, which the workbench holds. */
-export interface DashboardChoice {
+export interface DashboardFilter {
   period: string;
   start: string;
   end: string;
@@ -34,7 +34,7 @@ export interface DashboardChoice {
   companyPage: number;
   trendGrain: string;
 }
-export const DEFAULT_CHOICE: DashboardChoice = {
+export const DEFAULT_FILTER: DashboardFilter = {
   period: 'all',
   start: '',
   end: '',

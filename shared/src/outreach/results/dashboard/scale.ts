@@ -2,12 +2,13 @@
 function niceCeil(value: number): number {
   if (!Number.isFinite(value) || value <= 0) return 1;
   const power = 10 ** Math.floor(Math.log10(value));
-  const step = [1, 2, 5, 10].find((one) => value / power <= one) ?? 10;
+  const step = [1, 2, 5, 10].find((factor) => value / power <= factor) ?? 10;
   const nice = power * step;
   return nice >= 1 ? Math.round(nice) : nice;
 }
 export const chartMax = (...series: readonly (readonly number[])[]): number =>
   niceCeil(Math.max(0, ...series.flat()));
+/** The top of the rate axis: 10%, 25%, 50% or 100%. */
 export const niceRateCap = (...series: readonly (readonly number[])[]): number => {
   const most = Math.max(0, ...series.flat());
   return [0.1, 0.25, 0.5].find((cap) => most <= cap) ?? 1;

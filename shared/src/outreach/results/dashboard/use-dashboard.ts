@@ -10,7 +10,7 @@ import {
   NO_DASHBOARD,
   type OutreachDashboardExportFile,
 } from '../../calls/results';
-import { companyPages, DEFAULT_CHOICE, toAgentQuery, type DashboardChoice } from './query';
+import { companyPages, DEFAULT_FILTER, toAgentQuery, type DashboardFilter } from './query';
 
 const SEARCH_WAIT_MS = 300;
 export type ExportKind = 'emails' | 'companies' | 'sequence';
@@ -21,56 +21,60 @@ const saveExportFile = ({ content, mime, filename }: OutreachDashboardExportFile
 /** Loads the figures for the selected assistants and filters. Keeps the previous data while loading. */
 export function useDashboard(agentIds: readonly number[]) {
   const toast = useToast();
-  const scope = agentIds.join();
+  const agentsKey = agentIds.join();
   /** `exportError` is shown until the filters change. */
-  const [state, setState] = useState({ scope, choice: DEFAULT_CHOICE, searchText: '', exportError: '' });
+  const [state, setState] = useState({ agentsKey, filter: DEFAULT_FILTER, searchText: '', exportError: '' });
   let view = state;
-  if (view.scope !== scope) {
+  if (view.agentsKey !== agentsKey) {
     // Another assistant may have fewer pages of companies.
-    view = { ...view, scope, choice: { ...view.choice, companyPage: 1 }, exportError: '' };
+    view = { ...view, agentsKey, filter: { ...view.filter, companyPage: 1 }, exportError: '' };
     setState(view);
   }
-  const { choice, searchText, exportError } = view;
-  const key = JSON.stringify([scope, choice]);
-  const days = [choice.period, choice.start, choice.end].join();
+  const { filter, searchText, exportError } = view;
+  const key = JSON.stringify([agentsKey, filter]);
+  const periodKey = [filter.period, filter.start, filter.end].join();
   const { data, isLoading, failure, retry } = useReading(
     ['outreach', 'dashboard', key],
     async () => {
-      const response = await getOutreachDashboardV2({ ...toAgentQuery(agentIds), ...choice });
+      const response = await getOutreachDashboardV2({ ...toAgentQuery(agentIds), ...filter });
       return response.error === undefined
-        ? { ...response, data: { ...response.data, scope, days } }
+        ? { ...response, data: { ...response.data, agentsKey, periodKey } }
         : response;
     },
     { discardOnClose: true, keepPreviousData: true },
   );
   useOnReturn(retry);
-  const hasOtherScope = data !== undefined && data.scope !== scope;
+  const hasOtherAgents = data !== undefined && data.agentsKey !== agentsKey;
   const lastPage = companyPages(data?.companies?.total ?? 0);
-  if (data && !isLoading && !failure && choice.companyPage > lastPage)
-    setState({ ...view, choice: { ...choice, companyPage: lastPage } });
+  if (data && !isLoading && !failure && filter.companyPage > lastPage)
+    setState({ ...view, filter: { ...filter, companyPage: lastPage } });
 
-  const choose = (change: Partial<DashboardChoice>) =>
-    setState((now) => ({ ...now, choice: { ...now.choice, companyPage: 1, ...change }, exportError: '' }));
-  const search = () => choose({ companyQ: searchText.trim() });
-  const searchLater = useEffectEvent(search);
+  const changeFilter = (change: Partial<DashboardFilter>) =>
+    setState((current) => ({
+      ...current,
+      filter: { ...current.filter, companyPage: 1, ...change },
+      exportError: '',
+    }));
+  const search = () => changeFilter({ companyQ: searchText.trim() });
+  const searchAfterDelay = useEffectEvent(search);
   useEffect(() => {
-    if (searchText.trim() === choice.companyQ) return;
-    const wait = setTimeout(() => searchLater(), SEARCH_WAIT_MS);
+    if (searchText.trim() === filter.companyQ) return;
+    const wait = setTimeout(() => searchAfterDelay(), SEARCH_WAIT_MS);
     return () => clearTimeout(wait);
-  }, [searchText, choice.companyQ]);
+  }, [searchText, filter.companyQ]);
 
   /** Shows all companies with this status and resets the other filters of the list. */
   const showCompanies = (companyStatus: string) => {
-    setState((now) => ({ ...now, searchText: '' }));
-    choose({ companyQ: '', country: '', companyStatus, sort: 'recent' });
+    setState((current) => ({ ...current, searchText: '' }));
+    changeFilter({ companyQ: '', country: '', companyStatus, sort: 'recent' });
   };
 
   const [isExporting, setExporting] = useState(false);
-  const setExportError = (text: string) => setState((now) => ({ ...now, exportError: text }));
+  const setExportError = (text: string) => setState((current) => ({ ...current, exportError: text }));
   const exportFile = async (kind: ExportKind) => {
     setExporting(true);
     setExportError('');
-    const { period, start, end } = choice;
+    const { period, start, end } = filter;
     const response = await exportOutreachDashboardV2({ ...toAgentQuery(agentIds), period, start, end }, kind);
     setExporting(false);
     if (response.error !== undefined)
@@ -79,18 +83,18 @@ export function useDashboard(agentIds: readonly number[]) {
   };
   return {
     data,
-    choice,
-    choose,
+    filter,
+    changeFilter,
     searchText,
-    setSearchText: (text: string) => setState((now) => ({ ...now, searchText: text })),
+    setSearchText: (text: string) => setState((current) => ({ ...current, searchText: text })),
     search,
     clear: () => showCompanies(''),
     showCompanies,
     isLoading,
     /** The data belongs to other assistants than selected. */
-    hasOtherScope,
+    hasOtherAgents,
     /** The data belongs to other assistants or days, and the new data is loading. */
-    isOutdated: isLoading && (hasOtherScope || data?.days !== days),
+    isOutdated: isLoading && (hasOtherAgents || data?.periodKey !== periodKey),
     /** Loading failed; the data does not match the filters. */
     hasFailed: failure !== null,
     error: exportError || (failure && toUserMessage(failure, { fallback: NO_DASHBOARD }).message),

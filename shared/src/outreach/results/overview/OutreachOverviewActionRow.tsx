@@ -37,7 +37,7 @@ const canRetry = (action: OutreachOverviewAction): boolean =>
   Boolean(action.workflow_id?.trim() && action.step_key?.trim());
 
 /** Sent mails cannot be edited: the assistant would change a later mail instead. */
-const canChange = (action: OutreachOverviewAction): boolean =>
+const canEdit = (action: OutreachOverviewAction): boolean =>
   !isDeliveredOverviewEmailAction(action) || canRetry(action);
 
 /** An executed or planned action, or a customer's reply. */
@@ -47,7 +47,7 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
   const isReply = isInbound(action);
   const label = action.action_label || '触达动作';
   const name = action.contact_name?.trim() || '—';
-  const job = action.contact_title?.trim();
+  const jobTitle = action.contact_title?.trim();
   const content = action.full_text?.trim() || action.preview_text?.trim() || '';
   const badge = resolveOverviewActionEmailBadge(action);
   const Arrow = isReply ? ArrowLeft : ArrowRight;
@@ -56,7 +56,7 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
       <div className={styles.contact}>
         <ContactHover card={contact}>
           <b>{name}</b>
-          {job ? ` · ${job}` : null}
+          {jobTitle ? ` · ${jobTitle}` : null}
         </ContactHover>
       </div>
       <div className={styles.chips}>
@@ -91,7 +91,7 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
               {isOpen ? '收起内容' : '查看内容'}
             </Button>
           ) : null}
-          {!isReply && content && onEdit && canChange(action) ? (
+          {!isReply && content && onEdit && canEdit(action) ? (
             <Button size="small" tone="quiet" onClick={() => onEdit(action)}>
               编辑
             </Button>
@@ -109,13 +109,21 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
         </div>
       </footer>
       {isOpen ? (
-        <Content subject={action.subject?.trim() ?? ''} content={content} isForeign={isReply} />
+        <MailContent subject={action.subject?.trim() ?? ''} content={content} isForeign={isReply} />
       ) : null}
     </li>
   );
 }
 
-function Content({ subject, content, isForeign }: { subject: string; content: string; isForeign: boolean }) {
+function MailContent({
+  subject,
+  content,
+  isForeign,
+}: {
+  subject: string;
+  content: string;
+  isForeign: boolean;
+}) {
   const texts = useMemo(() => [subject, mailToText(content)], [subject, content]);
   const bilingual = useOutreachBilingual(texts);
   const [shownSubject, translated] = bilingual.rows;

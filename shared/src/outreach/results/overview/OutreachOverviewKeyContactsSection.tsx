@@ -7,11 +7,11 @@ import type { OutreachOverviewKeyContacts } from './data';
 import { OverviewEmptyText, OverviewSection, ReviseButton, type ReviseProps } from './OverviewSection';
 
 export function OutreachOverviewKeyContactsSection({
-  contacts: all,
+  contacts: keyContacts,
   ...revise
 }: ReviseProps & { contacts: OutreachOverviewKeyContacts | null | undefined }) {
   const [showsDiscarded, setShowsDiscarded] = useState(false);
-  const { intro, contacts = [], discarded = [], discarded_note } = all ?? {};
+  const { intro, contacts = [], discarded = [], discarded_note } = keyContacts ?? {};
   const note = discarded_note?.trim();
   return (
     <OverviewSection title="关键联系人" action={<ReviseButton {...revise} />}>

@@ -24,13 +24,13 @@ export function OutreachOverviewProgressSection(props: ProgressProps) {
   const { progress, keyContacts, retryingStepKey = null, expandTarget = null, onRevise } = props;
   const days = useMemo(() => groupByDay(progress?.steps ?? []), [progress]);
   /** Days that the user has expanded (true) or collapsed (false). */
-  const [chosen, setChosen] = useState<Readonly<Record<string, boolean>>>({});
-  const [applied, setApplied] = useState<number | null>(null);
+  const [toggledDays, setToggledDays] = useState<Readonly<Record<string, boolean>>>({});
+  const [appliedNonce, setAppliedNonce] = useState<number | null>(null);
   // Apply each target once, so that a reload does not expand days that the user has collapsed since.
-  if (expandTarget && expandTarget.nonce !== applied) {
-    setApplied(expandTarget.nonce);
+  if (expandTarget && expandTarget.nonce !== appliedNonce) {
+    setAppliedNonce(expandTarget.nonce);
     const opened = findDaysToExpand(days, expandTarget).map(({ key }) => [key, true] as const);
-    setChosen({ ...chosen, ...Object.fromEntries(opened) });
+    setToggledDays({ ...toggledDays, ...Object.fromEntries(opened) });
   }
   return (
     <OverviewSection
@@ -41,13 +41,13 @@ export function OutreachOverviewProgressSection(props: ProgressProps) {
       {days.length ? null : <OverviewEmptyText text="暂无触达进展" />}
       <ol className={styles.days}>
         {days.map((day) => {
-          const isOpen = chosen[day.key] ?? !day.isPast;
+          const isOpen = toggledDays[day.key] ?? !day.isPast;
           return (
             <li key={day.key} data-status={day.status}>
               <DayHead
                 day={day}
                 isOpen={isOpen}
-                onToggle={() => setChosen((now) => ({ ...now, [day.key]: !isOpen }))}
+                onToggle={() => setToggledDays((current) => ({ ...current, [day.key]: !isOpen }))}
               />
               {isOpen ? (
                 <ul className={styles.rows}>

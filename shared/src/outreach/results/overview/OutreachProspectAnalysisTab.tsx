@@ -13,8 +13,8 @@ import styles from './analysis.module.css';
 import { OverviewEmptyText } from './OverviewSection';
 
 export function formatChatCreatedLabel(time: string | null | undefined): string {
-  const at = readUtc(time);
-  return at ? `创建于 ${monthAndDay(at)} ${clockTime(at)}` : '创建于 -';
+  const date = readUtc(time);
+  return date ? `创建于 ${monthAndDay(date)} ${clockTime(date)}` : '创建于 -';
 }
 
 const countAnalysisSections = (analysis: CompanyAiAnalysis | null): number =>
@@ -52,7 +52,7 @@ export function OutreachProspectAnalysisTab({ companyBasicId }: { companyBasicId
               <button
                 type="button"
                 aria-expanded={isOpen}
-                onClick={() => setToggled((now) => ({ ...now, [id]: !isOpen }))}
+                onClick={() => setToggled((current) => ({ ...current, [id]: !isOpen }))}
               >
                 <span>
                   <b>{chat?.name?.trim() || `会话 #${id}`}</b>

@@ -29,19 +29,19 @@ import { useTakeover } from './use-takeover';
 
 /** The details of one company in a pool: progress, profile, analyses and the chat that changes its plan. */
 export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
-  const { agentId: givenAgent, member: known, onOpenEmailRecords } = props;
+  const { agentId: initialAgentId, member: listedMember, onOpenEmailRecords } = props;
   const toast = useToast();
   const agents = useOutreachContext((state) => state.agents);
   const isReadOnly = useIsReadOnly(agents);
   const { emailRecordsEnabled } = useOutreachV2Features();
-  const companyId = known.company_basic_id;
+  const companyId = listedMember.company_basic_id;
   const { data, isLoading, failure, retry, change } = useReading(
-    ['company of a pool', givenAgent, companyId],
-    () => loadOverviewDetail(givenAgent, known),
+    ['company of a pool', initialAgentId, companyId],
+    () => loadOverviewDetail(initialAgentId, listedMember),
   );
   useOnReturn(retry);
-  const member: OutreachPoolMemberDetail = data?.member ?? known;
-  const agentId = data?.agentId ?? givenAgent;
+  const member: OutreachPoolMemberDetail = data?.member ?? listedMember;
+  const agentId = data?.agentId ?? initialAgentId;
   const readOnly = props.readOnly || (agentId !== null && isReadOnly(agentId));
   const hasLeft = member.in_pool === false;
   const canRevise = !readOnly && !hasLeft && agentId !== null;
@@ -49,7 +49,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   const [tab, setTab] = useState<ProspectTabKey>(() => resolveInitialTab(props.initialTab, readOnly));
   const [preset, setPreset] = useState<RevisionPreset | null>(props.initialRevisionPreset ?? null);
   const reload = () => void retry();
-  const watchChat = useRevisionChat(reload);
+  const setRevisionChatId = useRevisionChat(reload);
   const resending = useResend(agentId, companyId, {
     onSent: (stepKey) => {
       change((detail) => markStepSent(detail, stepKey));
@@ -89,7 +89,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
           companyName={poolCompanyName(member)}
           preset={preset}
           onPresetApplied={() => setPreset(null)}
-          onOpened={watchChat}
+          onOpened={setRevisionChatId}
         />
       );
     if (isLoading) return <LoadingIndicator />;

@@ -12,7 +12,7 @@ import type { OutreachPoolMemberDetail } from './data';
 import { buildFacts, resolveWebsite, type OverviewFact } from './facts';
 import styles from './prospect.module.css';
 
-/** In low windows only these are shown until the user expands the list. */
+/** Number of facts shown in low windows until the user expands the list. */
 const COLLAPSED_FACT_COUNT = 2;
 
 /** Prefers the service's label. Empty until the company has loaded. */

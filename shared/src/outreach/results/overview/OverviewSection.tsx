@@ -25,7 +25,7 @@ export const OverviewEmptyText = ({ text }: { text: string }) => <p className={s
 
 const OVERVIEW_REVISE_DISABLED_TOOLTIP = '需在审批进入触达池后才能进行AI修改';
 export interface ReviseProps {
-  /** Without it the button is hidden. */
+  /** Omit to hide the button. */
   onRevise?: (() => void) | undefined;
   reviseDisabled?: boolean;
 }

@@ -25,7 +25,8 @@ interface OverviewTabProps {
   onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
 }
 
-const scrollTo = (place: HTMLElement | null) => place?.scrollIntoView({ behavior: 'smooth', block: 'start' });
+const scrollTo = (element: HTMLElement | null) =>
+  element?.scrollIntoView({ behavior: 'smooth', block: 'start' });
 
 /** Progress, contacts and entry points of one company. */
 export function OverviewTab(props: OverviewTabProps) {
@@ -38,8 +39,8 @@ export function OverviewTab(props: OverviewTabProps) {
     setTarget({ state, nonce: Date.now() });
     scrollTo(progress.current);
   };
-  const openAll = onOpenEmailRecords && (() => onOpenEmailRecords(null));
-  const revise = { onRevise, reviseDisabled };
+  const openAllMails = onOpenEmailRecords && (() => onOpenEmailRecords(null));
+  const reviseProps = { onRevise, reviseDisabled };
   return (
     <>
       <OutreachOverviewFunnelSection
@@ -47,7 +48,7 @@ export function OverviewTab(props: OverviewTabProps) {
         onPressPendingHandoff={() => scrollTo(takeover.current)}
         onPressPaused={showDays('paused')}
         onPressBounced={showDays('bounced')}
-        onOpenEmailRecords={openAll}
+        onOpenEmailRecords={openAllMails}
       />
       {/* Always mounted: without a card it still serves as scroll target. */}
       <div ref={takeover} className={styles.place}>
@@ -56,7 +57,7 @@ export function OverviewTab(props: OverviewTabProps) {
           readOnly={readOnly}
           onTakeover={props.onTakeover}
           onCopyEmail={props.onCopyEmail}
-          onOpenEmailRecords={openAll}
+          onOpenEmailRecords={openAllMails}
         />
       </div>
       <div ref={progress} className={styles.place}>
@@ -68,14 +69,14 @@ export function OverviewTab(props: OverviewTabProps) {
           onRetryStep={props.onRetryStep}
           retryingStepKey={props.retryingStepKey}
           onOpenEmailRecords={onOpenEmailRecords}
-          {...revise}
+          {...reviseProps}
         />
       </div>
-      <OutreachOverviewKeyContactsSection contacts={overview.key_contacts} {...revise} />
-      <OutreachOverviewEntryPointsSection points={overview.entry_points ?? []} {...revise} />
+      <OutreachOverviewKeyContactsSection contacts={overview.key_contacts} {...reviseProps} />
+      <OutreachOverviewEntryPointsSection points={overview.entry_points ?? []} {...reviseProps} />
       <OutreachOverviewCompanyFitSection fit={overview.company_fit} />
-      {openAll ? (
-        <Button tone="quiet" className={styles.all} onClick={openAll}>
+      {openAllMails ? (
+        <Button tone="quiet" className={styles.all} onClick={openAllMails}>
           查看该客户全部发信记录
           <ArrowRight size={14} aria-hidden />
         </Button>

@@ -60,20 +60,24 @@ function toFormerMember(
  */
 export async function loadOverviewDetail(
   agentId: number | null,
-  known: OutreachPoolMember,
+  listedMember: OutreachPoolMember,
 ): Promise<ApiResult<LoadedDetail>> {
-  const id = known.company_basic_id;
+  const id = listedMember.company_basic_id;
   const fetchFrom = async (agent: number): Promise<ApiResult<LoadedDetail>> => {
     const response = await getOutreachPoolMemberDetail<OutreachPoolMemberDetail>(agent, id);
     if (response.error !== undefined) return response;
     const member = { ...response.data, overview: readOverview(response.data.overview) };
     return { data: { agentId: agent, member }, status: response.status };
   };
-  const first = agentId ? await fetchFrom(agentId) : null;
-  if (first && first.error === undefined) return first;
+  const firstResponse = agentId ? await fetchFrom(agentId) : null;
+  if (firstResponse && firstResponse.error === undefined) return firstResponse;
   const company = await getProspectCompanyDetail(id);
   if (company.error !== undefined) return company;
   const currentAgent = company.data.outreach_agent?.id;
-  if (currentAgent) return first && currentAgent === agentId ? first : fetchFrom(currentAgent);
-  return { data: { agentId: null, member: toFormerMember(known, company.data) }, status: company.status };
+  if (currentAgent)
+    return firstResponse && currentAgent === agentId ? firstResponse : fetchFrom(currentAgent);
+  return {
+    data: { agentId: null, member: toFormerMember(listedMember, company.data) },
+    status: company.status,
+  };
 }

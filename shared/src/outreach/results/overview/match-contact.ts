@@ -8,7 +8,7 @@ const normalize = (text: string | null | undefined): string => text?.trim().toLo
 
 /** Finds a row's contact by id, then by name; selected contacts take precedence over discarded ones. */
 export function matchOverviewContactCard(
-  all: OutreachOverviewKeyContacts | null | undefined,
+  keyContacts: OutreachOverviewKeyContacts | null | undefined,
   row: OutreachOverviewAction | null | undefined,
 ): OverviewContactCardSpec | null {
   const [id, name] = [normalize(row?.contact_id), normalize(row?.contact_name)];
@@ -16,20 +16,20 @@ export function matchOverviewContactCard(
     const byId = id ? people.findIndex((person) => normalize(person.contact_id) === id) : -1;
     return byId < 0 && name ? people.findIndex((person) => normalize(person.name) === name) : byId;
   };
-  const { contacts = [], discarded = [] } = all ?? {};
+  const { contacts = [], discarded = [] } = keyContacts ?? {};
   const rank = findIndexIn(contacts);
   const contact = contacts[rank];
   if (contact) {
-    const { tier, name: who, title, email, email_status, play, highlight } = contact;
+    const { tier, name: contactName, title, email, email_status, play, highlight } = contact;
     const highlighted = highlight === true;
-    return { tier, name: who, title, email, emailStatus: email_status, play, highlighted, rank };
+    return { tier, name: contactName, title, email, emailStatus: email_status, play, highlighted, rank };
   }
   const discardedIndex = findIndexIn(discarded);
   const discardedContact = discarded[discardedIndex];
   if (!discardedContact) return null;
-  const { name: who, title, email, email_status, reason } = discardedContact;
+  const { name: contactName, title, email, email_status, reason } = discardedContact;
   return {
-    name: who,
+    name: contactName,
     title,
     email,
     emailStatus: email_status,

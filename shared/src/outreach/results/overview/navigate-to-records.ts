@@ -7,15 +7,15 @@ const TAB = 'email_records';
 
 /** Opens a company's mails by navigation, for screens that do not handle it themselves. */
 export function navigateToRecords(agentId: number, companyBasicId: number, recordId: number | null): void {
-  const isThere = readPageQuery('tab') === TAB;
-  if (isThere && recordId === null && readPageQuery('company_basic_id') === String(companyBasicId))
+  const isOnRecordsTab = readPageQuery('tab') === TAB;
+  if (isOnRecordsTab && recordId === null && readPageQuery('company_basic_id') === String(companyBasicId))
     return showGlobalToast('当前已在查看该客户的发信记录', 'info');
   const address = buildOutreachDetailUrl(agentId, {
     tab: TAB,
     companyBasicId,
     ...(recordId === null ? {} : { recordId }),
   });
-  navigation.navigate(address, { replace: isThere });
-  if (isThere)
+  navigation.navigate(address, { replace: isOnRecordsTab });
+  if (isOnRecordsTab)
     showGlobalToast(recordId === null ? '已切换为查看该客户的发信记录' : '已定位到该封发信记录', 'success');
 }

@@ -19,16 +19,16 @@ interface ResendResult {
   status?: string;
   message?: string;
 }
-const FAILED = '重新发送失败';
+const FAILED_MESSAGE = '重新发送失败';
 
 /** Reads the result of a retry: whether the mail was sent, and the message for the user. */
 export function readResendResult(response: ApiResult): { isSent: boolean; message: string } {
   if (response.error !== undefined)
-    return { isSent: false, message: formatOpsApiError(response.data ?? response.error, FAILED) };
+    return { isSent: false, message: formatOpsApiError(response.data ?? response.error, FAILED_MESSAGE) };
   const body = (response.data ?? {}) as ResendResult & { data?: ResendResult | null };
   const result = body.data ?? body;
   const isSent = result.already_done === true || result.sent === true || result.status === 'sent';
-  return { isSent, message: result.message || (isSent ? '已重新发送' : FAILED) };
+  return { isSent, message: result.message || (isSent ? '已重新发送' : FAILED_MESSAGE) };
 }
 
 const toPlanStep = ({
@@ -58,8 +58,10 @@ export async function checkUnchanged(
   const steps = readOverview(response.data.overview)?.progress?.steps;
   if (!steps) return STATE_UNKNOWN;
   const row = steps.find(({ step_key }) => step_key === visible.step_key);
-  const [before, now] = [toPlanStep(visible), row && toPlanStep(row)];
-  return now && hasSameText(before, now) && !hasOtherRecipient(recipientOf(before), now)
+  const [visibleStep, currentStep] = [toPlanStep(visible), row && toPlanStep(row)];
+  return currentStep &&
+    hasSameText(visibleStep, currentStep) &&
+    !hasOtherRecipient(recipientOf(visibleStep), currentStep)
     ? { data: null, status: 200 }
     : { error: '邮件刚刚被修改，还没有重新发送，请看过新内容后再发送', status: 409 };
 }
@@ -78,14 +80,14 @@ export async function resend(
   const response = readBody(
     (await retryOutreachFailedStep(workflow, step)) as ApiResult<{ data?: object | null }>,
     (body) => wholeBody((body.data === undefined ? body : body.data) ?? {}),
-    FAILED,
+    FAILED_MESSAGE,
   );
   if (agentId === null) return readResendResult(response);
   const outcome = await resolveOutcome<unknown, OutreachPoolMember>(
     response,
     () => getOutreachPoolMemberDetail(agentId, companyId),
     ({ plan }) =>
-      stepsOfPlan(plan).some((known) => known.step_key === step && isDoneStepStatus(known.status))
+      stepsOfPlan(plan).some((planStep) => planStep.step_key === step && isDoneStepStatus(planStep.status))
         ? { sent: true }
         : undefined,
   );

@@ -11,13 +11,13 @@ export function useRevisionChat(onChanged: () => void): (chatId: number) => void
   const [chatId, setChatId] = useState(0);
   const isAnswering = useStreamState(chatId, (state) => state.isGenerating);
   const [wasAnswering, setWasAnswering] = useState(false);
-  const compare = useEffectEvent(() => {
+  const detectAnswerEnd = useEffectEvent(() => {
     if (wasAnswering && !isAnswering) {
       onChanged();
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
     }
     setWasAnswering(isAnswering);
   });
-  useEffect(() => compare(), [isAnswering]);
+  useEffect(() => detectAnswerEnd(), [isAnswering]);
   return setChatId;
 }

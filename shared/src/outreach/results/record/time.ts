@@ -5,11 +5,11 @@ import { monthAndDay, twoDigits } from '@/platform/time/digits';
 export const parseIsoTime = (text: string | null | undefined): number | null =>
   readUtc(text)?.getTime() ?? null;
 
-const BEIJING_MS = 8 * 60 * 60 * 1000;
+const BEIJING_OFFSET_MS = 8 * 60 * 60 * 1000;
 
 type Clock = 'local' | 'beijing';
-function partsOf(time: number, clock: Clock): number[] {
-  const date = new Date(clock === 'local' ? time : time + BEIJING_MS);
+function getDateParts(time: number, clock: Clock): number[] {
+  const date = new Date(clock === 'local' ? time : time + BEIJING_OFFSET_MS);
   return clock === 'local'
     ? [date.getFullYear(), date.getMonth() + 1, date.getDate(), date.getHours(), date.getMinutes()]
     : [
@@ -30,9 +30,9 @@ export function formatEmailRecordTime(
   if (!text) return '';
   const time = parseIsoTime(text);
   if (time === null) return text.replace('T', ' ').slice(5, 16);
-  const [year = 0, ...parts] = partsOf(time, clock);
+  const [year = 0, ...parts] = getDateParts(time, clock);
   const [month, day, hour, minute] = parts.map(twoDigits);
-  const isThisYear = year === partsOf(now.getTime(), clock)[0];
+  const isThisYear = year === getDateParts(now.getTime(), clock)[0];
   return `${isThisYear ? '' : `${year}-`}${month}-${day} ${hour}:${minute}`;
 }
 /** The same in Beijing time, regardless of the device's time zone. */

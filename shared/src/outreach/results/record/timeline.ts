@@ -42,20 +42,20 @@ export function buildEmailSessionTimelineNodes(
   const { sent_at, opened_count = 0, replied_at } = record;
   const sent = parseIsoTime(sent_at) ?? 0;
   /** Events without a time are sorted shortly after the sending. */
-  const timed = (at: string | null | undefined, after: number) => ({
+  const resolveTimes = (at: string | null | undefined, offsetMs: number) => ({
     timeText: formatEmailRecordTime(at),
-    timestampMs: parseIsoTime(at) ?? sent + after,
+    timestampMs: parseIsoTime(at) ?? sent + offsetMs,
   });
   // For equal times this order is kept.
   const nodes: EmailSessionTimelineNode[] = [
-    { id: 'outbound', kind: 'outbound', title: '开发信原文', ...timed(sent_at, 0) },
+    { id: 'outbound', kind: 'outbound', title: '开发信原文', ...resolveTimes(sent_at, 0) },
   ];
   if (hasFailed(record))
     nodes.push({
       id: 'failed',
       kind: 'failed',
       failureReason: record.failure_reason?.trim() ?? '',
-      ...timed(sent_at, 0),
+      ...resolveTimes(sent_at, 0),
     });
   const openEvents = debounceOpenEvents((record.events ?? []).filter(({ type }) => type === 'mail_opened'));
   if (opened_count > 0 || openEvents.length)
@@ -64,7 +64,7 @@ export function buildEmailSessionTimelineNodes(
       kind: 'opened',
       title: `客户查看邮件（累计 ${openEvents.length || opened_count} 次）`,
       openEvents,
-      ...timed(openEvents.at(-1)?.at || record.last_opened_at, 1),
+      ...resolveTimes(openEvents.at(-1)?.at || record.last_opened_at, 1),
     });
   const replies = record.replied ? getReplies(record) : [];
   for (const [replyIndex, reply] of replies.entries())
@@ -75,14 +75,14 @@ export function buildEmailSessionTimelineNodes(
       reply,
       replyIndex,
       isUnread: record.reply_unread === true && replyIndex === replies.length - 1,
-      ...timed(reply.received_at || replied_at, 2 + replyIndex),
+      ...resolveTimes(reply.received_at || replied_at, 2 + replyIndex),
     });
   if (record.bounced)
     nodes.push({
       id: 'bounced',
       kind: 'bounced',
       bounceReason: record.bounce_reason?.trim() ?? '',
-      ...timed(record.bounced_at || sent_at, 1),
+      ...resolveTimes(record.bounced_at || sent_at, 1),
     });
   const earliestFirst = nodes.toSorted((a, b) => a.timestampMs - b.timestampMs);
   return order === 'asc' ? earliestFirst : earliestFirst.toReversed();

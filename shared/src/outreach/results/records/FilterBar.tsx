@@ -4,7 +4,7 @@ import { GeneralSearchInput } from '@/design/controls/field';
 import { GeneralSelect } from '@/design/controls/select';
 import { useMailboxes } from '../../accounts/use-sending-accounts';
 import { EmailRecordsPeriodPicker } from '../../parts/EmailRecordsPeriodPicker';
-import { AssistantScope } from '../AssistantScope';
+import { AssistantFilter } from '../AssistantFilter';
 import { CompactFilters } from './CompactFilters';
 import { hasActiveFilter } from './filter';
 import { buildFilterChoices } from './filter-choices';
@@ -22,10 +22,10 @@ interface FilterBarProps {
 
 /** The filters above the list: assistant, company, mailbox, status and period. */
 export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: FilterBarProps) {
-  const { filter, choices: known, applyFilter, clear } = records;
+  const { filter, choices: filterOptions, applyFilter, clear } = records;
   const { isNarrowToolbar, isShortViewport } = layout;
   const { data: mailboxes = [] } = useMailboxes();
-  const choices = buildFilterChoices(filter, known, mailboxes);
+  const choices = buildFilterChoices(filter, filterOptions, mailboxes);
   const isAnySet = hasActiveFilter(filter) || agentIds.length > 0;
   const period = {
     value: filter,
@@ -74,10 +74,10 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
   );
   return (
     <div className={styles.filters}>
-      <AssistantScope
-        agents={known?.agents ?? []}
-        chosen={agentIds}
-        count={known?.agents?.length ?? 0}
+      <AssistantFilter
+        agents={filterOptions?.agents ?? []}
+        selectedIds={agentIds}
+        count={filterOptions?.agents?.length ?? 0}
         onChange={onAgentIdsChange}
         trailing={isNarrowToolbar ? null : tools}
       />

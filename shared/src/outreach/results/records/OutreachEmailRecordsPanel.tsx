@@ -39,7 +39,7 @@ export function OutreachEmailRecordsPanel(props: OutreachEmailRecordsPanelProps)
 function Panel(props: OutreachEmailRecordsPanelProps) {
   const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench } = props;
   const records = useRecords(props);
-  const { response, filter, selected, detail, failure, unreadCount } = records;
+  const { response, filter, selectedId, detail, failure, unreadCount } = records;
 
   const panel = useRef<HTMLElement>(null);
   const rows = useRef<HTMLDivElement>(null);
@@ -51,14 +51,14 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
   const isPhone = isMobile || isMobileWeb;
   const layout = resolveEmailRecordsLayout({ isPhone, windowWidth, windowHeight, panelWidth });
   const { isCompact, isShortViewport, isPhoneCompact, listPaneWidth } = layout;
-  useBackHandler(isCompact && selected !== null, records.close);
+  useBackHandler(isCompact && selectedId !== null, records.close);
 
   const items = response?.items;
   const groups = useMemo(() => groupEmailRecords(dedupeEmailRecords(items ?? [])), [items]);
   useArrowKeys(rows, !isCompact, (step) => {
     // The list can contain a mail several times, once for each step that sent it.
     const ids = [...new Set(items?.map(({ record_id }) => record_id))];
-    const currentIndex = selected === null ? -1 : ids.indexOf(selected);
+    const currentIndex = selectedId === null ? -1 : ids.indexOf(selectedId);
     const next = ids[currentIndex < 0 ? 0 : Math.min(ids.length - 1, Math.max(0, currentIndex + step))];
     if (next === undefined) return false;
     records.select(next);
@@ -74,10 +74,10 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
     const agent = mails.find(({ company_basic_id, agent_id }) => company_basic_id === companyId && agent_id);
     onOpenProspectDetail(companyId, name, agent?.agent_id ?? null);
   };
-  const open = (
+  const detailView = (
     <EmailRecordDetail
       record={detail.data ?? null}
-      loading={selected !== null && detail.isLoading}
+      loading={selectedId !== null && detail.isLoading}
       error={detail.failure ? toUserMessage(detail.failure, { fallback: '加载发信详情失败' }).message : null}
       compact={isCompact}
       onBack={records.close}
@@ -85,16 +85,16 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
       onRetry={() => void detail.retry()}
     />
   );
-  if (isPhoneCompact && selected !== null)
+  if (isPhoneCompact && selectedId !== null)
     return (
       <section ref={panel} className={styles.panel} aria-label="发信记录">
-        {open}
+        {detailView}
       </section>
     );
 
   const unreadHere = response?.unread_reply_count ?? 0;
   const unreadElsewhere = response ? resolveHiddenUnreadReplyCount(unreadHere, unreadCount ?? 0) : 0;
-  const showsList = !isCompact || selected === null;
+  const showsList = !isCompact || selectedId === null;
   return (
     <section
       ref={panel}
@@ -155,7 +155,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
                 listKey={records.listKey}
                 status={filter.status}
                 statusCounts={response?.status_counts}
-                selectedRecordId={selected}
+                selectedRecordId={selectedId}
                 onSelect={records.open}
                 onPageChange={records.setPage}
                 onStatusChange={(status) => records.applyFilter({ status })}
@@ -168,7 +168,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
               />
             </div>
           ) : null}
-          {isCompact && selected === null ? null : <div className={styles.detail}>{open}</div>}
+          {isCompact && selectedId === null ? null : <div className={styles.detail}>{detailView}</div>}
         </div>
       )}
     </section>

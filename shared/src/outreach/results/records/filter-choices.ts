@@ -28,16 +28,18 @@ function listCompanies(page: OutreachEmailRecordsPage | undefined) {
 }
 
 const buildChoice = (
-  chosen: string,
-  all: string,
-  others: readonly { value: string; label: string }[],
-  none = all,
+  selectedValue: string,
+  allLabel: string,
+  individualOptions: readonly { value: string; label: string }[],
+  textWithoutFilter = allLabel,
 ) => ({
-  value: chosen,
-  options: [{ value: '', label: all }, ...others],
+  value: selectedValue,
+  options: [{ value: '', label: allLabel }, ...individualOptions],
   // A link can select an option that is not loaded yet.
-  text: chosen ? (others.find(({ value }) => value === chosen)?.label ?? '已选择') : none,
-  isSet: chosen !== '',
+  text: selectedValue
+    ? (individualOptions.find(({ value }) => value === selectedValue)?.label ?? '已选择')
+    : textWithoutFilter,
+  isSet: selectedValue !== '',
 });
 
 export function buildFilterChoices(

@@ -3,11 +3,12 @@ import type { OutreachEmailRecord, OutreachEmailRecordsPage } from '../../model/
 /** Marks replies as read in a page of mails and updates its counts. */
 export function markRepliesRead(
   page: OutreachEmailRecordsPage,
-  read: readonly OutreachEmailRecord[] | 'all',
+  readRecords: readonly OutreachEmailRecord[] | 'all',
 ): OutreachEmailRecordsPage {
   const { unread_reply_count = 0, status_counts } = page;
-  const subtractRead = (count: number) => (read === 'all' ? 0 : Math.max(0, count - read.length));
-  const ids = new Set(read === 'all' ? [] : read.map(({ record_id }) => record_id));
+  const subtractRead = (count: number) =>
+    readRecords === 'all' ? 0 : Math.max(0, count - readRecords.length);
+  const ids = new Set(readRecords === 'all' ? [] : readRecords.map(({ record_id }) => record_id));
   return {
     ...page,
     unread_reply_count: subtractRead(unread_reply_count),
@@ -16,7 +17,7 @@ export function markRepliesRead(
       unread: subtractRead(status_counts?.['unread'] ?? unread_reply_count),
     },
     items: page.items.map((item) =>
-      item.reply_unread && (read === 'all' || ids.has(item.record_id))
+      item.reply_unread && (readRecords === 'all' || ids.has(item.record_id))
         ? { ...item, reply_unread: false }
         : item,
     ),

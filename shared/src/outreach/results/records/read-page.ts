@@ -14,14 +14,14 @@ export async function loadRecordsPage(
   removedCount: number,
 ): Promise<ApiResult<OutreachEmailRecordsPage>> {
   const from = (page - 1) * PAGE_SIZE - removedCount;
-  const [first, rest] = [Math.floor(from / PAGE_SIZE) + 1, from % PAGE_SIZE];
+  const [firstPage, skippedCount] = [Math.floor(from / PAGE_SIZE) + 1, from % PAGE_SIZE];
   const fetchPage = (number: number) =>
     listOutreachEmailRecords({ ...filter, page: number, pageSize: PAGE_SIZE });
-  const response = await fetchPage(first);
+  const response = await fetchPage(firstPage);
   if (response.error !== undefined || !removedCount) return response;
   const { data } = response;
-  const next = rest ? await fetchPage(first + 1) : undefined;
+  const next = skippedCount ? await fetchPage(firstPage + 1) : undefined;
   if (next?.error !== undefined) return next;
-  const items = [...data.items.slice(rest), ...(next?.data.items.slice(0, rest) ?? [])];
+  const items = [...data.items.slice(skippedCount), ...(next?.data.items.slice(0, skippedCount) ?? [])];
   return { ...response, data: { ...data, items, total: data.total + removedCount } };
 }

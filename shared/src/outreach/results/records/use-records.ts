@@ -16,26 +16,26 @@ const NO_CACHE = { discardOnClose: true };
 
 interface View {
   entry: RecordsEntry;
-  scope: string;
+  agentsKey: string;
   filter: EmailRecordsFilterState;
   /** Text of the search field; applied to the filter after a delay. */
   searchText: string;
   page: number;
   /** Mails before this page that were read and thus left the unread list. */
   removedCount: number;
-  selected: number | null;
+  selectedId: number | null;
   /** The mail to scroll to; "first unread" is resolved when the list has loaded. */
   focus: number | 'first unread' | null;
 }
-const RESET = { searchText: '', page: 1, selected: null };
+const RESET_VIEW = { searchText: '', page: 1, selectedId: null };
 
 /** Identifies a query; data for other queries is not shown. */
 const buildEmailRecordsQueryKey = (
-  scope: string,
+  agentsKey: string,
   filter: EmailRecordsFilterState,
   page = 1,
   removedCount = 0,
-): string => JSON.stringify([scope, filter, page, removedCount]);
+): string => JSON.stringify([agentsKey, filter, page, removedCount]);
 const createViewFromEntry = (entry: RecordsEntry) => {
   const filter = toFilter(entry);
   return {
@@ -43,7 +43,7 @@ const createViewFromEntry = (entry: RecordsEntry) => {
     searchText: filter.q,
     page: 1,
     removedCount: 0,
-    selected: entry.recordId,
+    selectedId: entry.recordId,
     focus: entry.recordId,
   };
 };
@@ -51,31 +51,37 @@ const createViewFromEntry = (entry: RecordsEntry) => {
 /** State of the sent mails: filter, page, selected mail and unread replies. */
 export function useRecords(props: OutreachEmailRecordsPanelProps) {
   const { entry, agentIds, onAgentIdsChange, onUnreadReplyCountChange } = props;
-  const scope = agentIds.join();
+  const agentsKey = agentIds.join();
   // Restores the selected mail after a reload: phones may reload the page when the user returns from a mail app.
   const historyState = useHistoryState<{ recordId: number }>('sent mail');
   const [state, setView] = useState<View>(() => {
-    const view = { entry, scope, ...createViewFromEntry(entry) };
-    return { ...view, selected: view.selected ?? historyState.read()?.recordId ?? null };
+    const view = { entry, agentsKey, ...createViewFromEntry(entry) };
+    return { ...view, selectedId: view.selectedId ?? historyState.read()?.recordId ?? null };
   });
   let view = state;
-  if (view.entry !== entry || view.scope !== scope) {
+  if (view.entry !== entry || view.agentsKey !== agentsKey) {
     const hasNewRequest = view.entry !== entry && !isEmptyEntry(entry);
     const focus = view.focus === 'first unread' ? view.focus : null;
-    const scopeChange = view.scope !== scope ? { page: 1, selected: null, focus } : {};
-    view = { ...view, entry, scope, ...scopeChange, ...(hasNewRequest ? createViewFromEntry(entry) : {}) };
+    const scopeChange = view.agentsKey !== agentsKey ? { page: 1, selectedId: null, focus } : {};
+    view = {
+      ...view,
+      entry,
+      agentsKey,
+      ...scopeChange,
+      ...(hasNewRequest ? createViewFromEntry(entry) : {}),
+    };
     setView(view);
   }
-  const { filter, searchText, page, selected } = view;
-  const updateView = (part: Partial<View>) => setView((now) => ({ ...now, ...part }));
+  const { filter, searchText, page, selectedId } = view;
+  const updateView = (part: Partial<View>) => setView((current) => ({ ...current, ...part }));
   useEffect(() => {
-    if (selected === null) return;
-    historyState.write({ recordId: selected });
+    if (selectedId === null) return;
+    historyState.write({ recordId: selectedId });
     return () => historyState.write(undefined);
-  }, [historyState, selected]);
+  }, [historyState, selectedId]);
 
   const removedCount = page === 1 ? 0 : view.removedCount;
-  const key = buildEmailRecordsQueryKey(scope, filter, page, removedCount);
+  const key = buildEmailRecordsQueryKey(agentsKey, filter, page, removedCount);
   const list = useReading(
     ['outreach', 'sent mails', key],
     async () => {
@@ -85,8 +91,8 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     { ...NO_CACHE, keepPreviousData: true },
   );
   const detail = useReading(
-    selected === null ? null : ['outreach', 'sent mail', selected],
-    () => getOutreachEmailRecord(selected ?? 0),
+    selectedId === null ? null : ['outreach', 'sent mail', selectedId],
+    () => getOutreachEmailRecord(selectedId ?? 0),
     NO_CACHE,
   );
   const replies = useUnreadReplies(list, key, onUnreadReplyCountChange);
@@ -105,26 +111,26 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
 
   const applyFilter = (change: Partial<EmailRecordsFilterState>) => {
     const next = { ...filter, ...change };
-    updateView({ filter: next, page: 1, selected: null });
+    updateView({ filter: next, page: 1, selectedId: null });
     // Selecting the same filter again reloads the list.
-    if (buildEmailRecordsQueryKey(scope, next) === key) void list.retry();
+    if (buildEmailRecordsQueryKey(agentsKey, next) === key) void list.retry();
   };
   const search = () => applyFilter({ q: searchText });
-  const searchLater = useEffectEvent(search);
+  const searchAfterDelay = useEffectEvent(search);
   useEffect(() => {
     if (searchText === filter.q) return;
-    const wait = setTimeout(() => searchLater(), SEARCH_WAIT_MS);
+    const wait = setTimeout(() => searchAfterDelay(), SEARCH_WAIT_MS);
     return () => clearTimeout(wait);
   }, [searchText, filter.q]);
 
   const showUnread = () =>
-    updateView({ ...RESET, filter: { ...NO_FILTER, status: 'unread' }, focus: 'first unread' });
+    updateView({ ...RESET_VIEW, filter: { ...NO_FILTER, status: 'unread' }, focus: 'first unread' });
 
   return {
     filter,
     searchText,
     page,
-    selected,
+    selectedId,
     focus: typeof view.focus === 'number' ? view.focus : null,
     listKey: key,
     /** Data of the current filter and page; undefined while loading. */
@@ -138,7 +144,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     applyFilter,
     search,
     open: (record: OutreachEmailRecord) => {
-      updateView({ selected: record.record_id });
+      updateView({ selectedId: record.record_id });
       void replies.markRead(record);
     },
     markAllRead: replies.markAllRead,
@@ -148,11 +154,11 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
       const read = isLeaving ? (response?.items.filter(({ reply_unread }) => !reply_unread).length ?? 0) : 0;
       updateView({ page: next, removedCount: Math.min(removedCount + read, (next - 1) * PAGE_SIZE) });
     },
-    select: (id: number) => updateView({ selected: id }),
+    select: (id: number) => updateView({ selectedId: id }),
     /** Returns to the list and scrolls to the mail. */
-    close: () => setView((now) => ({ ...now, selected: null, focus: now.selected })),
+    close: () => setView((current) => ({ ...current, selectedId: null, focus: current.selectedId })),
     clear: () => {
-      updateView({ ...RESET, filter: NO_FILTER, focus: null });
+      updateView({ ...RESET_VIEW, filter: NO_FILTER, focus: null });
       onAgentIdsChange([]);
     },
     showUnread,

@@ -37,8 +37,8 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
   /** Applies the count from a response; reloads if the first load has failed. */
   const applyCount = (result: { unread_count: number }) =>
     unread.data ? unread.change(() => result) : void unread.retry();
-  const markInList = (which: (page: Page) => Parameters<typeof markRepliesRead>[1]) =>
-    list.change((page) => ({ ...page, ...markRepliesRead(page, which(page)) }));
+  const markInList = (selectRecords: (page: Page) => Parameters<typeof markRepliesRead>[1]) =>
+    list.change((page) => ({ ...page, ...markRepliesRead(page, selectRecords(page)) }));
 
   async function markRead(record: OutreachEmailRecord): Promise<void> {
     if (!record.reply_unread) return;
@@ -63,12 +63,12 @@ export function useUnreadReplies<Page extends OutreachEmailRecordsPage>(
       toast.warning(`刚又收到 ${newCount} 封新回复，还没有标为已读，请先看一下`);
       return;
     }
-    const [before, unreadBefore] = [list.data, unread.data];
+    const [pageBefore, unreadBefore] = [list.data, unread.data];
     markInList(() => 'all');
     unread.change(() => ({ unread_count: 0 }));
     const { error, data } = await markOutreachEmailRepliesRead({ markAll: true });
     if (error === undefined) return applyCount(data);
-    if (before && latestKey.current === listKey) list.change(() => before);
+    if (pageBefore && latestKey.current === listKey) list.change(() => pageBefore);
     if (unreadBefore) unread.change(() => unreadBefore);
     toast.error('标记已读失败');
   }

@@ -33,7 +33,7 @@ export function EmailRecordDetail(props: EmailRecordDetailProps) {
         <Timeline
           record={record}
           view={view}
-          onViewChange={(change) => setView((now) => ({ ...now, ...change }))}
+          onViewChange={(change) => setView((current) => ({ ...current, ...change }))}
         />
       </article>
     );

@@ -82,8 +82,8 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
   const replies = useMemo(() => getReplies(record).map(resolveReplySource), [record]);
   const replyTexts = useMemo(() => replies.map(mailToText), [replies]);
   const sentText = useMemo(() => [mailToText(body_html)], [body_html]);
-  const inReplies = useOutreachBilingual(replyTexts);
-  const inSent = useOutreachBilingual(sentText);
+  const repliesBilingual = useOutreachBilingual(replyTexts);
+  const sentBilingual = useOutreachBilingual(sentText);
 
   const buildBlock = (node: EmailSessionTimelineNode): Block => {
     const { timeText: time } = node;
@@ -97,11 +97,11 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
             {showsBounced ? '收起' : '展开'}
           </Toggle>
         ) : (
-          <OutreachBilingualSegments bilingual={inSent} compact />
+          <OutreachBilingualSegments bilingual={sentBilingual} compact />
         ),
         body:
           hasBounced && !showsBounced ? null : (
-            <MailBody source={body_html} bilingual={inSent} index={0} empty="暂未保存发信正文" />
+            <MailBody source={body_html} bilingual={sentBilingual} index={0} empty="暂未保存发信正文" />
           ),
       };
     }
@@ -151,13 +151,13 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
         </>
       ),
       time,
-      end: <OutreachBilingualSegments bilingual={inReplies} compact />,
+      end: <OutreachBilingualSegments bilingual={repliesBilingual} compact />,
       body: (
         <>
           <MailBody
             isForeign
             source={replies[replyIndex] ?? ''}
-            bilingual={inReplies}
+            bilingual={repliesBilingual}
             index={replyIndex}
             empty="暂未同步到回信正文"
           />

@@ -4,10 +4,10 @@ import { AgentChip } from '../parts/AgentChip';
 import styles from '../parts/agent-chip.module.css';
 import { OutreachAgentChipsRow } from '../parts/OutreachAgentChipsRow';
 
-interface AssistantScopeProps {
+interface AssistantFilterProps {
   agents: readonly { agent_id: number; agent_name?: string }[];
   /** Empty for all assistants. */
-  chosen: readonly number[];
+  selectedIds: readonly number[];
   onChange: (ids: number[]) => void;
   /** The number shown on the "all" chip. */
   count?: number;
@@ -15,14 +15,14 @@ interface AssistantScopeProps {
 }
 
 /** Filters by one assistant or shows all. */
-export const AssistantScope = ({ agents, chosen, onChange, count, trailing }: AssistantScopeProps) => (
+export const AssistantFilter = ({ agents, selectedIds, onChange, count, trailing }: AssistantFilterProps) => (
   <ControlGroup label="查看哪个助手" className={styles.group}>
     <OutreachAgentChipsRow label={<span className={styles.label}>查看：</span>} trailing={trailing}>
-      <AgentChip isChosen={chosen.length === 0} count={count} onPress={() => onChange([])}>
+      <AgentChip isChosen={selectedIds.length === 0} count={count} onPress={() => onChange([])}>
         全部助手
       </AgentChip>
       {agents.map(({ agent_id: id, agent_name: name }) => {
-        const isChosen = chosen.length === 1 && chosen[0] === id;
+        const isChosen = selectedIds.length === 1 && selectedIds[0] === id;
         return (
           <AgentChip key={id} isChosen={isChosen} onPress={() => onChange(isChosen ? [] : [id])}>
             {name || `助手 #${id}`}
