@@ -62,7 +62,7 @@ it.each([
 });
 
 /** The select of a form that is open at the same time as the settings. */
-function Picker() {
+function MailboxSelect() {
   const [value, setValue] = useState<number | null>(null);
   const { mailboxes } = useSendingAccounts();
   return (
@@ -75,9 +75,9 @@ function Picker() {
   );
 }
 
-const row = async () =>
+const findRow = async () =>
   within((await screen.findByRole('button', { name: '断开 new@163.com' })).closest('li')!);
-const option = () => screen.findByRole('option', { name: /new@163.com/ });
+const findOption = () => screen.findByRole('option', { name: /new@163.com/ });
 
 it('connects and verifies a mailbox, offers it in an open form, and disconnects it', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
@@ -85,7 +85,7 @@ it('connects and verifies a mailbox, offers it in an open form, and disconnects 
   render(
     <>
       <ImapAccountsSection />
-      <Picker />
+      <MailboxSelect />
     </>,
     { wrapper: ClientStores },
   );
@@ -104,18 +104,18 @@ it('connects and verifies a mailbox, offers it in an open form, and disconnects 
   service.faults.add({ path: '/email-imap/accounts', method: 'GET', status: 500, times: 1 });
   await user.click(dialog.getByRole('button', { name: '连接' }));
   await vi.advanceTimersByTimeAsync(1000);
-  expect((await row()).getByText('验证中')).toBeTruthy();
+  expect((await findRow()).getByText('验证中')).toBeTruthy();
 
   await user.click(screen.getByRole('combobox'));
-  expect((await option()).getAttribute('aria-disabled')).toBe('true');
+  expect((await findOption()).getAttribute('aria-disabled')).toBe('true');
   service.clock.advance(10_000);
   await vi.advanceTimersByTimeAsync(5000);
-  await (await row()).findByText('已连接');
-  await waitFor(async () => expect((await option()).getAttribute('aria-disabled')).not.toBe('true'));
-  await user.click(await option());
+  await (await findRow()).findByText('已连接');
+  await waitFor(async () => expect((await findOption()).getAttribute('aria-disabled')).not.toBe('true'));
+  await user.click(await findOption());
   expect(screen.getByRole('combobox', { name: 'new@163.com' }).textContent).toContain('已连接');
 
-  await user.click((await row()).getByRole('button', { name: '断开 new@163.com' }));
+  await user.click((await findRow()).getByRole('button', { name: '断开 new@163.com' }));
   await waitFor(() =>
     expect(screen.getByRole('combobox', { name: 'new@163.com' }).textContent).not.toContain('已连接'),
   );
@@ -133,7 +133,7 @@ it.each([0, 7000])(
   async (slow) => {
     vi.useFakeTimers({ shouldAdvanceTime: true });
     const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime });
-    render(<Picker />, { wrapper: ClientStores });
+    render(<MailboxSelect />, { wrapper: ClientStores });
     await user.click(screen.getByRole('combobox'));
     const waiting = await screen.findByRole('option', { name: /export@lanche.example/ });
     expect(waiting.getAttribute('aria-disabled')).toBe('true');
@@ -158,7 +158,7 @@ it.each([
 
 it.each([
   ['settings', ImapAccountsSection, () => screen.queryAllByText('已连接')],
-  ['a form', Picker, () => document.querySelectorAll('[role=option]:not([aria-disabled=true])')],
+  ['a form', MailboxSelect, () => document.querySelectorAll('[role=option]:not([aria-disabled=true])')],
 ])(
   'returning to %s shows a mailbox that was reauthorised on another device',
   async (_, Screen, connected) => {
@@ -166,7 +166,7 @@ it.each([
     // No mailbox is pending, since those are polled.
     waiting!.status = 'OK';
     render(<Screen />, { wrapper: ClientStores });
-    if (Screen === Picker) fireEvent.click(screen.getByRole('combobox'));
+    if (Screen === MailboxSelect) fireEvent.click(screen.getByRole('combobox'));
     await waitFor(() => expect(connected()).toHaveLength(2));
     lost!.status = 'OK';
     vi.setSystemTime(Date.now() + 60_000);

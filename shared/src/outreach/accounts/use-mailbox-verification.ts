@@ -3,7 +3,7 @@ import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { refreshOutreachEmailAccountStatus } from '../calls/accounts';
 import type { OutreachEmailAccount } from '../model/mailbox';
 
-const CHECK_EVERY_MS = 5000;
+const CHECK_INTERVAL_MS = 5000;
 
 /** While mailboxes are being verified, asks the service to check them and reloads the list. */
 export function useMailboxVerification(
@@ -18,5 +18,5 @@ export function useMailboxVerification(
     await Promise.all(pendingIds.split(',').map(Number).map(refreshOutreachEmailAccountStatus));
     await reload();
   }, [pendingIds, reload]);
-  useRepeatedly(check, pendingIds ? CHECK_EVERY_MS : null);
+  useRepeatedly(check, pendingIds ? CHECK_INTERVAL_MS : null);
 }

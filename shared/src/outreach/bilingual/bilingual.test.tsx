@@ -18,8 +18,8 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
 });
 
-const draw = (texts: string[]) =>
-  renderHook(({ shown }) => useOutreachBilingual(shown), { initialProps: { shown: texts } });
+const renderBilingual = (texts: string[]) =>
+  renderHook((props) => useOutreachBilingual(props.texts), { initialProps: { texts } });
 
 test('hashes texts by their content', () => {
   expect([['abc'], [], ['']].map(hashBilingualTexts)).toEqual(['3:3772q3', '0:45h', '0:45h']);
@@ -31,12 +31,12 @@ test('evicts the oldest translation from a full cache', () => {
 });
 
 test('translates a mail once for all components that show it', async () => {
-  const { result } = draw(['询价', 'Best regards']);
+  const { result } = renderBilingual(['询价', 'Best regards']);
   act(() => result.current.showTarget());
   expect(result.current.loading).toBe(true);
   await waitFor(() => expect(result.current.rows).toEqual(['询价', '此致']));
 
-  const other = draw(['询价', 'Best regards']).result;
+  const other = renderBilingual(['询价', 'Best regards']).result;
   expect(other.current.mode).toBe('source');
   act(() => other.current.showTarget());
   expect(other.current.rows).toEqual(['询价', '此致']);
@@ -49,7 +49,7 @@ test.each(['Добрый день', 'مرحبا', '안녕하세요', 'こんに�
 );
 
 test('does not translate Chinese', () => {
-  const { result } = draw(['询价：20 台，3.5 万美元', '']);
+  const { result } = renderBilingual(['询价：20 台，3.5 万美元', '']);
   act(() => result.current.showTarget());
   expect([result.current.translatable, result.current.loading]).toEqual([false, false]);
 });
@@ -57,13 +57,13 @@ test('does not translate Chinese', () => {
 test('shows a failure and allows a retry; ignores a response for previous texts', async () => {
   render(<ToastComponent />);
   service.faults.add({ path: '/outreach/translate', status: 500, times: 1 });
-  const { result, rerender } = draw(['Hello']);
+  const { result, rerender } = renderBilingual(['Hello']);
   act(() => result.current.showTarget());
   expect(await screen.findByText(/翻译失败|服务/)).toBeTruthy();
   await waitFor(() => expect([result.current.mode, result.current.loading]).toEqual(['source', false]));
 
   act(() => result.current.showTarget());
-  rerender({ shown: ['Other'] });
+  rerender({ texts: ['Other'] });
   expect(result.current.loading).toBe(false);
   await waitFor(() => expect(countRequests()).toBe(2));
   await act(() => new Promise((done) => setTimeout(done, 20)));

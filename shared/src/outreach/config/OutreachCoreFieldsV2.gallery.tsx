@@ -38,7 +38,7 @@ function Fields(props: Partial<OutreachCoreFieldsV2Props>) {
   const set =
     <Name extends keyof typeof values>(name: Name) =>
     (value: (typeof values)[Name]) =>
-      setValues((now) => ({ ...now, [name]: value }));
+      setValues((current) => ({ ...current, [name]: value }));
   return (
     <OutreachCoreFieldsV2
       {...values}

@@ -83,9 +83,19 @@ it('keeps unsaved changes while another assistant is open', async () => {
 const GroupsLoaded = () => (useSeaGroups().data ? <i>公海分组已读</i> : null);
 
 it.each([
-  { given: 'the full form is enabled', form_v2: false, state: '当前有未保存的修改' },
-  { given: 'the features could not be loaded', form_v2: null, state: '配置已与服务端同步' },
-])('an assistant for all prospects when $given: $state', async ({ form_v2, state }) => {
+  {
+    result: 'preselects a group',
+    given: 'the full form is enabled',
+    form_v2: false,
+    state: '当前有未保存的修改',
+  },
+  {
+    result: 'changes nothing',
+    given: 'the features could not be loaded',
+    form_v2: null,
+    state: '配置已与服务端同步',
+  },
+])('$result for an assistant without a group when $given', async ({ form_v2, state }) => {
   if (form_v2 === null) service.faults.add({ path: '/outreach/features', status: 500 });
   else service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2 } } } });
   render(
@@ -103,8 +113,8 @@ it.each([
 
 it('keeps a selected group that is missing in an outdated list', async () => {
   service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
-  const usual = { id: 1, name: '默认分组', is_default: true };
-  service.faults.add({ path: '/prospect/sea-groups', body: { data: [usual] }, times: 1 });
+  const defaultGroup = { id: 1, name: '默认分组', is_default: true };
+  service.faults.add({ path: '/prospect/sea-groups', body: { data: [defaultGroup] }, times: 1 });
   openSidebar(LUNA);
   await nameField();
   await waitFor(() => expect(service.sent('GET /prospect/sea-groups').length).toBeGreaterThan(1));
@@ -117,7 +127,7 @@ it('keeps a selected group that is missing in an outdated list', async () => {
 
 it('shows load failures of groups and knowledge base, not that they are missing', async () => {
   service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2: false } } } });
-  const isAway = service.faults.add({ path: '/prospect/sea-groups', status: 503 });
+  const endFault = service.faults.add({ path: '/prospect/sea-groups', status: 503 });
   service.faults.add({ path: '/kb/overview', status: 503 });
   render(
     <>
@@ -129,7 +139,7 @@ it('shows load failures of groups and knowledge base, not that they are missing'
   const failure = await screen.findByText(/公海分组加载失败/);
   await press('开始优化');
   await screen.findByText('服务暂时不可用，请稍后重试');
-  isAway();
+  endFault();
   await user.click(within(failure.parentElement!).getByRole('button', { name: '重试' }));
   await screen.findByRole('button', { name: /默认分组/ });
 });
@@ -159,9 +169,19 @@ it('allows replacing a mailbox that is disconnected while the form is open', asy
 });
 
 it.each([
-  { given: 'the first one is connected while the form is open', before: [], state: '当前有未保存的修改' },
-  { given: 'one was already connected', before: undefined, state: '配置已与服务端同步' },
-])('an assistant without a mailbox, when $given: $state', async ({ before, state }) => {
+  {
+    result: 'preselects a mailbox',
+    given: 'the first one is connected while the form is open',
+    before: [],
+    state: '当前有未保存的修改',
+  },
+  {
+    result: 'selects no mailbox',
+    given: 'one was already connected',
+    before: undefined,
+    state: '配置已与服务端同步',
+  },
+])('$result for an assistant without one when $given', async ({ before, state }) => {
   const kai = service.world.get(agents).find(({ id }) => id === KAI)!;
   Object.assign(kai.prompt_slots.schedule!, { email_account_id: null });
   if (before) service.faults.add({ path: '/email-imap/accounts', body: { data: before }, times: 1 });

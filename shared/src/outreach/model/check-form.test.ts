@@ -78,7 +78,9 @@ test.each<[string, DeepPartial<OutreachForm>, OutreachFormValidationOptions, Rec
       'schedule.work_hours': '请填写有效的工作时间',
     },
   ],
-])('%s', (_, change, options, errors) => expect(check(change, options)).toEqual(errors));
+])('validates a form with %s', (_, change, options, errors) =>
+  expect(check(change, options)).toEqual(errors),
+);
 
 const first = (fields: string[]) =>
   resolveOutreachFirstFieldError({ fieldErrors: Object.fromEntries(fields.map((field) => [field, '!'])) })

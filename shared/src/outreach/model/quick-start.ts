@@ -3,7 +3,7 @@ import type { StartingSettings } from './config-draft';
 import type { StoredOutreachPromptSlots } from './form';
 import type { OutreachEmailAccount } from './mailbox';
 
-/** What the quick start can use: knowledge base, prospects and mailboxes. */
+/** Data available to the quick start: knowledge base, prospects and mailboxes. */
 export interface OutreachQuickStartReadiness {
   kb_ready: boolean;
   kb_building?: boolean;

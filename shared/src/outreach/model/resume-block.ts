@@ -1,7 +1,7 @@
 import { resolveOutreachEmailAuthoringMode } from './authoring-mode';
 import type { StoredOutreachPromptSlots } from './form';
 
-/** A hint at settings that are missing for sending mails; null if complete. Resuming is allowed without them. */
+/** Names the settings that are missing for sending mails; null if complete. They are not required to resume work. */
 export function outreachResumeBlockMessage(
   slots: StoredOutreachPromptSlots | null | undefined,
 ): string | null {

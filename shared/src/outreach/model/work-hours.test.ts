@@ -12,14 +12,16 @@ test.each([
   ['24:00-08:00', null],
   ['9:5-10:00', null],
   [null, null],
-])('working hours %s', (text, hours) => expect(parseOutreachWorkHours(text)).toEqual(hours));
+])('parses the working hours %s', (text, hours) => expect(parseOutreachWorkHours(text)).toEqual(hours));
 
 test.each([
   ['20:30', 8, '20:30-04:30'],
   ['09:00', 24, '09:00-09:00'],
   ['9', 7.5, '09:00-16:30'],
   ['early', 8, '09:00-17:00'],
-])('from %s for %d hours', (start, hours, text) => expect(buildOutreachWorkHours(start, hours)).toBe(text));
+])('builds the working hours from %s for %d hours', (start, hours, text) =>
+  expect(buildOutreachWorkHours(start, hours)).toBe(text),
+);
 
 test.each([
   ['09:30-18:00', [5, 1, 2, 3, 3], '30 9 * * 1-3,5'],

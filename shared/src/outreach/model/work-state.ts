@@ -27,7 +27,7 @@ export const OUTREACH_WORK_SWITCH_COPY = {
 } as const;
 
 const HALVES_OF_A_DAY = ['00:00-12:00', '12:00-00:00'];
-/** Whether it is working time, regardless of a pause. Equal start and end mean the whole day. */
+/** Checks the working hours and ignores a pause. Equal start and end mean the whole day. */
 export function resolveAssistantWorkStatus(agent: ScheduledAgent, moment: Date): OutreachWorkStatus {
   const schedule = agent.prompt_slots?.schedule;
   const hours = parseWorkHoursRange(schedule?.work_hours);

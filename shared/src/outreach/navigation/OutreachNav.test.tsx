@@ -15,7 +15,7 @@ const service = testService({ as: 'complete' });
 /** Matches the row, not its menu. */
 const LUNA = /^Luna(?!的)/;
 
-const current = () =>
+const selectedEntries = () =>
   screen
     .getAllByRole('button', { current: true })
     .map(({ textContent }) => textContent?.replace(/(待审批)?(工作|休息)时间$/, ''));
@@ -27,25 +27,29 @@ async function open(address = '/outreach') {
   const press = (name: string | RegExp) => user.click(screen.getByRole('button', { name }));
   return { user, press };
 }
-const command = async ({ user, press }: Awaited<ReturnType<typeof open>>, agent: string, name: string) => {
+const runMenuAction = async (
+  { user, press }: Awaited<ReturnType<typeof open>>,
+  agent: string,
+  name: string,
+) => {
   await press(`${agent}的更多操作`);
   await user.click(await screen.findByRole('menuitem', { name }));
 };
 
 test('selects assistant and tab through the address, and follows the events of the workbench', async () => {
   const { press } = await open();
-  expect(current()).toEqual(['全部触达助手', '触达工作台']);
+  expect(selectedEntries()).toEqual(['全部触达助手', '触达工作台']);
   await press(LUNA);
   await press('发信记录');
   expect(getRawPathFromWindow()).toBe('/outreach?tab=email_records&agentId=21');
-  expect(current()).toEqual(['Luna', '发信记录']);
+  expect(selectedEntries()).toEqual(['Luna', '发信记录']);
   act(() => emitCrossPlatformEvent('outreach:workbenchScopeChange', { agentId: null, tab: 'dashboard' }));
-  expect(current()).toEqual(['全部触达助手', '数据看板']);
+  expect(selectedEntries()).toEqual(['全部触达助手', '数据看板']);
 });
 
 test("on an assistant's own page only the assistant is selected, and tabs open for all assistants", async () => {
   const { press } = await open('/outreach/detail?agentId=21&tab=dashboard');
-  expect(current()).toEqual(['Luna']);
+  expect(selectedEntries()).toEqual(['Luna']);
   await press('数据看板');
   expect(getRawPathFromWindow()).toBe('/outreach?tab=dashboard');
 });
@@ -53,7 +57,7 @@ test("on an assistant's own page only the assistant is selected, and tabs open f
 test('pauses an assistant after confirmation; a failure can be retried', async () => {
   const nav = await open();
   service.faults.add({ path: '/agents/21', method: 'PUT', status: 500, times: 1 });
-  await command(nav, 'Luna', '暂停工作');
+  await runMenuAction(nav, 'Luna', '暂停工作');
   const dialog = await screen.findByRole('dialog', { name: '暂停工作' });
   const confirm = () => nav.user.click(within(dialog).getByRole('button', { name: '确认暂停' }));
   await confirm();
@@ -67,13 +71,13 @@ test('pauses an assistant after confirmation; a failure can be retried', async (
 
 test('the workbench opens the settings itself; before it has loaded, they open as a page', async () => {
   const nav = await open();
-  await command(nav, 'Luna', '编辑');
+  await runMenuAction(nav, 'Luna', '编辑');
   expect(getRawPathFromWindow()).toBe('/outreach/detail?agentId=21&tab=task_config');
 
   act(() => navigation.navigate('/outreach'));
   const opened = vi.fn();
   const workbench = subscribeCrossPlatformEvent('outreach:workbenchOpenConfig', opened);
-  await command(nav, 'Luna', '编辑');
+  await runMenuAction(nav, 'Luna', '编辑');
   workbench.remove();
   expect(opened).toHaveBeenCalledExactlyOnceWith({ agentId: 21 });
   expect(getRawPathFromWindow()).toBe('/outreach');

@@ -11,8 +11,8 @@ const usableIds = (accounts: readonly { id: number; status?: string }[] | undefi
   accounts?.filter(isUsableAccount).map(({ id }) => id);
 
 /**
- * Returns a function that checks whether any of the given fields is invalid. Before the first attempt to save none
- * is.
+ * Returns a function that checks whether any of the given fields is invalid. Before the first attempt to
+ * save, no field counts as invalid.
  */
 export function createErrorCheck(
   { form, formSnapshot, modalMode, formSubmitAttempted }: OutreachEditor,

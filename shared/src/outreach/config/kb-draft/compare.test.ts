@@ -22,7 +22,7 @@ const current = mergeOutreachPromptSlots({
 /** Compares a draft with the form and applies the user's edits to it. */
 function preview(
   patch: unknown,
-  correct: (edits: KbPreviewEditState) => Partial<KbPreviewEditState> = () => ({}),
+  edit: (edits: KbPreviewEditState) => Partial<KbPreviewEditState> = () => ({}),
 ) {
   const model = buildKbPreviewCompareModel({
     data: { patch } as never,
@@ -31,7 +31,7 @@ function preview(
     avatarUrl: '',
   });
   const edits = createKbPreviewEditState(model);
-  const payload = buildEditedApplyPayload({ patch, model, edits: { ...edits, ...correct(edits) } });
+  const payload = buildEditedApplyPayload({ patch, model, edits: { ...edits, ...edit(edits) } });
   return { model, edits, payload };
 }
 const targeting = (change: object) => ({ prospect: { targeting: change } });
@@ -44,8 +44,8 @@ const fieldsOf = (patch: unknown) =>
 
 test.each<[string, unknown, unknown[]]>([
   ['nothing that is compared', { schedule: { channels: ['email'] }, name: 'x' }, []],
-  ['no record', 'text', []],
-  ['the mode that there is', targeting({ mode: 'fixed' }), []],
+  ['a text instead of settings', 'text', []],
+  ['the current mode', targeting({ mode: 'fixed' }), []],
   ['no mode', targeting({ mode: null }), []],
   ['another mode', targeting({ mode: 'profile' }), [['筛选方式', '固定条件筛选', '描述画像筛选']]],
   ['a requirement by its name', targeting({ contact_requirements: ['有决策人职位'] }), []],

@@ -25,15 +25,15 @@ beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 test('reports working hours at each key press, and toggled workdays', async () => {
   const updates: Partial<OutreachScheduleSlot>[] = [];
   function Form() {
-    const [now, setNow] = useState(schedule);
+    const [current, setCurrent] = useState(schedule);
     return (
       <OutreachExecutionSection
-        schedule={now}
+        schedule={current}
         settings={{ enabled: true, notify_on_complete: true, notification: SILENT_NOTIFICATION }}
         onUpdateSettings={nothing}
         onUpdateSchedule={(change) => {
           updates.push(change);
-          setNow({ ...now, ...change });
+          setCurrent({ ...current, ...change });
         }}
       />
     );
@@ -95,7 +95,7 @@ test.each([
 ])('parses the count %s as %i', (value, count) => expect(toCount(value)).toBe(count));
 
 test('adds companies to the selected group; a signal opens the dialog once', async () => {
-  const changed = vi.fn<() => Promise<void>>(() => Promise.resolve());
+  const onMembersChanged = vi.fn<() => Promise<void>>(() => Promise.resolve());
   const groups = [
     { id: 1, name: '默认公海' },
     { id: 2, name: '欧洲' },
@@ -110,7 +110,7 @@ test('adds companies to the selected group; a signal opens the dialog once', asy
       addProspectsSignal={signal}
       onToggleSeaGroup={nothing}
       onManageSeaGroups={nothing}
-      onSeaGroupMembersChanged={changed}
+      onSeaGroupMembersChanged={onMembersChanged}
     />
   );
   const { rerender } = render(section(1, []), { wrapper: ClientStores });
@@ -122,7 +122,7 @@ test('adds companies to the selected group; a signal opens the dialog once', asy
   const [, first] = await dialog.findAllByRole('checkbox', {}, { timeout: 5000 });
   await user.click(first!);
   await user.click(dialog.getByRole('button', { name: '确认加入（1）' }));
-  await waitFor(() => expect(changed).toHaveBeenCalledOnce());
+  await waitFor(() => expect(onMembersChanged).toHaveBeenCalledOnce());
   rerender(section(1, [2]));
   expect(screen.queryByRole('dialog')).toBeNull();
   expect(service.sent('POST /prospect/sea-groups/2/members')).toHaveLength(1);
@@ -149,7 +149,7 @@ test('offers each company type once', () => {
 });
 
 test('shows selected countries that the group lacks; clamps the capacity', async () => {
-  const capacity = vi.fn<(count: number | null) => void>();
+  const onCapacityChange = vi.fn<(count: number | null) => void>();
   render(
     <OutreachTargetingSection
       targeting={{ ...prospect.targeting, mode: 'fixed', countries: ['br'] }}
@@ -159,7 +159,7 @@ test('shows selected countries that the group lacks; clamps the capacity', async
       poolTotal={null}
       seaGroupId={1}
       onUpdateTargeting={nothing}
-      onPoolCapacityChange={capacity}
+      onPoolCapacityChange={onCapacityChange}
       onUpdateProspect={nothing}
     />,
     { wrapper: ClientStores },
@@ -168,5 +168,5 @@ test('shows selected countries that the group lacks; clamps the capacity', async
   const field = screen.getByRole('textbox', { name: '最大同时触达数' });
   await user.click(field);
   for (const text of ['0', '250', '1e3']) await user.paste(text);
-  expect(capacity.mock.calls).toEqual([[1], [200], [13]]);
+  expect(onCapacityChange.mock.calls).toEqual([[1], [200], [13]]);
 });

@@ -50,9 +50,9 @@ function returnToWindow(): void {
   window.dispatchEvent(new Event('focus'));
   later.mockRestore();
 }
-const selected = () => [...rows()].findIndex((row) => row.getAttribute('aria-current'));
-const tab = (name: string) => screen.getByRole('tab', { name: new RegExp(`^${name}`) }).textContent;
-const chosen = () => screen.getByRole('tab', { selected: true }).textContent;
+const selectedRow = () => [...rows()].findIndex((row) => row.getAttribute('aria-current'));
+const tabText = (name: string) => screen.getByRole('tab', { name: new RegExp(`^${name}`) }).textContent;
+const selectedTab = () => screen.getByRole('tab', { selected: true }).textContent;
 
 test.each<[Partial<RecordsEntry>, object]>([
   [
@@ -84,7 +84,7 @@ it('links to unread replies; opening one marks it as read everywhere', async () 
   await user.click(screen.getByRole('button', { name: '查看3 条未读回复' }));
   await waitFor(() => expect(rows()).toHaveLength(3));
   await user.click(rows()[0]!);
-  expect(tab('未读')).toBe('未读2');
+  expect(tabText('未读')).toBe('未读2');
   const [sent] = service.sent('POST /outreach/email-records/mark-read') as { record_ids: number[] }[];
   // The id of the step that sent the mail, not of the mail.
   expect(sent?.record_ids).toEqual([Number(rows()[0]?.dataset['record']) - 500_000]);
@@ -100,12 +100,12 @@ it("links from one assistant's mails to the unread replies of all", async () => 
 
 it('a reply stays read when the list reloads before the request has finished', async () => {
   const { user } = await open({ status: 'replied' });
-  await waitFor(() => expect(tab('未读')).toBe('未读3'));
+  await waitFor(() => expect(tabText('未读')).toBe('未读3'));
   service.faults.add({ path: '/outreach/email-records/mark-read', slow: 600 });
   await user.click(document.querySelector('[data-record][data-unread]')!);
   returnToWindow();
-  await waitFor(() => expect(tab('未读')).toBe('未读3'));
-  await waitFor(() => expect(tab('未读')).toBe('未读2'));
+  await waitFor(() => expect(tabText('未读')).toBe('未读3'));
+  await waitFor(() => expect(tabText('未读')).toBe('未读2'));
   expect(document.querySelectorAll('[data-record][data-unread]')).toHaveLength(2);
 });
 
@@ -149,7 +149,7 @@ it('restores the unread replies when marking all as read fails', async () => {
   await user.click(await screen.findByRole('button', { name: /^全部标为已读/ }));
   await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '全部已读' }));
   await waitFor(() => expect(onUnread.mock.calls.map(([count]) => count)).toEqual([3, 0, 3]));
-  expect(tab('未读')).toBe('未读3');
+  expect(tabText('未读')).toBe('未读3');
 });
 
 it('shows each reply in both languages and blocks remote images', async () => {
@@ -190,12 +190,12 @@ it('changing the filter returns to the first page; a shorter list moves to an ex
 it('selects mails with the arrow keys unless another control uses them', async () => {
   const { user } = await open();
   await user.keyboard('{ArrowDown}{ArrowDown}');
-  expect(selected()).toBe(1);
+  expect(selectedRow()).toBe(1);
   screen.getByRole('textbox', { name: '搜索发信记录' }).focus();
   await user.keyboard('{ArrowDown}');
   screen.getByRole('tab', { name: '全部' }).focus();
   await user.keyboard('{ArrowDown}');
-  expect(selected()).toBe(1);
+  expect(selectedRow()).toBe(1);
   expect(service.sent('POST /outreach/email-records/mark-read')).toEqual([]);
 });
 
@@ -209,10 +209,10 @@ it("keeps the timeline's order for the next mail", async () => {
 
 it("keeps the filter when the assistant changes, and applies a dashboard link's filter", async () => {
   const { show } = await open({ status: 'bounced' });
-  const all = tab('全部');
+  const all = tabText('全部');
   show({ ...ANY }, [22]);
-  await waitFor(() => expect(tab('全部')).not.toMatch(new RegExp(`—|^${all}$`)));
-  expect(chosen()).toMatch(/^退信/);
+  await waitFor(() => expect(tabText('全部')).not.toMatch(new RegExp(`—|^${all}$`)));
+  expect(selectedTab()).toMatch(/^退信/);
   show({ ...ANY, status: 'replied' }, [22]);
-  await waitFor(() => expect(chosen()).toMatch(/^回复\d/));
+  await waitFor(() => expect(selectedTab()).toMatch(/^回复\d/));
 });
