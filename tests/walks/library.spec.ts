@@ -7,10 +7,11 @@ test('searches, previews, stars, downloads, deletes and sends files', async ({ c
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const menu = async (file: string, action: string) => {
     await button(`${file} 的操作`).click();
-    await page
-      .getByRole('option', { name: action })
-      .or(page.getByRole('menuitem', { name: action }))
-      .click();
+    const item = (name: string) =>
+      page.getByRole('option', { name }).or(page.getByRole('menuitem', { name }));
+    // The last item has to be in reach too.
+    await item('删除').click({ trial: true });
+    await item(action).click();
   };
   const rows = page.getByRole('table', { name: '文件' }).getByRole('row');
   await expect(rows).toHaveCount(51, { timeout: 15_000 });

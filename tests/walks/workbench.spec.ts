@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './client';
-import { clickAtBothSizes, LARGE, SMALL } from './window-sizes';
+import { clickAtBothSizes, LARGE, SMALL, switchSize } from './window-sizes';
 
 const SECOND = 1000;
 const card = (page: Page, name: string | RegExp) => page.getByRole('article', { name });
@@ -42,6 +42,7 @@ test('plans, edits and approves outreach, one company at a time and in batches',
     await smallWindow.setViewportSize(SMALL);
     await smallWindow.goto(page.url());
     await search(smallWindow, 'Westmere');
+    await expect(smallWindow.getByRole('article')).toHaveCount(1);
     await page.setViewportSize(LARGE);
     const windows = [page, smallWindow];
     const subjects = windows.map((one) => subjectsOf(one).last());
@@ -77,6 +78,7 @@ test('plans, edits and approves outreach, one company at a time and in batches',
       ['Luna', 1],
       ['Mara', 0],
     ] as const) {
+      await switchSize(page);
       const group = page.getByRole('region', { name, exact: true });
       // Cards are rendered when they scroll into view. The group is replaced when the list has loaded.
       await expect(async () => {
