@@ -5,10 +5,9 @@ test('searches, previews, stars, downloads, deletes and sends files', async ({ c
   const page = await client.open('/knowledge-base/files', 'complete');
   page.setDefaultTimeout(8000);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
+  const item = (name: string) => page.getByRole('option', { name }).or(page.getByRole('menuitem', { name }));
   const menu = async (file: string, action: string) => {
     await button(`${file} 的操作`).click();
-    const item = (name: string) =>
-      page.getByRole('option', { name }).or(page.getByRole('menuitem', { name }));
     // The last item has to be in reach too.
     await item('删除').click({ trial: true });
     await item(action).click();
