@@ -3,7 +3,7 @@ import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 /** Only email and LinkedIn can be added; the result always has this order. */
 export function toggleChannel(selected: readonly string[], channel: string): string[] {
   if (selected.includes(channel)) return selected.filter((other) => other !== channel);
-  return ['email', 'linkedin'].filter((known) => known === channel || selected.includes(known));
+  return ['email', 'linkedin'].filter((option) => option === channel || selected.includes(option));
 }
 
 /** Removes deleted groups from the selection; selects the default group if none is left. Null: no change needed. */

@@ -58,8 +58,8 @@ export function resolveOutreachFirstFieldError({
 }
 
 export function resolveOutreachFieldSectionKey(path: string): OutreachSectionKey | null {
-  const known = FIELDS.find(([field]) => field === path);
-  if (known) return known[1];
+  const entry = FIELDS.find(([field]) => field === path);
+  if (entry) return entry[1];
   if (path.startsWith(EMAIL_STEP_FIELD_PREFIX)) return 'content';
   return /^(notification|schedule)\./.test(path) ? 'schedule' : null;
 }

@@ -22,23 +22,23 @@ function readAttachments(stored: unknown, step: number): OutreachEmailAttachment
     .filter(({ name, file_key }) => name && file_key);
 }
 
-const idOf = (step: unknown): string => (isRecord(step) ? textOrEmpty(step['id']) : '');
+const readId = (step: unknown): string => (isRecord(step) ? textOrEmpty(step['id']) : '');
 
 /** Adds missing fields and ids to stored mails. */
 export function normalizeEmailDesignerSteps(steps: readonly unknown[]): OutreachEmailStep[] {
-  const taken = new Set(steps.map(idOf));
+  const usedIds = new Set(steps.map(readId));
   /** The id for this position may be in use, since deleting a mail shifts the positions. */
-  const freeId = (number: number): string => {
+  const createUnusedId = (number: number): string => {
     const id = `email-step-${number}`;
-    if (taken.has(id)) return freeId(number + 1);
-    taken.add(id);
+    if (usedIds.has(id)) return createUnusedId(number + 1);
+    usedIds.add(id);
     return id;
   };
   return steps.map((value, index) => {
     const stored = isRecord(value) ? value : {};
     const number = index + 1;
     return {
-      id: idOf(value) || freeId(number),
+      id: readId(value) || createUnusedId(number),
       title: textOrEmpty(stored['title']) || `第 ${number} 封`,
       goal: textOrEmpty(stored['goal']),
       tone:

@@ -66,8 +66,8 @@ export const OUTREACH_TIMEZONE_OPTIONS: readonly OutreachTimezoneOption[] = Obje
 export function formatOutreachTimezoneLabel(zone: string | null | undefined): string {
   const value = zone?.trim() ?? '';
   const label = OUTREACH_TIMEZONE_OPTIONS.find((option) => option.value === value)?.label ?? value;
-  const [offset = '', ...place] = label.split(' ');
-  return place.length ? `${offset}（${place.join(' ')}）` : label;
+  const [offset = '', ...city] = label.split(' ');
+  return city.length ? `${offset}（${city.join(' ')}）` : label;
 }
 
 export const OUTREACH_WEEKDAY_CHIP_ORDER: readonly { value: number; label: string }[] = [

@@ -69,15 +69,16 @@ function useDefaultMailbox(
   { agentId, readOnly, isCompact, slots, sources }: OpenForm,
   applyChange: ApplyChange,
 ): void {
-  const offer = useRef({ agentId, wasOffered: false, hadNoUsable: false });
+  const mailboxOffer = useRef({ agentId, wasOffered: false, hadNoUsable: false });
   const mailboxes = sources.mailboxes.data;
   const hasMailbox = slots.schedule.email_account_id !== null;
   useEffect(() => {
-    if (offer.current.agentId !== agentId) offer.current = { agentId, wasOffered: false, hadNoUsable: false };
-    const { wasOffered, hadNoUsable } = offer.current;
+    if (mailboxOffer.current.agentId !== agentId)
+      mailboxOffer.current = { agentId, wasOffered: false, hadNoUsable: false };
+    const { wasOffered, hadNoUsable } = mailboxOffer.current;
     if (readOnly || !isCompact || !mailboxes || wasOffered) return;
     const usable = mailboxes.find(isUsableAccount);
-    offer.current = { agentId, wasOffered: !!usable, hadNoUsable: !usable };
+    mailboxOffer.current = { agentId, wasOffered: !!usable, hadNoUsable: !usable };
     if (usable && !hasMailbox && (agentId === null || hadNoUsable))
       applyChange({ schedule: { email_account_id: usable.id } });
   }, [agentId, readOnly, isCompact, mailboxes, hasMailbox, applyChange]);

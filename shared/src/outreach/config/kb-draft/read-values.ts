@@ -23,8 +23,8 @@ const SEPARATOR = ' · ';
 export const joinTexts = (texts: readonly string[]): string => texts.join(SEPARATOR);
 
 export function readText(value: unknown, path: string): string {
-  const found = readPath(value, path);
-  return Array.isArray(found) ? joinTexts(toTextList(found)) : toText(found);
+  const content = readPath(value, path);
+  return Array.isArray(content) ? joinTexts(toTextList(content)) : toText(content);
 }
 export const readList = (value: unknown, path: string): string[] => toTextList(readPath(value, path));
 

@@ -14,7 +14,7 @@ interface OutreachDashboardChartTooltipProps {
 /** The tooltip for a point of a chart; ignores pointer events. */
 export function OutreachDashboardChartTooltip(props: OutreachDashboardChartTooltipProps) {
   const { title, rows, anchorX: x, anchorY: y, placement = 'center' } = props;
-  const place = placeTooltip({
+  const position = placeTooltip({
     x,
     y,
     placement,
@@ -24,7 +24,7 @@ export function OutreachDashboardChartTooltip(props: OutreachDashboardChartToolt
     height: props.containerHeight,
   });
   return (
-    <div className={styles.tooltip} style={{ ...place, width: TOOLTIP_WIDTH }} aria-hidden>
+    <div className={styles.tooltip} style={{ ...position, width: TOOLTIP_WIDTH }} aria-hidden>
       {title ? <b>{title}</b> : null}
       {rows.map(({ label, value, color }) => (
         <span key={label}>

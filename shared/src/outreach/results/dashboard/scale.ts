@@ -10,23 +10,24 @@ export const chartMax = (...series: readonly (readonly number[])[]): number =>
   niceCeil(Math.max(0, ...series.flat()));
 /** The top of the rate axis: 10%, 25%, 50% or 100%. */
 export const niceRateCap = (...series: readonly (readonly number[])[]): number => {
-  const most = Math.max(0, ...series.flat());
-  return [0.1, 0.25, 0.5].find((cap) => most <= cap) ?? 1;
+  const maxValue = Math.max(0, ...series.flat());
+  return [0.1, 0.25, 0.5].find((cap) => maxValue <= cap) ?? 1;
 };
 
 export function evenXPositions(count: number, width: number, inset = 1): number[] {
   if (count <= 0) return [];
   if (count === 1) return [width / 2];
-  const room = Math.max(0, width - 2 * inset);
-  return Array.from({ length: count }, (_, index) => inset + (room * index) / (count - 1));
+  const usableWidth = Math.max(0, width - 2 * inset);
+  return Array.from({ length: count }, (_, index) => inset + (usableWidth * index) / (count - 1));
 }
 export const linePath = (points: readonly { x: number; y: number }[]): string =>
   points.map(({ x, y }, index) => `${index ? 'L' : 'M'} ${x} ${y}`).join(' ');
 
-const labelStride = (count: number, most = 7): number => (count <= most ? 1 : Math.ceil(count / most));
+const labelStride = (count: number, maxLabels = 7): number =>
+  count <= maxLabels ? 1 : Math.ceil(count / maxLabels);
 /** Indices of evenly spaced labels, always including the last. */
-export function labelTickIndices(count: number, most = 7): number[] {
-  const stride = labelStride(count, most);
+export function labelTickIndices(count: number, maxLabels = 7): number[] {
+  const stride = labelStride(count, maxLabels);
   const ticks = Array.from({ length: Math.ceil(Math.max(0, count) / stride) }, (_, index) => index * stride);
   const [last, taken] = [count - 1, ticks.at(-1)];
   if (taken === undefined || taken === last) return ticks;

@@ -25,7 +25,7 @@ export function OutreachOverviewContactCard({
   const [tier, email, play, reason] = [contact.tier, contact.email, contact.play, contact.reason].map(
     (text) => text?.trim(),
   );
-  const who = [contact.name?.trim(), contact.title?.trim()].filter(Boolean).join(' · ') || '—';
+  const heading = [contact.name?.trim(), contact.title?.trim()].filter(Boolean).join(' · ') || '—';
   return (
     <article
       className={styles.card}
@@ -35,7 +35,7 @@ export function OutreachOverviewContactCard({
     >
       <h4>
         {tier ? <em data-rank={Math.min(contact.rank, 2)}>{tier}</em> : null}
-        <span title={who}>{who}</span>
+        <span title={heading}>{heading}</span>
       </h4>
       {email ? (
         <p className={styles.line}>

@@ -21,12 +21,14 @@ export const resolveStatusLabel = (member: OutreachPoolMemberDetail): string =>
 
 /** The company's name, status and basic facts. */
 export function OverviewHeader({ member }: { member: OutreachPoolMemberDetail }) {
-  const isLow = useScreenFlag(({ height }) => height < 720);
+  const isLowWindow = useScreenFlag(({ height }) => height < 720);
   const [showsAll, setShowsAll] = useState(false);
   const openUrl = useOpenExternalUrl();
   const facts = buildFacts(member);
-  const visible =
-    isLow && !showsAll && facts.length > COLLAPSED_FACT_COUNT ? facts.slice(0, COLLAPSED_FACT_COUNT) : facts;
+  const visibleFacts =
+    isLowWindow && !showsAll && facts.length > COLLAPSED_FACT_COUNT
+      ? facts.slice(0, COLLAPSED_FACT_COUNT)
+      : facts;
   const status = resolveStatusLabel(member);
   const renderFact = ({ kind, text }: OverviewFact) => {
     if (kind === 'text')
@@ -64,14 +66,14 @@ export function OverviewHeader({ member }: { member: OutreachPoolMemberDetail })
       </div>
       {facts.length ? (
         <p className={styles.facts}>
-          {visible.map((fact) => (
+          {visibleFacts.map((fact) => (
             <span key={fact.kind + fact.text} data-kind={fact.kind}>
               {renderFact(fact)}
             </span>
           ))}
-          {visible.length < facts.length ? (
+          {visibleFacts.length < facts.length ? (
             <Button size="small" tone="quiet" onClick={() => setShowsAll(true)}>
-              展开 {facts.length - visible.length} 项
+              展开 {facts.length - visibleFacts.length} 项
               <ChevronDown size={14} aria-hidden />
             </Button>
           ) : null}

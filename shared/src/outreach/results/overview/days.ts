@@ -41,7 +41,7 @@ export interface ExpandTarget {
   state: 'paused' | 'bounced';
   nonce: number;
 }
-const STOPPED = { paused: ['paused'], bounced: ['bounced', 'failed'] };
+const STATES_TO_EXPAND = { paused: ['paused'], bounced: ['bounced', 'failed'] };
 
 export const findDaysToExpand = (days: readonly OverviewDay[], { state }: ExpandTarget): OverviewDay[] =>
-  days.filter(({ rows }) => rows.some((row) => STOPPED[state].includes(row.state ?? '')));
+  days.filter(({ rows }) => rows.some((row) => STATES_TO_EXPAND[state].includes(row.state ?? '')));

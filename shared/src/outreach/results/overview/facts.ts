@@ -6,19 +6,21 @@ export interface OverviewFact {
   text: string;
 }
 
-const first = (...texts: (string | null | undefined)[]): string =>
+const firstNonEmpty = (...texts: (string | null | undefined)[]): string =>
   texts.map((text) => text?.trim()).find(Boolean) ?? '';
 
 /** The facts shown below the company's name. */
 export function buildFacts(member: OutreachPoolMemberDetail): OverviewFact[] {
   const meta = member.overview?.meta ?? {};
-  const place = [first(meta.country_name), first(meta.location, member.location)].filter(Boolean).join(' · ');
+  const location = [firstNonEmpty(meta.country_name), firstNonEmpty(meta.location, member.location)]
+    .filter(Boolean)
+    .join(' · ');
   const facts: OverviewFact[] = [
-    { kind: 'text', text: place },
-    { kind: meta.is_night ? 'night' : 'time', text: first(meta.local_time_label) },
-    { kind: 'text', text: first(meta.industry, member.industry) },
-    { kind: 'text', text: first(meta.employees, member.employees) },
-    { kind: 'domain', text: first(meta.domain, member.domain) },
+    { kind: 'text', text: location },
+    { kind: meta.is_night ? 'night' : 'time', text: firstNonEmpty(meta.local_time_label) },
+    { kind: 'text', text: firstNonEmpty(meta.industry, member.industry) },
+    { kind: 'text', text: firstNonEmpty(meta.employees, member.employees) },
+    { kind: 'domain', text: firstNonEmpty(meta.domain, member.domain) },
   ];
   return facts.filter(({ text }) => text);
 }

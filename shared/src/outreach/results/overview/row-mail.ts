@@ -31,7 +31,7 @@ export const canOpenOverviewEmailRecord = (row: OutreachOverviewAction): boolean
   isEmailOverviewAction(row) &&
   (resolveOverviewEmailRecordId(row) !== null || isInbound(row) || isExecuted(row));
 
-/** Null if the address is already shown as the name. */
+/** The contact's address; null if it is already shown as the name. */
 export function resolveOverviewActionEmailAddress(
   { contact_email, contact_name }: OutreachOverviewAction,
   name = contact_name,

@@ -24,7 +24,7 @@ export function DetailHeader({ record, onBack, onOpenCompany }: DetailHeaderProp
   const latest = formatEmailRecordLatestActionTime(record);
   const label = formatEmailRecordLatestActionLabel(record);
   const contact = [record.contact_name, record.contact_title].filter(Boolean).join(' · ');
-  const place = record.country_name || record.sent_timezone;
+  const location = record.country_name || record.sent_timezone;
   const context = formatContextLine(record);
   const strategy = record.day_title || record.summary;
   return (
@@ -43,7 +43,7 @@ export function DetailHeader({ record, onBack, onOpenCompany }: DetailHeaderProp
       </div>
       <p className={styles.company}>
         <b>{record.company_name}</b>
-        {place ? <span>· {place}</span> : null}
+        {location ? <span>· {location}</span> : null}
       </p>
       {sent || latest ? (
         <p className={styles.times}>

@@ -40,7 +40,7 @@ const Toggle = ({
 interface Block {
   title: ReactNode;
   time: string;
-  end?: ReactNode;
+  control?: ReactNode;
   body?: ReactNode;
 }
 const buildFailureBlock = (title: string, time: string, reason: string, advice: string): Block => ({
@@ -92,7 +92,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
       return {
         title: node.title,
         time,
-        end: hasBounced ? (
+        control: hasBounced ? (
           <Toggle isOpen={showsBounced} onPress={() => onViewChange({ showsBounced: !showsBounced })}>
             {showsBounced ? '收起' : '展开'}
           </Toggle>
@@ -124,7 +124,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
       return {
         title: node.title,
         time: time && `最近 ${time}`,
-        end: openEvents.length ? (
+        control: openEvents.length ? (
           <Toggle isOpen={showsOpens} onPress={() => onViewChange({ showsOpens: !showsOpens })}>
             {showsOpens ? '收起记录' : `展开记录 (${openEvents.length})`}
           </Toggle>
@@ -151,7 +151,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
         </>
       ),
       time,
-      end: <OutreachBilingualSegments bilingual={repliesBilingual} compact />,
+      control: <OutreachBilingualSegments bilingual={repliesBilingual} compact />,
       body: (
         <>
           <MailBody
@@ -182,7 +182,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
       </div>
       <ol className={styles.timeline}>
         {nodes.map((node) => {
-          const { title, time, end, body } = buildBlock(node);
+          const { title, time, control, body } = buildBlock(node);
           const isUnread = node.kind === 'reply' && node.isUnread;
           return (
             <li
@@ -194,7 +194,7 @@ export function Timeline({ record, view, onViewChange }: TimelineProps) {
                 <div className={styles.head}>
                   <h4>{title}</h4>
                   <time>{time}</time>
-                  {end}
+                  {control}
                 </div>
                 {body}
               </div>
