@@ -17,7 +17,7 @@ import { testService } from '../../../../../service/testing';
 import { companies } from '../../../../../service/prospects/seed';
 import { removeFromPool, poolOf } from '../../../../../service/outreach/pool/members';
 import { addReview, handoffReview, reviewsOf } from '../../../../../service/outreach/pool/reviews';
-import { acceptOutreachPoolBatch } from '../../calls/batches';
+import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../../calls/batches';
 import { getOutreachWorkbench } from '../../calls/workbench';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { useOutreachContext } from '../../store';
@@ -461,7 +461,12 @@ test('a batch over two assistants completes although the user has left the page'
     },
     { timeout: 15_000, interval: 500 },
   );
-  for (const id of [21, 22]) expect(service.sent(`POST /agents/${id}/outreach-pool/batch`)).toHaveLength(1);
+  // Counts batches, not requests: one whose session has expired in the meantime is repeated.
+  for (const id of [21, 22]) {
+    const list = await listOutreachPoolBatches(id);
+    const batches = list.error === undefined ? list.data.items : [];
+    expect(batches.filter(({ action }) => action === 'pause')).toHaveLength(1);
+  }
   expect(Toast.getState().message).toMatchObject({
     text1: '智能触达：已处理 2 家公司',
     props: { action: { label: '去看看' } },
