@@ -23,8 +23,8 @@ function inventSubject(number: number) {
 
 type Row = [
   source: CheckTask['source'],
-  /** Age in milliseconds. */
-  since: number,
+  /** In milliseconds; 0 for checks that are created at the first request. */
+  age: number,
   statuses: CompanyStatus[],
   more?: Partial<CheckTask>,
 ];
@@ -59,10 +59,10 @@ const WITHOUT_REPORT = 5;
 export const checkTasks = part('check-tasks', ({ world, ago }): CheckTask[] => {
   let [id, number] = [0, 0];
   return Object.entries(TASKS).flatMap(([owner, rows]) =>
-    rows.map(([source, since, statuses, more]): CheckTask => {
+    rows.map(([source, age, statuses, more]): CheckTask => {
       id += 1;
       const { user_id } = ACCOUNTS[owner as AccountName];
-      const time = since ? ago(since) : world.time();
+      const time = age ? ago(age) : world.time();
       const chat = world.get(chats).find((one) => one.user_id === user_id && one.company_name);
       const items = statuses.map((status, seq): CheckedCompany => {
         number += 1;
@@ -89,7 +89,7 @@ export const checkTasks = part('check-tasks', ({ world, ago }): CheckTask[] => {
         user_id,
         client_token: '',
         source,
-        chat_id: since && id % 3 ? (chat?.id ?? null) : null,
+        chat_id: age && id % 3 ? (chat?.id ?? null) : null,
         extra_note: '',
         created_at: time,
         to_confirm: false,
@@ -123,14 +123,14 @@ export const sheetUploads = part('check-uploads', ({ world }): SheetUpload[] => 
   const upload = (
     id: string,
     file_name: string,
-    since: number,
+    age: number,
     rows: string[][],
     submitted: number[] = [],
   ) => ({
     id,
     user_id: ACCOUNTS.complete.user_id,
     file_name,
-    created_at: world.time(-since),
+    created_at: world.time(-age),
     rows: rowsOf(rows),
     submitted,
   });

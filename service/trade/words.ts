@@ -40,22 +40,22 @@ const LONGEST = Math.max(...Array.from(WORDS.keys(), ({ length }) => length));
 function partsOf(name: string): Word[] | undefined {
   const parts: Word[] = [];
   for (let at = 0; at < name.length;) {
-    const foreign = /^[\w.%-]+/.exec(name.slice(at))?.[0];
-    if (foreign) parts.push({ english: foreign, hsCode: '' });
+    const latin = /^[\w.%-]+/.exec(name.slice(at))?.[0];
+    if (latin) parts.push({ english: latin, hsCode: '' });
     const length =
-      foreign?.length ??
+      latin?.length ??
       Array.from({ length: LONGEST }, (_, less) => LONGEST - less).find((size) =>
         WORDS.has(name.slice(at, at + size)),
       );
     if (!length) return undefined;
-    if (!foreign) parts.push(WORDS.get(name.slice(at, at + length)) as Word);
+    if (!latin) parts.push(WORDS.get(name.slice(at, at + length)) as Word);
     at += length;
   }
-  // A name of only foreign words may be a brand.
+  // A name of only Latin words may be a brand.
   return parts.some(({ english }) => !name.includes(english)) ? parts : undefined;
 }
 
-/** Translates the name of goods and finds their tariff code: "Bamboo tableware". */
+/** Translates the name of goods and finds their tariff code: "Bamboo tableware". Of a list, the first two are used. */
 export function translateGoods(name: string): Word | undefined {
   const [first, second] = name.split(/[、，,/]/).map(translateOne);
   if (!first || !second) return name.search(/[、，,/]/) < 0 ? first : undefined;

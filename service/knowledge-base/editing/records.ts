@@ -37,9 +37,9 @@ export type EditAction =
   | { do: 'write'; text: string }
   | { do: 'ask'; questions: Question[] }
   | { do: 'expire'; reason: 'timeout' | 'cancelled' }
-  | { do: 'save'; request: EditRequest; outcome: SaveResult }
+  | { do: 'save'; request: EditRequest; outcome: SimulatedOutcome }
   | { do: 'end'; reason?: string };
-export type SaveResult = 'page' | 'two pages' | 'nothing' | 'failure';
+export type SimulatedOutcome = 'page' | 'two pages' | 'nothing' | 'failure';
 export interface Step {
   /** Milliseconds after the previous step. */
   after: number;

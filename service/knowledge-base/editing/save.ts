@@ -5,7 +5,7 @@ import { filesOf, fileText } from '../files';
 import { kbRevisions } from '../seed';
 import { headingIn, type KbChange } from '../write-changes';
 import { diffRevision } from './diff-revision';
-import type { EditSession, SaveResult, EditRequest } from './records';
+import type { EditSession, SimulatedOutcome, EditRequest } from './records';
 import { rewritePage } from './rewrite';
 
 /** Reasons for a refused change, used in turn. */
@@ -29,7 +29,12 @@ function parseRequest({ text }: EditRequest): { passage: string; instruction: st
   return { passage: passage.join('\n'), instruction: instruction.join('\n').trim() };
 }
 
-function changesFor(world: World, owner: string, request: EditRequest, outcome: SaveResult): KbChange[] {
+function changesFor(
+  world: World,
+  owner: string,
+  request: EditRequest,
+  outcome: SimulatedOutcome,
+): KbChange[] {
   const page = filesOf(world, owner).find(({ path }) => path === request.page);
   if (!page) return [];
   const { passage, instruction } = parseRequest(request);
@@ -46,15 +51,21 @@ const restoredSince = (world: World, { user_id, read_at }: EditSession): boolean
     .get(kbRevisions)
     .some((one) => one.user_id === user_id && one.kind.endsWith('_restore') && one.createdAt > read_at);
 
-/** Requests that repeat the previous one, as worded by the client's buttons. */
+/**
+ * Matches the requests that the buttons below a failed save send (`REQUESTS` in `create-edit-runtime.ts`). They save the
+ * last unsaved request again.
+ */
 const RETRY_TEXT = /^(?:继续保存|再试一次|把长期要求|继续修改)/;
 
-/** Saves the changes of a turn and returns the result. */
+/**
+ * Saves the assistant's changes and returns the result. `outcome` is what to simulate, chosen by keywords in the request
+ * (`turn-steps.ts`).
+ */
 export function save(
   world: World,
   session: EditSession,
   request: EditRequest,
-  outcome: SaveResult,
+  outcome: SimulatedOutcome,
 ): Record<string, unknown> {
   const target = (RETRY_TEXT.test(request.text) && session.unsaved) || request;
   const result = tryToSave(world, session, target, outcome);
@@ -66,7 +77,7 @@ function tryToSave(
   world: World,
   session: EditSession,
   request: EditRequest,
-  outcome: SaveResult,
+  outcome: SimulatedOutcome,
 ): Record<string, unknown> {
   const { user_id } = session;
   if (outcome === 'nothing') return { status: 'noop' };

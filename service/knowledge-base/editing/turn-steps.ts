@@ -1,5 +1,5 @@
 import { MINUTE, SECOND } from '../../core/clock';
-import type { EditAction, Question, SaveResult, Step, EditRequest } from './records';
+import type { EditAction, Question, SimulatedOutcome, Step, EditRequest } from './records';
 
 /** Builds the steps of a turn. Keywords in the request select special cases. */
 
@@ -49,7 +49,7 @@ function messageSteps(text: string, unsent: boolean): Step[] {
 /** The steps after the optional question. */
 function workSteps(request: EditRequest): Step[] {
   const { text, requestId } = request;
-  const outcome: SaveResult = text.includes('只看看')
+  const outcome: SimulatedOutcome = text.includes('只看看')
     ? 'nothing'
     : text.includes('失败')
       ? 'failure'

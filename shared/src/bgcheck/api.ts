@@ -2,7 +2,7 @@ import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import { FILE_TIMEOUT_MS } from '@/core/timeouts';
-import { readQueue, readRecords, readSheet, readTask, readUploads } from './read-records';
+import { readQueue, readRecords, readUpload, readTask, readUploadSummaries } from './read-records';
 import type {
   BackgroundCheckCompanyInput,
   BackgroundCheckQueue,
@@ -127,7 +127,7 @@ export async function uploadBackgroundCheckSheet(file: File) {
       timeoutMs: FILE_TIMEOUT_MS,
     }),
     '文件解析失败',
-    readSheet,
+    readUpload,
   );
 }
 
@@ -135,12 +135,12 @@ export const getBackgroundCheckUpload = async (id: string) =>
   payloadOf(
     await apiCall<Envelope<BackgroundCheckSheetUpload>>(`${UPLOADS}/${encodeURIComponent(id)}`),
     '上传记录加载失败',
-    readSheet,
+    readUpload,
   );
 
 export async function listBackgroundCheckUploads(): Promise<ApiResult<BackgroundCheckUploadSummary[]>> {
   const response = await apiCall<Envelope<{ items?: unknown }>>(UPLOADS);
-  const list = readList(response, ({ data }) => ({ items: readUploads(data?.items) }));
+  const list = readList(response, ({ data }) => ({ items: readUploadSummaries(data?.items) }));
   return list.error === undefined
     ? { data: list.data.items, status: list.status }
     : failureOf(response, '上传记录加载失败');

@@ -1,4 +1,13 @@
-import { flag, idOrText, listOf, number, record, text, withDefaults, word } from '@/core/http/read-record';
+import {
+  enumText,
+  flag,
+  idOrText,
+  listOf,
+  number,
+  record,
+  text,
+  withDefaults,
+} from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
 import { textOrEmpty } from '@/platform/read-value';
 import type {
@@ -10,7 +19,7 @@ import type {
   BackgroundCheckUploadSummary,
 } from './types';
 
-/** Reads checked companies; invalid ones are skipped. */
+/** Parses the records of checked, running and queued companies; invalid ones are skipped. */
 export const readRecords = listOf(
   withDefaults(
     record<BackgroundCheckRecord>(
@@ -19,9 +28,9 @@ export const readRecords = listOf(
         origin: text,
         task_id: number,
         seq: number,
-        task_status: word,
+        task_status: enumText,
         status: text,
-        source: word,
+        source: enumText,
         company_name: text,
         domain: text,
         report_key: text,
@@ -36,8 +45,8 @@ export const readRecords = listOf(
   ),
 );
 
-/** Reads uploaded tables with rows that are not submitted yet. */
-export const readUploads = listOf(
+/** Parses the list of uploaded tables that have rows left to submit. */
+export const readUploadSummaries = listOf(
   withDefaults(
     record<BackgroundCheckUploadSummary>(
       { upload_id: text, file_name: text, remaining_count: number, expires_at: text },
@@ -70,27 +79,27 @@ const readRows = listOf(
     { company_name: '' },
   ),
 );
-/** Reads a table. Cells may be numbers, even company names such as 1688. */
-export const readSheet = (sheet: BackgroundCheckSheetUpload): BackgroundCheckSheetUpload | null => {
-  const rows = readRows(sheet.rows);
-  const total = number((sheet.stats as typeof sheet.stats | null | undefined)?.total);
+/** Parses an uploaded table with its rows. Cells may be numbers, even company names such as 1688. */
+export const readUpload = (response: BackgroundCheckSheetUpload): BackgroundCheckSheetUpload | null => {
+  const rows = readRows(response.rows);
+  const total = number((response.stats as typeof response.stats | null | undefined)?.total);
   return (
     rows && {
-      ...sheet,
+      ...response,
       rows,
-      submitted_row_nos: listOf(number)(sheet.submitted_row_nos) ?? [],
-      warnings: listOf(text)(sheet.warnings) ?? [],
+      submitted_row_nos: listOf(number)(response.submitted_row_nos) ?? [],
+      warnings: listOf(text)(response.warnings) ?? [],
       stats: { total: total ?? rows.length },
     }
   );
 };
 
-/** Reads a task. A card may contain no company name. */
+/** Parses a task. Companies read from a business card may have no name. */
 export const readTask = withDefaults(
   record<BackgroundCheckTask>(
     {
       task: record<BackgroundCheckTask['task']>(
-        { id: number, status: word, chat_id: number, error_code: text },
+        { id: number, status: enumText, chat_id: number, error_code: text },
         'id',
       ),
       items: listOf(
@@ -112,10 +121,13 @@ export const readTask = withDefaults(
 );
 
 const queuedTask = record<BackgroundCheckQueue['tasks'][number]>(
-  { task_id: number, status: word, queue_position: number, companies_ahead: number },
+  { task_id: number, status: enumText, queue_position: number, companies_ahead: number },
   'task_id',
 );
-/** Reads the queue. Without its capacity it counts as unavailable, which does not block new checks. */
+/**
+ * Parses the queue. Returns null if one of its limits is missing: the queue then counts as unavailable, which does not
+ * block new checks.
+ */
 export const readQueue = withDefaults(
   record<BackgroundCheckQueue>(
     {

@@ -14,8 +14,8 @@ const MAX_ARRIVAL_WAIT_MS = 10_000;
 /** After this time a stopped answer's stream has ended, or its connection is dead. */
 const END_WAIT_MS = 3500;
 /**
- * After this time a request is no longer sent automatically, which may cost points: the user has probably
- * left the screen that should send it.
+ * A prompt that waited longer for the composer is not sent automatically: the user has probably left the chat, and
+ * sending may cost points.
  */
 const AUTO_SEND_TIMEOUT_MS = 60_000;
 
@@ -30,7 +30,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
   const { messages, loader, stored, streams, states, recovery, eventIds } = session;
   const activeStreams = new Set<string>();
   let intent: ComposerIntent | null = null;
-  let requestedAt = 0;
+  let enqueuedAt = 0;
   let extras: ComposerExtras | null = null;
 
   return createStore<ChatContextValue>((set, get) => ({
@@ -47,14 +47,14 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     setComposerQuotes: (quotes) => set({ composerQuotes: applyChange(quotes, get().composerQuotes) }),
 
     enqueueComposerIntent(next) {
-      // Quotes already in the composer stay in their own chat.
+      // Only quotes of a pending intent are added; those already in the composer stay in their own chat.
       intent = { ...next, quotes: mergeComposerQuotes(intent?.quotes ?? [], next.quotes ?? []) };
-      requestedAt = Date.now();
+      enqueuedAt = Date.now();
       set({ composerIntentVersion: get().composerIntentVersion + 1 });
     },
     peekPendingComposerIntent() {
-      // The text is put into the composer instead of being sent.
-      if (intent?.autoSend && Date.now() - requestedAt > AUTO_SEND_TIMEOUT_MS)
+      // After the timeout, the text is only put into the composer.
+      if (intent?.autoSend && Date.now() - enqueuedAt > AUTO_SEND_TIMEOUT_MS)
         intent = { ...intent, autoSend: false };
       return intent;
     },
@@ -115,6 +115,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     resendMessage: (chatId, messageId) => session.resend(chatId, messageId),
     stopSSEStream: (chatId) => streams.stopGlobalSSEStream(chatId),
     async stopChatGeneration(chatId) {
+      /** Returns whether an answer was stopped; null if the request failed. */
       const requestStop = async () => {
         const request = { method: 'POST', timeoutMs: READ_TIMEOUT_MS };
         const { data, error } = await apiCall<{ data?: { stopped?: boolean } }>(

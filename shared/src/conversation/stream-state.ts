@@ -40,6 +40,7 @@ export interface StreamStartOptions {
   opensChat?: boolean;
   files?: (ChatMessageFile | FileReference)[];
   resume_value?: InterruptResumeValue;
+  /** The answer to continue, after the user has answered its question. */
   message_id?: MessageId;
   is_tendata_enabled?: boolean;
   is_hunter_enabled?: boolean;

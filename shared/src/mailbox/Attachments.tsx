@@ -31,8 +31,8 @@ export function Attachments({ mailId, attachments }: AttachmentsProps) {
       console.error('Failed to download attachment:', response.error);
       Toast.show({ type: 'error', text1: '下载失败', text2: '无法下载附件，请稍后重试' });
     } else {
-      const { data, contentType, filename: named } = response.data;
-      const filename = toSafeFileName(named || attachments[index]?.filename, `attachment_${index}`);
+      const { data, contentType, filename: serverName } = response.data;
+      const filename = toSafeFileName(serverName || attachments[index]?.filename, `attachment_${index}`);
       // If saving fails, the user has already seen the error.
       if (await saveFileFromArrayBuffer({ arrayBuffer: data, mimeType: contentType, filename }))
         Toast.show({ type: 'success', text1: '下载成功', text2: filename });

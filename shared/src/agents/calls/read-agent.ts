@@ -1,4 +1,5 @@
 import {
+  enumText,
   flag,
   idOrText,
   listOf,
@@ -7,7 +8,6 @@ import {
   recordWithoutNulls,
   text,
   withDefaults,
-  word,
 } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
 import type { AgentIcp, AgentPromptSlots, AgentRecord, AudienceCard } from '../model/record';
@@ -90,7 +90,7 @@ export const readAgentRecord = withDefaults(
       name: text,
       user_id: text,
       organization_id: number,
-      agent_type: word,
+      agent_type: enumText,
       avatar_url: text,
       description: text,
       prompt_slots: readSlots,

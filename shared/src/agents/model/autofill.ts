@@ -22,6 +22,7 @@ export interface AgentAutofillResult {
   applyMode: AutofillMode;
 }
 
+/** Returns the company's web address or name, as entered for the smart fill. */
 export const readCompanyUrl = ({ prompt_slots }: Pick<AgentCreateRequest, 'prompt_slots'>): string =>
   prompt_slots.autofill_meta?.source_url ?? '';
 

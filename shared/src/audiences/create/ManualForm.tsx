@@ -15,7 +15,7 @@ const REQUIRED = { required: true, requiredMark: '必填', hintBeside: true };
 interface Props {
   form: AudienceForm;
   onChange: (change: Partial<AudienceForm>) => void;
-  /** The title of the applied preset; undefined if there is none. */
+  /** The title of the applied preset, '' if it has none; undefined if no preset was applied. */
   appliedTitle: string | undefined;
   isMoreOpen: boolean;
   onToggleMore: () => void;

@@ -65,6 +65,7 @@ export function useTaskActions(
     setBusy((keys) => new Set(keys).add(key));
     const release = () => setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
     const onRetry = () => run(action, record);
+    // Cancelling needs no such decision.
     const retry: Retry = action === 'retry' ? await resolveRetry(task, record) : { scope: 'task' };
     if (retry.scope !== 'task') {
       if (retry.scope === 'none') await onChanged();

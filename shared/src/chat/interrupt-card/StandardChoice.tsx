@@ -61,6 +61,7 @@ export const ClosedChoice = ({ payload }: { payload: ChatInterrupt }) => (
   </div>
 );
 
+/** A question with its answer. If the user asked for other options, the rejected ones stay visible. */
 export function AnsweredChoice({ payload }: { payload: ChatInterrupt }) {
   const answer = answerLabelOf(payload);
   return (
@@ -76,6 +77,7 @@ export function AnsweredChoice({ payload }: { payload: ChatInterrupt }) {
   );
 }
 
+/** A question that awaits an answer. */
 export function OpenChoice(question: AskedQuestion) {
   const { payload } = question;
   const answering = useAnswering(question);

@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { missingAsDeleted } from '@/core/http/lost-response';
-import { anyRecord, flag, idOrText, listOf, number, record, text, word } from '@/core/http/read-record';
+import { anyRecord, enumText, flag, idOrText, listOf, number, record, text } from '@/core/http/read-record';
 import { saveReferenceLimit } from './file-reference';
 import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryReply } from './types';
 
@@ -17,7 +17,7 @@ const readFiles = listOf(
       mime: text,
       sizeBytes: number,
       updatedAt: text,
-      source: word,
+      source: enumText,
       status: text,
       location: text,
       chatName: text,

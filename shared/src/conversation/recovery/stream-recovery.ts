@@ -69,11 +69,11 @@ export class StreamRecovery {
       if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
       if (this.#latestRefreshes.get(String(chatId)) !== refresh) return;
       if (attempt === delays.length - 1) loader.stopAwaitingStoredAnswer(chatId);
-      const isRead = await loader.refresh(chatId, { hasTurnEnded: true, onlyLastPage: true }).then(
+      const isComplete = await loader.refresh(chatId, { hasTurnEnded: true, onlyLastPage: true }).then(
         () => !loader.isAwaitingStoredAnswer(chatId),
         () => false,
       );
-      if (isRead) return;
+      if (isComplete) return;
     }
   }
 
@@ -113,12 +113,17 @@ export class StreamRecovery {
     this.#recoveryInFlight.clear();
   }
 
-  /** Reads the stored messages and ends the turn. */
+  /**
+   * Reads the stored messages and ends the turn. `refusal` is the error with which the service has refused the
+   * message, if it has.
+   */
   async syncMessagesFromServer(chatId: ChatId, refusal?: unknown): Promise<void> {
     const { states, loader, snapshots, streams, turns, messages } = this.session;
     const turn = turns.get(chatId);
-    const broken = messages.read(chatId).findLast(({ thinking, isGenerating }) => thinking || isGenerating);
-    const answerId = broken?.id ?? states.getSSEState(chatId).currentMid;
+    const unfinished = messages
+      .read(chatId)
+      .findLast(({ thinking, isGenerating }) => thinking || isGenerating);
+    const answerId = unfinished?.id ?? states.getSSEState(chatId).currentMid;
     if (answerId !== null) loader.awaitStoredAnswer(chatId, answerId);
     states.setSSEState(chatId, { recoveryPhase: 'syncing', isReconnecting: true });
     try {
@@ -184,7 +189,7 @@ export class StreamRecovery {
       this.applyRememberedSnapshot(chatId);
     }
     // The stream continues after the frame that would have confirmed the message.
-    if (status?.active) void this.#confirmQuestion(chatId);
+    if (status?.active) void this.#confirmMessage(chatId);
     states.setSSEState(chatId, {
       recoveryPhase: 'sse_resuming',
       isGenerating: true,
@@ -195,7 +200,7 @@ export class StreamRecovery {
   }
 
   /** Confirms the message if the stored messages contain it. The running answer may belong to another one. */
-  async #confirmQuestion(chatId: ChatId): Promise<void> {
+  async #confirmMessage(chatId: ChatId): Promise<void> {
     const { turns, loader, messages } = this.session;
     const turn = turns.get(chatId);
     for (const delay of READ_DELAYS_MS) {

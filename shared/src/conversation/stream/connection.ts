@@ -69,7 +69,7 @@ export class ChatStreamConnection {
     this.#reader.resetSilence();
   }
 
-  /** Checks early whether the connection is dead, when its end is expected. */
+  /** Checks after a shorter silence whether the connection is dead. Called when the stream should have ended. */
   async checkSilence(): Promise<void> {
     if (!this.hasEnded && this.#reader.silence >= SHORT_SILENCE_MS) await this.outcome.silent(this);
   }
@@ -96,10 +96,10 @@ export class ChatStreamConnection {
     }
     if (this.#isRepeat(raw, eventId)) return;
     const frame = this.#complete(raw, eventId);
-    // The whole answer is stored at the service and is being read from there.
+    // The answer has ended: `ConnectionOutcome.done` loads the stored text, so late text is ignored.
     if (this.hasEnded && (isChunk(frame) || frame.type === 'response_message')) return;
     if (CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '')) {
-      if (this.#isAnswerTo(this.turn, frame)) notifySender(this.turn, true);
+      if (this.#provesAcceptance(this.turn, frame)) notifySender(this.turn, true);
       this.session.recovery.resetRetries(this.chatId);
     }
     if (!this.hasEnded) this.session.states.setSSEState(this.chatId, stateAfter(frame));
@@ -111,15 +111,16 @@ export class ChatStreamConnection {
     this.#apply([frame]);
     if (frame.type !== 'query_message') return;
     confirmSend(this.session, this.chatId);
-    // Saved so that a restart does not restore the unsent copy.
+    // Saved so that the message is not shown as unsent after a restart.
     this.session.save(this.chatId);
   }
 
   /**
-   * Whether a frame belongs to the turn's message. A resumed stream may contain the answer to one sent
-   * elsewhere.
+   * Whether a frame proves that the service has accepted the turn's message. A resumed stream may deliver the
+   * answer to a message sent elsewhere. There only the continuation of an interrupted answer counts, because its
+   * id is known.
    */
-  #isAnswerTo({ sent }: Turn, { target }: Frame): boolean {
+  #provesAcceptance({ sent }: Turn, { target }: Frame): boolean {
     return !this.options.isResume || (!!sent?.message_id && sameId(target, sent.message_id));
   }
 
@@ -141,7 +142,7 @@ export class ChatStreamConnection {
     if (raw.type === 'response_message' && announced) this.answerId = announced.id;
     const target =
       raw.mid ?? this.answerId ?? options.message_id ?? session.states.getSSEState(chatId).currentMid;
-    // Also after an interrupted report, where later frames do not name the answer.
+    // Later frames may omit the id, for example after an interruption in a report.
     if (isChunk(raw)) this.answerId = target;
     return {
       ...raw,
@@ -179,7 +180,7 @@ export class ChatStreamConnection {
    */
   #applyOne(messages: ChatMessage[], frame: Frame): ChatMessage[] {
     try {
-      return applyFrame(this.#withoutEarlyText(messages, frame), frame);
+      return applyFrame(this.#withoutStoredText(messages, frame), frame);
     } catch (error) {
       console.error('[SSE] Error applying a frame of type', frame.type, error);
       return messages;
@@ -195,10 +196,10 @@ export class ChatStreamConnection {
   }
 
   /**
-   * Removes text that was read from the service before the answer's first frame. It is complete only up to an
-   * unknown frame, and the stream would duplicate it.
+   * Clears an answer's text that was loaded from the service before the stream announced the answer. It is unknown
+   * which frames that text includes, so appending the stream's text could duplicate words.
    */
-  #withoutEarlyText(messages: ChatMessage[], { type, v }: Frame): ChatMessage[] {
+  #withoutStoredText(messages: ChatMessage[], { type, v }: Frame): ChatMessage[] {
     const answer = type === 'response_message' && !this.options.resume_value ? asMessage(v) : null;
     if (!answer || this.session.eventIds.ofMessage(this.chatId, answer.id)) return messages;
     return replaceAt(messages, findLastMessage(messages, answer.id), (message) =>

@@ -4,6 +4,7 @@ import { readMessage } from '../messages/read-message';
 
 /** A frame as sent by the service; its fields depend on its type. */
 export interface StreamEvent {
+  /** `f`: answer text, `i`: progress text, `t`: tool text, `rc`: report text, `e`: error; the others are whole words. */
   type?: string;
   mid?: MessageId;
   message_id?: MessageId;

@@ -16,8 +16,8 @@ export const number: Reader<number> = (value) => {
   return typeof converted === 'number' && Number.isFinite(converted) ? converted : null;
 };
 export const idOrText: Reader<number | string> = (value) => (typeof value === 'number' ? value : text(value));
-/** One of several known words. Screens must be able to show unknown ones. */
-export const word = text as Reader<never>;
+/** A text from a known set, such as a status. Not checked: screens must be able to show unknown ones. */
+export const enumText = text as Reader<never>;
 /** A record whose fields are checked where they are used. */
 export const anyRecord: Reader<Json> = (value) => (isRecord(value) ? value : null);
 export const anything = (value: unknown) => value ?? null;

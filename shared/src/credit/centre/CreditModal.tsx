@@ -87,10 +87,10 @@ function Shop() {
     setChoice(null);
     setAppStoreChoice(null);
   };
-  const [purchases, setPurchases] = useState(0);
+  const [purchaseCount, setPurchaseCount] = useState(0);
   const finish = () => {
     closePurchase();
-    setPurchases(purchases + 1);
+    setPurchaseCount(purchaseCount + 1);
   };
   const finishAppStorePurchase = () => {
     finish();
@@ -137,7 +137,7 @@ function Shop() {
       {showsAddOn ? (
         // Resets the quantity after a purchase.
         <AddOn
-          key={purchases}
+          key={purchaseCount}
           isCompact={isCompact}
           onBuy={(points, count) => {
             if (appStore) return setAppStoreChoice({ points, count });

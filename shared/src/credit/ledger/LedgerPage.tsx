@@ -11,43 +11,43 @@ import { LedgerEntry } from './LedgerEntry';
 
 const PAGE_SIZE = 100;
 
-type FlowKey = string | number | undefined;
+type EntryKey = string | number | undefined;
 /** Entries without number and id are identified by their position. */
-const keyOfFlow = ({ flow_no, id }: PointsFlow): FlowKey => flow_no || id || undefined;
+const keyOfEntry = ({ flow_no, id }: PointsFlow): EntryKey => flow_no || id || undefined;
 
 /**
  * A page of the ledger. The next one loads when the end of this one is almost visible.
  * @param after the last entry of the previous page
  */
-export function LedgerPage({ page, after }: { page: number; after?: FlowKey }) {
+export function LedgerPage({ page, after }: { page: number; after?: EntryKey }) {
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const reading = useReading(['credit', 'ledger', page], () => getPointsFlows(userId, page, PAGE_SIZE));
   const { data, retry } = reading;
   // The ledger explains the balance, so it refreshes when the balance changes.
-  const balance = useCreditContext(({ credit, remainingQuota }) => `${credit} ${remainingQuota}`);
-  const lastBalance = useRef(balance);
+  const balanceKey = useCreditContext(({ credit, remainingQuota }) => `${credit} ${remainingQuota}`);
+  const lastBalanceKey = useRef(balanceKey);
   useEffect(() => {
-    if (lastBalance.current === balance) return;
-    lastBalance.current = balance;
+    if (lastBalanceKey.current === balanceKey) return;
+    lastBalanceKey.current = balanceKey;
     void retry();
-  }, [balance, retry]);
+  }, [balanceKey, retry]);
   if (data && !data.items.length)
     return page === 1 ? <EmptyNotice text="还没有积分明细，获得和使用的小鱼干会记在这里" /> : null;
   return (
     <Loaded reading={reading} name="积分明细">
       {({ items, total }) => {
         // New entries move older ones to the next page, where they would appear twice.
-        const overlapEnd = after === undefined ? -1 : items.findIndex((flow) => keyOfFlow(flow) === after);
+        const overlapEnd = after === undefined ? -1 : items.findIndex((entry) => keyOfEntry(entry) === after);
         const rows = items.slice(overlapEnd + 1);
         return (
           <>
             <ul className={styles.entries}>
-              {rows.map((flow, index) => (
-                <LedgerEntry key={keyOfFlow(flow) ?? index} flow={flow} />
+              {rows.map((entry, index) => (
+                <LedgerEntry key={keyOfEntry(entry) ?? index} flow={entry} />
               ))}
             </ul>
             {page * PAGE_SIZE < total ? (
-              <NextPage page={page + 1} last={items.map(keyOfFlow).at(-1)} />
+              <NextPage page={page + 1} after={items.map(keyOfEntry).at(-1)} />
             ) : null}
           </>
         );
@@ -56,8 +56,8 @@ export function LedgerPage({ page, after }: { page: number; after?: FlowKey }) {
   );
 }
 
-function NextPage({ page, last }: { page: number; last: FlowKey }) {
+function NextPage({ page, after }: { page: number; after: EntryKey }) {
   const marker = useRef<HTMLDivElement>(null);
   const isNear = useNearView(marker);
-  return <div ref={marker}>{isNear ? <LedgerPage page={page} after={last} /> : null}</div>;
+  return <div ref={marker}>{isNear ? <LedgerPage page={page} after={after} /> : null}</div>;
 }

@@ -43,12 +43,16 @@ interface PaymentListeners {
 /** The part of an order that is stored for the next start. */
 export type StoredOrder = Pick<Order, 'purchase' | 'since'>;
 interface Order {
-  /** The opening of the dialog and the pay type for which the order was created. */
+  /** The value of `getSelection` for which the order was created; empty if its code must not be shown again. */
   selection: string;
+  /** The value of the counter `opening` at the time of creation; 0 for orders from before a restart. */
   opening: number;
   purchase: Purchase;
+  /** The order number. */
   no: string;
+  /** The content of the payment code. */
   content: string;
+  /** The time of creation. */
   since: number;
   /** The number of polling intervals since the order was created. */
   polls: number;
@@ -82,18 +86,21 @@ export function createPayment(listeners: PaymentListeners): Payment {
     orders: [],
   }));
   const { getState: get, setState: set } = store;
+  /** Increases whenever a purchase starts or is closed. */
   let opening = 0;
   let isOrdering = false;
   let hasStopped = false;
   let timer: ReturnType<typeof setInterval> | undefined;
-  let stopOnReturn: (() => void) | undefined;
+  let removeReturnListener: (() => void) | undefined;
 
+  /** Identifies the current purchase and pay type; null if no code should be visible. */
   function getSelection(): string | null {
     const { purchase, payType, agreed, isPaid } = get();
     if (!purchase || !agreed || isPaid) return null;
     return `${opening} ${isContract(purchase) ? 'contract' : payType}`;
   }
 
+  /** Shows the code for the current selection; creates its order if there is none. */
   async function showSelectedCode(): Promise<void> {
     const selection = getSelection();
     const { purchase, payType, orders } = get();
@@ -119,7 +126,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
     set(({ orders }) => ({ orders: [...orders, ...newOrders] }));
     if (!newOrders.length || timer) return;
     timer = setInterval(pollOrders, POLL_INTERVAL_MS);
-    stopOnReturn = onReturn(() => void refreshVisibleOrder());
+    removeReturnListener = onReturn(() => void refreshVisibleOrder());
   }
 
   function pollOrders(): void {
@@ -148,6 +155,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
       } else if (isOld) void readQuote();
     }
     if (!isOld) return;
+    // The old code is replaced, but its order is still watched.
     visibleOrder.selection = '';
     void showSelectedCode();
   }
@@ -179,7 +187,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
   function stopWatching(): void {
     clearInterval(timer);
     timer = undefined;
-    stopOnReturn?.();
+    removeReturnListener?.();
   }
 
   /** Reads the quote for each new code, as the price of an upgrade falls daily. */

@@ -1,13 +1,13 @@
 import {
   anyRecord,
+  enumText,
   flag,
   idOrText,
   listOf,
   number,
+  type Reader,
   record,
   text,
-  word,
-  type Reader,
 } from '@/core/http/read-record';
 import type {
   KbFileVersion,
@@ -62,7 +62,7 @@ const revision = record<KbRevision>(
           fileId: text,
           displayName: text,
           href: text,
-          changeType: word,
+          changeType: enumText,
           versionNo: number,
           beforeVersionNo: number,
           afterFileVersionId: text,
@@ -81,9 +81,9 @@ export const readRevisions = listOf(revision);
 
 export const readTask = record<KbTask>({
   taskId: text,
-  status: word,
-  stage: word,
-  mode: word,
+  status: enumText,
+  stage: enumText,
+  mode: enumText,
   message: text,
   startedAt: text,
   updatedAt: text,
@@ -115,7 +115,7 @@ export const readPages = listOf(
     {
       path: text,
       parentPath: text,
-      kind: word,
+      kind: enumText,
       title: text,
       displayName: text,
       sourceCount: statistic,

@@ -6,6 +6,7 @@ const PICTURE = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" width="480" height="240"><rect width="480" height="240" fill="#40d2bf"/></svg>',
 )}`;
 
+/** A page with every kind of block, and two headings with the same text. */
 const PAGE = `# 户外照明
 
 主营 **LED 筒灯**与露营灯，见[产品目录](/wiki/产品.md)、[理想客户画像](/deliverables/ideal-customer-profile.md)与[官网](https://www.landeng.example)。型号写作 \`LD-210\`，见 ![实拍](data.png)。

@@ -45,6 +45,7 @@ export const EMPTY_PROSPECT_ADVANCED_FILTER: ProspectAdvancedFilter = {
   updatedTo: '',
 };
 
+/** Selects companies without a group. "Sea" is 公海, the shared pool of companies. */
 export const UNGROUPED_SEA_FILTER_ID = 0;
 
 const options = (...pairs: [value: string, label: string][]): readonly FilterOption[] =>

@@ -14,7 +14,10 @@ function range(title: string, from: string, to: string): string {
   return first || last ? `${title} ${first || '不限'} ~ ${last || '不限'}` : '';
 }
 
-/** Suggests a name for a new saved filter from its most specific condition. */
+/**
+ * Suggests a name for a new saved filter: its first condition in the order below. Lists with several values are skipped.
+ * Saved filters are stored as tags of the type `QUICK_FILTER`.
+ */
 export function buildQuickFilterTagDefaultName(
   filter: ProspectAdvancedFilter,
   countries: readonly FilterOption[],

@@ -22,11 +22,11 @@ const megabytes = (bytes: number): string => (bytes / 1024 / 1024).toFixed(2);
 async function fetchAndInstall(address: string, downloads: NativeDownloads): Promise<void> {
   const { percent: currentPercent } = packageDownload.getState();
   if (currentPercent !== null) return showGlobalToast(`正在下载中 ${currentPercent}%`, 'info');
-  const notice = jpushService.generateMessageID();
+  const noticeId = jpushService.generateMessageID();
   const notify = (title: string, text: string, extras = {}) =>
-    jpushService.addLocalNotification(notice, title, text, extras);
+    jpushService.addLocalNotification(noticeId, title, text, extras);
   const removeNotice = (afterMs: number) =>
-    setTimeout(() => jpushService.removeLocalNotification(notice), afterMs);
+    setTimeout(() => jpushService.removeLocalNotification(noticeId), afterMs);
 
   setPercent(0);
   try {
@@ -62,13 +62,13 @@ async function fetchAndInstall(address: string, downloads: NativeDownloads): Pro
 }
 
 /** Installs the newest version: Android downloads its package, iOS opens the App Store. */
-export function updateApp(newest: string | undefined): void {
+export function updateApp(newestVersion: string | undefined): void {
   const { downloads, openAddress } = nativeServices();
   if (Platform.OS === 'ios') return void openAddress?.(appStoreAddress());
   if (Platform.OS !== 'android')
     return showGlobalToast('当前平台暂不支持自动跳转，请前往官网下载安装', 'info');
-  if (!newest) return showGlobalToast('暂无版本信息', 'info');
-  if (newest === getEnvVar('MOBILE_APP_VERSION')) return showGlobalToast('当前已是最新版本', 'info');
+  if (!newestVersion) return showGlobalToast('暂无版本信息', 'info');
+  if (newestVersion === getEnvVar('MOBILE_APP_VERSION')) return showGlobalToast('当前已是最新版本', 'info');
   const address = getEnvVar('ANDROID_APP_DOWNLOAD_URL');
   if (!address) return showGlobalToast('未配置安卓下载地址', 'error');
   showGlobalToast('已开始下载', 'info');

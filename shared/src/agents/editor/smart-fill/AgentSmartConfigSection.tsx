@@ -33,19 +33,22 @@ interface Props {
   walkitEnabled?: boolean;
 }
 
-/** Fills the form from a web site, files or the knowledge base. */
+/**
+ * The "smart fill" (also named `autofill`, `smartConfig` and `extract`): fills the form from a web site, files or the
+ * knowledge base.
+ */
 export function AgentSmartConfigSection(props: Props) {
   const { form, updateCreateForm, isExtracting, canExtract, files, walkitEnabled = false } = props;
   const { data: overview } = useKbOverview();
   const hasProfile = overview?.onboarding === 'ready';
   const [isAsking, setAsking] = useState(false);
   const card = useRef<HTMLElement>(null);
-  const url = readCompanyUrl(form);
+  const company = readCompanyUrl(form);
 
   const extract = (mode: AutofillMode) => {
     setAsking(false);
     props.onExtract(
-      url,
+      company,
       files.flatMap(({ status, fileKey }) => (status === 'success' && fileKey ? [fileKey] : [])),
       mode,
     );
@@ -58,7 +61,7 @@ export function AgentSmartConfigSection(props: Props) {
       </h3>
       <p>{hasProfile ? SMART_FILL_HELP_WITH_PROFILE : SMART_FILL_HELP}</p>
       <GeneralTextInput
-        value={url}
+        value={company}
         onChangeText={(source_url) => updateCreateForm({ prompt_slots: { autofill_meta: { source_url } } })}
         placeholder="输入您的公司名或公司官网、独立站等公司相关的链接"
         accessibilityLabel="公司名或公司相关的链接"
@@ -104,7 +107,7 @@ export function AgentSmartConfigSection(props: Props) {
       <Button
         Icon={Sparkles}
         className={styles.gradient}
-        disabled={!canExtract || !(hasProfile || url || files.length)}
+        disabled={!canExtract || !(hasProfile || company || files.length)}
         onClick={() => (hasUserFilledAutofillFields(form) ? setAsking(true) : extract('replace'))}
       >
         智能填写

@@ -3,10 +3,10 @@ import { GeneralPressable } from '@/design/controls/pressable';
 import type { PromoCardConfig } from './use-promo-cards';
 import styles from './promo-card.module.css';
 
-const SecondLine = ({ line2 = '', line2Highlight, highlightText }: PromoCardConfig) =>
-  highlightText ? (
+const SecondLine = ({ line2 = '', line2Highlight, highlightText: points }: PromoCardConfig) =>
+  points ? (
     <p>
-      领取 <strong>{highlightText}</strong> 小鱼干
+      领取 <strong>{points}</strong> 小鱼干
     </p>
   ) : (
     <p>
@@ -27,9 +27,9 @@ export function PromoCardContent({ config }: { config: PromoCardConfig }) {
   return (
     <div className={styles.card} style={style} data-badge={badge ? '' : undefined}>
       {corner ? (
-        <span className={styles.mark}>{corner}</span>
+        <span className={styles.corner}>{corner}</span>
       ) : config.id === 'qr' ? null : (
-        <Icon className={styles.corner} strokeWidth={1.5} aria-hidden />
+        <Icon className={styles.cornerIcon} strokeWidth={1.5} aria-hidden />
       )}
       {badge ? (
         <p className={styles.badge}>

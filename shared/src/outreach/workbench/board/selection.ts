@@ -23,7 +23,7 @@ export function isSelectable(member: OutreachPoolMember, rules: SelectionRules):
   return !(agentId > 0 && rules.isReadOnly(agentId)) && !isPoolCardSelectionDisabled(member, isInBatch);
 }
 
-/** Selected companies, except those that are being replanned. */
+/** Selected companies, except those that can no longer be selected, for example while they are being replanned. */
 export const effectiveSelection = (selected: Selection, rules: SelectionRules): OutreachPoolMember[] =>
   [...selected.values()].filter((member) => isSelectable(member, rules));
 
@@ -77,7 +77,7 @@ export function refreshSelection(selected: Selection, now: BoardView, before: Bo
     const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, agentId);
     const latest = new Map(list.members.map((member) => [keyOf(member), member]));
     const areAllLoaded = list.count <= list.members.length;
-    /** If fewer companies match than before, those that disappeared from this page no longer match. */
+    // If fewer companies match than before, those that disappeared from this page no longer match.
     const disappeared = new Set(previous && list.count < previous.count ? previous.members.map(keyOf) : []);
     for (const [key, member] of selected) {
       if (agentOf(member) !== agentId) continue;

@@ -9,14 +9,17 @@ import { rowKeyOf, useExpandedRows } from './use-expanded-rows';
 interface OutreachPoolPlanStepRowsProps {
   steps: readonly OutreachPlanStep[];
   timezone: string | null | undefined;
-  /** The action available for a step; null if there is none. */
-  actionOf: (step: OutreachPlanStep) => TaskRowAction | null;
+  /** The "send now" button of a step; null if it has none. */
+  sendNowActionOf: (step: OutreachPlanStep) => TaskRowAction | null;
   onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
 }
 
-/** Steps that need no decision; their mails can be read. */
+/**
+ * The steps of a plan that is running, paused or completed. Their mails are read-only; `ApprovalStepRow` shows steps
+ * that await approval.
+ */
 export function OutreachPoolPlanStepRows(props: OutreachPoolPlanStepRowsProps) {
-  const { steps, timezone, actionOf, onOpenEmailRecords } = props;
+  const { steps, timezone, sendNowActionOf, onOpenEmailRecords } = props;
   const rows = useExpandedRows();
   if (!steps.length) return null;
   return (
@@ -34,7 +37,7 @@ export function OutreachPoolPlanStepRows(props: OutreachPoolPlanStepRowsProps) {
               <OutreachEmailApprovalBody subject={step.subject ?? ''} body={stepDraftText(step)} />
             }
             onOpenRecords={onOpenEmailRecords}
-            primaryAction={actionOf(step)}
+            primaryAction={sendNowActionOf(step)}
           />
         );
       })}

@@ -49,7 +49,7 @@ export function OutreachProgressPoolCard(props: PoolCardProps) {
         <OutreachPoolPlanStepRows
           steps={steps.visibleSteps}
           timezone={plan.timezone}
-          actionOf={(step) => sendStepNowAction(plan, step, props, isPaused)}
+          sendNowActionOf={(step) => sendStepNowAction(plan, step, props, isPaused)}
           onOpenEmailRecords={onOpenEmailRecords && ((recordId) => onOpenEmailRecords(member, recordId))}
         />
       ) : null}

@@ -1,6 +1,6 @@
 import { isRecord } from '@/platform/is-record';
 import { jsonRequest, type ApiResult } from '@/core/http';
-import { flag, listOf, number, record, recordWithoutNulls, text, word } from '@/core/http/read-record';
+import { enumText, flag, listOf, number, record, recordWithoutNulls, text } from '@/core/http/read-record';
 import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import type {
   ProspectImportCommitPreview,
@@ -93,7 +93,7 @@ const readJobs = listOf(
   record<ProspectImportJob>(
     {
       job_id: text,
-      state: word,
+      state: enumText,
       files: listOf(text),
       created_at: text,
       entity_count: number,

@@ -27,6 +27,7 @@ export function CustomerProspectTagBar(props: CustomerProspectTagBarProps) {
   const widthOf = useWidths(row, copy);
   const { systemTags, customTags } = useMemo(() => partitionTags(sortTagsForDisplay(tags)), [tags]);
 
+  /** How many tags of each kind are in the row: on phones all, since it scrolls. */
   const fitting = fitTagBar({
     bar: isPhone ? 0 : widthOf('bar'),
     leading: leadingSlot ? widthOf('leading') : undefined,

@@ -23,7 +23,10 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   next.focus();
 }
 
-/** Hides the new chat in the desktop client, where its button is enough, unless the chat has an agent. */
+/**
+ * Hides the chat that has no message yet. In the desktop client the "新对话" button is enough, unless the chat has an
+ * agent.
+ */
 const isListed = (row: ChatListRow): boolean =>
   row.rowType === 'section-header' || !isDesktopHost() || !isNewChat(row.id) || Boolean(row.item.agent_id);
 

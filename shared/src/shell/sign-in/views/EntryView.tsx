@@ -11,7 +11,7 @@ interface EntryViewProps {
   /** Called when the user submits the address. */
   onNext: () => void;
   buttonText?: string;
-  /** The texts for an invalid phone number or e-mail address without an error text of its own. */
+  /** The error texts for an invalid phone number or e-mail address, if the store has none. */
   invalid?: { phone: string; email: string };
   withTerms?: boolean;
 }
@@ -27,7 +27,7 @@ export function EntryView({
     useLoginContext();
   const byPhone = loginMethod === 'phone';
   const showError = useLoginContext((state) => state.showError) && errorPlace === 'field';
-  const [changed, setChanged] = useState<LoginMethod | null>(null);
+  const [editedMethod, setEditedMethod] = useState<LoginMethod | null>(null);
   const filled = Boolean(loginForm.phone || loginForm.email);
   return (
     <div className={styles.entry}>
@@ -36,7 +36,7 @@ export function EntryView({
         key={loginMethod}
         value={loginForm[loginMethod]}
         onChangeText={(text) => {
-          setChanged(loginMethod);
+          setEditedMethod(loginMethod);
           setError();
           setLoginForm({ [loginMethod]: cleanAccountText(loginMethod, text) });
         }}
@@ -49,7 +49,7 @@ export function EntryView({
         autoFocus
         required
         // Shows no error for a field that the user has not touched.
-        autoError={changed === loginMethod}
+        autoError={editedMethod === loginMethod}
         editable={!isSendingOtp}
         showError={showError}
         errorMessage={errorMessage || invalid[loginMethod]}

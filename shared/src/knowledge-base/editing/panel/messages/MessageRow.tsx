@@ -18,7 +18,9 @@ export interface MessageHandlers {
 }
 interface MessageRowProps extends MessageHandlers {
   row: EditRow;
+  /** Shows the assistant's name and the time above the row. */
   hasName: boolean;
+  /** The user's answer to a question is being sent. */
   isAnswering: boolean;
 }
 
