@@ -167,8 +167,8 @@ function Presets({ kb, layout, appliedPresetId, onFill }: Props) {
       setEdited({ id: selected.id, draft: removeAudiencePresetDraftValue(draft, list, value) }),
     onFill() {
       const undo = onFill(selected, draft);
-      const done = `已填入「${selected.title?.trim() || '未命名客群'}」，可以自由增删改`;
-      showGlobalToast(done, 'success', undefined, undo && { label: '撤销', onPress: undo });
+      const successText = `已填入「${selected.title?.trim() || '未命名客群'}」，可以自由增删改`;
+      showGlobalToast(successText, 'success', undefined, undo && { label: '撤销', onPress: undo });
     },
   };
   if (layout === 'compact') return <PresetPicker {...choice} />;

@@ -13,6 +13,7 @@ const company: ProspectCompany = {
   location: 'Valencia, 西班牙',
   phone: '+34 960 555 010',
   email_addresses: ['info@casa.example', 'compras@casa.example'],
+  // The service's value for a web site that does not respond.
   website_url: 'unreachable',
   facebook: 'https://social.example/casa',
   linkedin: 'https://people.example/casa',

@@ -22,6 +22,7 @@ export const resolvePoolStatusColor = (status: Status): string =>
   STATUSES.get(status ?? '')?.color ?? 'var(--c-text-2)';
 
 const matches = (text: string | null | undefined, word: string) => text?.trim().toLowerCase() === word;
+/** Whether the assistant has made proposals that await the user's decision. */
 const hasReview = ({ reviews }: OutreachPoolMember): boolean => Boolean(reviews?.length);
 
 export const isPlanApprovalCardPaused = (plan: OutreachPlanCard | null | undefined): boolean =>
