@@ -4,8 +4,8 @@ import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './setup.mjs';
 
-/** @param {string} program */
-const launchOptionsOf = (program) => {
+/** @param {string} program @param {string[]} [flags] */
+const launchOptionsOf = (program, flags = []) => {
   const executable = process.env['CHROMIUM'] ?? (existsSync(program) ? program : undefined);
   return {
     ...(executable ? { executablePath: executable } : {}),
@@ -14,13 +14,18 @@ const launchOptionsOf = (program) => {
       '--disable-component-update',
       '--disable-quic',
       '--disable-sync',
+      ...flags,
     ],
   };
 };
 
 export const launchOptions = launchOptionsOf('/usr/bin/chromium');
 /** A build without a window system; it needs about half the processor time of the full browser. */
-export const headlessLaunchOptions = launchOptionsOf('/usr/bin/chromium-headless-shell');
+export const headlessLaunchOptions = launchOptionsOf('/usr/bin/chromium-headless-shell', [
+  // Both save frames and copies of them, which no test looks at.
+  '--disable-threaded-animation',
+  '--in-process-gpu',
+]);
 
 export const userAgent =
   'Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/150.0.0.0 Electron/45.8.2 Safari/537.36';
