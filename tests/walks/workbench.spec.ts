@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { expect, test } from './client';
 import { clickAtBothSizes, LARGE, SMALL, switchSize } from './window-sizes';
 
@@ -126,6 +126,32 @@ test('switching tabs or pages does not move the clicked button', async ({ client
   await expect(page.getByRole('tab', { name: /^暂停/, selected: true })).toBeVisible();
   await expect(page.getByRole('article').first()).toBeVisible();
   expect(await topOf(/^暂停/, 'tab')).toBe(tab);
+});
+
+test('search results do not close an open mail or interrupt typing', async ({ client }) => {
+  const page = await client.open('/outreach?agentId=21', 'complete');
+  const company = card(page, 'Puertoluz Suministros S.L.');
+  const subject = company.getByRole('textbox', { name: '邮件主题' });
+  const others = card(page, 'Westmere Supply Inc.');
+  const searchUrl = /\/outreach\/workbench\?.*search=/;
+  const held: Route[] = [];
+  await page.route(searchUrl, (route) => void held.push(route));
+  const mail = company.getByRole('button', { name: /发送邮件 展开详情/ }).first();
+  await mail.click({ position: { x: 12, y: 12 } });
+  await search(page, 'Puertoluz');
+  await expect.poll(() => held.length).toBeGreaterThan(0);
+  await subject.fill('Samples ');
+  await Promise.all(held.map((route) => route.continue()));
+  await page.unroute(searchUrl);
+  await expect(others).toHaveCount(0);
+  await page.keyboard.type('for spring');
+  await expect(subject).toHaveValue('Samples for spring');
+
+  // The edited mail also stays when its company does not match.
+  await search(page, 'Westmere');
+  await subject.focus();
+  await expect(others).toBeVisible();
+  await expect(subject).toBeFocused();
 });
 
 test('selecting "立即发送" does not move "取消"', async ({ client }) => {

@@ -23,19 +23,29 @@ export function applyResponse(
   freeze: ListFreeze,
   { list, pages: newPages, allAgents, isRequestedByUser }: BoardResponse,
 ): void {
-  const { query, data: oldData, selected, frozenOrder, pages, removedMember } = store.getState();
+  const {
+    query,
+    previousView,
+    data: oldData,
+    selected,
+    frozenOrder,
+    pages,
+    removedMember,
+  } = store.getState();
   const frozenData = !isRequestedByUser && freeze.isFrozen() ? oldData : null;
   const items = frozenData ? [...freeze.keepPositions(list.items, frozenData.members)] : list.items;
   const data = mergeBoardPage({ ...list, items }, oldData, query.agentId, allAgents ?? oldData?.agents ?? []);
-  const previousView = oldData && !isRequestedByUser ? { data: oldData, query, pages } : null;
+  const isComparable = previousView !== null || !isRequestedByUser;
+  const before = oldData && isComparable ? { data: oldData, query, pages, ...previousView } : null;
   store.setState({
     data,
+    previousView: null,
     pages: newPages,
     failure: null,
     frozenOrder:
       frozenData && arrangeGroups(frozenData, query, pages, frozenOrder).map(({ agent }) => agent.agent_id),
     removedMember: frozenData && (freeze.findRemovedMember(frozenData, data) ?? removedMember),
-    selected: refreshSelection(selected, { data, query, pages: newPages }, previousView),
+    selected: refreshSelection(selected, { data, query, pages: newPages }, before),
   });
   if (typeof list.unread_reply_count === 'number')
     getProps().onUnreadReplyCountChange?.(list.unread_reply_count);

@@ -40,6 +40,7 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
   const getProps = () => current;
   const store = createStore<BoardState>(() => ({
     query: initialQuery(agentId, initialFilter),
+    previousView: null,
     data: null,
     todayPlan: null,
     load: 'full',
@@ -114,12 +115,15 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     showAgent: (id: number | null) => {
       if (id !== get().query.agentId) void changeQuery({ ...get().query, agentId: id, page: 1 });
     },
+    /** Keeps the list until the results arrive, because the user may already be reading or editing a mail in it. */
     search: (text: string) => {
-      const { query } = get();
+      const { query, pages, data, load, frozenOrder } = get();
       const search = text.trim();
       if (search === query.search) return;
       const filter = withoutAutomaticStatus(query.filter);
-      void changeQuery({ ...query, page: 1, search, filter });
+      const isListVisible = load !== 'full' && Boolean(data?.members.length);
+      const previousView = get().previousView ?? (isListVisible ? { query, pages } : null);
+      void changeQuery({ ...query, page: 1, search, filter }, { previousView, frozenOrder });
     },
     openPage: (page: number) => changeQuery({ ...get().query, page }),
     openGroupPage: loads.openGroupPage,

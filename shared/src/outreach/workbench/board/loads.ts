@@ -15,7 +15,8 @@ const LOAD_FAILURE = '加载跨助手工作台失败';
 /** A response about one assistant does not update the others' chips, so those are refreshed at this interval. */
 const OTHERS_INTERVAL_MS = 60_000;
 /**
- * "full" hides the list until it is loaded, "page" keeps it; both report failures. "quiet" and "background" do not.
+ * "full" hides the list until it is loaded (except for a search), "page" keeps it; both report failures. "quiet" and
+ * "background" do not.
  */
 type LoadKind = 'full' | 'page' | 'quiet' | 'background';
 
@@ -93,7 +94,10 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       list: list.data,
       pages: groupPages.merge(read),
       allAgents: others?.error === undefined ? others?.data.agents : undefined,
-      isRequestedByUser: isRequestedByUser || get().load === 'full',
+      // Search results do not remove a mail that the user is editing.
+      isRequestedByUser:
+        (isRequestedByUser || get().load === 'full') &&
+        !(get().previousView && freeze.getInteraction().editedKey),
     });
     const { data } = get();
     const next = data && (query.agentId === null ? defaultStatus.next(data, query) : pageBefore(data, query));
@@ -117,7 +121,13 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       const isPage = query.agentId === agentId && query.filter === filter && query.search === search;
       const resetState = isPage
         ? {}
-        : { selected: EMPTY_SELECTION, unlistedSelectable: 0, pages: {}, loadingGroupIds: [] };
+        : {
+            previousView: null,
+            selected: EMPTY_SELECTION,
+            unlistedSelectable: 0,
+            pages: {},
+            loadingGroupIds: [],
+          };
       set({ query, removedMember: null, frozenOrder: null, ...resetState, ...more });
       return load(isPage ? 'page' : 'full');
     },

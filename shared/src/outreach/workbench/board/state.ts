@@ -22,10 +22,12 @@ export interface RemovedMember {
 
 export interface BoardState {
   query: BoardQuery;
+  /** After a search, until its results arrive: what the displayed companies belong to. */
+  previousView: { query: BoardQuery; pages: GroupPages } | null;
   /** Null until the first response. */
   data: BoardData | null;
   todayPlan: OutreachTodayPlanData | null;
-  /** "full": the data belongs to another query, or there is none. */
+  /** "full": the data belongs to another query, or there is none. Hides the list unless `previousView` is set. */
   load: 'full' | 'quiet' | null;
   /** Error of the last full load. */
   failure: FailedResult | null;

@@ -24,7 +24,8 @@ export function Board(props: BoardProps) {
   const board = useBoard();
   const data = useBoardState((state) => state.data);
   const query = useBoardState((state) => state.query);
-  const pages = useBoardState((state) => state.pages);
+  const listQuery = useBoardState((state) => (state.previousView ?? state).query);
+  const pages = useBoardState((state) => (state.previousView ?? state).pages);
   const frozenOrder = useBoardState((state) => state.frozenOrder);
   const { isPlanning, hasPoolFillRunning, pollIntervalMs } = usePlanning(agents, isReadOnly);
   usePolling(pollIntervalMs, agents.length > 0);
@@ -60,8 +61,8 @@ export function Board(props: BoardProps) {
   const sharedProps = { ...props, isOwn, isPlanning, isNarrow: layout.isNarrow };
 
   const groups = useMemo(
-    () => (data ? arrangeGroups(data, query, pages, frozenOrder) : []),
-    [data, query, pages, frozenOrder],
+    () => (data ? arrangeGroups(data, listQuery, pages, frozenOrder) : []),
+    [data, listQuery, pages, frozenOrder],
   );
   const visiblePending = groups.reduce(
     (sum, { agent, members }) => sum + Math.min(agent.pending_approval, members.length),

@@ -13,7 +13,7 @@ import { EmptyBoard } from './EmptyBoard';
 import { GroupSection, MemberList } from './GroupSection';
 import styles from './groups.module.css';
 import { useSharedBoardProps } from './shared-props';
-import { pagerAnchor, SCROLLER, useListFreeze } from './use-list-freeze';
+import { pagerAnchor, scrollToTop, useListFreeze } from './use-list-freeze';
 
 interface BoardBodyProps {
   groups: readonly BoardGroup[];
@@ -28,9 +28,7 @@ interface BoardBodyProps {
 function useScrollToTop(stickyTop: number) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    const scroller = box.current?.closest(`[${SCROLLER}]`);
-    const hidden = scroller && box.current ? topOf(scroller) + stickyTop - topOf(box.current) : 0;
-    if (scroller && hidden > 0) scroller.scrollTop -= hidden;
+    if (box.current) scrollToTop(box.current, stickyTop);
     // Only on mount.
     // oxlint-disable-next-line react/exhaustive-deps
   }, []);
@@ -48,19 +46,20 @@ const EmptyList = ({ stickyTop, children }: { stickyTop: number; children: React
     {children}
   </div>
 );
-const topOf = (element: Element): number => element.getBoundingClientRect().top;
 
 export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBodyProps) {
   const board = useBoard();
   const { agents, isReadOnly, isOwn, isPlanning, isNarrow } = useSharedBoardProps();
-  const { data, query, load, failure } = useBoardState((state) => state);
+  const { data, previousView, load, failure, ...state } = useBoardState((current) => current);
+  const { query } = previousView ?? state;
   const [collapsedIds, setCollapsedIds] = useState<readonly number[]>([]);
-  const { ref: list, ...handlers } = useListFreeze();
+  const { ref: list, ...handlers } = useListFreeze(stickyTop);
   const { agentId } = query;
 
   // At least as high as the window, so that the toolbar stays under the pointer after a click on a tab.
   const height = { minHeight: `calc(100cqh - ${stickyTop}px)` };
-  if (load === 'full') return <LoadingList style={height} stickyTop={stickyTop} />;
+  const isSearching = load === 'full' && previousView !== null;
+  if (load === 'full' && !isSearching) return <LoadingList style={height} stickyTop={stickyTop} />;
   const retry = () => void board.load('full');
   if (!data || data.isMissing) return <LoadFailure fills text="触达工作台加载失败" onRetry={retry} />;
 
@@ -78,7 +77,8 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
   const isPlanningHere = isPlanning(defaultAgentId) || (agentId === null && isAnyPlanning);
   const surface = resolveWorkbenchEmptySurface({
     ...pool,
-    visibleCount: data.total,
+    // A mail that is being edited stays in the list even if its company no longer matches.
+    visibleCount: Math.max(data.total, data.members.length),
     isPlanning: isPlanningHere,
     prospectTotal: data.prospectTotal,
   });
@@ -88,7 +88,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
   const single =
     agentId === null ? null : <AgentHeader agentId={agentId} mode="single" stickyTop={stickyTop} />;
   return (
-    <div ref={list} className={styles.list} style={height} {...handlers}>
+    <div ref={list} className={styles.list} style={height} aria-busy={isSearching} {...handlers}>
       {failure ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={retry} /> : null}
       {surface ? (
         <EmptyList stickyTop={stickyTop}>

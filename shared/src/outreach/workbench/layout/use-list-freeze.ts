@@ -8,6 +8,14 @@ export const pagerAnchor = (agentId: number) => ({ 'data-anchor-key': `pager:${a
 export const SCROLLER = 'data-workbench-scroller';
 const TEXT_FIELDS = 'textarea, [contenteditable="true"], input:not([type="checkbox"])';
 
+const topOf = (element: Element): number => element.getBoundingClientRect().top;
+/** Scrolls back to the top of a list if the sticky bars cover it. */
+export function scrollToTop(list: Element, stickyTop: number): void {
+  const scroller = list.closest(`[${SCROLLER}]`);
+  const hidden = scroller ? topOf(scroller) + stickyTop - topOf(list) : 0;
+  if (scroller && hidden > 0) scroller.scrollTop -= hidden;
+}
+
 /** The company or pager that contains an element. */
 const findAnchor = (target: EventTarget | null): HTMLElement | null =>
   target instanceof Element ? target.closest<HTMLElement>('[data-anchor-key]') : null;
@@ -27,12 +35,13 @@ function focusedCompany(): string | undefined {
 
 /**
  * Reports pointer and focus to the board, and corrects the scroll position when companies above the hovered one
- * appear or disappear.
+ * appear or disappear. Search results are shown from the top if the user is not interacting with one of them.
  */
-export function useListFreeze() {
+export function useListFreeze(stickyTop: number) {
   const { store, freeze } = useBoard();
   const list = useRef<HTMLDivElement>(null);
   const anchor = useRef<{ key: string; top: number } | null>(null);
+  const hasNewResults = useRef(false);
   const data = useBoardState((state) => state.data);
   const removedMember = useBoardState((state) => state.removedMember);
   const pages = useBoardState((state) => state.pages);
@@ -47,11 +56,12 @@ export function useListFreeze() {
           state.pages === previous.pages
         )
           return;
+        if (previous.previousView && !state.previousView) hasNewResults.current = true;
         // Runs before React renders, so the card is still at its old position.
         const { hovered, editedKey } = freeze.getInteraction();
         const key = editedKey ?? hovered?.key ?? focusedCompany();
         const card = key ? find(key) : null;
-        anchor.current = key && card ? { key, top: card.getBoundingClientRect().top } : null;
+        anchor.current = key && card ? { key, top: topOf(card) } : null;
       }),
     [store, freeze],
   );
@@ -59,9 +69,13 @@ export function useListFreeze() {
     const { current: anchored } = anchor;
     anchor.current = null;
     const card = anchored && find(anchored.key);
-    const offset = card ? card.getBoundingClientRect().top - anchored.top : 0;
+    const offset = card ? topOf(card) - anchored.top : 0;
     const scroller = list.current?.closest(`[${SCROLLER}]`);
     if (offset && scroller) scroller.scrollTop += offset;
+    if (hasNewResults.current && !card && list.current) scrollToTop(list.current, stickyTop);
+    hasNewResults.current = false;
+    // Only when the list changes, not when the sticky bars do.
+    // oxlint-disable-next-line react/exhaustive-deps
   }, [data, removedMember, pages]);
 
   const setHovered = (card: HTMLElement | null) => {
