@@ -42,9 +42,9 @@ export default defineConfig({
     target: ['chrome109', 'firefox115', 'safari16.4'],
     chunkSizeWarningLimit: 2500,
     rolldownOptions: {
-      // The first screen stands in the route table like any other, and comes with the entry all the same.
+      // The first screen is a lazy route like any other, but is bundled with the entry.
       checks: { ineffectiveDynamicImport: false },
-      // Whoever takes one thing from a folder's entry does not load the folder.
+      // Importing one name from a folder's `index.ts` does not include the whole folder.
       treeshake: { moduleSideEffects: [{ test: /shared\/src\/.*\/index\.ts$/, sideEffects: false }] },
       output: {
         // The first screen in three files, which the browser parses side by side. `$initial` keeps everything else out.
@@ -63,8 +63,8 @@ export default defineConfig({
               priority: 1,
             },
             { name: 'app', tags: ['$initial'] },
-            // A domain's other styles are one file: a page asks for two or three, and the entry need not name them all.
-            { debugName: 'styles', name: (id) => /shared\/src\/([\w-]+)\/[^?]*\.css/.exec(id)?.[1] ?? null },
+            // All other styles in one file: the shared code needs most of them, and each part would have to list them.
+            { name: 'styles', test: /shared\/src\/[^?]*\.css/ },
             // Code that three or more lazy parts share: opening a chat takes 80 requests instead of 280.
             { name: 'shared', minShareCount: 3, test: /\.tsx?$/ },
           ],

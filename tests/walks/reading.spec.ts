@@ -74,13 +74,18 @@ test('text does not move while it is being selected during an answer', async ({ 
   const messages = page.getByRole('log');
   const place = () => messages.evaluate((box) => [box.scrollTop, box.scrollHeight] as const);
   await expect.poll(async () => (await place())[0]).toBeGreaterThan(300);
-  const line = (await messages.locator('p').last().boundingBox())!;
-  await page.mouse.move(line.x + 4, line.y + 10);
-  await page.mouse.down();
-  const [top, height] = await place();
-  await expect.poll(async () => (await place())[1]).toBeGreaterThan(height + 100);
-  await page.mouse.move(line.x + 60, line.y + 10, { steps: 4 });
-  await page.mouse.up();
+  let top = 0;
+  // The growing answer may carry the text away before the mouse is down; then nothing is selected.
+  do {
+    const line = (await messages.locator('p').last().boundingBox())!;
+    await page.mouse.move(line.x + 4, line.y + 10);
+    await page.mouse.down();
+    const [position, height] = await place();
+    top = position;
+    await expect.poll(async () => (await place())[1]).toBeGreaterThan(height + 100);
+    await page.mouse.move(line.x + 60, line.y + 10, { steps: 4 });
+    await page.mouse.up();
+  } while (await page.evaluate(() => getSelection()?.isCollapsed));
   expect((await place())[0]).toBe(top);
 });
 
