@@ -9,6 +9,7 @@ import { memberSelectionKey } from '../model/member-key';
 import { createBatchRun } from './batch-run';
 import { createBoard } from './create-board';
 import { NO_INTERACTION } from './list-freeze';
+import { toggleMember } from './selection';
 import type { WorkbenchProps } from './state';
 
 const service = testService({ as: 'complete' });
@@ -47,6 +48,23 @@ test('filters a new board by "pending approval" unless the user has chosen; an a
     initialFilter: { adviceStates: ['handoff'], companyNameKeyword: ' casa ' },
   });
   expect(linked.now().query).toMatchObject({ search: 'casa', filter: { poolStatuses: [] } });
+});
+
+test('a company ticked while another search loads is not left selected out of sight', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21 });
+  await board.showStatus(null);
+  await board.openPage(2);
+  const member = members().at(-1)!;
+  const search = async (text: string, act = () => {}) => {
+    board.search(text);
+    act();
+    await vi.waitFor(() => expect(now().load).toBeNull());
+  };
+  await search(String(member.display_name));
+  expect(members()).toHaveLength(1);
+  await search('', () => board.store.setState({ selected: toggleMember(now().selected, member, 21) }));
+  expect(members().map(({ company_basic_id: id }) => id)).not.toContain(member.company_basic_id);
+  expect(now().selected.size).toBe(0);
 });
 
 test('a search ignores the default status filter', async () => {

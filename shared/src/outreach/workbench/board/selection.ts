@@ -71,6 +71,8 @@ function visibleOf({ data, query, pages }: BoardView, agentId: number) {
 export function refreshSelection(selected: Selection, now: BoardView, before: BoardView | null): Selection {
   if (!selected.size) return selected;
   const next = new Map(selected);
+  // Companies ticked while a search loads belong to the previous list, even if the results are more.
+  const isOtherSearch = before !== null && before.query.search !== now.query.search;
   const agentOf = (member: OutreachPoolMember) => member.agent_id ?? now.query.agentId ?? 0;
   for (const agentId of new Set([...selected.values()].map(agentOf))) {
     const [list, previous] = [visibleOf(now, agentId), before && visibleOf(before, agentId)];
@@ -78,7 +80,9 @@ export function refreshSelection(selected: Selection, now: BoardView, before: Bo
     const latest = new Map(list.members.map((member) => [keyOf(member), member]));
     const areAllLoaded = list.count <= list.members.length;
     // If fewer companies match than before, those that disappeared from this page no longer match.
-    const disappeared = new Set(previous && list.count < previous.count ? previous.members.map(keyOf) : []);
+    const disappeared = new Set(
+      previous && (isOtherSearch || list.count < previous.count) ? previous.members.map(keyOf) : [],
+    );
     for (const [key, member] of selected) {
       if (agentOf(member) !== agentId) continue;
       const latestRecord = latest.get(key);
