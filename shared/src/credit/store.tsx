@@ -41,7 +41,7 @@ export interface CreditState {
 }
 
 const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditContext', (auth) => {
-  const loads = onFirstUse(async () => (await import('./loads')).createLoads(store, auth));
+  const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store, auth));
   const store: StoreApi<CreditState> = createStore((set) => ({
     credit: 0,
     creditLoaded: false,
@@ -54,11 +54,11 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
     backgroundCheckQuota: null,
     notifyMessages: [],
     questionnaireRecords: null,
-    readNotifyMessage: async (id) => (await loads()).readNotifyMessage(id),
+    readNotifyMessage: async (id) => (await loadActions()).readNotifyMessage(id),
     clearNotifyMessages: () => set({ notifyMessages: [] }),
-    refreshCredit: async () => (await loads()).refreshCredit(),
-    refreshNotifyMessages: async () => (await loads()).refreshNotifyMessages(),
-    refreshBackgroundCheckQuota: async () => (await loads()).refreshBackgroundCheckQuota(),
+    refreshCredit: async () => (await loadActions()).refreshCredit(),
+    refreshNotifyMessages: async () => (await loadActions()).refreshNotifyMessages(),
+    refreshBackgroundCheckQuota: async () => (await loadActions()).refreshBackgroundCheckQuota(),
   }));
   const { refreshCredit, refreshNotifyMessages, refreshBackgroundCheckQuota } = store.getState();
   return {

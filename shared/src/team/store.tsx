@@ -35,18 +35,18 @@ const org = defineAccountStore(
   'an OrgProvider',
   'useOrgContext',
   (_auth, navigation) => {
-    const loads = onFirstUse(async () => (await import('./loads')).createLoads(store, navigation));
+    const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store, navigation));
     const store: StoreApi<OrgContextValue> = createStore((set) => ({
       ...NO_ORGANIZATION,
       membersFailed: false,
       setCurrentOrgId: (currentOrgId) => set(currentOrgId === null ? NO_ORGANIZATION : { currentOrgId }),
-      refreshOrganization: async (id) => (await loads()).refreshOrganization(id),
-      refreshMembers: async (id) => (await loads()).refreshMembers(id),
-      inviteOrganizationUser: async (invitee) => (await loads()).inviteOrganizationUser(invitee),
-      removeOrganizationUser: async (userId) => (await loads()).removeOrganizationUser(userId),
-      transferSuperAdmin: async (userId) => (await loads()).transferSuperAdmin(userId),
+      refreshOrganization: async (id) => (await loadActions()).refreshOrganization(id),
+      refreshMembers: async (id) => (await loadActions()).refreshMembers(id),
+      inviteOrganizationUser: async (invitee) => (await loadActions()).inviteOrganizationUser(invitee),
+      removeOrganizationUser: async (userId) => (await loadActions()).removeOrganizationUser(userId),
+      transferSuperAdmin: async (userId) => (await loadActions()).transferSuperAdmin(userId),
       updateOrganizationUserQuota: async (userId, points) =>
-        (await loads()).updateOrganizationUserQuota(userId, points),
+        (await loadActions()).updateOrganizationUserQuota(userId, points),
     }));
     /** Null for a user without an organisation; undefined until the user record is loaded. */
     const orgOfUser = ({ userInfo } = navigation.getState()) =>

@@ -103,8 +103,8 @@ const customers = defineAccountStore<CustomerContextValue>(
   'a CustomerProvider',
   'useCustomerContext',
   (auth) => {
-    const loads = onFirstUse(async () => (await import('./loads')).createLoads(store));
-    const stop = () => void loads().then((work) => work.stop());
+    const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store));
+    const stop = () => void loadActions().then((actions) => actions.stop());
     const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({
       companies: [],
       setCompanies: (change) => set(({ companies }) => ({ companies: applyChange(change, companies) })),
@@ -120,22 +120,22 @@ const customers = defineAccountStore<CustomerContextValue>(
       chatCardCompaniesLoadingMore: false,
       chatCardCompaniesFailed: false,
 
-      refreshCompanies: async (...args) => (await loads()).refreshCompanies(...args),
-      cancelCompaniesRefresh: () => void loads().then((work) => work.cancelCompaniesRefresh()),
-      refreshSpecificCompany: async (id) => (await loads()).refreshSpecificCompany(id),
+      refreshCompanies: async (...args) => (await loadActions()).refreshCompanies(...args),
+      cancelCompaniesRefresh: () => void loadActions().then((actions) => actions.cancelCompaniesRefresh()),
+      refreshSpecificCompany: async (id) => (await loadActions()).refreshSpecificCompany(id),
       patchCompany(id, part) {
         const patched = (list: Companies) =>
           mapCompanyInList(list, id, (company) => ({ ...company, ...part }));
         const { companies, chatCardCompanies } = get();
         set({ companies: patched(companies), chatCardCompanies: patched(chatCardCompanies) });
       },
-      markCompanyAsRead: async (id) => (await loads()).markCompanyAsRead(id),
-      batchAddTagsToCompanies: async (...args) => (await loads()).batchAddTagsToCompanies(...args),
-      exportSelectedCompanies: async (ids) => (await loads()).exportSelectedCompanies(ids),
+      markCompanyAsRead: async (id) => (await loadActions()).markCompanyAsRead(id),
+      batchAddTagsToCompanies: async (...args) => (await loadActions()).batchAddTagsToCompanies(...args),
+      exportSelectedCompanies: async (ids) => (await loadActions()).exportSelectedCompanies(ids),
 
       tags: [],
       setTags: (tags) => set({ tags }),
-      refreshTags: async () => (await loads()).refreshTags(),
+      refreshTags: async () => (await loadActions()).refreshTags(),
 
       selectedCompanyIds: [],
       setSelectedCompanyIds: (selectedCompanyIds) => set({ selectedCompanyIds }),
@@ -182,7 +182,8 @@ const customers = defineAccountStore<CustomerContextValue>(
         const stops = [
           subscribeCrossPlatformEvents({
             'customer:refreshCompanies': () => {
-              if (auth.getState().isAuthenticated) void loads().then((work) => work.refreshInBackground());
+              if (auth.getState().isAuthenticated)
+                void loadActions().then((actions) => actions.refreshInBackground());
             },
             'customer:refreshCompanyBasic': ({ id }) => void store.getState().refreshSpecificCompany(id),
             'customer:cancelCompaniesRefresh': () => store.getState().cancelCompaniesRefresh(),

@@ -37,7 +37,7 @@ export interface InboxState extends Readonly<typeof EMPTY> {
 }
 
 const inbox = defineAccountStore<InboxState>('InboxProvider', 'useInboxContext', (auth) => {
-  const loads = onFirstUse(async () => (await import('./loads')).createLoads(store, auth));
+  const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store, auth));
   const store: StoreApi<InboxState> = createStore((set) => ({
     ...EMPTY,
     watchers: 0,
@@ -45,13 +45,13 @@ const inbox = defineAccountStore<InboxState>('InboxProvider', 'useInboxContext',
       set(({ watchers }) => ({ watchers: watchers + 1 }));
       return () => set(({ watchers }) => ({ watchers: watchers - 1 }));
     },
-    refresh: async () => (await loads()).refresh(),
+    refresh: async () => (await loadActions()).refresh(),
     markRead: async (ids) => {
-      if (ids.length) await (await loads()).mark({ ids });
+      if (ids.length) await (await loadActions()).mark({ ids });
     },
-    markAllRead: async () => (await loads()).mark({ all_unread: true }),
+    markAllRead: async () => (await loadActions()).mark({ all_unread: true }),
     surfaceUnnotified: async (messages, open) => {
-      if (messages.length) await (await loads()).surfaceUnnotified(messages, open);
+      if (messages.length) await (await loadActions()).surfaceUnnotified(messages, open);
     },
   }));
 

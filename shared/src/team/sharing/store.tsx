@@ -46,23 +46,23 @@ const EMPTY_SESSION = {
 
 const sharing = defineAccountStore<SharingState>('a SharingProvider', 'useSharingContext', () => {
   const startLoading = latestRun();
-  const loads = onFirstUse(async () => (await import('./loads')).createLoads(store));
+  const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store));
   const store: StoreApi<SharingState> = createStore((set) => ({
     chatSharingMode: false,
     setChatSharingMode: (chatSharingMode) => set({ chatSharingMode }),
     ...EMPTY_SESSION,
     async refreshByHash(hash) {
       const isCurrent = startLoading();
-      return (await loads()).readByHash(hash, isCurrent);
+      return (await loadActions()).readByHash(hash, isCurrent);
     },
-    refreshSharingCompanies: async () => (await loads()).refreshCompanies(),
-    refreshSharingSpecificCompany: async (id) => (await loads()).refreshCompany(id),
+    refreshSharingCompanies: async () => (await loadActions()).refreshCompanies(),
+    refreshSharingSpecificCompany: async (id) => (await loadActions()).refreshCompany(id),
     clearSharingSession() {
       startLoading();
       set(EMPTY_SESSION);
     },
-    createSharing: async (...messages) => (await loads()).createSharing(...messages),
-    deleteSharing: async (id) => (await loads()).deleteSharing(id),
+    createSharing: async (...messages) => (await loadActions()).createSharing(...messages),
+    deleteSharing: async (id) => (await loadActions()).deleteSharing(id),
   }));
   return { store };
 });

@@ -15,7 +15,7 @@ const companiesOf = async (hash: string) => {
   return { sharingCompanies: items, sharingCompaniesFailed: Boolean(failure) };
 };
 
-export const createLoads = ({ getState, setState }: StoreApi<SharingState>) => ({
+export const createActions = ({ getState, setState }: StoreApi<SharingState>) => ({
   async readByHash(hash: string, isCurrent: () => boolean): Promise<SharedChat | null | 'failed'> {
     const response = await getSharingByHash(hash);
     if (!isCurrent()) return null;

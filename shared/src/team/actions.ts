@@ -55,7 +55,7 @@ const invite = async (id: number, invitee: Invitee): Promise<ApiResult> => {
   );
 };
 
-type Loads = Pick<
+type Actions = Pick<
   OrgContextValue,
   | 'refreshOrganization'
   | 'refreshMembers'
@@ -65,10 +65,10 @@ type Loads = Pick<
   | 'updateOrganizationUserQuota'
 >;
 
-export function createLoads(
+export function createActions(
   { getState: get, setState: set }: StoreApi<OrgContextValue>,
   navigation: StoreApi<NavigationContextValue>,
-): Loads {
+): Actions {
   const [nextOrganization, nextMembers] = [latestRun(), latestRun()];
   /** Deselects a member whose chats are no longer available, as the user could not return to their own chats. */
   function deselectMissingMember(isAvailable: (userId: string) => boolean): void {

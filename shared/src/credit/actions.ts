@@ -8,15 +8,15 @@ import type { CreditState } from './store';
 
 const numberOr0 = (value: unknown): number => Number(value ?? 0) || 0;
 
-type Loads = Pick<
+type Actions = Pick<
   CreditState,
   'refreshCredit' | 'refreshNotifyMessages' | 'refreshBackgroundCheckQuota' | 'readNotifyMessage'
 >;
 
-export function createLoads(
+export function createActions(
   { getState: get, setState: set }: StoreApi<CreditState>,
   auth: StoreApi<AuthContextValue>,
-): Loads {
+): Actions {
   const [nextCredit, nextNotices, nextQuota] = [latestRun(), latestRun(), latestRun()];
   const isSignedIn = () => auth.getState().isAuthenticated;
 

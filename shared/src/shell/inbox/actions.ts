@@ -12,7 +12,7 @@ import { createInboxNotifier } from './surface-unnotified';
 const reuseIfEqual = (old: InboxMessage[], next: InboxMessage[]): InboxMessage[] =>
   JSON.stringify(old) === JSON.stringify(next) ? old : next;
 
-export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthContextValue>) {
+export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthContextValue>) {
   let knownIds: Set<InboxMessageId> | null = null;
   let currentRefresh: Promise<void> | null = null;
   let nextRefresh: Promise<void> | null = null;

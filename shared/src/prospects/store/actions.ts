@@ -15,7 +15,7 @@ import { isChangedSince, mergeCompaniesForIncrementalDisplay } from './merge';
 import { activeCompanies, companiesOfCard, type Companies } from './by-id';
 import type { CustomerContextValue } from './store';
 
-type Loads = Pick<
+type Actions = Pick<
   CustomerContextValue,
   | 'refreshCompanies'
   | 'cancelCompaniesRefresh'
@@ -41,7 +41,7 @@ function addTags(company: ProspectCompany, added: readonly ProspectTag[]): Prosp
   return missing.length ? { ...company, tags: [...tags, ...missing] } : company;
 }
 
-export function createLoads({ getState: get, setState: set }: StoreApi<CustomerContextValue>): Loads {
+export function createActions({ getState: get, setState: set }: StoreApi<CustomerContextValue>): Actions {
   const main = createListLoader({
     read: () => get().companies,
     write: ({ companies, bootstrapping, loadingMore, failed, complete }) =>
@@ -103,7 +103,7 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
     return staleIds.length ? [...current, ...(await refreshAll(staleIds))] : current;
   }
 
-  const loads: Loads = {
+  const actions: Actions = {
     refreshCompanies(scope = {}, { reset = false } = {}) {
       if (scope.chat_card_id === undefined) return main.load(scope, { isEmpty: reset });
       const isOther = JSON.stringify(scope) !== JSON.stringify(cardScope);
@@ -148,7 +148,7 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
       set({ companies: withTags(companies), chatCardCompanies: withTags(chatCardCompanies) });
       // A request for each of thousands of companies would take minutes, so the whole lists are refreshed in the
       // background.
-      if (company_basic_ids.length > MAX_SINGLE_REQUESTS) loads.refreshInBackground();
+      if (company_basic_ids.length > MAX_SINGLE_REQUESTS) actions.refreshInBackground();
       else await refreshAll(company_basic_ids);
       return true;
     },
@@ -173,5 +173,5 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
       return get().tags;
     },
   };
-  return loads;
+  return actions;
 }
