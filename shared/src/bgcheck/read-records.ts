@@ -39,7 +39,7 @@ export const readRecords = listOf(
         started_at: text,
         created_at: text,
       },
-      'record_id',
+      { required: ['record_id'] },
     ),
     { company_name: '', status: '' },
   ),
@@ -50,8 +50,7 @@ export const readUploadSummaries = listOf(
   withDefaults(
     record<BackgroundCheckUploadSummary>(
       { upload_id: text, file_name: text, remaining_count: number, expires_at: text },
-      'upload_id',
-      'remaining_count',
+      { required: ['upload_id', 'remaining_count'] },
     ),
     { file_name: '未命名文件', expires_at: '' },
   ),
@@ -74,7 +73,7 @@ const readRows = listOf(
             ? Object.fromEntries(Object.entries(value).map(([name, cell]) => [name, textOrEmpty(cell)]))
             : null,
       },
-      'row_no',
+      { required: ['row_no'] },
     ),
     { company_name: '' },
   ),
@@ -100,7 +99,7 @@ export const readTask = withDefaults(
     {
       task: record<BackgroundCheckTask['task']>(
         { id: number, status: enumText, chat_id: number, error_code: text },
-        'id',
+        { required: ['id'] },
       ),
       items: listOf(
         withDefaults(
@@ -115,14 +114,14 @@ export const readTask = withDefaults(
         ),
       ),
     },
-    'task',
+    { required: ['task'] },
   ),
   { items: [] },
 );
 
 const queuedTask = record<BackgroundCheckQueue['tasks'][number]>(
   { task_id: number, status: enumText, queue_position: number, companies_ahead: number },
-  'task_id',
+  { required: ['task_id'] },
 );
 /**
  * Parses the queue. Returns null if one of its limits is missing: the queue then counts as unavailable, which does not
@@ -138,10 +137,7 @@ export const readQueue = withDefaults(
       active_task_count: number,
       tasks: listOf(queuedTask),
     },
-    'queue_limit',
-    'used_companies',
-    'remaining_companies',
-    'task_company_limit',
+    { required: ['queue_limit', 'used_companies', 'remaining_companies', 'task_company_limit'] },
   ),
   { active_task_count: 0, tasks: [] },
 );

@@ -27,11 +27,17 @@ const list = async <Item>(path: string, read: Reader<Item>): Promise<ApiResult<I
 };
 
 export const listEmailAccounts = () =>
-  list('/email-account', record<EmailAccount>({ id: idOrText, email: text }, 'id', 'email'));
+  list('/email-account', record<EmailAccount>({ id: idOrText, email: text }, { required: ['id', 'email'] }));
 export const listEmailProviders = () =>
-  list('/email-provider', record<EmailProviderOption>({ id: idOrText, name: text }, 'id', 'name'));
+  list(
+    '/email-provider',
+    record<EmailProviderOption>({ id: idOrText, name: text }, { required: ['id', 'name'] }),
+  );
 export const listEmailFolders = (account: Id) =>
-  list(`/email/${account}/folders`, record<EmailFolder>({ name: text, selectable: flag }, 'name'));
+  list(
+    `/email/${account}/folders`,
+    record<EmailFolder>({ name: text, selectable: flag }, { required: ['name'] }),
+  );
 
 export interface NewEmailAccount {
   email_provider_id: Id;
@@ -73,7 +79,7 @@ const mailFields = record<EmailMessage>(
     date: text,
     is_seen: flag,
   },
-  'id',
+  { required: ['id'] },
 );
 /** Uses the id if the uid is missing, as mails without a uid would count as the same mail. */
 const readMessage: Reader<EmailMessage> = (value) => {

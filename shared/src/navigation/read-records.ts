@@ -40,7 +40,7 @@ export const readChatRecord = record<ChatConversation>(
     background_check_auto_approve_before: text,
     background_check_auto_reject_before: text,
   },
-  'id',
+  { required: ['id'] },
 );
 export const readChats = listOf(readChatRecord);
 
@@ -55,7 +55,7 @@ export const readFiles = listOf(
       favorite_item_id: number,
       meta: record<NonNullable<UserFile['meta']>>({ file_name: text }),
     },
-    'id',
+    { required: ['id'] },
   ),
 );
 
@@ -66,13 +66,15 @@ export const readFavoriteGroups = listOf(
       name: text,
       meta: record<NonNullable<FavoriteGroup['meta']>>({ chat_id: number, type: text }),
     },
-    'id',
-    'name',
+    { required: ['id', 'name'] },
   ),
 );
 
 export const readVersions = listOf(
-  record<AppVersionItem>({ id: number, version: text, created_at: text, changelog: text }, 'version'),
+  record<AppVersionItem>(
+    { id: number, version: text, created_at: text, changelog: text },
+    { required: ['version'] },
+  ),
 );
 
 export const readNotification = record<LatestNotification>(
@@ -87,8 +89,7 @@ export const readNotification = record<LatestNotification>(
     status: number,
     is_read: flag,
   },
-  'id',
-  'title',
+  { required: ['id', 'title'] },
 );
 
 export const readUser = record<UserInfo>({

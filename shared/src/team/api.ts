@@ -32,7 +32,7 @@ const readMember = record<OrganizationUser>(
     quota: record<OrgMemberQuota>({ quota_enabled: flag, quota_points: number, month_used_points: number }),
     created_at: text,
   },
-  'user_id',
+  { required: ['user_id'] },
 );
 
 /** One page of the members; with a keyword only matches in name, e-mail or phone. */

@@ -112,7 +112,7 @@ export const readAgentRecord = withDefaults(
       created_at: text,
       updated_at: text,
     },
-    'id',
+    { required: ['id'] },
   ),
   { name: '' },
 );

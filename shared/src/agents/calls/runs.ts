@@ -36,7 +36,7 @@ interface ResultsQuery {
   pageSize?: number;
   q?: string;
 }
-const readCompanies = listOf(record<{ id: number }>({ id: number }, 'id'));
+const readCompanies = listOf(record<{ id: number }>({ id: number }, { required: ['id'] }));
 /** The companies that an agent has found. */
 export const getAgentResults = async <Company = { id: number }>(
   id: number,

@@ -47,7 +47,7 @@ export const readPresets = listOf(
       }),
       targetTitles: texts,
     },
-    'id',
+    { required: ['id'] },
   ),
 );
 

@@ -32,14 +32,14 @@ const readFiles = listOf(
       }),
       capabilities: anyRecord,
     },
-    'uid',
+    { required: ['uid'] },
   ),
 );
 const readWarnings = listOf(
   record<NonNullable<FileLibraryReply['warnings']>[number]>({ source: text, reason: text }),
 );
 const readFolders = listOf(
-  record<FileDirFacet>({ path: text, name: text, count: number, kind: text }, 'path', 'name'),
+  record<FileDirFacet>({ path: text, name: text, count: number, kind: text }, { required: ['path', 'name'] }),
 );
 
 export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<ApiResult<FileLibraryReply>> {

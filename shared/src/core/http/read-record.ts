@@ -27,17 +27,20 @@ export const listOf =
   (value) =>
     Array.isArray(value) ? value.map(read).filter((item) => item !== null) : null;
 
-/** Parses the listed fields and keeps all others unchanged. Returns null if a `needed` field is missing. */
+/**
+ * Parses the listed fields and keeps all others unchanged. Returns null if a `required` field is missing, so that
+ * `listOf` leaves the record out.
+ */
 export function record<Item extends object>(
   fields: Fields<Item>,
-  ...needed: (keyof Item & string)[]
+  { required = [] }: { required?: readonly (keyof Item & string)[] } = {},
 ): Reader<Item> {
   const readers = Object.entries<Reader<unknown>>(fields);
   return (value) => {
     if (!isRecord(value)) return null;
     const item: Json = { ...value };
     for (const [name, read] of readers) if (name in item) item[name] = read(item[name]);
-    return needed.every((name) => (item[name] ?? null) !== null) ? (item as Item) : null;
+    return required.every((name) => (item[name] ?? null) !== null) ? (item as Item) : null;
   };
 }
 

@@ -32,9 +32,7 @@ const readPackages = listOf(
       package_points: number,
       ios_product_id: text,
     },
-    'package_code',
-    'package_price',
-    'package_points',
+    { required: ['package_code', 'package_price', 'package_points'] },
   ),
 );
 export const getRechargePackages = async (): Promise<ApiResult<{ items: PointsPackage[] }>> =>

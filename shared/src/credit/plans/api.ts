@@ -59,7 +59,7 @@ const readPackage = record<MemberPackage>(
     member_points: number,
     ios_product_id: text,
   },
-  'member_key',
+  { required: ['member_key'] },
 );
 /** Skips packages without a price, except the free one. */
 const readPackages = (value: unknown): MemberPackage[] | null =>

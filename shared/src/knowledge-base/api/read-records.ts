@@ -41,8 +41,7 @@ export const readSites = listOf(
       isPrimary: flag,
       identityVerdict: text,
     },
-    'id',
-    'url',
+    { required: ['id', 'url'] },
   ),
 );
 
@@ -68,14 +67,14 @@ const revision = record<KbRevision>(
           afterFileVersionId: text,
           isTombstone: flag,
         },
-        'path',
+        { required: ['path'] },
       ),
     ),
     expiredFiles: number,
     hasVersionedFiles: flag,
     restorable: flag,
   },
-  'id',
+  { required: ['id'] },
 );
 export const readRevisions = listOf(revision);
 
@@ -93,7 +92,7 @@ export const readTask = record<KbTask>({
   sites: listOf(
     record<KbSiteProgress>(
       { url: text, status: text, used: number, allocated: number, reason: text, message: text },
-      'url',
+      { required: ['url'] },
     ),
   ),
   rebuild: record<NonNullable<KbTask['rebuild']>>({ mode: text, targetHost: text, targetUrl: text }),
@@ -121,13 +120,13 @@ export const readPages = listOf(
       sourceCount: statistic,
       updatedAt: text,
     },
-    'path',
+    { required: ['path'] },
   ),
 );
 export const readDeliverables = listOf(
   record<NonNullable<KbOverview['deliverables']>[number]>(
     { kind: text, updatedAt: text, exists: flag },
-    'kind',
+    { required: ['kind'] },
   ),
 );
 export const readPage = record<KbPage>({
@@ -139,11 +138,11 @@ export const readPage = record<KbPage>({
   assetUrls: anyRecord as Reader<Record<string, string>>,
 });
 export const readHits = listOf(
-  record<KbSearchHit>({ path: text, title: text, snippet: text, kind: text }, 'path'),
+  record<KbSearchHit>({ path: text, title: text, snippet: text, kind: text }, { required: ['path'] }),
 );
 export const readFileVersions = listOf(
   record<KbFileVersion>(
     { id: text, versionNo: number, current: flag, isTombstone: flag, createdAt: text, size: number },
-    'id',
+    { required: ['id'] },
   ),
 );

@@ -50,7 +50,7 @@ const readMailbox = recordWithoutNulls<OutreachEmailAccount>(
     smtp_port: idOrText,
     last_error: text,
   },
-  'id',
+  { required: ['id'] },
 );
 export const listOutreachEmailAccounts = (scope: AccountsScope = {}) =>
   listAccounts('/email-imap/accounts', readMailbox, scope);
@@ -62,7 +62,7 @@ const readLinkedIn = recordWithoutNulls<OutreachLinkedInAccount>(
     linkedin_public_id: text,
     bound_agent: recordWithoutNulls<{ name?: string }>({ name: text }),
   },
-  'id',
+  { required: ['id'] },
 );
 export const listLinkedInAccounts = (scope: AccountsScope = {}) =>
   listAccounts('/linkedin/accounts', readLinkedIn, scope);

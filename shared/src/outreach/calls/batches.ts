@@ -14,9 +14,14 @@ const readBatch = withDefaults(
     {
       batch_id: text,
       succeeded: number,
-      items: listOf(record<{ company_basic_id: number }>({ company_basic_id: number }, 'company_basic_id')),
+      items: listOf(
+        record<{ company_basic_id: number }>(
+          { company_basic_id: number },
+          { required: ['company_basic_id'] },
+        ),
+      ),
     },
-    'batch_id',
+    { required: ['batch_id'] },
   ),
   { succeeded: 0, items: [] },
 ) as Reader<OutreachPoolBatch>;

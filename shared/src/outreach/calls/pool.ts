@@ -31,7 +31,7 @@ export const getOutreachPool = async (
 const readAddRows = listOf(
   recordWithoutNulls<PoolAddRow>(
     { company_basic_id: number, action: text, detail: text },
-    'company_basic_id',
+    { required: ['company_basic_id'] },
   ),
 );
 

@@ -42,9 +42,7 @@ const kpis = listOf(
       subtitle: text,
       drill: drillDownFilter,
     },
-    'key',
-    // Required, since a missing value is not 0.
-    'value',
+    { required: ['key', 'value'] },
   ),
 );
 const parts = recordWithoutNulls<
@@ -61,8 +59,7 @@ const parts = recordWithoutNulls<
         cta: text,
         drill: drillDownFilter,
       },
-      'key',
-      'count',
+      { required: ['key', 'count'] },
     ),
   ),
   trend: recordWithoutNulls<OutreachDashboardTrend>(
@@ -74,7 +71,7 @@ const parts = recordWithoutNulls<
       reply_rate: counts,
       footnote: text,
     },
-    ...(['labels', 'sent', 'open_rate', 'reply_rate'] as const),
+    { required: [...(['labels', 'sent', 'open_rate', 'reply_rate'] as const)] },
   ),
   sequence: recordWithoutNulls<Part<'sequence'>>({
     rows: listOf(
@@ -90,8 +87,12 @@ const parts = recordWithoutNulls<
           bounce_rate: numberOrZero,
           suggestion: text,
         },
-        'sequence_no',
-        ...(['sent', 'opened', 'replied', 'bounced', 'open_rate', 'reply_rate', 'bounce_rate'] as const),
+        {
+          required: [
+            'sequence_no',
+            ...(['sent', 'opened', 'replied', 'bounced', 'open_rate', 'reply_rate', 'bounce_rate'] as const),
+          ],
+        },
       ),
     ),
     footnote: text,
@@ -114,14 +115,15 @@ const parts = recordWithoutNulls<
             status: text,
             status_label: text,
           },
-          'company_basic_id',
-          ...(['sent', 'opened', 'replied', 'bounced'] as const),
+          { required: ['company_basic_id', ...(['sent', 'opened', 'replied', 'bounced'] as const)] },
         ),
         { status_label: '—' },
       ),
     ),
     total: numberOrZero,
-    countries: listOf(record<{ code: string; name: string }>({ code: text, name: text }, 'code', 'name')),
+    countries: listOf(
+      record<{ code: string; name: string }>({ code: text, name: text }, { required: ['code', 'name'] }),
+    ),
   }),
   timing: record<OutreachDashboardTiming>(
     {
@@ -132,15 +134,18 @@ const parts = recordWithoutNulls<
       buckets: listOf(
         record<OutreachDashboardTiming['buckets'][number]>(
           { label: text, open: numberOrZero, reply: numberOrZero },
-          'label',
+          { required: ['label'] },
         ),
       ),
       footnote: text,
     },
-    'buckets',
+    { required: ['buckets'] },
   ),
   agents: listOf(
-    recordWithoutNulls<Part<'agents'>[number]>({ agent_id: number, agent_name: text }, 'agent_id'),
+    recordWithoutNulls<Part<'agents'>[number]>(
+      { agent_id: number, agent_name: text },
+      { required: ['agent_id'] },
+    ),
   ),
 });
 

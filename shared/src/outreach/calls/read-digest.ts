@@ -42,7 +42,7 @@ const sections = listOf(
         summary: text,
         company_names: listOf(text),
       },
-      'key',
+      { required: ['key'] },
     ),
     { title: '', count: 0 },
   ),
@@ -62,7 +62,7 @@ export const readTodayPlan = recordWithoutNulls<OutreachTodayPlanData>({
   agents: listOf(
     record<NonNullable<OutreachTodayPlanData['agents']>[number]>(
       { agent_id: number, latest: readDigest },
-      'agent_id',
+      { required: ['agent_id'] },
     ),
   ),
 });

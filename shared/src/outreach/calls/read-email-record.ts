@@ -64,7 +64,10 @@ export const readEmailRecord = recordWithoutNulls<OutreachEmailRecord>(
     latest_action_local_date: text,
     body_html: text,
     events: listOf(
-      recordWithoutNulls<EmailRecordOpenEvent>({ type: text, at: text, message_id: text }, 'type', 'at'),
+      recordWithoutNulls<EmailRecordOpenEvent>(
+        { type: text, at: text, message_id: text },
+        { required: ['type', 'at'] },
+      ),
     ),
     replies: listOf(
       recordWithoutNulls<OutreachEmailReply>({
@@ -90,20 +93,22 @@ export const readEmailRecord = recordWithoutNulls<OutreachEmailRecord>(
     reply_has_body: flag,
     reply_body_truncated: flag,
   },
-  'record_id',
+  { required: ['record_id'] },
 );
 const records = listOf(readEmailRecord);
 const agents = listOf(
   withDefaults(
-    record<{ agent_id: number; agent_name: string }>({ agent_id: number, agent_name: text }, 'agent_id'),
+    record<{ agent_id: number; agent_name: string }>(
+      { agent_id: number, agent_name: text },
+      { required: ['agent_id'] },
+    ),
     { agent_name: '' },
   ),
 );
 const companies = listOf(
   record<{ company_basic_id: number; company_name: string }>(
     { company_basic_id: number, company_name: text },
-    'company_basic_id',
-    'company_name',
+    { required: ['company_basic_id', 'company_name'] },
   ),
 );
 

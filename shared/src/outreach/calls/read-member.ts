@@ -82,7 +82,7 @@ const review = recordWithoutNulls<OutreachAgentReview>(
       companies: listOf(
         recordWithoutNulls<PoolFillCandidate>(
           { company_basic_id: number, reason: text, score: number, enroll_error: text, plan },
-          'company_basic_id',
+          { required: ['company_basic_id'] },
         ),
       ),
       summary: text,
@@ -91,7 +91,7 @@ const review = recordWithoutNulls<OutreachAgentReview>(
       plan_failure: flag,
     }),
   },
-  'id',
+  { required: ['id'] },
 );
 
 const memberFields = recordWithoutNulls<OutreachPoolMember>(
@@ -117,7 +117,7 @@ const memberFields = recordWithoutNulls<OutreachPoolMember>(
     enrolled_at: text,
     last_sent_at: text,
   },
-  'company_basic_id',
+  { required: ['company_basic_id'] },
 );
 /** Sets the assistant's id on a company and on its plan, which is also used separately and may lack it. */
 export const withAgentId = (member: OutreachPoolMember, agent_id: number): OutreachPoolMember => {
@@ -148,7 +148,7 @@ export const readWorkbenchAgents = listOf(
         planning_active: flag,
         target_profile_description: text,
       },
-      'agent_id',
+      { required: ['agent_id'] },
     ),
     { agent_name: '', pending_approval: 0, total: 0 },
   ),

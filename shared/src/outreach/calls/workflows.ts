@@ -22,7 +22,7 @@ const readStart = recordWithoutNulls<WorkflowStartResponse>({
   items: listOf(
     recordWithoutNulls<WorkflowStartItem>(
       { company_basic_id: number, ok: flag, error: text, message: text },
-      'company_basic_id',
+      { required: ['company_basic_id'] },
     ),
   ),
   batch_id: text,

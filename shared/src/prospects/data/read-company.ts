@@ -66,18 +66,20 @@ export const readTag = record<ProspectTag>(
     user_id: idOrText,
     is_deleted: flag,
   },
-  'id',
-  'name',
+  { required: ['id', 'name'] },
 );
 
 const chatLink = record<CompanyChatLink>({
   chat_id: idOrText,
-  chat: record<NonNullable<CompanyChatLink['chat']>>({ id: idOrText, name: text, created_at: text }, 'id'),
+  chat: record<NonNullable<CompanyChatLink['chat']>>(
+    { id: idOrText, name: text, created_at: text },
+    { required: ['id'] },
+  ),
   additional_info: anything,
   files: listOf(
     record<CompanyReportFile>(
       { id: idOrText, key: text, chat_id: idOrText, meta: record({ file_name: text }) },
-      'id',
+      { required: ['id'] },
     ),
   ),
 });
@@ -110,9 +112,12 @@ export const readCompany: Reader<ProspectCompany> = record<ProspectCompany>(
     priority: text,
     tags: listOf(readTag),
     sea_groups: listOf(
-      record<CompanySeaGroup>({ id: number, name: text, is_default: flag, sort_order: number }, 'id', 'name'),
+      record<CompanySeaGroup>(
+        { id: number, name: text, is_default: flag, sort_order: number },
+        { required: ['id', 'name'] },
+      ),
     ),
-    outreach_agent: record<CompanyOutreachAgent>({ id: number, name: text }, 'id'),
+    outreach_agent: record<CompanyOutreachAgent>({ id: number, name: text }, { required: ['id'] }),
     outreach_return: record<CompanyOutreachReturn>({
       last_followed_at: text,
       agent_name: text,
@@ -143,7 +148,7 @@ export const readCompany: Reader<ProspectCompany> = record<ProspectCompany>(
     created_at: text,
     updated_at: text,
   },
-  'id',
+  { required: ['id'] },
 );
 
 export const readTags = listOf(readTag);

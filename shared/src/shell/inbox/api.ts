@@ -49,7 +49,7 @@ const readMessages = listOf(
       created_at: text,
       payload: anyRecord,
     },
-    'id',
+    { required: ['id'] },
   ),
 );
 

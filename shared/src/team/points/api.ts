@@ -48,7 +48,7 @@ export interface LedgerFilter {
 const readMonths = listOf(
   record<OrgPointsAnalytics['trend']['months'][number]>(
     { month: text, consumed_points: number, credited_points: number },
-    'month',
+    { required: ['month'] },
   ),
 );
 export const getOrganizationPointsAnalytics = async (id: number): Promise<ApiResult<OrgPointsAnalytics>> =>

@@ -78,8 +78,7 @@ const readGroups = listOf(
       created_at: text,
       meta: withDefaults(record<SharingGroup['meta']>({ hash: text, chat_id: number }), { hash: '' }),
     },
-    'id',
-    'meta',
+    { required: ['id', 'meta'] },
   ),
 );
 /** The user's links, newest first. */

@@ -81,11 +81,7 @@ export const readOverview = record<OutreachProspectOverviewData>({
       }),
       hint: text,
     },
-    'sent',
-    'opened',
-    'replied',
-    'open_rate',
-    'reply_rate',
+    { required: ['sent', 'opened', 'replied', 'open_rate', 'reply_rate'] },
   ),
   takeover_card: record<OutreachOverviewTakeover>({
     title: text,
@@ -111,11 +107,11 @@ export const readOverview = record<OutreachProspectOverviewData>({
   entry_points: listOf(
     record<OutreachOverviewEntryPoint>(
       { index: idOrText, headline: text, primary: flag, when: text, body: text },
-      'index',
+      { required: ['index'] },
     ),
   ),
   company_fit: recordWithoutNulls<OutreachOverviewCompanyFit>({
     summary: text,
-    tags: listOf(recordWithoutNulls<Tag>({ label: text, tone: text }, 'label')),
+    tags: listOf(recordWithoutNulls<Tag>({ label: text, tone: text }, { required: ['label'] })),
   }),
 });

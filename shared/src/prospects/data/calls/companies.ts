@@ -97,7 +97,10 @@ interface ProspectLifecycleResult {
 
 const readLifecycle = recordWithoutNulls<
   Pick<ProspectLifecycleResult, 'updated_ids'> & Partial<ProspectLifecycleResult>
->({ updated_ids: listOf(number), updated_count: number, failed_count: number }, 'updated_ids');
+>(
+  { updated_ids: listOf(number), updated_count: number, failed_count: number },
+  { required: ['updated_ids'] },
+);
 
 /** Moves companies into the recycle bin or back. */
 export async function updateProspectLifecycle(

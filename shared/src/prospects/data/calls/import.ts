@@ -19,7 +19,7 @@ export async function startProspectCompanyImport(
   for (const file of files) body.append('files', file, file.name);
   return readData(
     await request('/companies/import/preview', { method: 'POST', body, timeoutMs: FILE_TIMEOUT_MS }),
-    recordWithoutNulls<{ job_id: string }>({ job_id: text }, 'job_id'),
+    recordWithoutNulls<{ job_id: string }>({ job_id: text }, { required: ['job_id'] }),
     '未获取到解析任务，请稍后重试',
   );
 }
@@ -101,7 +101,7 @@ const readJobs = listOf(
       remaining_count: number,
       commit_summary: readResult,
     },
-    'job_id',
+    { required: ['job_id'] },
   ),
 );
 const IMPORT_JOBS_LIMIT = 20;

@@ -7,8 +7,7 @@ import { readData, request } from './request';
 
 const readGroup = record<ProspectSeaGroup>(
   { id: number, name: text, is_default: flag, sort_order: number, member_count: number },
-  'id',
-  'name',
+  { required: ['id', 'name'] },
 );
 
 export const listProspectSeaGroups = async (): Promise<ApiResult<ProspectSeaGroup[]>> =>
