@@ -3,7 +3,7 @@ import type { ChatId } from '@/routing/chat-link';
 
 export type { ChatId };
 
-/** A company attached to a message. */
+/** A company that a message refers to ("quotes"), not a price quotation. */
 export interface ComposerQuote {
   type: 'company_basic';
   id: number;

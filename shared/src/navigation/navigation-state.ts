@@ -75,8 +75,10 @@ export interface NavigationContextValue {
   deleteFile(id: number): Promise<boolean>;
   onFileSelect(file: UserFile | null): void;
 
+  /** Whether saved favourites are open instead of the chat. */
   isFavoriteMode: boolean;
   setIsFavoriteMode(on: boolean): void;
+  /** Whether the user is selecting messages of the open chat for a new favourite. */
   chatFavoriteMode: boolean;
   setChatFavoriteMode(on: boolean): void;
   selectedMessages: (number | string)[];

@@ -11,6 +11,8 @@ import {
 } from '@/design/values/attachments';
 import { ATTACHMENT_BUCKET, type ComposerAttachment } from './attachment';
 
+// Turns a file that the user has picked (an "asset") into an attachment of the next message.
+
 /** Returns why a file cannot be attached, or null if it can. */
 export function getRefusalText(asset: ComposerAsset): string | null {
   if (!isAllowedChatAttachmentAsset(asset)) return '不支持的文件格式';
@@ -31,6 +33,7 @@ export function toAttachment(
   const name = buildChatAttachmentObjectName(extension, index, now);
   const key = `${ATTACHMENT_BUCKET}/${owner.userId}/${owner.chatId}/${name}`;
   return {
+    // Also the attachment's id, so it must not be empty.
     localUri: asset.uri || `${key}-${index}`,
     uri: asset.uri,
     mime_type,

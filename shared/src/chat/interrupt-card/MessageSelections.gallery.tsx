@@ -55,11 +55,11 @@ const ANSWERS = JSON.stringify({
   ],
 });
 
-let shown = 0;
+let lastMessageId = 0;
 const card = (payload: ChatInterrupt, variant: MessageSelectionsProps['variant'] = 'default') => (
   <MessageSelections
     chat_id={1}
-    message_id={(shown += 1)}
+    message_id={(lastMessageId += 1)}
     index={0}
     payload={payload}
     variant={variant}
@@ -77,6 +77,7 @@ export default {
     消息内: card(CHOICE),
     已不能回答: card(CHOICE, 'disabled'),
     已选择: card(answered(CHOICE, 'selection', 'de')),
+    // The button for other options rejects the present ones.
     已换一批: card(answered(CHOICE, 'reject', null)),
     多个问题已回答: card(answered(BATCH, 'ask_user_batch', ANSWERS)),
     多个问题已不能回答: card(BATCH, 'disabled'),

@@ -10,7 +10,10 @@ export interface MessageSelectionsProps extends AskedQuestion {
   variant?: 'default' | 'composer' | 'disabled';
 }
 
-/** Shows a question of the assistant or a cost approval, with the user's answer if there is one. */
+/**
+ * Shows an interrupt: a question of the assistant or a request to approve costs, with the user's answer if there is
+ * one.
+ */
 export function MessageSelections(props: MessageSelectionsProps) {
   const { chat_id, message_id, index, payload } = props;
   // Keyed by content: reloading an unchanged message keeps the draft answer.

@@ -12,7 +12,7 @@ interface Props {
   onQuotePress?: ((quote: ComposerQuote) => void) | undefined;
 }
 
-/** Chips of the companies that a message refers to. */
+/** Chips of the companies that a message refers to; a "quote" is such a reference, not a price quotation. */
 export function CompanyBasicQuoteChips({ quotes, variant, onRemove, onQuotePress }: Props) {
   if (!quotes.length) return null;
   return (

@@ -11,7 +11,7 @@ import styles from './sharing-page.module.css';
 /** Public page for a shared chat. */
 export default function SharingPage() {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
-  const group = useSharingContext((state) => state.group);
+  const sharedChat = useSharingContext((state) => state.group);
   // The owner may have deleted all shared messages.
   const isEmpty = useSharingContext((state) => state.groupMessages.length === 0);
   const refresh = useSharingContext((state) => state.refreshByHash);
@@ -30,13 +30,13 @@ export default function SharingPage() {
         <LoadingComponent isModal={false} displayText="正在加载分享内容..." />
       </div>
     );
-  if (group && !isEmpty)
+  if (sharedChat && !isEmpty)
     return (
       <ChatWindow
         mode="sharing"
         isSending={false}
         isAuthed={isAuthed}
-        selectedConvo={{ id: group.meta.chat_id, name: group.name }}
+        selectedConvo={{ id: sharedChat.meta.chat_id, name: sharedChat.name }}
         isMobile={false}
         isVerySmallScreen={false}
       />

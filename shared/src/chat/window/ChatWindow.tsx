@@ -27,7 +27,7 @@ import { useSuspendDialogs } from './model/use-suspend-dialogs';
 import { useOpenQuestion } from './model/use-open-question';
 import { usePageDock } from './model/use-page-dock';
 import { usePanelControls } from './model/use-panel-controls';
-import { useResetPicking } from './model/use-reset-picking';
+import { useResetSelection } from './model/use-reset-selection';
 import { useWindowFacts } from './model/use-window-facts';
 import type { Preview } from './previews/ChatPreviews';
 import { isWebAddress } from './previews/is-web-address';
@@ -112,10 +112,10 @@ export function ChatWindow(props: ChatWindowProps) {
   useCrossPlatformEvent('chat:agentSettingsOpen', (event) => {
     if (isLive && event?.chatId === chatId) panel.handleToggleAgentSidebar();
   });
-  const endPicking = useResetPicking(isLive, source.key);
+  const endSelection = useResetSelection(isLive, source.key);
   const skipChatCardCloseUntilMsRef = useComposerIntents(isLive, isEmbedded ? chatId : null, {
     isComposerVisible: flags.showComposer,
-    endPicking,
+    endSelection,
   });
   useReplaceDeletedChat(source.isDeleted && source.update !== undefined && !isEmbedded);
   useEffect(() => {

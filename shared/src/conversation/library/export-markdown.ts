@@ -15,7 +15,7 @@ interface ConvertedFile {
   mimeType?: string;
 }
 
-/** Fonts with Chinese characters; the converter's default fonts have none. */
+/** Names fonts with Chinese characters; the Word converter's default fonts have none. */
 const FRONT_MATTER = String.raw`---
 mainfont: Noto Serif
 sansfont: Noto Sans
@@ -31,6 +31,7 @@ header-includes:
   - \setCJKmonofont{WenQuanYi Zen Hei Mono}
 ---
 `;
+/** Adds the font settings. Despite the name only used for Word: the PDF conversion sets its fonts itself. */
 const buildPdfReadyMarkdown = (markdown: string): string =>
   !markdown || (markdown.startsWith('---\n') && markdown.slice(4).includes('\n---\n'))
     ? markdown
@@ -61,11 +62,11 @@ export async function exportMarkdownDocument(
   if (response.error !== undefined) throw new ApiFailure(response);
   const { contentBase64: base64, filename, mimeType } = response.data?.data ?? {};
   if (!base64) throw new Error('export payload incomplete');
-  const isSaved = await saveFileCrossPlatform({
+  const result = await saveFileCrossPlatform({
     base64,
     filename: toSafeFileName(filename, `document.${format}`),
     mimeType: mimeType || EXTENSION_MIME_MAP[format],
   });
-  if (isSaved === false) throw new Error('the document was not saved');
-  return isSaved === true;
+  if (result === false) throw new Error('the document was not saved');
+  return result === true;
 }

@@ -65,7 +65,10 @@ interface Props {
   onPress(): void;
 }
 
-/** Card of a prospect list; inside an answer, the first-use tour may wrap it. */
+/**
+ * Card that opens a prospect list (a `ChatCard`). Inside an answer, the first-use tour ("Walkit") may wrap it to
+ * explain it.
+ */
 export function ChatCardActionCard({ chatId, ...props }: Props & { chatId?: number }) {
   const { isExplainingAnswer } = use(TourContext);
   if (chatId === undefined || !isExplainingAnswer) return <ChatCardActionCardView {...props} />;

@@ -3,7 +3,9 @@ import { getContent, filterObjects } from '../get-content';
 import { mapExploreItemsToContentGrid, mapExploreTagsToTabs } from './read-items';
 import type { ExploreGridEntry, ExploreItem, ExploreTab, ExploreTag } from './records';
 
-/** A tab whose content failed to load is missing. */
+// Loads what an empty chat shows below the composer ("explore" at the service): tabs with cases, banners and links.
+
+/** The grid of each tab. A tab whose content failed to load is missing. */
 type TabContents = Partial<Record<string, ExploreGridEntry[]>>;
 
 const fetchExploreTags = () => getContent('/content/explore/tags', 'Failed to fetch explore tags');

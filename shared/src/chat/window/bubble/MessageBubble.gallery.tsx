@@ -20,28 +20,28 @@ function Column({
   messages: initialMessages,
   view: viewFields,
   row,
-  picking = false,
+  selecting = false,
 }: {
   messages: ChatMessage[];
   view?: Partial<ChatView>;
   row?: Partial<MessageRowProps>;
-  picking?: boolean;
+  selecting?: boolean;
 }) {
   const [messages, setMessages] = useState(initialMessages);
   useEffect(() => setMessages(initialMessages), [initialMessages]);
   const navigation = useMemo(
     () =>
       createStore<Record<string, unknown>>((set) => ({
-        chatFavoriteMode: picking,
+        chatFavoriteMode: selecting,
         isFavoriteMode: false,
-        selectedMessages: picking ? [1, 11] : [],
+        selectedMessages: selecting ? [1, 11] : [],
         setChatFavoriteMode: (chatFavoriteMode: boolean) => set({ chatFavoriteMode }),
         setSelectedMessages: (change: unknown) =>
           set((state) => ({
             selectedMessages: typeof change === 'function' ? change(state['selectedMessages']) : change,
           })),
       })),
-    [picking],
+    [selecting],
   );
   const view = useMemo<ChatView>(
     () => ({
@@ -149,7 +149,7 @@ export default {
     ),
     图片: <Column messages={pictures} />,
     发送中与失败: <Column messages={[messages.waiting, messages.failed]} />,
-    选择消息: <Column messages={conversation} picking />,
+    选择消息: <Column messages={conversation} selecting />,
     同事的对话: <Column messages={[messages.question, messages.free]} view={colleague} />,
     分享图: <Column messages={conversation} view={export_} />,
   },

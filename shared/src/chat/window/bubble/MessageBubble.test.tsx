@@ -27,11 +27,11 @@ const answer: ChatMessage = {
 
 let session: ChatSession;
 let chat: ReturnType<typeof createChatStore>;
-let picked: (number | string)[];
+let selectedIds: (number | string)[];
 beforeEach(() => {
   session = new ChatSession();
   chat = createChatStore(session);
-  picked = [];
+  selectedIds = [];
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   vi.spyOn(window, 'open').mockReturnValue(null);
 });
@@ -76,9 +76,9 @@ function open(messages: ChatMessage[], view?: Partial<ChatView>) {
   const navigation = createStore(() => ({
     chatFavoriteMode: false,
     isFavoriteMode: false,
-    selectedMessages: picked,
-    setSelectedMessages: (change: (now: typeof picked) => typeof picked) => {
-      picked = change(picked);
+    selectedMessages: selectedIds,
+    setSelectedMessages: (change: (now: typeof selectedIds) => typeof selectedIds) => {
+      selectedIds = change(selectedIds);
     },
   }));
   render(
@@ -182,10 +182,10 @@ test('selects a message with its partner by a click on the row, but not on its l
   const text = screen.getByText(/找到 42 家/);
   window.getSelection()?.selectAllChildren(text);
   fireEvent.click(text);
-  expect(picked).toEqual([]);
+  expect(selectedIds).toEqual([]);
   window.getSelection()?.removeAllRanges();
   fireEvent.click(text);
-  expect(picked).toEqual([2, 1]);
+  expect(selectedIds).toEqual([2, 1]);
 });
 
 test('shows a fallback for a message that fails to render, and tries again when it changes', async () => {

@@ -2,13 +2,13 @@ import { memo } from 'react';
 import { useChatView, type MessageRowProps } from '../chat-view';
 import { AnswerMessage } from './AnswerMessage';
 import { MessageErrorBoundary } from './MessageErrorBoundary';
-import { PickableRow } from './picking/PickableRow';
+import { SelectableRow } from './selection/SelectableRow';
 import { QuestionMessage } from './QuestionMessage';
 
 function Row(row: MessageRowProps) {
   const { exportMode } = useChatView();
   const content = row.message.type === 'USER' ? <QuestionMessage {...row} /> : <AnswerMessage {...row} />;
-  return exportMode ? content : <PickableRow message={row.message}>{content}</PickableRow>;
+  return exportMode ? content : <SelectableRow message={row.message}>{content}</SelectableRow>;
 }
 
 const MessageBubbleComponent = (row: MessageRowProps) => (

@@ -80,11 +80,11 @@ function Actions({ isFavoriteView, isAgentChat, source, panel }: ChatDesktopHead
 /** Starts selecting messages for a share link, with all of them selected; a second press cancels. */
 function Share({ feed }: { feed: MessageFeed }) {
   const navigation = navigationContext.useStoreApi();
-  const isPicking = useSharingContext((state) => state.chatSharingMode);
-  const setPicking = useSharingContext((state) => state.setChatSharingMode);
+  const isSelecting = useSharingContext((state) => state.chatSharingMode);
+  const setSelecting = useSharingContext((state) => state.setChatSharingMode);
   const toggle = () => {
     navigation.getState().setSelectedMessages(getSelectableIds(feed.read()));
-    setPicking(!isPicking);
+    setSelecting(!isSelecting);
   };
   return <HeaderAction name="分享对话" icon={Share2} size={20} onPress={toggle} />;
 }

@@ -21,9 +21,9 @@ const usual: WindowFacts = {
   userId: 'me',
   isOrgMember: false,
   hasOpenSurvey: true,
-  isPickingFavorites: false,
+  isSelectingForFavorite: false,
   isFavoriteView: false,
-  isPickingToShare: false,
+  isSelectingForShare: false,
   isPreviewOpen: false,
   isPanelOpen: false,
   contentWidth: 1100,
@@ -58,8 +58,8 @@ test.each<[string, Partial<WindowFacts>, object]>([
   ['owner unknown', { chatOwner: null }, { ownChat: true, showComposer: true }],
   ['user unknown', { userId: null }, { ownChat: true, showComposer: true }],
   [
-    'picking messages to share',
-    { isPickingToShare: true },
+    'selecting messages to share',
+    { isSelectingForShare: true },
     { showSelectionToolbar: true, showComposer: false, showOutline: false, offersMemberGift: false },
   ],
   [

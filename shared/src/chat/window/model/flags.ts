@@ -46,9 +46,9 @@ export interface WindowFacts {
   isOrgMember: boolean;
   /** False while unknown. */
   hasOpenSurvey: boolean;
-  isPickingFavorites: boolean;
+  isSelectingForFavorite: boolean;
   isFavoriteView: boolean;
-  isPickingToShare: boolean;
+  isSelectingForShare: boolean;
   isPreviewOpen: boolean;
   isPanelOpen: boolean;
   contentWidth: number;
@@ -76,7 +76,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
   const hasMessages = facts.phase === 'ready';
   const isEmpty = facts.phase === 'empty';
   const ownChat = isOwnChat(facts);
-  const isSelecting = facts.isPickingFavorites || facts.isFavoriteView || facts.isPickingToShare;
+  const isSelecting = facts.isSelectingForFavorite || facts.isFavoriteView || facts.isSelectingForShare;
   const isAgentEmptyChat = isEmpty && facts.agentId !== null && !isSharing && !isSelecting && ownChat;
   const isLanding = isEmpty && !isAgentEmptyChat;
   const showHeader =

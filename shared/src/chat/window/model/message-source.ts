@@ -28,15 +28,15 @@ interface SourceInput {
   creatingNewChat: boolean;
 }
 
-/** The messages of a live chat are in the chat store; the response is not used. */
-const UNUSED_RESPONSE: ChatMessage[] = [];
+/** A constant, so that loading a live chat again does not render the window. */
+const NO_MESSAGES: ChatMessage[] = [];
 
 const isNew = (chatId: number): boolean => !(chatId > 0);
 const hasMessages = (messages: readonly ChatMessage[]): boolean => messages.length > 0;
 
 /**
- * Returns the message source of a window. Messages of a live chat exist only in the chat store, without a
- * copy that could become stale. Groups are loaded separately and do not change it.
+ * Loads the messages of a window and returns their source. Messages of a live chat are read from the chat store,
+ * because a copy could become stale; those of a favourites group are loaded without changing that store.
  */
 export function useChatMessageList(input: SourceInput): MessageSource {
   const { mode, isAuthed, chatId, creatingNewChat } = input;
@@ -50,8 +50,10 @@ export function useChatMessageList(input: SourceInput): MessageSource {
   const { data, isLoading, failure, retry } = useReading(
     canLoad ? ['messages', key] : null,
     async () => {
-      const messages = await chat.getState().getMessages(chatId, true, groupId);
-      return { data: kind === 'group' ? messages : UNUSED_RESPONSE, status: 200 };
+      const useCache = true;
+      const messages = await chat.getState().getMessages(chatId, useCache, groupId);
+      // For a live chat this has filled the chat store, which `feed` reads.
+      return { data: kind === 'group' ? messages : NO_MESSAGES, status: 200 };
     },
     { discardOnClose: true },
   );
@@ -70,16 +72,16 @@ export function useChatMessageList(input: SourceInput): MessageSource {
     return () => watch(null);
   }, [chat, kind, chatId]);
 
-  const groupMessages = kind === 'group' ? data : undefined;
+  const favouriteMessages = kind === 'group' ? data : undefined;
   const feed = useMemo((): MessageFeed => {
     if (kind === 'shared') return fixedFeed(sharedMessages);
-    if (kind === 'group') return groupMessages ? fixedFeed(groupMessages) : EMPTY_FEED;
+    if (kind === 'group') return favouriteMessages ? fixedFeed(favouriteMessages) : EMPTY_FEED;
     const { getMessagesFromMemory, subscribe } = chat.getState();
     return {
       read: () => getMessagesFromMemory(chatId),
       subscribe: (listener) => subscribe(chatId, listener),
     };
-  }, [chat, kind, chatId, groupMessages, sharedMessages]);
+  }, [chat, kind, chatId, favouriteMessages, sharedMessages]);
 
   const isReady = useFeed(feed, hasMessages);
   const phase = isReady ? 'ready' : failure ? 'failed' : isLoading ? 'loading' : 'empty';

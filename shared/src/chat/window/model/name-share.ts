@@ -4,11 +4,11 @@ const NAME_LENGTH = 20;
 
 /** Returns the name of a share: the text of the last selected message, or the chat's name. */
 export function nameShare(
-  picked: readonly MessageId[],
+  selectedIds: readonly MessageId[],
   messages: readonly ChatMessage[],
   chatName: string | undefined,
 ): string {
-  const last = picked.at(-1);
+  const last = selectedIds.at(-1);
   const text = messages.find(({ id }) => Number(id) === Number(last))?.message?.trim() ?? '';
   if (!text) return chatName ?? '';
   const letters = Array.from(text);

@@ -64,7 +64,7 @@ function fillComposer(chat: StoreApi<ChatContextValue>, navigation: Shell, inten
 export function useComposerIntents(
   isActive: boolean,
   embeddedChatId: number | null,
-  { isComposerVisible, endPicking }: { isComposerVisible: boolean; endPicking: () => void },
+  { isComposerVisible, endSelection }: { isComposerVisible: boolean; endSelection: () => void },
 ) {
   const skipChatCardCloseUntilMsRef = useRef(0);
   /** The request for which the chat list was reloaded. */
@@ -84,8 +84,8 @@ export function useComposerIntents(
   /** Favourites and message selection replace the composer, so a request closes them. */
   const showComposer = useCallback(() => {
     navigation.getState().setIsFavoriteMode(false);
-    endPicking();
-  }, [navigation, endPicking]);
+    endSelection();
+  }, [navigation, endSelection]);
 
   useEffect(() => {
     if (!isActive || !isChatListSettled) return;

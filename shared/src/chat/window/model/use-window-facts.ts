@@ -37,9 +37,9 @@ export function useWindowFacts(props: ChatWindowProps) {
     userId: user?.user_id ?? sessionUser ?? null,
     isOrgMember: Boolean(user?.org_id) && user?.org_status === 'active',
     hasOpenSurvey: useCreditContext((state) => state.questionnaireRecords?.length === 0),
-    isPickingFavorites: useNavigationContext((state) => state.chatFavoriteMode),
+    isSelectingForFavorite: useNavigationContext((state) => state.chatFavoriteMode),
     isFavoriteView: useNavigationContext((state) => state.isFavoriteMode),
-    isPickingToShare: useSharingContext((state) => state.chatSharingMode),
+    isSelectingForShare: useSharingContext((state) => state.chatSharingMode),
     noticesHeight: props.embeddedInSidebar ? 0 : noticesHeight,
   } satisfies Partial<WindowFacts>;
 }

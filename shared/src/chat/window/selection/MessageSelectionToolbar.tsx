@@ -26,11 +26,14 @@ interface MessageSelectionToolbarProps {
   onSharingLinkReady(link: string): void;
 }
 
-/** Actions for the selected messages; in a favourites group a button back to its chat. */
+/**
+ * Bar to share or favourite the selected messages (`chatFavoriteMode`). While a saved favourite is open
+ * (`isFavoriteMode`), it has only a button back to the chat.
+ */
 export function MessageSelectionToolbar(props: MessageSelectionToolbarProps) {
   const navigation = navigationContext.useStoreApi();
-  const isFavoriteView = useNavigationContext((state) => state.isFavoriteMode);
-  if (!isFavoriteView) return <PickingBar {...props} />;
+  const isFavoriteOpen = useNavigationContext((state) => state.isFavoriteMode);
+  if (!isFavoriteOpen) return <SelectionBar {...props} />;
   const goBack = () => {
     const { setIsFavoriteMode, selectedConversation, onConversationSelect } = navigation.getState();
     setIsFavoriteMode(false);
@@ -43,11 +46,11 @@ export function MessageSelectionToolbar(props: MessageSelectionToolbarProps) {
   );
 }
 
-function PickingBar(props: MessageSelectionToolbarProps) {
+function SelectionBar(props: MessageSelectionToolbarProps) {
   const { chatId, feed, isPhone, isEmbedded, onSharingLinkReady } = props;
   const navigation = navigationContext.useStoreApi();
   const { setSelectedMessages, setChatFavoriteMode, createMessageFavorite } = navigation.getState();
-  const picked = useNavigationContext((state) => state.selectedMessages);
+  const selectedIds = useNavigationContext((state) => state.selectedMessages);
   const isForFavorite = useNavigationContext((state) => state.chatFavoriteMode);
   const chatName = useNavigationContext((state) => state.selectedConversation?.name);
   const { setChatSharingMode, createSharing } = useSharingContext();
@@ -57,12 +60,12 @@ function PickingBar(props: MessageSelectionToolbarProps) {
   const toast = useToast();
   const messages = useFeed(feed, (all) => all);
   // Messages without a service id cannot be saved or shared.
-  const all = getSelectableIds(messages);
-  const hasAll = all.length > 0 && picked.length === all.length;
-  const isNothingPicked = picked.length === 0;
+  const selectableIds = getSelectableIds(messages);
+  const areAllSelected = selectableIds.length > 0 && selectedIds.length === selectableIds.length;
+  const isNothingSelected = selectedIds.length === 0;
 
   async function share(): Promise<void> {
-    const sharing = await createSharing(nameShare(picked, messages, chatName), picked, chatId);
+    const sharing = await createSharing(nameShare(selectedIds, messages, chatName), selectedIds, chatId);
     const link = sharing && buildShareLink(sharing.group.meta.hash);
     if (link) onSharingLinkReady(link);
     else toast.error('创建分享链接失败');
@@ -72,7 +75,7 @@ function PickingBar(props: MessageSelectionToolbarProps) {
     setGlobalLoading(true);
     try {
       if (!isForFavorite) await share();
-      else if (await createMessageFavorite(chatId, picked, chatName ?? '')) setChatFavoriteMode(false);
+      else if (await createMessageFavorite(chatId, selectedIds, chatName ?? '')) setChatFavoriteMode(false);
     } catch (error) {
       console.error('Error creating sharing:', error);
       if (!isForFavorite) toast.error('创建分享链接失败');
@@ -83,7 +86,7 @@ function PickingBar(props: MessageSelectionToolbarProps) {
   const cancel = useEndSelection();
   useOverlay({ open: true, kind: 'dialog', onEscape: cancel });
   const createImage = () => {
-    const ids = new Set(picked.map(Number));
+    const ids = new Set(selectedIds.map(Number));
     setImageMessages(messages.filter(({ id }) => ids.has(Number(id))));
   };
 
@@ -97,25 +100,25 @@ function PickingBar(props: MessageSelectionToolbarProps) {
         <>
           <Checkbox
             label="全选"
-            checked={hasAll}
+            checked={areAllSelected}
             className={styles.all}
-            onChange={() => setSelectedMessages(hasAll ? [] : all)}
+            onChange={() => setSelectedMessages(areAllSelected ? [] : selectableIds)}
           />
           <span className={styles.count}>
-            {picked.length} / {all.length}
+            {selectedIds.length} / {selectableIds.length}
           </span>
         </>
       )}
       {isPhone && !isEmbedded ? null : <Button onClick={cancel}>取消</Button>}
       {isForFavorite ? null : (
-        <Button Icon={Image} disabled={isNothingPicked || imageMessages !== null} onClick={createImage}>
+        <Button Icon={Image} disabled={isNothingSelected || imageMessages !== null} onClick={createImage}>
           分享图片
         </Button>
       )}
       <Button
         tone="primary"
         {...(isForFavorite ? {} : { Icon: Link })}
-        disabled={isNothingPicked || isLoading}
+        disabled={isNothingSelected || isLoading}
         onClick={() => void confirm()}
       >
         {isForFavorite ? '收藏所选对话' : '创建分享链接'}

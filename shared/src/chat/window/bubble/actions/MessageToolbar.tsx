@@ -19,7 +19,7 @@ import type { ChatMessage } from '@/conversation/types';
 import { useOptionalComposerStores } from '../../../composer/use-composer-store';
 import { useChatView } from '../../chat-view';
 import { MarkdownSelectionModal } from '../phone-text/MarkdownSelectionModal';
-import { usePickingActions, usePickingMode } from '../picking/use-picking';
+import { useSelectionActions, useSelectionMode } from '../selection/use-selection';
 import styles from './actions.module.css';
 import { DeleteDialog } from './DeleteDialog';
 import { DislikeForm } from './DislikeForm';
@@ -54,22 +54,22 @@ export const MessageToolbar = memo(function MessageToolbar({
   const chat = ChatContext.useStoreApi();
   const composers = useOptionalComposerStores();
   const isPhone = useScreenFlag(isNativePhone);
-  const isPicking = usePickingMode() !== null;
-  const { startPicking } = usePickingActions();
+  const isSelecting = useSelectionMode() !== null;
+  const { startSelection } = useSelectionActions();
   const [dialog, setDialog] = useState<'dislike' | 'delete' | 'select' | null>(null);
   const { composerInterrupt, ownChat, mode } = view;
-  const situation = { isStreaming, isPicking, composerInterrupt, ownChat, mode, isPhone };
+  const situation = { isStreaming, isSelecting, composerInterrupt, ownChat, mode, isPhone };
   if (!getMessageToolbarVisible(message, situation)) return null;
 
   const scope = () => ({ message, view, chat: chat.getState() });
   const run: Record<ToolbarAction, () => unknown> = {
     're-edit': () => reEditQuestion(scope(), composers),
     copy: () => copyMessageText(message),
-    favourite: () => startPicking('favourite', message),
+    favourite: () => startSelection('favourite', message),
     like: () => giveFeedback(scope(), { type: 'LIKE', tag: 'OTHER' }),
     dislike: () => setDialog('dislike'),
     select: () => setDialog('select'),
-    share: () => startPicking('share', message),
+    share: () => startSelection('share', message),
     delete: () => setDialog('delete'),
   };
   const givenFeedback = message.feedback_type?.toLowerCase();

@@ -5,7 +5,7 @@ import type { ChatMessage, MessageId } from '@/conversation/types';
 import type { ChatView } from '../../chat-view';
 import { deleteMessages, sendFeedback, type Feedback } from './message-api';
 import { restoreMessages, withoutMessages } from './removed-messages';
-import { isStoredByService } from '../picking/is-stored-by-service';
+import { isStoredByService } from '../selection/is-stored-by-service';
 
 /** The message and the stores that an action needs. */
 export interface ActionScope {

@@ -5,7 +5,7 @@ import { getMessageToolbarVisible, toolbarActions, type ToolbarSituation } from 
 
 const alone: ToolbarSituation = {
   isStreaming: false,
-  isPicking: false,
+  isSelecting: false,
   composerInterrupt: null,
   ownChat: true,
   mode: 'normal',
@@ -33,7 +33,7 @@ test.each<[string, Partial<ChatMessage>, Partial<ToolbarSituation>, string]>([
   ["a colleague's chat on a phone", {}, { isPhone: true, ownChat: false }, 'copy select share'],
   ['a shared chat', {}, { mode: 'sharing' }, 'copy'],
   ['a streaming answer', {}, { isStreaming: true }, ''],
-  ['messages being selected', {}, { isPicking: true }, ''],
+  ['messages being selected', {}, { isSelecting: true }, ''],
   ['a question that can be answered', { interrupts: [payload] }, { composerInterrupt: asking }, ''],
   ['a question that can no longer be answered', { interrupts: [payload] }, {}, ALL],
   ['an empty answer', { message: '' }, {}, ''],

@@ -1,7 +1,7 @@
 import { isComposerInterruptHostMessage } from '@/conversation/interrupts';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
-import { isStoredByService } from '../picking/is-stored-by-service';
+import { isStoredByService } from '../selection/is-stored-by-service';
 
 export type ToolbarAction =
   | 're-edit'
@@ -17,7 +17,7 @@ export interface ToolbarSituation {
   /** The answer is still streaming. */
   isStreaming: boolean;
   /** Messages are being selected, or a favourite is open. */
-  isPicking: boolean;
+  isSelecting: boolean;
   composerInterrupt: ComposerInterrupt | null;
   ownChat: boolean;
   mode: 'normal' | 'sharing';
@@ -27,7 +27,7 @@ export interface ToolbarSituation {
 /** Hidden while a question of the message can still be answered; outdated questions do not matter. */
 export const getMessageToolbarVisible = (message: ChatMessage, situation: ToolbarSituation): boolean =>
   !situation.isStreaming &&
-  !situation.isPicking &&
+  !situation.isSelecting &&
   !isComposerInterruptHostMessage(situation.composerInterrupt, message.id) &&
   Boolean(
     textOrEmpty(message.status) ||

@@ -5,7 +5,7 @@ import { useIsPhone, useScreenFlag, type ScreenInfo } from '@/design/theme';
 import { useRevealedAnswer } from '@/conversation/reveal/use-smooth-streaming-text';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
-import { InterruptPlace } from '../InterruptPlace';
+import { InlineQuestion } from '../InlineQuestion';
 import { textOrEmpty } from '@/platform/read-value';
 import styles from './answer.module.css';
 import { buildMessageWithInterruptsNodes, readAnswerItems } from './anchors';
@@ -58,7 +58,7 @@ export const MessageWithInterrupts = memo(function MessageWithInterrupts({
         }
         if (part.kind !== 'interrupt') return <ResultCard key={part.key} item={part} message={message} />;
         return (
-          <InterruptPlace
+          <InlineQuestion
             key={part.key}
             messageId={message.id}
             chatId={message.chat_id ?? chatId}

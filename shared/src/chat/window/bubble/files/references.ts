@@ -9,7 +9,7 @@ export const REFERENCE_SOURCE_LABEL = { kb: '档案文件', report: '报告', at
 export const readMessageFiles = (files: ChatMessage['files'] | null): readonly MessageFile[] =>
   listOrEmpty<MessageFile | null>(files).filter((file) => file !== null);
 
-/** True for library files, false for uploads. */
+/** True if the message refers to a file of the library, false for an upload. */
 export const isReferencedMessageFile = ({ source, file_id }: MessageFile): boolean =>
   source === 'kb' || source === 'report' || Boolean(source && file_id);
 
@@ -26,7 +26,7 @@ export function formatReferenceSize(size: unknown): string | null {
   return size >= MB ? `${(size / MB).toFixed(1)} MB` : `${Math.max(1, Math.round(size / 1024))} KB`;
 }
 
-/** Returns the library files in the composer's format. */
+/** Returns a message's library files as the composer needs them to send them again. */
 export const referencedFilesToComposerPayloads = (files: readonly MessageFile[]): FileReference[] =>
   files.filter(isReferencedMessageFile).map((file) => ({
     source: referenceSourceOf(file),

@@ -6,11 +6,12 @@ import { useIsPhone } from '@/design/theme';
 import { resolveInterruptArrayIndex } from '@/conversation/interrupt-places';
 import type { ChatInterrupt, MessageId } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
-import { InterruptPlace } from '../InterruptPlace';
+import { InlineQuestion } from '../InlineQuestion';
 import { isStatusFinished, readTimeline, type TimelineRow } from './status-text';
 import styles from './thinking.module.css';
 
 interface Props {
+  /** The assistant's working steps as text; `readTimeline` parses them. */
   status: string;
   hasAnswer: boolean;
   messageId: MessageId;
@@ -23,6 +24,7 @@ interface Props {
   isStreaming: boolean;
 }
 
+/** The assistant's working steps above an answer, with the questions it asked meanwhile. */
 export const Timeline = memo(function Timeline({
   status,
   hasAnswer,
@@ -57,10 +59,11 @@ export const Timeline = memo(function Timeline({
             </div>
           );
         }
+        // The text counts only existing questions, the list also contains null entries.
         const index = resolveInterruptArrayIndex([...interrupts], row.displayIndex);
         const payload = index === null ? null : interrupts[index];
         return index !== null && payload ? (
-          <InterruptPlace
+          <InlineQuestion
             key={index}
             messageId={messageId}
             chatId={chatId || view.chatId}
@@ -91,7 +94,7 @@ function Mark({ state }: { state: 'done' | 'working' | 'stopped' }) {
 const Step = memo(function Step({
   title,
   detail,
-  live,
+  currentProgress,
   isActive,
   isWorking,
   isStreaming,
@@ -102,9 +105,9 @@ const Step = memo(function Step({
       <Mark state={state} />
       <div className={styles.words}>
         {title ? <div className={styles.title}>{title}</div> : null}
-        {live ? (
+        {currentProgress ? (
           <div className={styles.live} data-pulse={isWorking || undefined}>
-            {live}
+            {currentProgress}
           </div>
         ) : null}
         {detail ? (

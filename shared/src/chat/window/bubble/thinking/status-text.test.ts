@@ -5,8 +5,10 @@ import { readTimeline, type TimelineRow } from './status-text';
 function draw(row: TimelineRow): string {
   if (row.kind === 'markdown') return `#${row.text}`;
   if (row.kind === 'question') return `?${row.displayIndex}`;
-  const { title, live, detail, isActive } = row;
-  return [isActive ? '*' : '', title, live && `~${live}`, detail && `::${detail}`].join('');
+  const { title, currentProgress, detail, isActive } = row;
+  return [isActive ? '*' : '', title, currentProgress && `~${currentProgress}`, detail && `::${detail}`].join(
+    '',
+  );
 }
 
 const STEP = '标题\n一\n二';

@@ -26,7 +26,8 @@ export type TimelineRow =
   | { kind: 'markdown'; text: string }
   /** Position of a question; counts only the existing ones. */
   | { kind: 'question'; displayIndex: number }
-  | { kind: 'step'; title: string; detail: string; live: string; isActive: boolean };
+  /** `currentProgress` is the last progress line of the step in progress, until it has a detail. */
+  | { kind: 'step'; title: string; detail: string; currentProgress: string; isActive: boolean };
 
 /**
  * Separates markdown blocks from the steps around them. A block without an end tag is still arriving and runs
@@ -110,7 +111,7 @@ export function readTimeline(status: string, hasAnswer: boolean): TimelineRow[] 
           kind: 'step',
           title,
           detail,
-          live: isCurrent && !detail ? (progress.at(-1) ?? '') : '',
+          currentProgress: isCurrent && !detail ? (progress.at(-1) ?? '') : '',
           isActive: isCurrent && part === lastTimeline && piece === lastText,
         };
       });

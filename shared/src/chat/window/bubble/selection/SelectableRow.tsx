@@ -1,21 +1,21 @@
 import { Check } from 'lucide-react';
 import { useEffect, useMemo, useRef, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
 import type { ChatMessage } from '@/conversation/types';
-import styles from './picking.module.css';
+import styles from './selectable-row.module.css';
 import { isPressOnRow } from './is-press-on-row';
-import { useIsPicked, usePickingActions, usePickingMode } from './use-picking';
+import { useIsSelected, useSelectionActions, useSelectionMode } from './use-selection';
 
 /** Row around a message. A press selects the message; a checkbox is visible while messages are being selected. */
-export function PickableRow({ message, children }: { message: ChatMessage; children: ReactNode }) {
-  const mode = usePickingMode();
-  const isPicking = mode === 'favourite' || mode === 'share';
-  const isPicked = useIsPicked(message.id);
-  const { toggleMessageSelection } = usePickingActions();
+export function SelectableRow({ message, children }: { message: ChatMessage; children: ReactNode }) {
+  const mode = useSelectionMode();
+  const isSelecting = mode === 'favourite' || mode === 'share';
+  const isSelected = useIsSelected(message.id);
+  const { toggleMessageSelection } = useSelectionActions();
   const row = useRef<HTMLDivElement>(null);
   // Read during render, because the focused button is removed when the selection starts.
   const hadFocus = useMemo(
-    () => isPicking && document.activeElement?.closest('[data-pickable]'),
-    [isPicking],
+    () => isSelecting && document.activeElement?.closest('[data-selectable]'),
+    [isSelecting],
   );
   useEffect(() => {
     if (hadFocus && hadFocus === row.current) row.current.focus({ preventScroll: true });
@@ -31,7 +31,7 @@ export function PickableRow({ message, children }: { message: ChatMessage; child
   const checkboxProps = {
     role: 'checkbox',
     tabIndex: 0,
-    'aria-checked': isPicked,
+    'aria-checked': isSelected,
     'aria-label': message.type === 'USER' ? '选择这条提问' : '选择这条回答',
     onKeyDown: keyDown,
   };
@@ -40,20 +40,20 @@ export function PickableRow({ message, children }: { message: ChatMessage; child
     <div
       ref={row}
       className={styles.row}
-      data-pickable=""
-      data-picking={isPicking || undefined}
+      data-selectable=""
+      data-selecting={isSelecting || undefined}
       data-side={message.type === 'USER' ? 'right' : 'left'}
       onClick={press}
-      {...(isPicking ? checkboxProps : {})}
+      {...(isSelecting ? checkboxProps : {})}
     >
-      {isPicking ? <SharingSelectionCheckbox selected={isPicked} /> : null}
+      {isSelecting ? <SharingSelectionCheckbox selected={isSelected} /> : null}
       {children}
     </div>
   );
 }
 
 const SharingSelectionCheckbox = ({ selected }: { selected: boolean }) => (
-  <span className={styles.box} data-picked={selected || undefined}>
+  <span className={styles.box} data-selected={selected || undefined}>
     {selected ? <Check size={14} strokeWidth={3} aria-hidden /> : null}
   </span>
 );

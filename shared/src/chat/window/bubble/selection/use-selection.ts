@@ -6,29 +6,29 @@ import { useChatView, type ChatView } from '../../chat-view';
 import { isStoredByService } from './is-stored-by-service';
 import { useOptionalStore } from '@/platform/use-optional-store';
 
-type PickingPurpose = 'favourite' | 'share';
+type SelectionPurpose = 'favourite' | 'share';
 
-/** Returns why messages are being selected. "shown": a favourite is open, whose messages are read-only. */
-export function usePickingMode(): PickingPurpose | 'shown' | null {
+/** Returns why messages are being selected. "viewing": a favourite is open, whose messages are read-only. */
+export function useSelectionMode(): SelectionPurpose | 'viewing' | null {
   const favourite = useOptionalStore(
     navigationContext.useOptionalStoreApi(),
     ({ chatFavoriteMode, isFavoriteMode }) =>
-      chatFavoriteMode ? 'favourite' : isFavoriteMode ? 'shown' : null,
+      chatFavoriteMode ? 'favourite' : isFavoriteMode ? 'viewing' : null,
     null,
   );
   const isSharing = useOptionalStore(useOptionalSharingStore(), (state) => state.chatSharingMode, false);
   return isSharing ? 'share' : favourite;
 }
 
-export const useIsPicked = (id: MessageId): boolean =>
+export const useIsSelected = (id: MessageId): boolean =>
   useOptionalStore(
     navigationContext.useOptionalStoreApi(),
-    ({ selectedMessages }) => selectedMessages.some((picked) => String(picked) === String(id)),
+    ({ selectedMessages }) => selectedMessages.some((selectedId) => String(selectedId) === String(id)),
     false,
   );
 
 /** Selects a question together with its answer. */
-function idsToPick(message: ChatMessage, view: Pick<ChatView, 'findPartner'>): number[] {
+function idsToSelect(message: ChatMessage, view: Pick<ChatView, 'findPartner'>): number[] {
   const partner = view.findPartner(message.id, message.type);
   const isPair = partner && new Set<ChatMessageType>([message.type, partner.type]).size === 2;
   const isQuestionWithAnswer =
@@ -38,22 +38,22 @@ function idsToPick(message: ChatMessage, view: Pick<ChatView, 'findPartner'>): n
     .map(({ id }) => Number(id));
 }
 
-export function usePickingActions() {
+export function useSelectionActions() {
   const view = useChatView();
   const navigation = navigationContext.useOptionalStoreApi();
   const sharing = useOptionalSharingStore();
   return useMemo(
     () => ({
-      startPicking(purpose: PickingPurpose, first: ChatMessage) {
-        navigation?.getState().setSelectedMessages(idsToPick(first, view));
+      startSelection(purpose: SelectionPurpose, first: ChatMessage) {
+        navigation?.getState().setSelectedMessages(idsToSelect(first, view));
         if (purpose === 'share') sharing?.getState().setChatSharingMode(true);
         else navigation?.getState().setChatFavoriteMode(true);
       },
       toggleMessageSelection(message: ChatMessage) {
-        const ids = idsToPick(message, view);
-        navigation?.getState().setSelectedMessages((picked) => {
-          const others = picked.filter((id) => !ids.includes(Number(id)));
-          return picked.some((id) => String(id) === String(message.id)) ? others : [...others, ...ids];
+        const ids = idsToSelect(message, view);
+        navigation?.getState().setSelectedMessages((selectedIds) => {
+          const others = selectedIds.filter((id) => !ids.includes(Number(id)));
+          return selectedIds.some((id) => String(id) === String(message.id)) ? others : [...others, ...ids];
         });
       },
     }),
