@@ -7,7 +7,7 @@ import {
   getScheduleFrequencyFields,
   mergeScheduleFrequencyFields,
   normalizeScheduleNotifyEmail,
-  readRecipients,
+  parsePastedRecipients,
   syncNotifyOnComplete,
   validateScheduleForm,
 } from './schedule-form';
@@ -93,5 +93,5 @@ test.each([
   ['a@x.cn b@x.cn, a@x.cn', ['a@x.cn', 'b@x.cn']],
   ['Vera Li <vera@x.cn>; "Jo, Sales" <jo@x.cn>', ['vera@x.cn', 'jo@x.cn']],
 ])('reads the recipients in %j', (written, recipients) =>
-  expect(readRecipients(written)).toEqual(recipients),
+  expect(parsePastedRecipients(written)).toEqual(recipients),
 );

@@ -27,7 +27,7 @@ export interface ScheduleFrequencyFields {
 type HasCron = Pick<AgentScheduleUpdate, 'schedule_cron'>;
 
 /** Expands weekday ranges and writes Sunday as 0. Other clients save schedules like "1-5" or "7". */
-const normalizeWeekdays = (cron: string): string =>
+const normalizeCronWeekdays = (cron: string): string =>
   cron.replace(/\S+\s*$/, (days) =>
     days
       .replace(/\b([0-7])-([0-7])\b/g, (_, from: string, to: string) =>
@@ -42,7 +42,7 @@ const normalizeWeekdays = (cron: string): string =>
 /** Reads a schedule for the form. A monthly one is shown as daily, an invalid one as daily at 09:00. */
 export function getScheduleFrequencyFields({ schedule_cron }: HasCron): ScheduleFrequencyFields {
   try {
-    const { frequency, time, weekdays } = cronToAgentScheduleDraft(normalizeWeekdays(schedule_cron));
+    const { frequency, time, weekdays } = cronToAgentScheduleDraft(normalizeCronWeekdays(schedule_cron));
     return frequency === 'monthly' ? { frequency: 'daily', time, weekdays } : { frequency, time, weekdays };
   } catch {
     return { frequency: 'daily', time: DEFAULT_SCHEDULE_TIME, weekdays: [...DEFAULT_SCHEDULE_WEEKDAYS] };
@@ -73,19 +73,18 @@ export function formatTimeDisplay(time: string): string {
   return `${twoDigits(hour12)}:${twoDigits(minute)} ${hour < 12 ? '上午' : '下午'}`;
 }
 
-/** Builds the complete request that saves a loaded schedule. */
+/** Builds the complete request that saves a loaded schedule. Missing notification fields are off. */
 export function agentScheduleToUpdateRequest(schedule: AgentSchedule): AgentScheduleUpdate {
   const { timezone, enabled, notify_on_complete, notification } = schedule;
-  const fields = Object.entries(SILENT_NOTIFICATION).map(([field, silent]) => [
-    field,
-    (notification as typeof notification | undefined)?.[field as keyof typeof notification] ?? silent,
-  ]);
+  const savedFields = Object.entries(notification ?? {}).filter(
+    ([field, value]) => field in SILENT_NOTIFICATION && value !== null && value !== undefined,
+  );
   return {
     schedule_cron: schedule.schedule_cron?.trim() || EMPTY_SCHEDULE_FORM.schedule_cron,
     timezone,
     enabled,
     notify_on_complete,
-    notification: Object.fromEntries(fields) as typeof notification,
+    notification: { ...SILENT_NOTIFICATION, ...Object.fromEntries(savedFields) },
   };
 }
 
@@ -95,6 +94,7 @@ export const syncNotifyOnComplete = (form: AgentScheduleUpdate): AgentScheduleUp
   notify_on_complete: form.notification.notify_email_enabled || form.notification.notify_wecom_enabled,
 });
 
+/** Parses the saved text, which joins addresses by ",". */
 export const parseEmailRecipients = (text: string | null | undefined): string[] => [
   ...new Set(
     (text ?? '')
@@ -103,8 +103,8 @@ export const parseEmailRecipients = (text: string | null | undefined): string[] 
       .filter(Boolean),
   ),
 ];
-/** Parses pasted recipients such as "Vera Li <vera@x.cn>; jo@x.cn". */
-export const readRecipients = (text: string): string[] =>
+/** Parses typed or pasted recipients such as "Vera Li <vera@x.cn>; jo@x.cn". */
+export const parsePastedRecipients = (text: string): string[] =>
   parseEmailRecipients(
     text.replaceAll(/(?:"[^"]*"|[^",;<>])*<([^<>]+@[^<>]+)>/g, ',$1').replaceAll(/[\s;]+/g, ','),
   );

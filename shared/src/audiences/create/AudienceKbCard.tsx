@@ -15,7 +15,7 @@ import {
   type AudiencePresetDraft,
 } from './presets';
 import { PresetList, PresetPicker, PresetTabs, type PresetChoice } from './PresetChoices';
-import type { KbPresets } from './use-presets';
+import type { KbPresets } from './use-kb-presets';
 
 /** `list` is beside the form, `tabs` and `compact` are above it. */
 export type PresetLayout = 'list' | 'tabs' | 'compact';

@@ -12,7 +12,7 @@ import {
   fillAudienceForm,
   hasDetails,
   hasTypedText,
-  isMissing,
+  missingFieldsOf,
   nameOf,
   undoFill,
 } from './audience-form';
@@ -21,7 +21,7 @@ import styles from './create.module.css';
 import { ManualForm } from './ManualForm';
 import { useAudienceForm, useIsDraftLoaded } from './use-audience-form';
 import { useFirstRun } from './use-first-run';
-import { usePresets } from './use-presets';
+import { useKbPresets } from './use-kb-presets';
 
 const RunConfirm = laterPart(async () => (await import('../dialogs')).AgentRunConfirmModal);
 
@@ -47,11 +47,14 @@ function useCanStick(page: RefObject<HTMLElement | null>, card: RefObject<HTMLEl
   return fits;
 }
 
-/** Creates an audience, from manual input or a preset, and starts its first run. */
+/**
+ * Creates an audience, from manual input or a preset, and starts its first run. The form appears once its draft has been
+ * loaded.
+ */
 export const AudienceNew = (props: AudienceNewProps) =>
-  useIsDraftLoaded(props.copyFrom) ? <NewAudience key={props.copyFrom?.id} {...props} /> : null;
+  useIsDraftLoaded(props.copyFrom) ? <AudienceNewForm key={props.copyFrom?.id} {...props} /> : null;
 
-function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
+function AudienceNewForm({ copyFrom, onStarted }: AudienceNewProps) {
   const hasAudiences = useAgentContext((state) => state.agents.length > 0);
   const isPhone = useScreenFlag((screen) => screen.isMobile);
   const windowWidth = useScreenFlag((screen) => screen.width);
@@ -65,7 +68,7 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
   const kbCard = useRef<HTMLDivElement>(null);
   const canStick = useCanStick(page, kbCard);
 
-  const kb = usePresets();
+  const kb = useKbPresets();
   const firstRun = useFirstRun(onStarted);
   const { form, setForm, finish } = useAudienceForm(copyFrom, firstRun.isStarting);
   const [isMoreOpen, setMoreOpen] = useState(hasDetails(form));
@@ -74,7 +77,7 @@ function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
 
   const applied = kb.presets.find(({ id }) => id === form.presetId);
   const submit = () => {
-    const isComplete = !Object.values(isMissing(form)).includes(true);
+    const isComplete = !Object.values(missingFieldsOf(form)).includes(true);
     setStep(isComplete ? 'confirm' : 'incomplete');
   };
   return (

@@ -5,7 +5,13 @@ import { AGENT_COUNTRY_OPTIONS, AGENT_HEADCOUNT_OPTIONS } from '@/agents/model/o
 import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { GeneralMultiSelect } from '@/design/controls/select';
-import { COMPANY_TYPE_OPTIONS, derivedNameOf, isMissing, nameOf, type AudienceForm } from './audience-form';
+import {
+  COMPANY_TYPE_OPTIONS,
+  derivedNameOf,
+  missingFieldsOf,
+  nameOf,
+  type AudienceForm,
+} from './audience-form';
 import page from './create.module.css';
 import styles from './manual-form.module.css';
 
@@ -28,7 +34,7 @@ interface Props {
 /** The form with the required conditions, the name and optional details. */
 export function ManualForm(props: Props) {
   const { form, onChange, appliedTitle, isMoreOpen, showsErrors, isStarting } = props;
-  const missing = isMissing(form);
+  const missing = missingFieldsOf(form);
   const box = useRef<HTMLElement>(null);
   const start = () => {
     props.onStart();

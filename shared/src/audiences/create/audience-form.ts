@@ -42,7 +42,7 @@ export const nameOf = (form: AudienceForm): string => form.name ?? derivedNameOf
 export const hasDetails = (form: AudienceForm): boolean =>
   [form.headcountRanges, form.sellingPoints, form.extraDescription].some(({ length }) => length > 0);
 
-export const isMissing = (form: AudienceForm) => ({
+export const missingFieldsOf = (form: AudienceForm) => ({
   countries: !form.countries.length,
   product: !form.product.trim(),
   companyTypes: !form.companyTypes.length,

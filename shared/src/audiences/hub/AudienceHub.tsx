@@ -16,25 +16,25 @@ import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import { AudienceHubCard, type AudienceActions } from './AudienceHubCard';
 import styles from './hub.module.css';
 import { useIsOwn } from '../use-is-own';
-import { useStartBlock } from '../use-start-block';
+import { useWarnIfAnswering } from '../use-warn-if-answering';
 import { useRunPolling } from './use-run-polling';
 
 const SORTS = SORT_OPTIONS.map(({ key, label }) => ({ value: key, label }));
 const openNew = () => navigateAgentUrl(buildAgentNewUrl());
 
-/** The cards of all audiences, with search, sorting and actions for each. */
+/** The cards of all audiences, with search, sorting and actions for each. An audience is an `AcquisitionAgent`. */
 export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) => void }) {
   const store = useAgentStore();
   const agents = useAgentContext((state) => state.agents);
   const hasFailed = useAgentContext((state) => state.agentsFailure !== null);
   const refresh = useAgentContext((state) => state.refreshAgents);
-  const expectRun = useRunPolling();
+  const pollForNewRun = useRunPolling();
   const isOwn = useIsOwn();
   const [search, setSearch] = useState('');
   const [sort, setSort] = useState<AudienceSort>(SORT_OPTIONS[0]);
   const [open, setOpen] = useState<OpenDialog | null>(null);
   const run = useAgentContext((state) => state.runAgentHeadless);
-  const isBlocked = useStartBlock();
+  const warnIfAnswering = useWarnIfAnswering();
   const sorted = useMemo(() => findAudiences(agents, search, sort), [agents, search, sort]);
   // Starting and ending runs change the order; it stays fixed while the pointer is over the list.
   const { shown: visibleAgents, hoverProps } = useStableList(sorted, {
@@ -58,14 +58,15 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
     };
   }, [onSelect, refresh, store]);
 
+  /** Starts a run. Always returns true, which closes the confirmation; a notice shows a failure. */
   async function start(agent: AcquisitionAgent, contactsChoice: ContactsChoice, leadCount: number) {
-    if (isBlocked(agent)) return true;
+    if (warnIfAnswering(agent)) return true;
     const onAccepted = () => {
       markRunStarted(store, agent, leadCount);
       void refresh().then(() => showGlobalToast('已开始找客，可在卡片查看进度', 'success'));
     };
     const onRetry = () => void start(agent, contactsChoice, leadCount);
-    if ((await run(agent.id, { contactsChoice, leadCount, onAccepted, onRetry })) !== null) expectRun();
+    if ((await run(agent.id, { contactsChoice, leadCount, onAccepted, onRetry })) !== null) pollForNewRun();
     return true;
   }
   return (

@@ -24,7 +24,10 @@ import type {
   KbTask,
 } from './records';
 
-/** Readers for the service's records. A malformed entry is dropped from its list; the rest of the list is used. */
+/**
+ * Readers for the service's records. The names after a record's fields are required: an entry without them is dropped
+ * from its list, and the rest of the list is used.
+ */
 
 const statistic: Reader<NonNullable<KbStatistic>> = (value) =>
   number(value) ??

@@ -2,9 +2,8 @@ import type { KbOverview } from '../api/records';
 import type { KbEditRoute } from './props';
 import { DEFAULT_DELIVERABLE_SLUG, DELIVERABLE_META } from '../view/entries';
 
-/** Editing roles: one conversation for the whole directory and one for each business document. */
-
 type DeliverableKind = (typeof DELIVERABLE_META)[number]['kind'];
+/** What a conversation with the editing assistant edits: the whole wiki, or one business document. */
 export type EditRole = 'wiki' | DeliverableKind;
 
 interface EditRoleTexts {

@@ -76,7 +76,7 @@ function EmptyState({
     return stateCard(
       '没有收藏的文件',
       '当前筛选范围内还没有收藏的文件；清除收藏筛选后可以浏览全部文件。',
-      <KbButton label="清除收藏筛选" onPress={() => library.change({ favoriteOnly: false })} />,
+      <KbButton label="清除收藏筛选" onPress={() => library.changeFilters({ favoriteOnly: false })} />,
     );
   return isSearch
     ? stateCard(

@@ -141,7 +141,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
           {filters.source === 'kb' ? (
             <>
               {filters.dir ? null : (
-                <KbFacetGrid facets={facets} onSelect={(dir) => library.change({ dir })} />
+                <KbFacetGrid facets={facets} onSelect={(dir) => library.changeFilters({ dir })} />
               )}
               <KbKindTabs library={library} />
             </>

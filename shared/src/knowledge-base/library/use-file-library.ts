@@ -67,7 +67,13 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     return () => clearTimeout(timer);
   }, [trimmedQuery, text]);
 
-  const { data, isLoading, failure, retry, change } = useReading(
+  const {
+    data,
+    isLoading,
+    failure,
+    retry: reload,
+    change: updateData,
+  } = useReading(
     ['file library', ...Object.values(filters), text, page],
     () =>
       getFileLibrary({
@@ -79,7 +85,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
       }),
     { keepPreviousData: true },
   );
-  useOnReturn(retry);
+  useOnReturn(reload);
   const items = useMemo(
     () => (data?.scope?.isAdminView ? data.items.map(withoutFavorite) : (data?.items ?? NO_ITEMS)),
     [data],
@@ -98,7 +104,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     view,
     setView,
     setSource: (source: FileSource) => changeRequest({ filters: withSource(filters, source) }),
-    change: (part: Partial<LibraryFilters>) => changeRequest({ filters: { ...filters, ...part } }),
+    changeFilters: (part: Partial<LibraryFilters>) => changeRequest({ filters: { ...filters, ...part } }),
 
     items,
     counts: data?.counts,
@@ -106,6 +112,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     usage: data?.usage ?? null,
     maxReferences: referenceLimitOf(data?.limits),
     truncated: data?.truncated === true,
+    /** Without the warnings that only concern the storage usage. */
     warnings: (data?.warnings ?? []).filter(({ source }) => source !== 'usage'),
     scope: data?.scope,
 
@@ -120,14 +127,14 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     error,
     /** Updates listed files after an action, or removes them with null, because a reload may fail. */
     changeFiles: (update: (item: FileLibraryItem) => FileLibraryItem | null) =>
-      change((current) => ({ ...current, items: current.items.flatMap((item) => update(item) ?? []) })),
+      updateData((current) => ({ ...current, items: current.items.flatMap((item) => update(item) ?? []) })),
     async refresh() {
       setRefreshing(true);
-      await retry();
+      await reload();
       setRefreshing(false);
     },
     retry() {
-      if (error?.kind !== 'invalid') return void retry();
+      if (error?.kind !== 'invalid') return void reload();
       onQueryChange('');
       changeRequest({ filters: DEFAULT_FILTERS, text: '' });
     },

@@ -52,7 +52,7 @@ export function KbDeliverablesPage(props: KbDeliverablesPageProps) {
         })}
       </ControlGroup>
       {open ? (
-        <Document key={open.slug} {...props} meta={open} updatedAt={itemOf(open)?.updatedAt} />
+        <OpenDocument key={open.slug} {...props} meta={open} updatedAt={itemOf(open)?.updatedAt} />
       ) : (
         <KbStateCard
           icon="file"
@@ -64,7 +64,7 @@ export function KbDeliverablesPage(props: KbDeliverablesPageProps) {
   );
 }
 
-function Document(props: KbDeliverablesPageProps & { meta: Meta; updatedAt: string | null | undefined }) {
+function OpenDocument(props: KbDeliverablesPageProps & { meta: Meta; updatedAt: string | null | undefined }) {
   const { meta, updatedAt, company, refreshToken, onBack } = props;
   const path = `/deliverables/${meta.slug}.md`;
   const { data, failure, retry } = useKbPage(path, refreshToken);

@@ -10,5 +10,6 @@ export const siteHostKey = (address: string | null | undefined): string =>
     .replace(/^www\./, '')
     .replace(/\.+$/, '');
 
+/** Whether two addresses have the same host key. */
 export const sameSiteLoose = (one: string | null | undefined, other: string | null | undefined): boolean =>
   siteHostKey(one) !== '' && siteHostKey(one) === siteHostKey(other);

@@ -25,18 +25,18 @@ export function siteStatusView(
 ): SiteStatus {
   const { used, allocated, reason } = progress ?? {};
   const allocation = typeof allocated === 'number' ? `本轮分配 ${allocated}` : null;
-  const read = typeof used === 'number' ? `已抓 ${used}` : null;
+  const fetched = typeof used === 'number' ? `已抓 ${used}` : null;
   switch (progress?.status?.toLowerCase()) {
     case 'failed':
       return { label: '抓取失败', tone: 'danger', hint: siteSkipReasonText(reason) ?? RETRY };
     case 'skipped':
       return { label: '已跳过', tone: 'warning', hint: siteSkipReasonText(reason) };
     case 'running':
-      return { label: read ?? '抓取中', tone: 'brand', hint: allocation };
+      return { label: fetched ?? '抓取中', tone: 'brand', hint: allocation };
     case 'pending':
       return { label: '待抓取', tone: 'neutral', hint: allocation };
     case 'done':
-      return { label: read ?? '已完成', tone: 'success', hint: allocation };
+      return { label: fetched ?? '已完成', tone: 'success', hint: allocation };
     default:
   }
   if (status?.toLowerCase() === 'failed') return { label: '抓取失败', tone: 'danger', hint: RETRY };
@@ -45,6 +45,7 @@ export function siteStatusView(
     : { label: '待抓取', tone: 'neutral', hint: null };
 }
 
+/** The badge of a site that was confirmed to belong to the user's company. */
 export function siteIdentityView(verdict: string | null | undefined): { label: string; tone: KbTone } | null {
   switch (verdict?.toLowerCase()) {
     case 'verified':
@@ -65,6 +66,6 @@ const SOURCE_STATUS_LABELS: Record<string, { label: string; tone: KbTone }> = {
   unsupported: { label: '暂不支持', tone: 'neutral' },
   pending: { label: '待收录', tone: 'neutral' },
 };
-/** The collection status of a source file. */
+/** The status of a source file in the file library. */
 export const sourceStatus = (status: string | null | undefined): { label: string; tone: KbTone } =>
   SOURCE_STATUS_LABELS[status ?? ''] ?? { label: status || '未知', tone: 'neutral' };

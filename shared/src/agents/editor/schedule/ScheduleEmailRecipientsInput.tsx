@@ -1,5 +1,5 @@
 import { GeneralChipAddInput } from '@/design/controls/chips';
-import { parseEmailRecipients, readRecipients, serializeRecipients } from '../../model/schedule-form';
+import { parseEmailRecipients, parsePastedRecipients, serializeRecipients } from '../../model/schedule-form';
 import type { ScheduleEmailRecipientsInputProps } from '../props';
 
 const NAME = '收件邮箱';
@@ -15,7 +15,9 @@ export function ScheduleEmailRecipientsInput(props: ScheduleEmailRecipientsInput
       keyboardType="email-address"
       hasError={hasError}
       readOnly={disabled}
-      onAdd={(text) => onChange(serializeRecipients([...new Set([...recipients, ...readRecipients(text)])]))}
+      onAdd={(text) =>
+        onChange(serializeRecipients([...new Set([...recipients, ...parsePastedRecipients(text)])]))
+      }
       onRemove={(address) => onChange(serializeRecipients(recipients.filter((other) => other !== address)))}
     />
   );

@@ -18,7 +18,7 @@ interface PanelEntryProps {
   className?: string | undefined;
 }
 
-/** A row of the panel with its menu. */
+/** A row in a panel of the sidebar, with its menu. */
 export function PanelEntry(props: PanelEntryProps) {
   const { name, picture, isCurrent, onOpen, marks, className, children: menu } = props;
   const [menuOpen, setMenuOpen] = useState(false);

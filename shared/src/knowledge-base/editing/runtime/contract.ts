@@ -69,17 +69,20 @@ export interface AcceptedRequest {
   message: PendingMessage;
 }
 
+/** The request id of a request that the service accepted but never started: it is sent again as a new one. */
+export const SEND_AS_NEW = '';
+
 /**
  * A request that may have reached the service. Sent again with the same id, it is carried out only once. Stored on the
  * device.
  */
 export interface UnconfirmedRequest {
-  /** '' if the service accepted the request but never started it; it is then sent as a new one. */
+  /** May be `SEND_AS_NEW`. */
   requestId: string;
   sent: EditDraft;
   text: string;
   sessionId: string | null;
-  /** Position in the log before the request. */
+  /** The log position before the request. */
   after: number;
 }
 

@@ -2,7 +2,7 @@ import type { EditJournal, PendingMessage } from '../journal/journal';
 import type { EditRole } from '../roles';
 import { TURN_FAILED } from '../rows/notices';
 import type { EditConnection } from './connection';
-import type { AcceptedRequest, EditRuntimeOptions } from './contract';
+import { SEND_AS_NEW, type AcceptedRequest, type EditRuntimeOptions } from './contract';
 import { withoutSent, withRequest } from './drafts';
 import type { RoleStates } from './role-states';
 
@@ -126,7 +126,7 @@ export function createRequestTracker(
     showPending(role, null);
     states.saveDraft(role, withRequest(states.roleBucket(role).draft, sent));
     // The request may still start, or may have started while the client was disconnected.
-    storage.writeUnconfirmed(role, { requestId: '', sent, text, sessionId, after });
+    storage.writeUnconfirmed(role, { requestId: SEND_AS_NEW, sent, text, sessionId, after });
     states.change(role, { error: TURN_FAILED });
   }
 

@@ -32,7 +32,7 @@ export const KbKindTabs = ({ library }: { library: FileLibrary }) => (
       label="企业档案类型"
       tabs={tabProps(kbKindTabItems(library.counts), '按企业档案类型筛选')}
       chosen={library.filters.kbKind}
-      onChoose={(kbKind) => library.change({ kbKind })}
+      onChoose={(kbKind) => library.changeFilters({ kbKind })}
     />
   </div>
 );

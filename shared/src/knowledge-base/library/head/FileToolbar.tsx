@@ -36,7 +36,7 @@ export function FileToolbar({ library }: { library: FileLibrary }) {
             name="筛选类型"
             value={filters.kind}
             options={KIND_OPTIONS}
-            onChange={(kind) => library.change({ kind })}
+            onChange={(kind) => library.changeFilters({ kind })}
           />
         </div>
       )}
@@ -47,7 +47,7 @@ export function FileToolbar({ library }: { library: FileLibrary }) {
         aria-label={isStarred ? `取消只看收藏（当前 ${count} 个）` : `只看收藏（${count} 个）`}
         onClick={() =>
           // Favourites are listed from all sources.
-          library.change(
+          library.changeFilters(
             isStarred ? { favoriteOnly: false } : { ...withSource(filters, 'all'), favoriteOnly: true },
           )
         }
@@ -60,7 +60,7 @@ export function FileToolbar({ library }: { library: FileLibrary }) {
           name="排序"
           value={filters.sort}
           options={SORT_OPTIONS}
-          onChange={(sort) => library.change({ sort })}
+          onChange={(sort) => library.changeFilters({ sort })}
         />
       </div>
       <IconButton

@@ -4,7 +4,7 @@ import type { FileLibrary } from '../use-file-library';
 
 /** Notices about active filters and files that could not be loaded. */
 export function Notices({ library }: { library: FileLibrary }) {
-  const { filters, warnings, change } = library;
+  const { filters, warnings, changeFilters } = library;
   const reasons = warnings.map(({ reason }) => reason?.trim()).filter(Boolean);
   return (
     <>
@@ -13,7 +13,7 @@ export function Notices({ library }: { library: FileLibrary }) {
           tone="neutral"
           icon="folder"
           text={`仅显示：${folderName(filters.dir, library.facets)}`}
-          action={<KbButton small label="清除目录筛选" onPress={() => change({ dir: null })} />}
+          action={<KbButton small label="清除目录筛选" onPress={() => changeFilters({ dir: null })} />}
         />
       ) : null}
       {filters.favoriteOnly ? (
@@ -21,7 +21,7 @@ export function Notices({ library }: { library: FileLibrary }) {
           tone="neutral"
           icon="star"
           text="仅显示已收藏的文件"
-          action={<KbButton small label="清除筛选" onPress={() => change({ favoriteOnly: false })} />}
+          action={<KbButton small label="清除筛选" onPress={() => changeFilters({ favoriteOnly: false })} />}
         />
       ) : null}
       {warnings.length ? (

@@ -8,7 +8,7 @@ import { PICTURE_HEIGHT } from './KbRemoteImage';
 import { PictureButton, PictureFailure } from './PictureButton';
 import styles from './pictures.module.css';
 
-/** An image stored in the knowledge base, loaded from `remoteSrc` or else from the service. */
+/** An image stored in the knowledge base, loaded from `remoteSrc` or, without one or after it failed, from the service. */
 export const KbAssetImage = (props: KbAssetImageProps) => (
   <Picture key={`${props.path} ${props.remoteSrc ?? ''}`} {...props} />
 );
@@ -22,11 +22,11 @@ function Picture({
   previewable = false,
 }: KbAssetImageProps) {
   const [src, setSrc] = useState(remoteSrc || null);
-  const [isFetched, setFetched] = useState(!remoteSrc);
+  const [usesService, setUsesService] = useState(!remoteSrc);
   const [failed, setFailed] = useState(false);
 
   const { data: file, failure } = useReading(
-    isFetched ? ['knowledge base', 'picture', path] : null,
+    usesService ? ['knowledge base', 'picture', path] : null,
     async () => {
       const data = await getKnowledgeBaseAsset(path);
       return data ? { data, status: 200 } : { error: 'unreadable', status: 500 };
@@ -48,12 +48,12 @@ function Picture({
         正在加载图片…
       </span>
     );
-  const fallBack = () => {
-    if (isFetched) return setFailed(true);
+  const handleError = () => {
+    if (usesService) return setFailed(true);
     setSrc(null);
-    setFetched(true);
+    setUsesService(true);
   };
-  const image = <FittedImage {...{ src, alt, maxHeight, allowUpscale }} onError={fallBack} />;
+  const image = <FittedImage {...{ src, alt, maxHeight, allowUpscale }} onError={handleError} />;
   return previewable ? (
     <PictureButton src={src} alt={alt}>
       {image}

@@ -18,7 +18,7 @@ function stateOf(overview: KbOverview): 'ready' | 'building' | 'none' {
 }
 
 /** The state of the user's knowledge base and the presets based on it. */
-export function usePresets() {
+export function useKbPresets() {
   const { data: overview, failure, retry } = useKbOverview();
   const kbState = overview && stateOf(overview);
   // Shows the presets as soon as the knowledge base is ready.
@@ -58,4 +58,4 @@ export function usePresets() {
     },
   };
 }
-export type KbPresets = ReturnType<typeof usePresets>;
+export type KbPresets = ReturnType<typeof useKbPresets>;

@@ -6,10 +6,10 @@ import { ChatContext } from '@/conversation/chat-context';
 import { showGlobalToast } from '@/design/theme';
 
 /**
- * Checks whether the audience's chat is still answering, and shows a notice if so. A run is an answer in that chat, so it
- * cannot start then.
+ * Returns a function that checks whether the audience's chat is still answering, and shows a notice if so. A run is an
+ * answer in that chat, so it cannot start then.
  */
-export function useStartBlock(): (agent: AcquisitionAgent) => boolean {
+export function useWarnIfAnswering(): (agent: AcquisitionAgent) => boolean {
   const chat = ChatContext.useStoreApi();
   return useCallback(
     (agent) => {
