@@ -14,7 +14,7 @@ interface AgentImageRequest {
   /** An image from the clipboard. Without it a file dialog opens. */
   pasted?: File | undefined;
   userId: string | null | undefined;
-  /** "placeholder" for signatures: the service inserts the image when it sends the mail. */
+  /** "placeholder" for signatures: the service replaces it with the image when it sends the mail. */
   returnFormat: 'placeholder' | 'publicUrl';
   /** Names the image in messages. */
   label?: string;

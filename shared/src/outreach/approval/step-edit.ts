@@ -44,9 +44,10 @@ export function buildEditedParams(
 /** The step after the service has stored the result of `buildEditedParams`. */
 export function withEditedParams(
   step: OutreachPlanStep,
-  { subject, ...texts }: Record<string, string> = {},
+  { subject, ...textParam }: Record<string, string> = {},
 ): OutreachPlanStep {
-  const [text] = Object.values(texts);
+  // The name of the text's field depends on the step, see `textFieldOf`.
+  const [text] = Object.values(textParam);
   return { ...step, ...(subject && { subject }), ...(text && { full_text: text }) };
 }
 

@@ -9,8 +9,8 @@ import type { OutreachEmailRecord, OutreachEmailRecordsPage } from '../model/ema
 /** Sent mails and statistics. */
 
 const RECORDS = '/outreach/email-records';
-const ids = (list: readonly number[] | undefined) => (list?.length ? list : undefined);
-const text = (value: string | undefined) => value || undefined;
+const idsOrUndefined = (list: readonly number[] | undefined) => (list?.length ? list : undefined);
+const textOrUndefined = (value: string | undefined) => value || undefined;
 
 interface EmailRecordsFilter {
   agentIds?: readonly number[];
@@ -27,16 +27,16 @@ interface EmailRecordsFilter {
   pageSize?: number;
 }
 const recordsQuery = (filter: EmailRecordsFilter): Query => ({
-  agent_ids: ids(filter.agentIds),
+  agent_ids: idsOrUndefined(filter.agentIds),
   email_account_id: filter.emailAccountId || undefined,
   company_basic_id: filter.companyBasicId || undefined,
-  status: text(filter.status),
-  period: text(filter.period),
-  start: text(filter.start),
-  end: text(filter.end),
+  status: textOrUndefined(filter.status),
+  period: textOrUndefined(filter.period),
+  start: textOrUndefined(filter.start),
+  end: textOrUndefined(filter.end),
   q: toSearchQuery(filter.q),
   sequence_no: filter.sequenceNo || undefined,
-  sort: text(filter.sort),
+  sort: textOrUndefined(filter.sort),
   page: filter.page ?? 1,
   page_size: filter.pageSize ?? 20,
 });
@@ -92,10 +92,10 @@ interface OutreachDashboardQuery {
 }
 const scopeQuery = ({ agentId, agentIds, period, start, end }: OutreachDashboardQuery): Query => ({
   agent_id: agentId || undefined,
-  agent_ids: ids(agentIds),
-  period: text(period),
-  start: text(start),
-  end: text(end),
+  agent_ids: idsOrUndefined(agentIds),
+  period: textOrUndefined(period),
+  start: textOrUndefined(start),
+  end: textOrUndefined(end),
 });
 export const NO_DASHBOARD = '数据看板接口还不是新版，请确认本地后端已启动，请稍后重试';
 export const getOutreachDashboardV2 = async (
@@ -108,11 +108,11 @@ export const getOutreachDashboardV2 = async (
       {
         ...scopeQuery(filter),
         company_q: toSearchQuery(filter.companyQ),
-        country: text(filter.country),
-        company_status: text(filter.companyStatus),
-        sort: text(filter.sort),
+        country: textOrUndefined(filter.country),
+        company_status: textOrUndefined(filter.companyStatus),
+        sort: textOrUndefined(filter.sort),
         company_page: filter.companyPage,
-        trend_grain: text(filter.trendGrain),
+        trend_grain: textOrUndefined(filter.trendGrain),
       },
     ),
     NO_DASHBOARD,

@@ -47,7 +47,7 @@ export function EmailChannel({ contact, canUnlock, onOpenEmailVerificationGuide,
         <div className={styles.line}>
           <button
             type="button"
-            className={`${styles.address} ${status.ink}`}
+            className={`${styles.address} ${status.statusColor}`}
             data-status={email_status}
             title={email}
             onClick={() => open(mailAddress(email), { showLinkHints: false })}

@@ -57,7 +57,7 @@ function WhatsappState({ contact }: { contact: ProspectKeyContact }) {
   if (!state) return null;
   const checkedAt = contact.whatsapp_checked_at;
   return (
-    <p className={`${styles.state} ${status.ink}`} data-status={STATUS_COLORS[state]}>
+    <p className={`${styles.state} ${status.statusColor}`} data-status={STATUS_COLORS[state]}>
       {state === 'confirmed' ? <ShieldCheck size={12} aria-hidden /> : null}
       {contactWhatsappLabel(state)}
       {checkedAt ? ` · ${formatEmailVerifiedAt(checkedAt)}` : null}

@@ -3,7 +3,7 @@ import { memo, useRef } from 'react';
 import type { KeyboardType } from '@/design/controls/input';
 import { formatUtcToLocal } from '@/platform/time';
 import { useOnceWhen } from '@/platform/use-once-when';
-import ink from '../contacts/status.module.css';
+import statusStyles from '../contacts/status.module.css';
 import type { EditErrors } from './check';
 import { WHATSAPP_EXAMPLE } from './CompanyFields';
 import type { ContactField, KeyContactDraft } from './draft';
@@ -33,14 +33,15 @@ interface Props {
   actions: FormActions;
   /** Removal must be confirmed with a second press. */
   isConfirmingRemoval: boolean;
-  onConfirmRemovalOf: (clientKey: string | undefined) => void;
+  /** Receives the key of the contact whose removal is to be confirmed; undefined if none. */
+  onConfirmingRemovalChange: (clientKey: string | undefined) => void;
   /** Just added; its first field gets the focus. */
   isAdded: boolean;
 }
 
 /** Memoized: only the card of the changed field renders again. */
 export const ContactCard = memo(function ContactCard(props: Props) {
-  const { draft, position, errors, actions, isConfirmingRemoval, onConfirmRemovalOf, isAdded } = props;
+  const { draft, position, errors, actions, isConfirmingRemoval, onConfirmingRemovalChange, isAdded } = props;
   const number = position + 1;
   const card = useRef<HTMLElement>(null);
   useOnceWhen(isAdded, () => card.current?.querySelector('input')?.focus());
@@ -55,13 +56,13 @@ export const ContactCard = memo(function ContactCard(props: Props) {
               className={styles.remove}
               aria-label={`确认删除联系人 ${number}`}
               onClick={() => {
-                onConfirmRemovalOf(undefined);
+                onConfirmingRemovalChange(undefined);
                 actions.removeContact(position);
               }}
             >
               确认删除
             </button>
-            <button type="button" onClick={() => onConfirmRemovalOf(undefined)}>
+            <button type="button" onClick={() => onConfirmingRemovalChange(undefined)}>
               取消
             </button>
           </>
@@ -70,7 +71,7 @@ export const ContactCard = memo(function ContactCard(props: Props) {
             type="button"
             className={styles.remove}
             aria-label={`删除联系人 ${number}`}
-            onClick={() => onConfirmRemovalOf(draft.clientKey)}
+            onClick={() => onConfirmingRemovalChange(draft.clientKey)}
           >
             <Trash2 size={14} aria-hidden />
             删除
@@ -90,23 +91,28 @@ export const ContactCard = memo(function ContactCard(props: Props) {
         ))}
       </div>
       <p className={styles.states}>
-        <State name="邮箱" status={draft.emailStatus} time={draft.emailVerifiedAt} labels={EMAIL} />
-        <State
+        <VerificationStatus
+          name="邮箱"
+          status={draft.emailStatus}
+          time={draft.emailVerifiedAt}
+          labels={EMAIL_LABELS}
+        />
+        <VerificationStatus
           name="WhatsApp"
           status={draft.whatsappStatus}
           time={draft.whatsappCheckedAt}
-          labels={WHATSAPP}
+          labels={WHATSAPP_LABELS}
         />
       </p>
     </article>
   );
 });
 
-type Labels = readonly [valid: string, invalid: string, other: string];
-const EMAIL: Labels = ['验证有效', '无效邮箱', '未验证'];
-const WHATSAPP: Labels = ['已确认 WhatsApp', '该号码未注册 WhatsApp', '校验未确认'];
+type StatusLabels = readonly [valid: string, invalid: string, other: string];
+const EMAIL_LABELS: StatusLabels = ['验证有效', '无效邮箱', '未验证'];
+const WHATSAPP_LABELS: StatusLabels = ['已确认 WhatsApp', '该号码未注册 WhatsApp', '校验未确认'];
 
-function State({
+function VerificationStatus({
   name,
   status,
   time,
@@ -115,12 +121,12 @@ function State({
   name: string;
   status: string;
   time: string;
-  labels: Labels;
+  labels: StatusLabels;
 }) {
   const [valid, invalid, other] = labels;
   const label = status === 'valid' ? valid : status === 'invalid' ? invalid : other;
   return (
-    <span className={`${styles.state} ${ink.ink}`} data-status={status}>
+    <span className={`${styles.state} ${statusStyles.statusColor}`} data-status={status}>
       {name}：{label}
       {time ? ` · ${formatUtcToLocal(time) || time}` : null}
     </span>

@@ -47,7 +47,7 @@ export function ProspectKeyContactEditor({ contacts, errors, actions }: Props) {
           errors={errors}
           actions={actions}
           isConfirmingRemoval={draft.clientKey === confirming}
-          onConfirmRemovalOf={setConfirming}
+          onConfirmingRemovalChange={setConfirming}
           isAdded={draft.clientKey === added}
         />
       ))}

@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest';
 import type { ProspectTag } from '../data/tag';
 import { updateLabel } from './manage/update-label';
-import { joinedNotice } from './joining/joined-notice';
+import { getJoinResultToast } from './joining/join-result-toast';
 import { ownerOfBatch } from './tagging/owner-of-batch';
 import { hasTagChanges, tagIdsToSend } from './tagging/tag-selection';
 
@@ -34,7 +34,7 @@ it.each([
   [3, 0, 2, '已加入「欧洲」：新增 3 家，跳过 2 家'],
   [3, 0, 0, '已将 3 家公司加入「欧洲」'],
 ])('%i added, %i moved, %i skipped', (added, moved, skipped, text) =>
-  expect(joinedNotice('欧洲', { added, moved, skipped })[0]).toBe(text),
+  expect(getJoinResultToast('欧洲', { added, moved, skipped })[0]).toBe(text),
 );
 
 test('changes or deletes a tag only on its companies', () => {

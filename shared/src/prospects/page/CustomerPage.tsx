@@ -16,14 +16,15 @@ import { changeLifecycle } from '../list/selection/change-lifecycle';
 import { CompanyCardList } from '../list/CompanyCardList';
 import type { CompanyCardListProps } from '../list/props';
 import { useChatComposer } from '../profile/use-chat-composer';
+import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { filterCompaniesByUserId } from '../rules/scope';
 import { useScopedProspectTags } from '../rules/use-scoped-tags';
 import { CustomerSeaGroupManageModal, CustomerTagManageModal } from '../shared-parts';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
 import { emptyStateOf } from './empty-state';
-import { usePublishedNav } from './nav/use-published-nav';
-import { useStoredList, useRestoredList } from './list-history';
+import { usePublishToSidebar } from './nav/use-publish-to-sidebar';
+import { useSaveFilters, useRestoredFilters } from './filter-history';
 import styles from './page.module.css';
 import { CustomerPageShell } from './CustomerPageShell';
 import { MemberPicker } from './slots';
@@ -42,7 +43,7 @@ export default function CustomerPage() {
     useCustomerContext((state) => state.tags),
     member,
   );
-  const restored = useRestoredList();
+  const restored = useRestoredFilters();
   const groups = useGroups(member, restored?.group);
   const list = useFilteredList({
     companies,
@@ -51,19 +52,19 @@ export default function CustomerPage() {
     seaGroups: groups.seaGroups,
     restored,
   });
-  useStoredList({ choice: list.choice, search: list.search, group: groups.chosen });
+  useSaveFilters({ choice: list.choice, search: list.search, group: groups.chosen });
   const bin = useRecycleBin();
-  const panel = useDetailPanel(null);
+  const panel = useDetailPanel();
   const openComposer = useChatComposer();
   const [isSelecting, setIsSelecting] = useState(false);
-  // Selection and recycle bin belong to the previous member.
+  // `member` is the colleague whose prospects an administrator views, or null for the user's own.
   const [shownMember, setShownMember] = useState(member);
   if (shownMember !== member) {
     setShownMember(member);
     setIsSelecting(false);
     bin.setIsOpen(false);
     list.clearGroups();
-    // Closes the companies of the previous colleague. The user's own stay open, because they may be being edited.
+    // Closes the colleague's companies. The user's own stay open, because they may be being edited.
     if (shownMember !== null) {
       const previousCompanies = filterCompaniesByUserId(store.getState().companies, shownMember);
       panel.closeCompanies(new Set(previousCompanies.map(({ id }) => id)));
@@ -93,7 +94,7 @@ export default function CustomerPage() {
 
   const tagId = list.tag?.id ?? null;
   const canManage = member === null;
-  usePublishedNav({
+  usePublishToSidebar({
     groups: { ...groups, choose: chooseGroup },
     allCount: list.counts?.all ?? null,
     activeFilterTagId: tagId,
@@ -107,14 +108,14 @@ export default function CustomerPage() {
     const trashed = await changeLifecycle(store, 'trash', ids);
     if (!trashed) return false;
     panel.closeCompanies(trashed);
-    groups.onMoved(trashed);
+    groups.onTrashed(trashed);
     return trashed.size > 0;
   };
   const restore = async (ids: readonly number[]) => {
     const restoredIds = await changeLifecycle(store, 'restore', ids, bin.companies);
     if (!restoredIds) return false;
     bin.onRestored(restoredIds);
-    groups.onMoved(new Set());
+    triggerProspectGroupCountsChanged();
     return restoredIds.size > 0;
   };
   const openQuoteComposer = (about: readonly ProspectCompany[]) =>

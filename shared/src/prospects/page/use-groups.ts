@@ -95,9 +95,9 @@ export function useGroups(member: string | null, initialGroup: ChosenGroup | nul
     retry: hasNoCompanies ? retry : undefined,
     onJoinedGroup,
     onJoinedPool,
-    /** Call after companies were moved to the recycle bin or restored. */
-    onMoved(trashed: ReadonlySet<number>) {
-      change((companies) => companies.filter(({ id }) => !trashed.has(id)));
+    /** Call after companies were moved to the recycle bin. */
+    onTrashed(ids: ReadonlySet<number>) {
+      change((companies) => companies.filter(({ id }) => !ids.has(id)));
       triggerProspectGroupCountsChanged();
     },
   };

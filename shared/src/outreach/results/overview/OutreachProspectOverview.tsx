@@ -23,7 +23,7 @@ import styles from './prospect.module.css';
 import { markStepSent } from './resend';
 import { NoPlanNotice, OutreachProspectRevisionTab } from './RevisionTab';
 import { OutreachProspectTabBar, resolveInitialTab, type ProspectTabKey } from './OutreachProspectTabBar';
-import { useRevisionChat } from './use-revision-chat';
+import { useReloadAfterRevision } from './use-reload-after-revision';
 import { useResend } from './use-resend';
 import { useTakeover } from './use-takeover';
 
@@ -49,7 +49,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   const [tab, setTab] = useState<ProspectTabKey>(() => resolveInitialTab(props.initialTab, readOnly));
   const [preset, setPreset] = useState<RevisionPreset | null>(props.initialRevisionPreset ?? null);
   const reload = () => void retry();
-  const setRevisionChatId = useRevisionChat(reload);
+  const watchRevisionChat = useReloadAfterRevision(reload);
   const resending = useResend(agentId, companyId, {
     onSent: (stepKey) => {
       change((detail) => markStepSent(detail, stepKey));
@@ -89,7 +89,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
           companyName={poolCompanyName(member)}
           preset={preset}
           onPresetApplied={() => setPreset(null)}
-          onOpened={setRevisionChatId}
+          onOpened={watchRevisionChat}
         />
       );
     if (isLoading) return <LoadingIndicator />;

@@ -16,23 +16,23 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
   const isRunning = useBatchRun((state) => state.isRunning);
   const drafts = useStepDrafts();
   const pendingJobs = groupPoolBatchApproveJobs(members).jobs;
-  const mails = groupPoolBatchSendNowTargets(members);
-  const sendable = mails.sendableMembers.length;
+  const sendTargets = groupPoolBatchSendNowTargets(members);
+  const sendable = sendTargets.sendableMembers.length;
   const isPaused = members.every(({ pool_status }) => pool_status === 'paused');
 
-  const leave = (kind: 'takeover' | 'return') => () =>
+  const openLeaveDialog = (kind: 'takeover' | 'return') => () =>
     store.setState({ dialog: { kind, members, isBatch: true } });
   const sendNow = () => {
-    const skippedCount = mails.skippedMembers.length;
+    const skippedCount = sendTargets.skippedMembers.length;
     if (skippedCount) showGlobalToast(`已跳过 ${skippedCount} 家无待立即发送邮件的潜客`, 'warning');
     store.setState({
       dialog: {
         kind: 'batchSend',
-        members: mails.sendableMembers,
+        members: sendTargets.sendableMembers,
         skippedCount,
-        pausedCount: mails.pausedCount,
-        firstEmailCount: mails.estimatedFirstEmailCount,
-        hasFollowUpEmails: mails.hasFollowUpEmails,
+        pausedCount: sendTargets.pausedCount,
+        firstEmailCount: sendTargets.estimatedFirstEmailCount,
+        hasFollowUpEmails: sendTargets.hasFollowUpEmails,
         resumePaused: false,
       },
     });
@@ -59,10 +59,10 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
   };
   return (
     <div className={styles.batch} role="group" aria-label="批量操作">
-      <Button size="small" tone="quiet" disabled={isRunning} onClick={leave('takeover')}>
+      <Button size="small" tone="quiet" disabled={isRunning} onClick={openLeaveDialog('takeover')}>
         人工接管
       </Button>
-      <Button size="small" tone="quiet" disabled={isRunning} onClick={leave('return')}>
+      <Button size="small" tone="quiet" disabled={isRunning} onClick={openLeaveDialog('return')}>
         退回公海
       </Button>
       <Button

@@ -4,7 +4,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { addProspectSeaGroupMembers } from '../../data/calls/sea-groups';
 import { triggerProspectGroupCountsChanged } from '../../rules/group-counts';
 import { BatchJoinDialog } from './BatchJoinDialog';
-import { joinedNotice } from './joined-notice';
+import { getJoinResultToast } from './join-result-toast';
 import type { BatchCompanyAddToGroupModalProps } from '../props';
 import { useSeaGroupsWithNotice } from '../use-sea-groups';
 
@@ -13,14 +13,14 @@ type BatchJoinSeaGroupProps = Pick<
   'companyIds' | 'onClose' | 'onSeaGroupSuccess'
 >;
 
-/** Adds several companies to a group. */
+/** Adds the selected companies to a group (公海). They leave their previous one. */
 export function BatchJoinSeaGroup({ companyIds, onClose, onSeaGroupSuccess }: BatchJoinSeaGroupProps) {
   const groups = useSeaGroupsWithNotice();
   const [chosenId, setChosenId] = useState<number | null>(null);
   const [isBusy, setBusy] = useState(false);
   const chosen = groups.data?.find(({ id }) => id === chosenId);
-  const count = `已选择 ${companyIds.length} 家公司；`;
-  const moves = '一个公司只能加入一个公海，加入另一个公海会先退出当前公海。';
+  const countHint = `已选择 ${companyIds.length} 家公司；`;
+  const moveHint = '一个公司只能加入一个公海，加入另一个公海会先退出当前公海。';
 
   const join = async () => {
     if (!chosen || !companyIds.length || isBusy) return;
@@ -31,13 +31,13 @@ export function BatchJoinSeaGroup({ companyIds, onClose, onSeaGroupSuccess }: Ba
       return showGlobalErrorNotice(response, { fallback: '加入公海分组失败' });
     onSeaGroupSuccess?.(response.data.sea_group, response.data);
     triggerProspectGroupCountsChanged();
-    showGlobalToast(...joinedNotice(chosen.name, response.data));
+    showGlobalToast(...getJoinResultToast(chosen.name, response.data));
     onClose();
   };
   return (
     <BatchJoinDialog
       title="批量加入公海"
-      hint={`${count}${chosen ? '已在目标公海分组中的公司将自动跳过。' : '请选择目标公海分组。'}${moves}`}
+      hint={`${countHint}${chosen ? '已在目标公海分组中的公司将自动跳过。' : '请选择目标公海分组。'}${moveHint}`}
       name="公海分组"
       Icon={Folder}
       targets={groups}

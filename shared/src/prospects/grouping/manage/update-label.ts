@@ -4,7 +4,7 @@ import type { CustomerContextValue } from '../../store/store';
 
 type Companies = readonly ProspectCompany[];
 
-/** A changed tag or group; `change` is null if it was deleted. */
+/** A label is a tag or a group. `change` is null if it was deleted. */
 interface LabelChange {
   field: 'tags' | 'sea_groups';
   id: number;

@@ -3,6 +3,10 @@ import type { ProspectCompany } from '../../data/company';
 /** Builds the entries of the list, from top to bottom. */
 
 type Companies = readonly ProspectCompany[];
+/**
+ * In a chat, `current` has the companies found by the latest search and `past` those of earlier ones. Other lists have
+ * `flat`, and `reference` for related companies, which match the search only partly.
+ */
 type SectionKey = 'flat' | 'current' | 'past' | 'reference';
 
 interface CompanyEntry {
@@ -58,12 +62,13 @@ const skeleton = (hasContentAbove: boolean, hasSectionBelow: boolean): SkeletonE
   hasSectionBelow,
 });
 
-interface Rounds {
+interface RoundSections {
   latest: Companies;
   past: Companies;
   /** The companies of the current page. */
   shownPast: Companies;
   expanded: Expanded;
+  /** The chat is still finding companies. */
   isGenerating: boolean;
 }
 
@@ -74,7 +79,7 @@ export function buildRoundEntries({
   shownPast,
   expanded,
   isGenerating,
-}: Rounds): CompanyListEntry[] {
+}: RoundSections): CompanyListEntry[] {
   const showsPast = past.length > 0 && expanded.past;
   return [
     { type: 'round-header-current', key: 'round-header-current' },
@@ -88,7 +93,7 @@ export function buildRoundEntries({
   ];
 }
 
-interface Flat {
+interface FlatSections {
   /** The companies of the current page. */
   shown: Companies;
   mainCount: number;
@@ -104,7 +109,7 @@ export const buildFlatEntries = ({
   related,
   expanded,
   isGenerating,
-}: Flat): CompanyListEntry[] => [
+}: FlatSections): CompanyListEntry[] => [
   ...ofCompanies(shown, 'flat', !isGenerating),
   ...(isGenerating ? [skeleton(shown.length > 0, false)] : []),
   ...(related.length

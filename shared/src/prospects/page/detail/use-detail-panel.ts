@@ -15,9 +15,9 @@ const CLOSING_MS = 220;
 
 /**
  * The open tabs of the detail panel, until the page is closed. Phones open a separate page instead.
- * @param fromChat the chat to which the page's companies belong
+ * @param fromChat the chat to which the page's companies belong, if any
  */
-export function useDetailPanel(fromChat: ChatId | null) {
+export function useDetailPanel(fromChat: ChatId | null = null) {
   const store = useCustomerStore();
   const isPhone = useIsPhone();
   const [state, setState] = useState(NO_TABS);

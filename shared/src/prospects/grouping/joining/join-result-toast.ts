@@ -1,8 +1,8 @@
 import type { ToastType } from '@/platform/toast';
 import type { SeaGroupMembersResult } from '../../data/sea-group';
 
-/** Describes the result of adding companies to a group. */
-export function joinedNotice(
+/** The arguments of `showGlobalToast` after companies were added to a group. */
+export function getJoinResultToast(
   name: string,
   { added, moved, skipped }: Pick<SeaGroupMembersResult, 'added' | 'moved' | 'skipped'>,
 ): [text: string, type: ToastType] {

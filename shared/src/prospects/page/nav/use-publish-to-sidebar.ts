@@ -11,7 +11,7 @@ interface PublishedNav extends Pick<
 }
 
 /** Publishes the page's groups and filters to the sidebar while the page is open. */
-export function usePublishedNav({ groups, ...filterProps }: PublishedNav): void {
+export function usePublishToSidebar({ groups, ...filterProps }: PublishedNav): void {
   const { chosen } = groups;
   const choose = (kind: 'sea' | 'pool') => (id: number | null) =>
     groups.choose(id === null ? null : { kind, id });

@@ -4,16 +4,16 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 
 /**
- * Reports a possible change of the plan after each answer in the company's revision chat, also after the user has
- * left the chat. Returns the setter for the chat's id.
+ * Calls `reload` after each answer in the chat that revises the company's plan, also when its tab is no longer open.
+ * Pass the chat's id to the returned function once it is known.
  */
-export function useRevisionChat(onChanged: () => void): (chatId: number) => void {
+export function useReloadAfterRevision(reload: () => void): (chatId: number) => void {
   const [chatId, setChatId] = useState(0);
   const isAnswering = useStreamState(chatId, (state) => state.isGenerating);
   const [wasAnswering, setWasAnswering] = useState(false);
   const detectAnswerEnd = useEffectEvent(() => {
     if (wasAnswering && !isAnswering) {
-      onChanged();
+      reload();
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
     }
     setWasAnswering(isAnswering);

@@ -13,13 +13,13 @@ interface ListFilters {
 const useFilterHistory = () => useHistoryState<ListFilters>('prospects');
 
 /** Returns the filters from before a reload, or on phones from before the user opened a company. */
-export function useRestoredList(): ListFilters | undefined {
+export function useRestoredFilters(): ListFilters | undefined {
   const history = useFilterHistory();
   return useState(() => history.read())[0];
 }
 
 /** Stores the filters in the history entry. Phones always restore them; elsewhere only a reload does. */
-export function useStoredList({ choice, search, group }: ListFilters): void {
+export function useSaveFilters({ choice, search, group }: ListFilters): void {
   const isPhone = useIsPhone();
   const history = useFilterHistory();
   useEffect(() => {
