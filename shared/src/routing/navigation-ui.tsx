@@ -15,8 +15,10 @@ interface NavigationUIState {
   globalLoading: boolean;
   setGlobalLoading(on: boolean): void;
   setGlobalLoadingWithDelay(milliseconds: number): void;
+  /** The membership centre. */
   creditModalOpen: boolean;
   setCreditModalOpen(open: boolean): void;
+  /** Whether the page's address requests the dialog. */
   getCreditModalShouldOpenFromWindow(): boolean;
   invitationModalOpen: boolean;
   setInvitationModalOpen(open: boolean): void;

@@ -16,6 +16,7 @@ interface NavigationHandle {
   currentRoutePath: string;
 }
 
+/** The Electron client counts as "web". */
 function createPlatformAdapter(): RouterAdapter {
   if (Platform.OS === 'web') return createSimpleWebAdapter();
   return isNativeMobile() ? createSimpleMobileAdapter() : createSimpleDesktopAdapter();
@@ -40,6 +41,7 @@ export const useCurrentRoutePath = (): string => useSyncExternalStore(subscribeR
 
 /** Navigation functions for use outside of rendering. */
 export const navigation = {
+  /** `key` is a route's name or a path. */
   navigate(key: string, options?: NavigateOptions): void {
     const router = getGlobalRouter();
     if (router) router.navigate(key, options);

@@ -4,27 +4,28 @@ import type { ApiResult, FailedResult } from './api-result';
 type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
 
 /**
- * Whether the request got no response or a server error. Some calls about prospects report this with status
- * 0.
+ * Whether the server failed or did not respond. `apiCall` reports a missing response as status 500, some calls about
+ * prospects as 0.
  */
-export const isUnconfirmed = ({ error, status }: Outcome): boolean =>
+export const isServerFailure = ({ error, status }: Outcome): boolean =>
   error !== undefined && (status >= 500 || status === 0);
 
 /**
- * Whether the outcome of a request is unknown: its response did not arrive, or it reports success without the
- * expected data.
+ * Whether the service may have processed this request although it returned an error: the response did not arrive, or
+ * it reports success without the expected data.
  */
 export const isResponseLost = (response: Outcome): boolean =>
-  isUnconfirmed(response) ||
+  isServerFailure(response) ||
   (response.error !== undefined && response.status < 300 && response.errorCode === undefined);
 
-/** Whether another attempt would fail too. A missing session, timeouts and overload are temporary. */
+/** Whether another attempt would be refused too. A missing session, timeouts and overload are temporary. */
 export const isPermanentRefusal = (status: number): boolean =>
   status >= 400 && status < 500 && ![401, 408, 425, 429].includes(status);
 
 /**
- * Whether the outcome of an earlier attempt is still unknown. A temporary error says nothing about it, so the
- * request's key must be kept.
+ * For requests that are repeated with the same idempotency key: whether this or an earlier attempt may have been
+ * processed, so that the key must be kept. Includes temporary refusals, such as "too many requests", because they say
+ * nothing about earlier attempts.
  */
 export const isOutcomeUnknown = (response: Outcome): boolean =>
   isResponseLost(response) ||
@@ -41,7 +42,7 @@ const RETRY_DELAYS_MS = [1000, 2000, 3000];
 export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let current = await read();
   for (const delay of RETRY_DELAYS_MS) {
-    if (!isUnconfirmed(current)) break;
+    if (!isServerFailure(current)) break;
     await pause(delay);
     current = await read();
   }

@@ -1,8 +1,5 @@
-/**
- * Encodes a text as Base64. A text that cannot be converted is returned unchanged, here and in
- * `decryptValue`.
- */
-export function encryptValue(text: string): string {
+/** Encodes a text. Both functions return a text that cannot be converted unchanged. */
+export function encodeBase64(text: string): string {
   try {
     return btoa(text);
   } catch (error) {
@@ -11,7 +8,7 @@ export function encryptValue(text: string): string {
   }
 }
 
-export function decryptValue(text: string): string {
+export function decodeBase64(text: string): string {
   try {
     return atob(text);
   } catch (error) {

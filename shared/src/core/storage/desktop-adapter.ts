@@ -4,7 +4,7 @@ import {
   type HostFiles,
   type NativeServices,
 } from '@/platform/native-services';
-import { decryptValue, encryptValue } from './base64';
+import { decodeBase64, encodeBase64 } from './base64';
 import { entriesSize, pageStore, storeEntries, storeKeys } from './page-stores';
 import type { StorageAdapter } from './storage-adapter';
 import { createStorageError, handleStorageError } from './storage-error';
@@ -15,8 +15,6 @@ const FILE_STORE_NAME = 'sable-wren-storage';
 /** The fallback for values that no other store accepts. Lost when the process ends. */
 const memoryStorage = new Map<string, string>();
 
-const entries = <Value>(part: Record<string, Value> | null | undefined) => Object.entries(part ?? {});
-
 interface ExportDocument {
   fileStore: Record<string, unknown> | null;
   localStorage: Record<string, string> | null;
@@ -25,7 +23,16 @@ interface ExportDocument {
   exportTime: string;
 }
 
-/** Stores values in the host's file, and falls back to the page's own stores. */
+/** Writes to a store of the page, or to memory if the page has none. */
+function writeToStore(store: Storage | null, fullKey: string, text: string): void {
+  if (store) store.setItem(fullKey, text);
+  else memoryStorage.set(fullKey, text);
+}
+
+/**
+ * Stores values in the host's encrypted file, and falls back to the page's own stores. For desktop clients whose page
+ * can access host modules; the Electron client's page cannot, and uses `WebStorageAdapter`.
+ */
 export class DesktopStorageAdapter implements StorageAdapter {
   readonly #persistent = pageStore('localStorage');
   readonly #session = pageStore('sessionStorage');
@@ -58,14 +65,21 @@ export class DesktopStorageAdapter implements StorageAdapter {
   setItem(fullKey: string, value: unknown, { type = 'local' }: StorageOptions = {}): Promise<void> {
     return this.#mapErrors(fullKey, () => {
       const text = typeof value === 'string' ? value : JSON.stringify(value);
-      const write = (store: Storage | null, written: string) =>
-        store ? store.setItem(fullKey, written) : void memoryStorage.set(fullKey, written);
-      if (type === 'memory') memoryStorage.set(fullKey, text);
-      else if (type === 'session') write(this.#session, text);
-      else if (type !== 'local' && type !== 'secure') {
-        throw createStorageError(`Unsupported storage type: ${String(type)}`, 'STORAGE_CORRUPTED', fullKey);
-      } else if (this.#fileStore) this.#fileStore.set(fullKey, value);
-      else write(this.#persistent, type === 'secure' ? encryptValue(text) : text);
+      switch (type) {
+        case 'local':
+        case 'secure':
+          if (this.#fileStore) this.#fileStore.set(fullKey, value);
+          else writeToStore(this.#persistent, fullKey, type === 'secure' ? encodeBase64(text) : text);
+          break;
+        case 'session':
+          writeToStore(this.#session, fullKey, text);
+          break;
+        case 'memory':
+          memoryStorage.set(fullKey, text);
+          break;
+        default:
+          throw createStorageError(`Unsupported storage type: ${String(type)}`, 'STORAGE_CORRUPTED', fullKey);
+      }
     });
   }
 
@@ -130,15 +144,15 @@ export class DesktopStorageAdapter implements StorageAdapter {
   importFromFile(path: string): Promise<void> {
     return this.#mapErrors(undefined, async () => {
       const all = JSON.parse(await this.#requireFiles().readText(path)) as Partial<ExportDocument>;
-      for (const [key, value] of entries(all.fileStore)) this.#fileStore?.set(key, value);
-      for (const [key, text] of entries(all.localStorage)) this.#persistent?.setItem(key, text);
-      for (const [key, text] of entries(all.sessionStorage)) this.#session?.setItem(key, text);
-      for (const [key, text] of entries(all.memoryStorage)) memoryStorage.set(key, text);
+      for (const [key, value] of Object.entries(all.fileStore ?? {})) this.#fileStore?.set(key, value);
+      for (const [key, text] of Object.entries(all.localStorage ?? {})) this.#persistent?.setItem(key, text);
+      for (const [key, text] of Object.entries(all.sessionStorage ?? {})) this.#session?.setItem(key, text);
+      for (const [key, text] of Object.entries(all.memoryStorage ?? {})) memoryStorage.set(key, text);
     });
   }
 
-  encryptValue = encryptValue;
-  decryptValue = decryptValue;
+  encryptValue = encodeBase64;
+  decryptValue = decodeBase64;
 
   getLocalStorageData(): Map<string, string> {
     return new Map(Object.entries(storeEntries(this.#persistent)));

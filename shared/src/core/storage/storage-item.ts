@@ -1,5 +1,9 @@
 import { SimpleCompression, SimpleCrypto } from './transforms';
 
+/**
+ * Where a value is stored: for the device, for this window, in memory, or ("secure") in the host's encrypted file.
+ * Without such a file, a "secure" value is only encoded as Base64, and the caller must decode it.
+ */
 export type StorageType = 'local' | 'session' | 'secure' | 'memory';
 
 export interface CookieAttributes {

@@ -1,4 +1,4 @@
-import { decryptValue, encryptValue } from './base64';
+import { decodeBase64, encodeBase64 } from './base64';
 import {
   clearAllCookies,
   cookiesAvailable,
@@ -29,7 +29,7 @@ export class WebStorageAdapter implements StorageAdapter {
       const { type = 'local', cookie } = options;
       if (type === 'local') this.#require(this.#persistent, fullKey).setItem(fullKey, text);
       else if (type === 'secure')
-        this.#require(this.#persistent, fullKey).setItem(fullKey, encryptValue(text));
+        this.#require(this.#persistent, fullKey).setItem(fullKey, encodeBase64(text));
       else if (type === 'session' || type === 'memory') {
         this.#require(this.#session, fullKey).setItem(fullKey, text);
       } else {
@@ -102,8 +102,8 @@ export class WebStorageAdapter implements StorageAdapter {
   removeCookieValue = removeCookieValue;
   getAllCookieKeys = getAllCookieKeys;
   clearAllCookies = clearAllCookies;
-  encryptValue = encryptValue;
-  decryptValue = decryptValue;
+  encryptValue = encodeBase64;
+  decryptValue = decodeBase64;
 
   #read(fullKey: string): string | null {
     return this.#persistent?.getItem(fullKey) ?? this.#session?.getItem(fullKey) ?? getCookieValue(fullKey);

@@ -17,11 +17,12 @@ export const startsWithBar = (line: string): boolean => LEADING_BAR.test(line);
  * Whether two lines are the header and the delimiter of a table. If both start with "|", the number of columns may
  * differ, as assistants sometimes miscount.
  */
-export const isTableStart = (header: string, line: string): boolean =>
-  line.includes('|') &&
-  DELIMITER_ROW.test(line) &&
+export const isTableStart = (header: string, delimiter: string): boolean =>
+  delimiter.includes('|') &&
+  DELIMITER_ROW.test(delimiter) &&
   header.includes('|') &&
-  ((startsWithBar(header) && startsWithBar(line)) || splitRow(header).length === splitRow(line).length);
+  ((startsWithBar(header) && startsWithBar(delimiter)) ||
+    splitRow(header).length === splitRow(delimiter).length);
 
 export type Align = 'left' | 'center' | 'right' | undefined;
 

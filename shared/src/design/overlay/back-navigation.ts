@@ -6,52 +6,52 @@ import { closeTopmostOverlay, countOverlays, subscribeToOverlays } from './overl
 
 /**
  * Back navigation on phones (button, swipe or the browser's back button) closes the last opened view, like Escape,
- * instead of leaving the page. Each open view has an entry in the browser history, which stores the number of open
- * views. Views closed in another way leave their entry behind; going back skips it. It is not removed, because that is
- * asynchronous and the user may have navigated meanwhile.
+ * instead of leaving the page. Each open view has an entry in the browser history; the entry's state stores as `steps`
+ * how many views were open. Views closed in another way leave their entry behind; going back skips it. It is not
+ * removed, because that is asynchronous and the user may have navigated meanwhile.
+ *
+ * A view is an overlay (dialog, menu, …) or a part of a screen that called `useBackHandler`. Overlays are always above.
  */
-const views: { level: number; onBack: () => void }[] = [];
+const screenViews: { level: number; onBack: () => void }[] = [];
 let lastLevel = 0;
 const nextLevel = (): number => (lastLevel += 1);
-const countOpen = (): number => views.length + countOverlays();
-
-const historyIndex = (): number => window.navigation.currentEntry?.index ?? 0;
+const countOpenViews = (): number => screenViews.length + countOverlays();
 
 let isActive = false;
-/** The number of open views and the index of the current history entry. */
-let steps = 0;
-let index = 0;
+/** The history entry that the page was last at. */
+let lastEntry = { steps: 0, index: 0 };
 
-function readHistory(): void {
-  steps = countOverlayEntries();
-  index = historyIndex();
-}
+const readEntry = () => ({
+  steps: countOverlayEntries(),
+  index: window.navigation.currentEntry?.index ?? 0,
+});
 
 /** Adds history entries for newly opened views. */
-function addSteps(): void {
+function addEntries(): void {
   if (!isActive) return;
-  readHistory();
-  while (steps < countOpen()) {
+  for (let steps = countOverlayEntries(); steps < countOpenViews(); steps += 1)
     window.history.pushState({ ...window.history.state, steps: steps + 1 }, '');
-    readHistory();
-  }
+  lastEntry = readEntry();
 }
 
 function onPopState(): void {
-  const previous = { steps, index };
-  readHistory();
-  if (index >= previous.index || steps >= previous.steps) return;
-  if (countOpen() <= steps) return window.history.back();
+  const previous = lastEntry;
+  lastEntry = readEntry();
+  const { steps, index } = lastEntry;
+  const leftViewEntry = index < previous.index && steps < previous.steps;
+  if (!leftViewEntry) return;
+  const wasViewClosedBefore = countOpenViews() <= steps;
+  if (wasViewClosedBefore) return window.history.back();
   if (countOverlays()) closeTopmostOverlay();
-  else views.at(-1)?.onBack();
+  else screenViews.at(-1)?.onBack();
   // The view may have stayed open, for example to ask for a confirmation.
-  setTimeout(addSteps);
+  setTimeout(addEntries);
 }
 
 function start(): () => void {
   isActive = true;
-  addSteps();
-  const unsubscribe = subscribeToOverlays(addSteps);
+  addEntries();
+  const unsubscribe = subscribeToOverlays(addEntries);
   window.addEventListener('popstate', onPopState);
   return () => {
     isActive = false;
@@ -88,9 +88,9 @@ export function useBackHandler(isOpen: boolean, onBack: () => void): void {
   useEffect(() => {
     if (!level) return;
     const view = { level, onBack: () => latest.current() };
-    views.push(view);
-    views.sort((one, other) => one.level - other.level);
-    addSteps();
-    return () => void views.splice(views.indexOf(view), 1);
+    screenViews.push(view);
+    screenViews.sort((one, other) => one.level - other.level);
+    addEntries();
+    return () => void screenViews.splice(screenViews.indexOf(view), 1);
   }, [level, latest]);
 }

@@ -10,8 +10,8 @@ export interface PickFilesOptions {
   multiple?: boolean;
   maxFiles?: number;
   /**
-   * Picks all files of a folder and its subfolders; `webkitRelativePath` contains their path. Phones pick individual
-   * files instead.
+   * Picks all files of a folder and its subfolders; `webkitRelativePath` contains their path. Phones let the user pick
+   * individual files instead.
    */
   folder?: boolean;
   /** Used only on phones. */
@@ -31,6 +31,7 @@ function limitFiles<Chosen>(chosen: readonly Chosen[], max = chosen.length): Cho
   return chosen.slice(0, max);
 }
 
+/** Opens the file dialog. The desktop client counts as "web"; "native" are the phone apps. */
 export const pickFiles = (options: PickFilesOptions = {}): Promise<PickFilesResult> =>
   Platform.OS === 'web' ? pickFilesWeb(options) : pickFilesNative(options);
 
@@ -77,6 +78,7 @@ export async function pickFilesNative(options: PickFilesOptions = {}): Promise<P
   const files = await Promise.all(
     documents.map(
       async ({ uri, name, mimeType, file }) =>
+        // Only a picker that is called on a web page provides the file itself.
         (Platform.OS === 'web' && file) ||
         uriToFile(uri, name || `file-${Date.now()}`, mimeType || UNKNOWN_MIME_TYPE),
     ),

@@ -26,23 +26,25 @@ const operatingSystem = (): string => {
   return typeof navigator === 'undefined' ? 'unknown' : parseOSFromUserAgent(navigator.userAgent);
 };
 
-const headers = (id: string, version: string, info: object): DeviceHeaders => ({
+const headers = (id: string, versionSetting: string, info: object): DeviceHeaders => ({
   'X-Device-Id': id,
+  // The desktop client counts as "web"; "native" are the phone apps.
   'X-Platform': isNativeMobile() ? 'native' : 'web',
   'X-OS': operatingSystem(),
-  'X-App-Version': getEnvVar(version) || DEFAULT_VERSION,
+  'X-App-Version': getEnvVar(versionSetting) || DEFAULT_VERSION,
   'X-Device-Info': encodeURIComponent(JSON.stringify(info)),
 });
 
 let ephemeralId: string | undefined;
 let cached: Promise<DeviceHeaders> | undefined;
 
-/** Returns the headers for users who have not yet consented: a temporary id and a minimal description. */
-async function getMinimalDeviceInfoHeaders(): Promise<DeviceHeaders> {
+/**
+ * Returns the headers of phones whose user has not yet consented to the privacy terms: a temporary id and a minimal
+ * description.
+ */
+function getMinimalDeviceInfoHeaders(): DeviceHeaders {
   ephemeralId ??= `pending-${randomUuid()}`;
-  const native = isNativeMobile();
-  const info = { os_version: native ? platformVersion() : 'Unknown', ...screenSize() };
-  return headers(ephemeralId, native ? 'MOBILE_APP_VERSION' : 'WEB_APP_VERSION', info);
+  return headers(ephemeralId, 'MOBILE_APP_VERSION', { os_version: platformVersion(), ...screenSize() });
 }
 
 async function getDeviceInfoHeaders(): Promise<DeviceHeaders> {
@@ -50,8 +52,8 @@ async function getDeviceInfoHeaders(): Promise<DeviceHeaders> {
   if (isNativeMobile()) {
     return headers(await getNativeDeviceId(), 'MOBILE_APP_VERSION', await getNativeDeviceDetail());
   }
-  const version = isDesktopHost() ? 'DESKTOP_APP_VERSION' : 'WEB_APP_VERSION';
-  return headers(await getWebDeviceId(), version, await getWebDeviceDetail());
+  const versionSetting = isDesktopHost() ? 'DESKTOP_APP_VERSION' : 'WEB_APP_VERSION';
+  return headers(await getWebDeviceId(), versionSetting, await getWebDeviceDetail());
 }
 
 /**
@@ -59,6 +61,7 @@ async function getDeviceInfoHeaders(): Promise<DeviceHeaders> {
  */
 export const getCachedDeviceInfoHeaders = (): Promise<DeviceHeaders> => (cached ??= getDeviceInfoHeaders());
 
+/** Must be called when the user consents, as the complete headers may only be sent from then on. */
 export function clearDeviceInfoCache(): void {
   cached = undefined;
   ephemeralId = undefined;

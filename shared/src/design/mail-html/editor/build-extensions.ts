@@ -5,7 +5,7 @@ import { StarterKit } from '@tiptap/starter-kit';
 import { RightToLeft } from './direction';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { RichTextImageNode } from './image-node';
-import { InsertBelowBlocks } from './insert-block';
+import { ProtectSelectedBlock } from './protect-selected-block';
 import { BLOCKS_LEFT_BY_ENTER } from './nodes/trailing-paragraph';
 import { JoinOnBackspace } from './nodes/join-on-backspace';
 import { BlockFormatting } from './nodes/block-formatting';
@@ -61,7 +61,7 @@ export function buildExtensions({
     Underline,
     RichTextImageNode,
     RightToLeft,
-    InsertBelowBlocks,
+    ProtectSelectedBlock,
     SeparateUndoSteps,
     createPasteExtension(getSanitizer(form)),
     ...(form.contentConverter ? [Link.configure(LINKS)] : MAIL_EXTENSIONS),

@@ -7,7 +7,8 @@ import { updateClosedText } from './update-closed-text';
 import type { RichTextEditorProps } from './editor-props';
 import { decodeInlineImage, countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
 import { resolveImageOptions } from './image-options';
-import { trackPosition, insertBlock, findInsertPosition } from './insert-block';
+import { findInsertPosition, insertBlock } from './insert-block';
+import { trackPosition } from './track-position';
 
 /**
  * Uploads and inserts images. The user can edit the text or close the editor during an upload; the image is still

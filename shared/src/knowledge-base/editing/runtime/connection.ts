@@ -1,4 +1,4 @@
-import { isUnconfirmed } from '@/core/http/lost-response';
+import { isServerFailure } from '@/core/http/lost-response';
 import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import { Batcher } from '@/platform/batcher';
 import { latestRun } from '@/platform/latest-run';
@@ -239,7 +239,7 @@ export function createConnection(
     }
     close();
     showFailure(role, response);
-    if (isUnconfirmed(response)) retryLater(role);
+    if (isServerFailure(response)) retryLater(role);
   }
 
   function retryLater(role: EditRole): void {

@@ -16,7 +16,7 @@ import { RenameChatDialog } from '../chats/RenameChatDialog';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
 import { DialogsBoundary } from './DialogsBoundary';
 import { Invitation } from './Invitation';
-import { useDialogsOfAddress } from './use-dialogs-of-address';
+import { useSyncDialogsWithAddress } from './use-sync-dialogs-with-address';
 import { useSystemNotice } from './use-system-notice';
 
 const FeedbackPanel = lazyPart(async () => (await import('@/feedback/FeedbackPanel')).FeedbackPanel);
@@ -35,7 +35,7 @@ const OLD_MARKER = 'FREE_POINTS_POPOVER_DISMISSED';
 export function SidebarDialogs({ hidden }: { hidden: boolean }) {
   const showsNotice = useSystemNotice(SystemNoticeDialog.preload);
   const showsRequested = useShowsRequested();
-  useDialogsOfAddress();
+  useSyncDialogsWithAddress();
   useEffect(() => {
     getGlobalStorageManager()
       .remove(OLD_MARKER)

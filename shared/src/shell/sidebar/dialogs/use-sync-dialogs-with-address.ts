@@ -4,7 +4,7 @@ import { isPureWeb } from '@/platform/platform';
 import { subscribeRoute } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { writeDialogToAddress } from './modal-in-address';
+import { writeDialogToAddress } from './write-dialog-to-address';
 
 /** Writes the dialog's state to the address, also if it opened before this code was loaded. */
 function useWriteToAddress(name: 'credit' | 'invitation', isOpen: boolean): void {
@@ -16,8 +16,10 @@ function useWriteToAddress(name: 'credit' | 'invitation', isOpen: boolean): void
   }, [name, isOpen]);
 }
 
-/** Syncs the membership centre and the invitation with the address, in both directions. */
-export function useDialogsOfAddress(): void {
+/**
+ * Syncs two dialogs with the page's address, in both directions: the membership centre (`credit`) and the invitation.
+ */
+export function useSyncDialogsWithAddress(): void {
   const isAuthLoading = useAuthContext((state) => state.loading);
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const mayInvite = useNavigationContext(({ userInfo }) => Boolean(userInfo?.phone && userInfo.user_id));
@@ -25,8 +27,8 @@ export function useDialogsOfAddress(): void {
   const invitationOpen = useNavigationUIContext((state) => state.invitationModalOpen);
   const setCreditOpen = useNavigationUIContext((state) => state.setCreditModalOpen);
   const setInvitationOpen = useNavigationUIContext((state) => state.setInvitationModalOpen);
-  const shouldOpenCredit = useNavigationUIContext((state) => state.getCreditModalShouldOpenFromWindow);
-  const shouldOpenInvitation = useNavigationUIContext(
+  const isCreditRequested = useNavigationUIContext((state) => state.getCreditModalShouldOpenFromWindow);
+  const isInvitationRequested = useNavigationUIContext(
     (state) => state.getInvitationModalShouldOpenFromWindow,
   );
 
@@ -34,8 +36,8 @@ export function useDialogsOfAddress(): void {
   useWriteToAddress('invitation', invitationOpen);
   useEffect(() => {
     const check = () => {
-      if (!isAuthLoading) setCreditOpen(isSignedIn && shouldOpenCredit());
-      if (mayInvite && isPureWeb()) setInvitationOpen(shouldOpenInvitation());
+      if (!isAuthLoading) setCreditOpen(isSignedIn && isCreditRequested());
+      if (mayInvite && isPureWeb()) setInvitationOpen(isInvitationRequested());
     };
     check();
     return subscribeRoute(check);
@@ -45,9 +47,10 @@ export function useDialogsOfAddress(): void {
     mayInvite,
     setCreditOpen,
     setInvitationOpen,
-    shouldOpenCredit,
-    shouldOpenInvitation,
+    isCreditRequested,
+    isInvitationRequested,
   ]);
+  // Only one of them can be open.
   useEffect(() => {
     if (creditOpen && invitationOpen) setCreditOpen(false);
   }, [creditOpen, invitationOpen, setCreditOpen]);
