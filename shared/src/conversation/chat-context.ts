@@ -3,7 +3,10 @@ import { createStoreContext } from '@/platform/store-context';
 import type { ChatId, ChatMessage, ComposerQuote, FileReference, MessageId } from './types';
 import type { SSEStreamState, StreamStartOptions } from './stream-state';
 
-/** A request of another screen to put content into the composer. The chat window consumes it once. */
+/**
+ * A request of another screen to put content into the composer. The chat window consumes it once: it opens the
+ * chat, then passes what is left to the composer as `ComposerExtras`.
+ */
 export interface ComposerIntent {
   quotes?: ComposerQuote[];
   presetChatInput?: string;
@@ -16,13 +19,13 @@ export interface ComposerIntent {
   agentId?: number;
   agentName?: string;
 }
-/** Content that the composer receives after the chat window has switched chats. Consumed once. */
+/** What remains of a `ComposerIntent` after the chat window has opened the chat. The composer consumes it once. */
 export interface ComposerExtras {
   presetImages?: File[];
   autoSend?: boolean;
   prompt?: string;
   /** The quotes of a prompt that is sent at once; quotes already in the composer are not sent with it. */
-  about?: ComposerQuote[];
+  promptQuotes?: ComposerQuote[];
   expectedConversationId?: ChatId;
 }
 interface ChatCacheStats {
@@ -34,10 +37,11 @@ interface ChatCacheStats {
 }
 type Remove = () => void;
 
-/** The chat store. Its functions never change; only the properties of the first block do. */
+/** The chat store. Only its first properties, up to the first function, change. */
 export interface ChatContextValue {
   inputFocused: boolean;
   reportPreviewVisable: boolean;
+  /** The message whose report is open. */
   reportPreviewMid: MessageId | null;
   composerQuotes: ComposerQuote[];
   composerIntentVersion: number;
@@ -83,8 +87,11 @@ export interface ChatContextValue {
   stopChatGeneration(chatId: ChatId): Promise<boolean>;
   getSSEStreamState(chatId: ChatId): SSEStreamState;
   subscribeSSEState(chatId: ChatId, listener: (state: SSEStreamState) => void): Remove;
+  /** Resumes an interrupted answer. With `syncOnly` it only reads the stored messages. */
   recoverChatStream(chatId: ChatId, options?: { syncOnly?: boolean }): Promise<void>;
+  /** Sets the visible chat, where answers started on other devices are detected. */
   setWatchedChatForStreamRecovery(chatId: ChatId | null): void;
+  /** The last event received from the stream; it continues after that one. */
   getEventId(chatId: ChatId, messageId?: MessageId): string | undefined;
   setEventId(chatId: ChatId, eventId: string, messageId?: MessageId): void;
   getEventSource(chatId: ChatId): unknown;

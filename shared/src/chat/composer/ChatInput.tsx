@@ -119,7 +119,8 @@ export function ChatInput(props: ComposerProps) {
     if (typeof payload?.prompt === 'string') fill(payload.prompt);
   });
   useCrossPlatformEvent('sendPrebuildPrompt', (payload) => {
-    if (typeof payload?.prompt === 'string' && payload.prompt.trim()) send(payload.prompt, { about: [] });
+    if (typeof payload?.prompt === 'string' && payload.prompt.trim())
+      send(payload.prompt, { promptQuotes: [] });
   });
   const isDropping = useFileDrop((files) => void addFiles(files));
 

@@ -24,6 +24,7 @@ interface Props {
   isLocked: boolean;
   /** Returns true if the text was sent; otherwise Enter inserts a line break. */
   onEnter: () => boolean;
+  /** Called when "/" is the whole text: it opens the file library. */
   onSlash: () => void;
   onFiles: (files: File[]) => void;
   onFocus: () => void;

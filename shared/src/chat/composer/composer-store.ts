@@ -34,7 +34,7 @@ export interface SendOptions {
   /** Uploaded files of an automatic request. If omitted, all attachments of the composer are sent. */
   presetFiles?: ChatMessageFile[] | undefined;
   /** The companies of another screen's request. The composer's own attachments are then not sent. */
-  about?: ComposerQuote[] | undefined;
+  promptQuotes?: ComposerQuote[] | undefined;
   isNarrow?: boolean;
   /** Opens the page for renewing the membership. */
   onRenew?: () => void;
@@ -53,7 +53,7 @@ export interface ComposerStore extends StoreApi<ComposerState> {
   text(): string;
   setText(text: string): void;
   /** Puts a text that could not be sent automatically into the box, unless the user has typed something else. */
-  fillIfEmpty(text: string, about?: readonly ComposerQuote[]): void;
+  fillIfEmpty(text: string, promptQuotes?: readonly ComposerQuote[]): void;
   /** Removes the "/" that opened the library, unless the user typed more. */
   dropSlash(): void;
   canSend(): boolean;
@@ -103,10 +103,11 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
 
   const { setChatInput } = navigation.getState();
   const text = () => navigation.getState().chatInput;
-  const fillIfEmpty = (unsentText: string, about: readonly ComposerQuote[] = []) => {
+  const fillIfEmpty = (unsentText: string, promptQuotes: readonly ComposerQuote[] = []) => {
     if (text().trim() && text() !== unsentText) return;
     setChatInput(unsentText);
-    if (about.length) chat.getState().setComposerQuotes((quotes) => mergeComposerQuotes(quotes, about));
+    if (promptQuotes.length)
+      chat.getState().setComposerQuotes((quotes) => mergeComposerQuotes(quotes, promptQuotes));
   };
   const isUploading = () => {
     const { isAddingFiles, attachments: files } = attachments.getState();
@@ -128,9 +129,9 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
    * Reloads the membership, which may have been renewed on another device. Returns false if the text or the
    * chat changed meanwhile.
    */
-  async function refreshMembership(messageText: string, { about }: SendOptions): Promise<boolean> {
+  async function refreshMembership(messageText: string, { promptQuotes }: SendOptions): Promise<boolean> {
     if (isRefreshing) return false;
-    fillIfEmpty(messageText, about);
+    fillIfEmpty(messageText, promptQuotes);
     const [openId, typed] = [navigation.getState().selectedConversationId, text()];
     isRefreshing = true;
     await credit.getState().refreshCredit();
@@ -138,7 +139,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     return navigation.getState().selectedConversationId === openId && text() === typed;
   }
 
-  function isSendBlocked({ presetFiles, about, isNarrow, onRenew }: SendOptions): boolean {
+  function isSendBlocked({ presetFiles, promptQuotes, isNarrow, onRenew }: SendOptions): boolean {
     if (!auth.getState().isAuthenticated) {
       openLoginGate();
       return true;
@@ -150,11 +151,11 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       else store.setState({ offersAgents: true });
       return true;
     }
-    if (isUploading() && !presetFiles && !about) {
+    if (isUploading() && !presetFiles && !promptQuotes) {
       showGlobalToast('附件上传中，请稍候', 'error');
       return true;
     }
-    const tooMany = about ? null : getLimitError(attachments.getState().attachments.length);
+    const tooMany = promptQuotes ? null : getLimitError(attachments.getState().attachments.length);
     if (tooMany) showGlobalToast(tooMany, 'error');
     else if (isCreatingOpenChat()) showGlobalToast(STILL_CREATING, 'info');
     return tooMany !== null || isCreatingOpenChat();
@@ -204,17 +205,17 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
 
   async function sendComposerMessage(messageText: string, options: SendOptions = {}): Promise<boolean> {
     if (!messageText.trim()) return false;
-    const { presetFiles, about } = options;
+    const { presetFiles, promptQuotes } = options;
     const mayHaveRenewed = auth.getState().isAuthenticated && getMembership() !== 'fine';
     if (mayHaveRenewed && !(await refreshMembership(messageText, options))) return false;
     if (isSendBlocked(options)) {
-      fillIfEmpty(messageText, about);
+      fillIfEmpty(messageText, promptQuotes);
       return false;
     }
-    if (!about?.length && shouldSkipDuplicateSend(messageText)) return true;
+    if (!promptQuotes?.length && shouldSkipDuplicateSend(messageText)) return true;
     const openId = navigation.getState().selectedConversationId;
-    const draft = about
-      ? takeRequest(draftStores, messageText, about, presetFiles)
+    const draft = promptQuotes
+      ? takeRequest(draftStores, messageText, promptQuotes, presetFiles)
       : takeDraft(draftStores, messageText, presetFiles);
     const files = getDraftFiles(draft);
     const quotes = draft.quotes.length ? { quotes: draft.quotes } : {};

@@ -568,7 +568,7 @@ test("sends a company's request without the composer's own attachments", async (
     page.composer.setText('写了一半');
   });
   const prompt = question('挖掘该公司的联系人');
-  const ask = (id: number) => applyComposerExtras({ autoSend: true, prompt, about: about(id) });
+  const ask = (id: number) => applyComposerExtras({ autoSend: true, prompt, promptQuotes: about(id) });
   const sent = () =>
     service.sent(`POST /chats/${page.stores.navigation.getState().selectedConversationId}/messages`);
   act(() => ask(4));

@@ -30,10 +30,10 @@ const excludeQuotes = (
 const isInComposer = (
   { chat, navigation }: Pick<DraftStores, 'chat' | 'navigation'>,
   text: string,
-  about: readonly ComposerQuote[],
+  promptQuotes: readonly ComposerQuote[],
 ): boolean =>
   navigation.getState().chatInput.trim() === text.trim() &&
-  !excludeQuotes(about, chat.getState().composerQuotes).length;
+  !excludeQuotes(promptQuotes, chat.getState().composerQuotes).length;
 
 /**
  * Creates the draft of another screen's request with only its own companies; other attachments stay in the
@@ -42,20 +42,20 @@ const isInComposer = (
 export function takeRequest(
   stores: DraftStores,
   text: string,
-  about: ComposerQuote[],
+  promptQuotes: ComposerQuote[],
   presetFiles: readonly ChatMessageFile[] = [],
 ): Draft {
   const { chat, navigation, attachments } = stores;
-  if (isInComposer(stores, text, about)) {
+  if (isInComposer(stores, text, promptQuotes)) {
     navigation.getState().setChatInput('');
-    chat.getState().setComposerQuotes((quotes) => excludeQuotes(quotes, about));
+    chat.getState().setComposerQuotes((quotes) => excludeQuotes(quotes, promptQuotes));
   }
   return {
     chat: navigation.getState().selectedConversation,
     text,
     attachments: attachments.getState().takeUploaded(presetFiles.map(({ key }) => key)),
     references: [],
-    quotes: about,
+    quotes: promptQuotes,
     otherText: navigation.getState().chatInput,
   };
 }
@@ -98,7 +98,7 @@ const contentOf = ({ message, files, quotes }: Question): string =>
     listOrEmpty(quotes).map(composerQuoteKey).toSorted(),
   ]);
 /** Compares text, files and companies. */
-export const isSameQuestion = (one: Question, other: Question): boolean =>
+export const hasSameContent = (one: Question, other: Question): boolean =>
   contentOf(one) === contentOf(other);
 
 /**
@@ -111,7 +111,7 @@ export function removeFailedCopy(
   sent: Question,
 ): string | undefined {
   const { getMessagesFromMemory, setMessages } = chat.getState();
-  const isCopy = (message: ChatMessage) => Boolean(message.failed) && isSameQuestion(message, sent);
+  const isCopy = (message: ChatMessage) => Boolean(message.failed) && hasSameContent(message, sent);
   const failedCopy = getMessagesFromMemory(chatId).findLast(isCopy);
   if (failedCopy) setMessages(chatId, (messages) => messages.filter((message) => !isCopy(message)));
   return failedCopy && String(failedCopy.id);

@@ -10,7 +10,7 @@ const asId = (id: unknown): string => (Number(id) > 0 ? String(id) : '-1');
 export function useComposerExtras(
   chatId: number,
   composer: ComposerStore,
-  send: (prompt: string, request: Pick<SendOptions, 'presetFiles' | 'about'>) => void,
+  send: (prompt: string, request: Pick<SendOptions, 'presetFiles' | 'promptQuotes'>) => void,
 ): void {
   const chat = ChatContext.useStoreApi();
   const version = useChatContext((state) => state.composerExtrasVersion);
@@ -25,15 +25,15 @@ export function useComposerExtras(
     const expected = peekPendingComposerExtras()?.expectedConversationId;
     const isForAnyChat = expected === undefined || expected === null || expected === '';
     if (!isForAnyChat && asId(expected) !== asId(chatId)) return;
-    const { presetImages = [], autoSend, about, ...extras } = consumePendingComposerExtras() ?? {};
+    const { presetImages = [], autoSend, promptQuotes, ...extras } = consumePendingComposerExtras() ?? {};
     const presetFiles = presetImages.length ? await upload(presetImages) : undefined;
     const prompt = extras.prompt?.trim();
     if (!autoSend || !prompt) return;
     // Without its pictures the prompt would be a different question, so it is not sent.
-    if (presetFiles === null) composer.fillIfEmpty(prompt, about);
+    if (presetFiles === null) composer.fillIfEmpty(prompt, promptQuotes);
     // The same prompt for another company is a new request.
-    else if (tryAcquireAutoSendLock([prompt, ...(about ?? []).map(composerQuoteKey)].join(' ')))
-      send(prompt, { presetFiles, about });
+    else if (tryAcquireAutoSendLock([prompt, ...(promptQuotes ?? []).map(composerQuoteKey)].join(' ')))
+      send(prompt, { presetFiles, promptQuotes });
   });
   useEffect(() => void applyExtras(), [version, chatId]);
 }

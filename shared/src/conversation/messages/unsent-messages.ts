@@ -11,21 +11,20 @@ const normalizedText = ({ message }: ChatMessage): string => {
   const text = (message ?? '').trim();
   return text === 'empty' ? '' : text;
 };
-/** The same text with another company is another question. */
-function haveOtherCompanies({ quotes: one }: ChatMessage, { quotes: other }: ChatMessage): boolean {
+/** A message without companies may be a copy of one with companies. */
+function referToDifferentCompanies({ quotes: one }: ChatMessage, { quotes: other }: ChatMessage): boolean {
   const keys = new Set(one?.map(composerQuoteKey));
   return keys.size > 0 && !!other?.length && !other.some((quote) => keys.has(composerQuoteKey(quote)));
 }
 /** Whether two messages have the same text and companies. */
 export const isSameQuestion = (one: ChatMessage, other: ChatMessage): boolean =>
-  normalizedText(one) === normalizedText(other) && !haveOtherCompanies(one, other);
+  normalizedText(one) === normalizedText(other) && !referToDifferentCompanies(one, other);
 const time = (message: ChatMessage): number => readUtc(message.created_at)?.getTime() ?? Number.NaN;
 
 /**
  * Maps unsent messages to their copies if the service has stored them after all, for example because the
- * connection broke just after sending. A copy is a new message with the same content at the same position:
- * after the message that preceded it here, or before it if that one is its answer. If there is no preceding
- * message, the whole history is new, so the copy must not be older than the unsent message.
+ * connection broke just after sending. A copy is a new message with the same content at the same position. If no
+ * stored message precedes the unsent one, the whole history is new: the copy must then not be older.
  */
 export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): Map<ChatMessage, ChatMessage> {
   const copies = new Map<ChatMessage, ChatMessage>();
@@ -38,6 +37,7 @@ export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): M
     precedingIndex = Math.max(precedingIndex, indexes.get(String(message.id)) ?? -1);
     if (!isUnsent(message)) continue;
     const isCopy = (copy: ChatMessage, index: number) =>
+      // One place earlier is possible too: the preceding message may be the answer to the unsent one.
       index >= precedingIndex - 1 &&
       copy.type === 'USER' &&
       !localIds.has(String(copy.id)) &&

@@ -2,7 +2,7 @@ import { slugifyHeading } from '@/design/values/heading-id';
 
 /** One entry of the table of contents. */
 export interface ReportHeading {
-  /** Used in links. Not unique: identify an entry by its index. */
+  /** Used in links. Rarely two entries share one ("A 2" and the second "A"), so identify an entry by its index. */
   id: string;
   level: number;
   text: string;
@@ -17,7 +17,7 @@ const stripInlineMarkdown = (text: string): string =>
     .replaceAll(/[*_~`]/g, '')
     .trim();
 
-/** Parses a line of the form "## Text"; inline marks stay in the text. */
+/** Parses a heading of the form "## Text" ("ATX" in markdown); inline marks stay in the text. */
 function parseAtxHeading(line: string): { level: number; text: string } | null {
   const [, marks, rest = ''] = /^ {0,3}(#{1,6})(?=[ \t]|$)(.*)$/.exec(line) ?? [];
   if (!marks) return null;

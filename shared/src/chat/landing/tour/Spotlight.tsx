@@ -9,17 +9,17 @@ import { STEP_TEXTS } from './steps';
 import styles from './tour.module.css';
 
 const SPOTLIGHT_PAD = 10;
-/** The answer comes before its list, and the list may be long. */
-const APPEARS_WITHIN_MS = 15_000;
+/** The list of companies that a step explains appears only at the end of an answer. */
+const FIRST_APPEARANCE_TIMEOUT_MS = 15_000;
 /** An element that is rendered again is missing for a moment. */
-const RETURNS_WITHIN_MS = 1000;
+const REAPPEARANCE_TIMEOUT_MS = 1000;
 const ORDER = Object.keys(TOUR_STEPS) as TourStep[];
 
 /** Returns the element with the step's id, or the one after it if that is a hidden marker. */
 function findStepElement(step: TourStep): HTMLElement | null {
   const id = step === 'send' || step === 'askAboutQuote' ? TOUR_STEPS.box : TOUR_STEPS[step];
-  const mark = document.querySelector<HTMLElement>(`[data-tour=${id}]`);
-  return mark?.hidden ? (mark.nextElementSibling as HTMLElement | null) : mark;
+  const marker = document.querySelector<HTMLElement>(`[data-tour=${id}]`);
+  return marker?.hidden ? (marker.nextElementSibling as HTMLElement | null) : marker;
 }
 
 /** Tracks the position of the step's element; null until it exists. */
@@ -44,7 +44,8 @@ function useStepPosition(step: TourStep, onLost: () => void): Box | null {
             ? old
             : { left, top, right, bottom },
         );
-      } else if (now - seenAt > (isFound ? RETURNS_WITHIN_MS : APPEARS_WITHIN_MS)) return notifyLost();
+      } else if (now - seenAt > (isFound ? REAPPEARANCE_TIMEOUT_MS : FIRST_APPEARANCE_TIMEOUT_MS))
+        return notifyLost();
       frame = requestAnimationFrame(update);
     });
     return () => cancelAnimationFrame(frame);
@@ -82,6 +83,7 @@ function Highlight({ place, step, dispatch }: SpotlightProps & { place: Box }) {
   return (
     <div className={styles.page} style={{ top: titleBar }}>
       <div className={styles.light} style={{ left: hole.left, top: hole.top, width, height }} />
+      {/* Four areas around the highlighted element, which block clicks. */}
       <i style={{ inset: 0, bottom: 'auto', height: hole.top }} />
       <i style={{ inset: 0, top: hole.bottom }} />
       <i style={{ left: 0, top: hole.top, width: hole.left, height }} />

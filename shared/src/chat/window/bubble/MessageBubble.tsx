@@ -6,6 +6,7 @@ import { SelectableRow } from './selection/SelectableRow';
 import { QuestionMessage } from './QuestionMessage';
 
 function Row(row: MessageRowProps) {
+  // True while an image of the chat is rendered.
   const { exportMode } = useChatView();
   const content = row.message.type === 'USER' ? <QuestionMessage {...row} /> : <AnswerMessage {...row} />;
   return exportMode ? content : <SelectableRow message={row.message}>{content}</SelectableRow>;

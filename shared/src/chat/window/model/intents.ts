@@ -87,7 +87,7 @@ export function getComposerExtras(intent: ComposerIntent, choice: ChatChoice): C
     presetImages,
     autoSend,
     ...(presetChatInput === undefined ? {} : { prompt: presetChatInput }),
-    ...(autoSend ? { about: quotes } : {}),
+    ...(autoSend ? { promptQuotes: quotes } : {}),
     ...(choice.kind === 'stay'
       ? {}
       : { expectedConversationId: choice.kind === 'select' ? choice.chatId : NEW_CHAT }),

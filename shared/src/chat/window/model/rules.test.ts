@@ -15,7 +15,9 @@ test('handles a request in its chat, or completely in a new one', () => {
   expect(choice).toEqual({ kind: 'select', chatId: 12 });
   expect(getComposerExtras(known, choice)).toMatchObject({ prompt: '找买家', expectedConversationId: 12 });
   const quotes = [{ type: 'company_basic', id: 3, display_name: 'Muster GmbH' }] as const;
-  expect(getComposerExtras({ ...known, quotes: [...quotes] }, choice)).toMatchObject({ about: quotes });
+  expect(getComposerExtras({ ...known, quotes: [...quotes] }, choice)).toMatchObject({
+    promptQuotes: quotes,
+  });
 
   const { targetConversationId: _, ...nowhere } = known;
   const missing = [13, 0, -1, '0', '-1', 'new', ''].map((id) => ({ ...known, targetConversationId: id }));

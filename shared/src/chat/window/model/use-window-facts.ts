@@ -8,7 +8,10 @@ import { useSharingContext } from '@/team/sharing/store';
 import type { ChatWindowProps } from '../window-props';
 import type { WindowFacts } from './flags';
 
-/** Collects the facts from props and stores; the window adds its measurements. */
+/**
+ * Collects from props and stores what determines the visible parts of the window. The window adds its
+ * measurements and passes all to `deriveWindowFlags`.
+ */
 export function useWindowFacts(props: ChatWindowProps) {
   const { mode = 'normal', isMobile, isAuthed } = props;
   const selected = useNavigationContext((state) => state.selectedConversation);

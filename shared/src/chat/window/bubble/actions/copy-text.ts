@@ -6,7 +6,7 @@ import { textOrEmpty } from '@/platform/read-value';
 /** Short, because users copy often and the toast covers the chat's title. */
 const COPIED_NOTICE_MS = 2000;
 
-/** Copies the text as markdown, and formatted for mail and text programs. */
+/** Copies a message's text; that of an answer (type "SYSTEM") also formatted, for mail and text programs. */
 export const copyMessageText = ({ type, message }: ChatMessage): Promise<void> =>
   copyText(textOrEmpty(message), type === 'SYSTEM');
 
@@ -15,7 +15,7 @@ export async function copyText(text: string, isFormatted = false): Promise<void>
     showGlobalToast('无可复制内容', 'error');
     return;
   }
-  const html = isFormatted ? formatted(text) : '';
+  const html = isFormatted ? toFormattedHtml(text) : '';
   const isCopied = await copyTextCrossPlatform(text, html).catch((error: unknown) => {
     console.error('Failed to copy text', error);
     return false;
@@ -24,7 +24,7 @@ export async function copyText(text: string, isFormatted = false): Promise<void>
   else showGlobalToast('复制失败', 'error');
 }
 
-async function formatted(markdown: string): Promise<string> {
+async function toFormattedHtml(markdown: string): Promise<string> {
   try {
     return (await import('@/design/markdown/formatted-html')).formattedHtml(markdown);
   } catch (error) {
