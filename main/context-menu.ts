@@ -17,6 +17,7 @@ function runAction(action: ContextMenuAction, contents: WebContents, facts: Cont
     case 'saveImage':
       contents.downloadURL(facts.srcURL);
       break;
+    // The other actions are named after methods of WebContents, such as `copy`.
     default:
       contents[action]();
   }

@@ -4,7 +4,7 @@
  * (`tools/build/older-browsers.ts`). No imports allowed, and no newer function may be used before it is
  * defined.
  */
-type Step<Value = unknown> = (value: unknown, at: number) => Value;
+type Callback<Value = unknown> = (value: unknown, at: number) => Value;
 
 const add = (to: object, functions: Record<string, unknown>): void => {
   for (const [name, value] of Object.entries(functions))
@@ -15,7 +15,7 @@ const toIndex = (length: number, at = 0): number => Math.trunc(at) + (at < 0 ? l
 
 add(Object, {
   hasOwn: (record: object, name: PropertyKey) => Object.prototype.hasOwnProperty.call(record, name),
-  groupBy(values: Iterable<unknown>, keyOf: Step<string>) {
+  groupBy(values: Iterable<unknown>, keyOf: Callback<string>) {
     const groups: Record<string, unknown[]> = Object.create(null);
     let at = 0;
     for (const value of values) (groups[keyOf(value, at++)] ??= []).push(value);
@@ -30,9 +30,9 @@ add(String.prototype, { at });
 add(Object.getPrototypeOf(Uint8Array.prototype), { at });
 add(Array.prototype, {
   at,
-  findLastIndex(this: unknown[], fits: (value: unknown, index: number, all: unknown[]) => unknown) {
+  findLastIndex(this: unknown[], predicate: (value: unknown, index: number, all: unknown[]) => unknown) {
     let index = this.length - 1;
-    while (index >= 0 && !fits(this[index], index, this)) index -= 1;
+    while (index >= 0 && !predicate(this[index], index, this)) index -= 1;
     return index;
   },
   toReversed(this: unknown[]) {
@@ -57,22 +57,22 @@ add(Array.prototype, {
   },
 });
 add(Array.prototype, {
-  findLast(this: unknown[], fits: () => unknown) {
-    return this[this.findLastIndex(fits)];
+  findLast(this: unknown[], predicate: () => unknown) {
+    return this[this.findLastIndex(predicate)];
   },
 });
 
 const iterator = Object.getPrototypeOf(Object.getPrototypeOf([][Symbol.iterator]())) as object;
 add(iterator, {
-  *map(this: Iterable<unknown>, change: Step) {
+  *map(this: Iterable<unknown>, change: Callback) {
     let index = 0;
     for (const value of this) yield change(value, index++);
   },
-  *filter(this: Iterable<unknown>, fits: Step) {
+  *filter(this: Iterable<unknown>, predicate: Callback) {
     let index = 0;
-    for (const value of this) if (fits(value, index++)) yield value;
+    for (const value of this) if (predicate(value, index++)) yield value;
   },
-  *flatMap(this: Iterable<unknown>, change: Step<Iterable<unknown>>) {
+  *flatMap(this: Iterable<unknown>, change: Callback<Iterable<unknown>>) {
     let index = 0;
     for (const value of this) yield* change(value, index++);
   },
@@ -93,23 +93,23 @@ add(iterator, {
   toArray(this: Iterable<unknown>) {
     return [...this];
   },
-  forEach(this: Iterable<unknown>, act: Step) {
+  forEach(this: Iterable<unknown>, callback: Callback) {
     let index = 0;
-    for (const value of this) act(value, index++);
+    for (const value of this) callback(value, index++);
   },
-  some(this: Iterable<unknown>, fits: Step) {
+  some(this: Iterable<unknown>, predicate: Callback) {
     let index = 0;
-    for (const value of this) if (fits(value, index++)) return true;
+    for (const value of this) if (predicate(value, index++)) return true;
     return false;
   },
-  every(this: Iterable<unknown>, fits: Step) {
+  every(this: Iterable<unknown>, predicate: Callback) {
     let index = 0;
-    for (const value of this) if (!fits(value, index++)) return false;
+    for (const value of this) if (!predicate(value, index++)) return false;
     return true;
   },
-  find(this: Iterable<unknown>, fits: Step) {
+  find(this: Iterable<unknown>, predicate: Callback) {
     let index = 0;
-    for (const value of this) if (fits(value, index++)) return value;
+    for (const value of this) if (predicate(value, index++)) return value;
     return undefined;
   },
   reduce(this: Iterable<unknown>, ...how: [(sum: unknown, value: unknown) => unknown]) {
@@ -144,7 +144,7 @@ add(Set.prototype, {
   },
 });
 add(Map, {
-  groupBy(values: Iterable<unknown>, keyOf: Step) {
+  groupBy(values: Iterable<unknown>, keyOf: Callback) {
     const groups = new Map<unknown, unknown[]>();
     let index = 0;
     for (const value of values) {
@@ -158,12 +158,12 @@ add(Map, {
 });
 
 add(Promise, {
-  try: (act: (...values: unknown[]) => unknown, ...values: unknown[]) =>
-    new Promise((resolve) => resolve(act(...values))),
+  try: (callback: (...values: unknown[]) => unknown, ...values: unknown[]) =>
+    new Promise((resolve) => resolve(callback(...values))),
   withResolvers() {
-    let ways = {};
-    const promise = new Promise((resolve, reject) => (ways = { resolve, reject }));
-    return { promise, ...ways };
+    let resolvers = {};
+    const promise = new Promise((resolve, reject) => (resolvers = { resolve, reject }));
+    return { promise, ...resolvers };
   },
 });
 
@@ -201,5 +201,5 @@ const copy = (value: unknown): unknown => {
 };
 add(window, { structuredClone: copy });
 
-// Without `userActivation`, failed actions whose code is missing would not be reported.
+// `missing-code.ts` reports errors only after a recent click. Where that is unknown, they must be reported too.
 add(navigator, { userActivation: { isActive: true } });

@@ -3,7 +3,7 @@ import type { Call } from '../core/call';
 import { HOUR } from '../core/clock';
 import { routes } from '../core/router';
 import { openSession, sessions } from '../core/sessions';
-import { part } from '../core/world';
+import { defineData } from '../core/world';
 import { membershipOf } from '../credit/membership';
 import { visibleOrganization, type Account } from './records';
 import { accountOf, accounts, mayManage, PASSWORD_EMAILS } from './seed';
@@ -19,7 +19,7 @@ import {
 } from './sign-in';
 
 /** Codes that open a read-only view of an account: code → user id. */
-const handoffs = part('handoffs', (): Record<string, string> => ({ 'view-complete': 'u-complete' }));
+const handoffs = defineData('handoffs', (): Record<string, string> => ({ 'view-complete': 'u-complete' }));
 
 const userInfo = (call: Call, account: Account) => ({
   ...account,

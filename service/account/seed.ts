@@ -1,5 +1,5 @@
 import { DAY } from '../core/clock';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { HttpError } from '../core/responses';
 import { COLLEAGUES } from '../team/colleagues';
 import { emptyAccount, type Account } from './records';
@@ -42,7 +42,7 @@ const inOrganization = (org_role: Account['org_role'], org_status: Account['org_
   org_status,
 });
 
-export const accounts = part('accounts', ({ ago }): Account[] => {
+export const accounts = defineData('accounts', ({ ago }): Account[] => {
   const account = (name: AccountName, nickname: string, more: Partial<Account> = {}): Account => {
     const { user_id, address } = ACCOUNTS[name];
     const byEmail = address.includes('@');

@@ -1,7 +1,7 @@
 import type { Call } from '../core/call';
 import { HttpError } from '../core/responses';
 import { openSession, sessions } from '../core/sessions';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { bookPoints } from '../credit/ledger';
 import { emptyAccount, type Account } from './records';
 import { accounts } from './seed';
@@ -22,7 +22,7 @@ export function addressOf(call: Call): Address {
   throw new HttpError(400, type === 'email' ? '邮箱格式不正确' : '手机号格式不正确', 'invalid_address');
 }
 
-/** Accepts any six digits except 000000. */
+/** No code is ever sent to the user: any six digits are right, except 000000, which tests the error. */
 export function checkCode(code: string): void {
   if (!/^\d{6}$/.test(code) || code === '000000')
     throw new HttpError(400, '验证码错误或已过期', 'otp_invalid');
@@ -33,13 +33,13 @@ export const findByAddress = (world: World, { type, value }: Address): Account |
 
 const WELCOME_POINTS = 50;
 
-export function register(world: World, more: Partial<Account>): Account {
+export function register(world: World, given: Partial<Account>): Account {
   const number = world.nextId('user');
   const account: Account = {
     ...emptyAccount(`u-${number}`, world.time()),
     nickname: `用户${number}`,
     username: `user${number}`,
-    ...more,
+    ...given,
   };
   world.get(accounts).push(account);
   bookPoints(world, {
@@ -62,7 +62,7 @@ export function createSessionBody(world: World, account: Account) {
   };
 }
 
-/** Moves everything of one account to another and deletes the first. */
+/** Moves all records and the WeChat sign-in of one account to another, and deletes the first. */
 export function mergeAccounts(world: World, from: Account, into: Account): void {
   for (const records of Object.values(world.data.parts)) {
     if (!Array.isArray(records) || records === world.get(accounts)) continue;
@@ -93,7 +93,7 @@ interface WechatCode {
   nickname: string;
 }
 /** Codes issued by the WeChat page and not yet redeemed. */
-const wechatCodes = part('wechat-codes', (): WechatCode[] => []);
+const wechatCodes = defineData('wechat-codes', (): WechatCode[] => []);
 
 export function issueWechatCode(world: World, unionid = 'wx-guest', nickname = '微信用户'): string {
   const code = crypto.randomUUID();

@@ -2,7 +2,7 @@ import { ACCOUNTS } from '../account/seed';
 import { historyOf } from '../chat/history/build';
 import { chats } from '../chat/seed';
 import { DAY, HOUR } from '../core/clock';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { bookPoints } from '../credit/ledger';
 import { idsOfMany } from '../prospects/companies-of-many';
 import { companiesOf } from '../prospects/seed';
@@ -26,7 +26,7 @@ export interface AgentRun {
 }
 
 /** Oldest first. */
-export const agentRuns = part('agent-runs', ({ world, ago }): AgentRun[] => {
+export const agentRuns = defineData('agent-runs', ({ world, ago }): AgentRun[] => {
   let id = 0;
   const run = (agent_id: number, chat_id: number, age: number, companies: number[]): AgentRun => ({
     id: (id += 1),

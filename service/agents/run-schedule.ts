@@ -5,7 +5,7 @@ import { chats, newChat } from '../chat/seed';
 import { HttpError } from '../core/responses';
 import { DAY, HOUR, MINUTE, SECOND } from '../core/clock';
 import { beforeEachRequest } from '../core/jobs';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import type { AgentRecord } from './records';
 import { chatOfAgent } from './runs';
 import { agents } from './seed';
@@ -19,7 +19,7 @@ const CHINA_OFFSET = 8 * HOUR;
  * Time up to which schedules have been handled, and searches that start when their owner first opens the
  * list.
  */
-const schedule = part('agent-run-schedule', ({ world }) => ({
+const schedule = defineData('agent-run-schedule', ({ world }) => ({
   until: world.data.born,
   waiting: [{ user_id: ACCOUNTS.many.user_id, agent_id: 43 }],
 }));

@@ -1,12 +1,12 @@
 import type { Call } from '../core/call';
 import type { Routes } from '../core/router';
-import { part } from '../core/world';
+import { defineData } from '../core/world';
 import { agentOf, ownAgentOf } from './visible';
 import { merge, recordOrEmpty } from './merge';
 import type { AgentRecord } from './records';
 
 /** Notification settings for completed runs, as the client saved them. */
-const notifications = part('agent-notifications', (): Record<number, Record<string, unknown>> => ({
+const notifications = defineData('agent-notifications', (): Record<number, Record<string, unknown>> => ({
   7: { notify_email_enabled: true, notify_email: 'lin@lanche.example' },
   8: { notify_wecom_enabled: true, notify_wecom_webhook_url: 'https://wecom.example/robot/8' },
 }));

@@ -1,6 +1,6 @@
 import { ACCOUNTS } from '../account/seed';
 import { DAY, HOUR } from '../core/clock';
-import { part } from '../core/world';
+import { defineData } from '../core/world';
 import { emailStep as step } from './email-step';
 import type { AgentRecord } from './records';
 
@@ -90,7 +90,7 @@ const AUDIENCES_OF_MANY: [
   ['英国园艺连锁', '🌱', '英国', '园艺工具', { schedule_chat_id: 9998 }],
 ];
 
-export const agents = part('agents', ({ ago }): AgentRecord[] => {
+export const agents = defineData('agents', ({ ago }): AgentRecord[] => {
   const agent = (id: number, name: string, avatar_url: string, more: Partial<AgentRecord>): AgentRecord => ({
     id,
     user_id: ACCOUNTS.complete.user_id,

@@ -13,9 +13,9 @@ import { shownItems, taskStatusOf } from './status';
 const CHAT_REPORT_KEY = /^reports\/[^/]+\/check--/;
 const REPORT_NAME = / 背景调查报告\.md$/;
 
-/** All companies ever checked for the user, newest first. */
+/** All checks ever made for the user, in tasks and in chats, newest first. */
 function recordsOf({ world, me }: Call) {
-  const find = prospectFinder(world, me);
+  const findProspect = prospectFinder(world, me);
   const tasks = world.get(checkTasks).filter(({ user_id }) => user_id === me);
   const ofTasks = tasks.flatMap((task) =>
     shownItems(world, task).map(({ seq, company_name, domain, status, report_key, started_at }) => ({
@@ -60,10 +60,11 @@ function recordsOf({ world, me }: Call) {
         a.seq - b.seq ||
         a.record_id.localeCompare(b.record_id),
     )
-    .map((record) => ({ ...record, prospect_company_basic_id: find(record)?.id ?? null }));
+    .map((record) => ({ ...record, prospect_company_basic_id: findProspect(record)?.id ?? null }));
 }
 
-const STATUSES: Record<string, string[]> = {
+/** The statuses that each value of the client's status filter includes. */
+const STATUSES_OF_FILTER: Record<string, string[]> = {
   active: ['pending', 'running'],
   succeeded: ['succeeded'],
   failed: ['failed'],
@@ -79,7 +80,7 @@ export function listRecords(call: Call) {
     (record) =>
       (!query || normalizeForSearch(`${record.company_name}\n${record.domain ?? ''}`).includes(query)) &&
       (!source || record.source === source) &&
-      (!status || STATUSES[status]?.includes(record.status)),
+      (!status || STATUSES_OF_FILTER[status]?.includes(record.status)),
   );
   return { data: pageOf(call, matching) };
 }
@@ -90,7 +91,7 @@ export function deleteRecord(call: Call) {
   const record = recordsOf(call).find(({ record_id }) => record_id === call.text('record_id'));
   if (!record) throw new HttpError(404, '这条背调记录不存在，可能已被删除');
   const isBusy = ['recognizing', 'awaiting_confirm'].includes(record.task_status ?? '');
-  if (isBusy || STATUSES['active']?.includes(record.status))
+  if (isBusy || STATUSES_OF_FILTER['active']?.includes(record.status))
     throw new HttpError(409, '背调还没有结束，不能删除');
   const task = world.get(checkTasks).find(({ id }) => id === record.task_id);
   if (task) {

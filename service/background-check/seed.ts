@@ -2,7 +2,7 @@ import { ACCOUNTS, type AccountName } from '../account/seed';
 import { checkReport } from '../chat/scripts/check-report';
 import { chats } from '../chat/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
-import { part } from '../core/world';
+import { defineData } from '../core/world';
 import { distinctName, inventCompany } from '../prospects/invent';
 import { MARKETS, type Market } from '../prospects/markets';
 import { LAMPS } from '../trade/example';
@@ -56,7 +56,7 @@ const WITHOUT_REPORT = 5;
 /**
  * Earlier checks. Pending ones are created at the time of the first request, so that the queue is still full.
  */
-export const checkTasks = part('check-tasks', ({ world, ago }): CheckTask[] => {
+export const checkTasks = defineData('check-tasks', ({ world, ago }): CheckTask[] => {
   let [id, number] = [0, 0];
   return Object.entries(TASKS).flatMap(([owner, rows]) =>
     rows.map(([source, age, statuses, more]): CheckTask => {
@@ -119,7 +119,7 @@ const table = (count: number, from: number) => [
 ];
 
 /** Files uploaded today: one untouched, one partly submitted. */
-export const sheetUploads = part('check-uploads', ({ world }): SheetUpload[] => {
+export const sheetUploads = defineData('check-uploads', ({ world }): SheetUpload[] => {
   const upload = (
     id: string,
     file_name: string,

@@ -1,10 +1,10 @@
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { historyOf } from './history/build';
 import type { ChatRecord, StoredMessage } from './records';
 import { chats } from './seed';
 
 /** Messages by chat, oldest first. */
-const messages = part('chat-messages', (): Record<number, StoredMessage[]> => ({}));
+const messages = defineData('chat-messages', (): Record<number, StoredMessage[]> => ({}));
 
 /** Reads a chat's messages without storing those of a seeded chat. */
 export const readMessages = (world: World, chat: ChatRecord): readonly StoredMessage[] =>

@@ -1,6 +1,6 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
-import { part } from '../core/world';
+import { defineData } from '../core/world';
 import type { ChatRecord } from './records';
 
 type Row = [name: string, latest: string, ago: number, more?: Partial<ChatRecord>];
@@ -206,7 +206,7 @@ export function newChat(record: Pick<ChatRecord, 'id' | 'user_id' | 'name'>, at:
   };
 }
 
-export const chats = part('chats', ({ ago }): ChatRecord[] => {
+export const chats = defineData('chats', ({ ago }): ChatRecord[] => {
   let id = 100;
   const chatsOf = (user_id: string, rows: Row[]) =>
     rows.map(([name, latest_message, age, more]) => ({

@@ -1,4 +1,4 @@
-import { part, type World } from './world';
+import { defineData, type World } from './world';
 
 interface JobRecord {
   id: number;
@@ -10,7 +10,7 @@ interface JobRecord {
   data: unknown;
 }
 
-const jobRecords = part('jobs', (): JobRecord[] => []);
+const jobRecords = defineData('jobs', (): JobRecord[] => []);
 
 interface Plan<T> {
   /** The stages in order, with their durations in milliseconds. */

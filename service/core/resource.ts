@@ -1,7 +1,7 @@
 import { createdResponse, HttpError } from './responses';
 import type { Call } from './call';
 import type { Routes } from './router';
-import type { Part } from './world';
+import type { DataDefinition } from './world';
 
 export interface Page<T> {
   items: T[];
@@ -56,7 +56,7 @@ export function remove<T>(records: T[], which: (record: T) => boolean): number {
 type Action = 'list' | 'read' | 'create' | 'change' | 'delete';
 
 interface ResourceOptions<T> {
-  records: Part<T[]>;
+  records: DataDefinition<T[]>;
   /** Records that the caller may see and change; by default those with the caller's `user_id`. */
   isVisible?(record: T, call: Call): boolean;
   order?(a: T, b: T): number;

@@ -7,7 +7,7 @@ import { openSession } from './sessions';
 import { eventStream, type Frame } from './stream';
 import { Call } from './call';
 import { parseWorlds, stringifyWorlds } from './data-file';
-import { part } from './world';
+import { defineData } from './world';
 
 /** Sends requests as a seed account and parses the JSON responses. */
 function as(service: Service, name: AccountName) {
@@ -65,7 +65,7 @@ describe('a world', () => {
   });
 });
 
-const finished = part('test-finished', (): { what: string; at: number }[] => []);
+const finished = defineData('test-finished', (): { what: string; at: number }[] => []);
 const painting = defineJob<{ what: string }>('test-painting', {
   stages: { mixing: MINUTE, painting: 2 * MINUTE },
   finish: (world, { what }, { at }) => void world.get(finished).push({ what, at }),

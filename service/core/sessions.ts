@@ -1,5 +1,5 @@
 import { DAY } from './clock';
-import { part, type World } from './world';
+import { defineData, type World } from './world';
 
 export interface Session {
   token: string;
@@ -11,7 +11,7 @@ export interface Session {
   view_only?: boolean;
 }
 
-export const sessions = part('sessions', (): Session[] => []);
+export const sessions = defineData('sessions', (): Session[] => []);
 
 export function openSession(world: World, user_id: string, { view_only = false, lasts = 30 * DAY } = {}) {
   const session: Session = {

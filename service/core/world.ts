@@ -7,25 +7,32 @@ export interface SeedContext {
   ago(ms: number): string;
 }
 
-/** One domain's share of the world: plain data under a name, created on first use. */
-export interface Part<T> {
+/** Names a domain's data and creates them on first use. */
+export interface DataDefinition<T> {
   name: string;
   seed(seeding: SeedContext): T;
 }
 
-/** Declares a domain's data. Any domain reads it with `world.get(part)` and changes it in place. */
-export const part = <T extends object>(name: string, seed: (seeding: SeedContext) => T): Part<T> => ({
+/** Declares a domain's data (plain JSON). Any domain reads them with `world.get(…)` and changes them in place. */
+export const defineData = <T extends object>(
+  name: string,
+  seed: (seeding: SeedContext) => T,
+): DataDefinition<T> => ({
   name,
   seed,
 });
 
 /** A world as it is stored in the data file. */
 export interface WorldData {
+  /** Time at which the world was created. */
   born: number;
+  /** The domains' data, by the name given to `defineData`. */
   parts: Record<string, unknown>;
+  /** The last id given to each kind of record. */
   ids: Record<string, number>;
 }
 
+/** All data of one independent instance of the service, such as that of one test. */
 export class World {
   readonly data: WorldData;
   /** Counts changes, so that the data file is only written when something changed. */
@@ -38,7 +45,7 @@ export class World {
     this.data = data ?? { born: clock.now(), parts: {}, ids: {} };
   }
 
-  get<T extends object>({ name, seed }: Part<T>): T {
+  get<T extends object>({ name, seed }: DataDefinition<T>): T {
     const { parts } = this.data;
     if (!(name in parts)) {
       const ago = (ms: number) => new Date(this.data.born - ms).toISOString();
@@ -49,7 +56,7 @@ export class World {
   }
 
   /** Whether these data have been created yet. */
-  has({ name }: Part<object>): boolean {
+  has({ name }: DataDefinition<object>): boolean {
     return name in this.data.parts;
   }
 
@@ -59,7 +66,7 @@ export class World {
     return new World({ ...this.clock, now: () => time }, this.data);
   }
 
-  set<T extends object>({ name }: Part<T>, value: T): void {
+  set<T extends object>({ name }: DataDefinition<T>, value: T): void {
     this.data.parts[name] = value;
     this.changes += 1;
   }

@@ -1,7 +1,7 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY } from '../core/clock';
 import { beforeEachRequest } from '../core/jobs';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { entitlementsOf } from './membership';
 import { MEMBER_PACKAGES } from './packages';
 import { grantMembership } from './purchase';
@@ -20,7 +20,7 @@ interface Contract {
 
 export const contractCode = (id: number): string => `WX${String(id).padStart(10, '0')}`;
 
-export const contracts = part('wechat-contracts', ({ ago }): Contract[] => {
+export const contracts = defineData('wechat-contracts', ({ ago }): Contract[] => {
   const contract = (
     id: number,
     name: AccountName,

@@ -1,13 +1,13 @@
 import { ACCOUNTS, accounts } from '../account/seed';
 import { HttpError } from '../core/responses';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { pointsNotices } from '../shell/seed';
 import { bookPoints } from './ledger';
 
 const INVITATION_REWARD = 100;
 
 /** Redeemed invitation codes. */
-const redeemed = part('redeemed-invitations', (): { user_id: string; inviter: string }[] => [
+const redeemed = defineData('redeemed-invitations', (): { user_id: string; inviter: string }[] => [
   { user_id: ACCOUNTS.complete.user_id, inviter: ACCOUNTS.many.user_id },
 ]);
 

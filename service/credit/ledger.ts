@@ -3,23 +3,23 @@ import { HttpError } from '../core/responses';
 import { monthStart } from '../core/clock';
 import type { World } from '../core/world';
 import { quotas, type MemberQuota } from '../team/seed';
-import { membershipOf } from './membership';
+import { MEMBER_TYPES, membershipOf } from './membership';
 import { OPERATIONS, type Operation } from './operations';
-import type { PointsDetail, PointsFlow } from './records';
-import { flowNumber, pointsFlows } from './seed';
+import type { PointsDetail, LedgerEntry } from './records';
+import { flowNumber, ledgerEntries } from './seed';
 
-const sum = (world: World, isCounted: (flow: PointsFlow) => boolean): number =>
+const sum = (world: World, isCounted: (entry: LedgerEntry) => boolean): number =>
   world
-    .get(pointsFlows)
+    .get(ledgerEntries)
     .filter(isCounted)
-    .reduce((total, flow) => total + flow.total_points, 0);
+    .reduce((total, entry) => total + entry.total_points, 0);
 
 /** Balance of the user's own points. */
 export const balanceOf = (world: World, user_id: string): number =>
-  sum(world, (flow) => flow.user_id === user_id && flow.purse === 'own');
+  sum(world, (entry) => entry.user_id === user_id && entry.purse === 'own');
 
 export const organizationBalance = (world: World, org_id: number): number =>
-  sum(world, (flow) => flow.org_id === org_id && flow.purse === 'organization');
+  sum(world, (entry) => entry.org_id === org_id && entry.purse === 'organization');
 
 /** A member's monthly quota of the organisation's points, and how much of it is used. */
 export function quotaOf(world: World, user_id: string): MemberQuota & { month_used_points: number } {
@@ -27,11 +27,11 @@ export function quotaOf(world: World, user_id: string): MemberQuota & { month_us
   const month = new Date(monthStart(world.clock.now())).toISOString();
   const change = sum(
     world,
-    (flow) =>
-      flow.user_id === user_id &&
-      flow.purse === 'organization' &&
-      flow.total_points < 0 &&
-      flow.created_at >= month,
+    (entry) =>
+      entry.user_id === user_id &&
+      entry.purse === 'organization' &&
+      entry.total_points < 0 &&
+      entry.created_at >= month,
   );
   return { ...quota, month_used_points: Math.abs(change) };
 }
@@ -46,7 +46,7 @@ function organizationOf(world: World, user_id: string): number | null {
 const spendsOrganizationPoints = (world: World, user_id: string): boolean =>
   organizationOf(world, user_id) !== null && quotaOf(world, user_id).quota_enabled;
 
-/** Points that the user can spend now, including the organisation's. */
+/** Points that the user can spend now: the rest of the monthly quota for members with one, else the user's own. */
 export function spendablePoints(world: World, user_id: string): number {
   const org_id = organizationOf(world, user_id);
   const { quota_enabled, quota_points, month_used_points } = quotaOf(world, user_id);
@@ -54,10 +54,10 @@ export function spendablePoints(world: World, user_id: string): number {
   return Math.min((quota_points ?? 0) - month_used_points, organizationBalance(world, org_id));
 }
 
-/** Input for a ledger entry. */
-interface LedgerEntry {
+interface NewEntry {
   user_id: string;
   operation: Operation;
+  /** Positive in `spendPoints`; in `bookPoints`, spent points are negative. */
   points: number;
   /** Defaults to the operation's name. */
   title?: string;
@@ -73,13 +73,14 @@ interface LedgerEntry {
    * Whose points they are. By default the user's quota decides who pays, and received points are the user's
    * own.
    */
-  purse?: PointsFlow['purse'];
+  purse?: LedgerEntry['purse'];
 }
 
 /** Unlimited members can always pay with their own points; an organisation's points can run out. */
 export function canAfford(world: World, user_id: string, points: number): boolean {
   const { member_type, member_expired } = membershipOf(world, user_id);
-  const isUnlimited = member_type === 3 && !member_expired && !spendsOrganizationPoints(world, user_id);
+  const isUnlimited =
+    member_type === MEMBER_TYPES.unlimited && !member_expired && !spendsOrganizationPoints(world, user_id);
   return isUnlimited || spendablePoints(world, user_id) >= points;
 }
 
@@ -93,20 +94,20 @@ export function requirePoints(world: World, user_id: string, points: number): vo
   throw new HttpError(402, shortageText(world, user_id), 40001);
 }
 
-export function spendPoints(world: World, entry: LedgerEntry): void {
+export function spendPoints(world: World, entry: NewEntry): void {
   requirePoints(world, entry.user_id, entry.points);
   bookPoints(world, { ...entry, points: -entry.points });
 }
 
-/** Adds an entry without checking the balance; negative points are spent. */
-export function bookPoints(world: World, entry: LedgerEntry): void {
+/** Adds an entry without checking the balance. */
+export function bookPoints(world: World, entry: NewEntry): void {
   const { user_id, operation, points, original_points, expire_at } = entry;
   const { title = operation, remark = '', chat_id = null, item_count = null } = entry;
   const { biz_group } = OPERATIONS[operation];
   const original = original_points === undefined ? {} : { original_points };
   const detail: PointsDetail = { title, points: Math.abs(points), ...original, biz_group };
   const id = world.nextId('points-flow');
-  world.get(pointsFlows).push({
+  world.get(ledgerEntries).push({
     id,
     flow_no: flowNumber(id),
     user_id,

@@ -1,12 +1,15 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY } from '../core/clock';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
+
+/** The service's numbers for the membership tiers. */
+export const MEMBER_TYPES = { none: 1, unlimited: 3, basic: 4, standard: 5, premium: 6 } as const;
 
 /** A period of membership. Periods follow one another without gaps. */
 export interface Period {
   id: number;
   user_id: string;
-  /** 4 basic, 5 standard, 6 premium, 3 unlimited. */
+  /** One of `MEMBER_TYPES`. */
   member_type: number;
   /** Number of months paid for; 0 for a gift. */
   months: number;
@@ -14,32 +17,49 @@ export interface Period {
   end_at: string;
 }
 
-export const periods = part('membership-periods', ({ ago }): Period[] => {
+export const periods = defineData('membership-periods', ({ ago }): Period[] => {
   let id = 0;
   /** `from` and `to` are in days ago; negative values lie in the future. */
-  const period = (name: AccountName, member_type: number, from: number, to: number, months = 12): Period => {
+  const period = (
+    name: AccountName,
+    tier: keyof typeof MEMBER_TYPES,
+    from: number,
+    to: number,
+    months = 12,
+  ): Period => {
     id += 1;
-    const { user_id } = ACCOUNTS[name];
-    return { id, user_id, member_type, months, start_at: ago(from * DAY), end_at: ago(to * DAY) };
+    return {
+      id,
+      user_id: ACCOUNTS[name].user_id,
+      member_type: MEMBER_TYPES[tier],
+      months,
+      start_at: ago(from * DAY),
+      end_at: ago(to * DAY),
+    };
   };
   return [
-    period('complete', 6, 155, -210),
-    period('complete', 5, -210, -240, 1),
-    period('complete', 5, -240, -270, 1),
-    period('complete', 5, -270, -300, 1),
-    period('complete', 4, -300, -330, 1),
-    period('complete', 4, -330, -360, 1),
-    period('nopoints', 4, 10, -20, 1),
-    period('expired', 5, 37, 7, 1),
-    period('admin', 6, 245, -120),
-    period('password', 5, 275, -90),
-    period('many', 6, 65, -300),
-    period('unlimited', 3, 30, -335),
+    period('complete', 'premium', 155, -210),
+    period('complete', 'standard', -210, -240, 1),
+    period('complete', 'standard', -240, -270, 1),
+    period('complete', 'standard', -270, -300, 1),
+    period('complete', 'basic', -300, -330, 1),
+    period('complete', 'basic', -330, -360, 1),
+    period('nopoints', 'basic', 10, -20, 1),
+    period('expired', 'standard', 37, 7, 1),
+    period('admin', 'premium', 245, -120),
+    period('password', 'standard', 275, -90),
+    period('many', 'premium', 65, -300),
+    period('unlimited', 'unlimited', 30, -335),
   ];
 });
 
 /** Compares membership types: a higher rank includes more. */
-export const RANKS: Readonly<Record<number, number>> = { 4: 1, 5: 2, 6: 3, 3: 4 };
+export const RANKS: Readonly<Record<number, number>> = {
+  [MEMBER_TYPES.basic]: 1,
+  [MEMBER_TYPES.standard]: 2,
+  [MEMBER_TYPES.premium]: 3,
+  [MEMBER_TYPES.unlimited]: 4,
+};
 
 const end = ({ end_at }: Period): number => Date.parse(end_at);
 const periodsOf = (world: World, user_id: string): Period[] =>
@@ -57,7 +77,7 @@ export function entitlementsOf(world: World, user_id: string): { current: Period
 }
 
 export interface Membership {
-  /** 1 when the user has never been a member. */
+  /** One of `MEMBER_TYPES`: the current or last tier. */
   member_type: number;
   member_expired: boolean;
   member_expire_at: string | null;
@@ -67,7 +87,7 @@ export function membershipOf(world: World, user_id: string): Membership {
   const { current } = entitlementsOf(world, user_id);
   const last = current ?? periodsOf(world, user_id).at(-1);
   return {
-    member_type: last?.member_type ?? 1,
+    member_type: last?.member_type ?? MEMBER_TYPES.none,
     member_expired: Boolean(last) && !current,
     member_expire_at: last?.end_at ?? null,
   };

@@ -2,7 +2,7 @@ import { escapeHtml, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { DAY, SECOND } from '../core/clock';
 import { defineJob } from '../core/jobs';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { contractCode, contracts } from './contracts';
 import { bookPoints } from './ledger';
 import { packageOf, POINTS_PACKAGES } from './packages';
@@ -17,7 +17,7 @@ interface Order {
   status: 'pending' | 'success' | 'failed';
   buys: { package_code: string; count: number } | { member_key: string; isContract: boolean };
 }
-const orders = part('payment-orders', (): Order[] => []);
+const orders = defineData('payment-orders', (): Order[] => []);
 
 /** Pays an order after a while, as if the user had scanned its code. Only the latest order is paid. */
 const autoPayment = defineJob<{ no: string }>('payment', {

@@ -1,4 +1,5 @@
 import { DAY } from '../core/clock';
+import { MEMBER_TYPES } from './membership';
 
 /** Points that can be bought separately. */
 export const POINTS_PACKAGES = [
@@ -15,6 +16,7 @@ export interface MemberPackage {
   title: string;
   /** Lines of features; ">", ">>" and ">>>" mark details of the feature above. */
   description: string;
+  /** In yuan. */
   member_price: number;
   member_original_price: number;
   /** Points per month. */
@@ -57,9 +59,19 @@ type Tier = Exclude<keyof typeof DESCRIPTIONS, 'free'>;
 
 const TIERS: Record<Tier, { member_type: number; title: string; member_points: number; prices: number[] }> = {
   // Prices: first month, further months, a year.
-  basic: { member_type: 4, title: '基础会员', member_points: 1000, prices: [39, 58, 468] },
-  standard: { member_type: 5, title: '标准会员', member_points: 2000, prices: [199, 299, 2388] },
-  premium: { member_type: 6, title: '高级会员', member_points: 3000, prices: [349, 499, 3855] },
+  basic: { member_type: MEMBER_TYPES.basic, title: '基础会员', member_points: 1000, prices: [39, 58, 468] },
+  standard: {
+    member_type: MEMBER_TYPES.standard,
+    title: '标准会员',
+    member_points: 2000,
+    prices: [199, 299, 2388],
+  },
+  premium: {
+    member_type: MEMBER_TYPES.premium,
+    title: '高级会员',
+    member_points: 3000,
+    prices: [349, 499, 3855],
+  },
 };
 
 const PERIODS = ['monthly_discount', 'monthly', 'yearly'];
@@ -68,7 +80,7 @@ export const MEMBER_PACKAGES: readonly MemberPackage[] = [
   {
     id: 1,
     member_key: 'free',
-    member_type: 1,
+    member_type: MEMBER_TYPES.none,
     title: '免费体验',
     description: DESCRIPTIONS.free.join('\n'),
     member_price: 0,

@@ -9,7 +9,7 @@ export interface PointsDetail {
 }
 
 /** One entry of the ledger of users' and organisations' points. All balances are sums over it. */
-export interface PointsFlow {
+export interface LedgerEntry {
   id: number;
   flow_no: string;
   /** The user who received or spent the points. */

@@ -10,7 +10,7 @@ import { entitlementsOf, membershipOf, type Period } from './membership';
 import { createOrder, orderOf, paymentPage, completeOrder } from './orders';
 import { MEMBER_PACKAGES, POINTS_PACKAGES } from './packages';
 import { discountEndOf, purchasablePackage, queuedMonths, quotePurchase } from './purchase';
-import { pointsFlows } from './seed';
+import { ledgerEntries } from './seed';
 
 function requestedUser(call: Call): string {
   const id = call.params['id'] ?? '';
@@ -64,7 +64,7 @@ function addAccountRoutes(on: Routes): void {
   on.get('/users/:id/points/flows', (call) => {
     const id = requestedUser(call);
     const mine = call.world
-      .get(pointsFlows)
+      .get(ledgerEntries)
       // Points that the organisation received are not the user's own.
       .filter((flow) => flow.user_id === id && (flow.purse === 'own' || flow.total_points < 0));
     const { items, ...figures } = pageOf(call, mine.toSorted(newestBy('created_at')));

@@ -1,14 +1,14 @@
 import { ACCOUNTS, ORGANIZATION, type AccountName } from '../account/seed';
 import { DAY, HOUR, monthStart } from '../core/clock';
-import { part } from '../core/world';
+import { defineData } from '../core/world';
 import { organizationSeed } from '../team/spent';
 import { OPERATIONS, type Operation } from './operations';
-import type { PointsFlow } from './records';
+import type { LedgerEntry } from './records';
 
 export const flowNumber = (id: number): string => `LC${String(id).padStart(10, '0')}`;
 
 /** Sample charges, with every format of title, remark and details. */
-const SAMPLE_CHARGES: [operation: Operation, points: number, more?: Partial<PointsFlow>][] = [
+const SAMPLE_CHARGES: [operation: Operation, points: number, more?: Partial<LedgerEntry>][] = [
   ['客户挖掘', 12],
   ['公司背景调查', 10, { title: 'Müller Werkzeuge GmbH' }],
   ['获取联系人', 3],
@@ -37,15 +37,15 @@ const SAMPLE_CHARGES: [operation: Operation, points: number, more?: Partial<Poin
 ];
 const CHARGES = Array.from({ length: 242 }, (_, index) => SAMPLE_CHARGES[index % SAMPLE_CHARGES.length]!);
 
-export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] => {
+export const ledgerEntries = defineData('points-ledger', ({ ago, world }): LedgerEntry[] => {
   let id = 0;
   const flow = (
     user: AccountName,
     operation: Operation,
     total_points: number,
     age: number,
-    more: Partial<PointsFlow> = {},
-  ): PointsFlow => {
+    more: Partial<LedgerEntry> = {},
+  ): LedgerEntry => {
     id += 1;
     const spent = total_points < 0;
     const { biz_group } = OPERATIONS[operation];

@@ -1,12 +1,12 @@
 import type { ChatMessageFile } from '@/conversation/types';
 import type { ChatRecord } from '../chat/records';
 import { chats } from '../chat/seed';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { putObject, readObject } from '../storage/seed';
 import type { FileRecord } from './records';
 import { seededFiles } from './seeded';
 
-export const files = part('files', ({ world }): FileRecord[] =>
+export const files = defineData('files', ({ world }): FileRecord[] =>
   seededFiles(world).map(({ record }) => record),
 );
 

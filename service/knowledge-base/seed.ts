@@ -1,6 +1,6 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
-import { part, type SeedContext } from '../core/world';
+import { defineData, type SeedContext } from '../core/world';
 import { LONG_BUILD } from './build/progress';
 import type { KbFile, KbRevision, KbSiteRecord, KbTask, KbUpload, KnowledgeBase } from './records';
 import {
@@ -38,7 +38,7 @@ const base = (name: AccountName, displayName: string, site: string | null, ready
   gifted: ready,
 });
 /** Accounts that are not listed have none. */
-export const knowledgeBases = part('knowledge-bases', (): KnowledgeBase[] => {
+export const knowledgeBases = defineData('knowledge-bases', (): KnowledgeBase[] => {
   return [
     base('complete', LANDENG.name, LANDENG.site),
     base('quota', HARBOUR.name, HARBOUR.site),
@@ -50,7 +50,7 @@ export const knowledgeBases = part('knowledge-bases', (): KnowledgeBase[] => {
   ];
 });
 
-export const kbSites = part('kb-sites', ({ ago }): KbSiteRecord[] => {
+export const kbSites = defineData('kb-sites', ({ ago }): KbSiteRecord[] => {
   const site = (
     id: number,
     name: AccountName,
@@ -80,10 +80,10 @@ export const kbSites = part('kb-sites', ({ ago }): KbSiteRecord[] => {
 });
 
 /** Times of earlier rebuilds. */
-export const kbRebuilds = part('kb-rebuilds', ({ ago }): { user_id: string; at: string }[] =>
+export const kbRebuilds = defineData('kb-rebuilds', ({ ago }): { user_id: string; at: string }[] =>
   [23 * HOUR + 40 * MINUTE, 50 * DAY].map((since) => ({ user_id: ACCOUNTS.expired.user_id, at: ago(since) })),
 );
-export const kbUploads = part('kb-uploads', (): KbUpload[] => []);
+export const kbUploads = defineData('kb-uploads', (): KbUpload[] => []);
 
 /** Replays the seeded histories; each of the parts below uses one of the resulting lists. */
 function replayHistories({ ago }: SeedContext): KbLists {
@@ -117,9 +117,9 @@ const pastTask = (taskId: string, user_id: string, time: string): KbTask => ({
   revision_id: null,
 });
 
-export const kbFiles = part('kb-files', (seeding): KbFile[] => replayHistories(seeding).files);
-export const kbRevisions = part(
+export const kbFiles = defineData('kb-files', (seeding): KbFile[] => replayHistories(seeding).files);
+export const kbRevisions = defineData(
   'kb-revisions',
   (seeding): KbRevision[] => replayHistories(seeding).revisions,
 );
-export const kbTasks = part('kb-tasks', (seeding): KbTask[] => replayHistories(seeding).tasks);
+export const kbTasks = defineData('kb-tasks', (seeding): KbTask[] => replayHistories(seeding).tasks);

@@ -1,6 +1,6 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { HttpError } from '../core/responses';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { bookPoints } from '../credit/ledger';
 
 interface Gift {
@@ -19,7 +19,7 @@ const giftOf = (name: AccountName, points: number | null, more: Partial<Gift> = 
 });
 
 /** `newcomer` has none, so that nothing covers the first-use tour. */
-const gifts = part('member-gifts', (): Gift[] => [
+const gifts = defineData('member-gifts', (): Gift[] => [
   giftOf('nopoints', 300),
   giftOf('expired', null),
   giftOf('quota', 100, { isGone: true }),

@@ -1,13 +1,13 @@
 import { codedBody, html, escapeHtml } from '../core/responses';
 import { routes } from '../core/router';
-import { part } from '../core/world';
+import { defineData } from '../core/world';
 import { LAMPS } from '../trade/example';
 import { tradeOf } from '../trade/trade';
 import { itemsOf, TAGS } from './explore';
 import { claimGift, isClaimable } from './gifts';
 import { promptBatches } from './prompts';
 
-const servedBatches = part('prompt-batches', () => ({ count: 0 }));
+const servedBatches = defineData('prompt-batches', () => ({ count: 0 }));
 
 const articlePage = (title: string) => `<!doctype html><html lang="zh-CN"><meta charset="utf-8">
 <meta name="viewport" content="width=device-width"><title>${escapeHtml(title)}</title>

@@ -1,6 +1,6 @@
 import { ACCOUNTS } from '../account/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { SPECIAL_MAILS, ordinaryMail } from './sample-mails';
 import { outreachMails } from './outreach';
 import type { Mail, MailAccount } from './records';
@@ -16,7 +16,7 @@ export const FOLDERS = [INBOX, '[Archive]', SENT, '&g0l6P3ux-', '&V4NXPpCuTvY-',
   (name) => ({ name, selectable: name !== '[Archive]' }),
 );
 
-export const mailAccounts = part('mail-accounts', ({ ago }): MailAccount[] => {
+export const mailAccounts = defineData('mail-accounts', ({ ago }): MailAccount[] => {
   const account = (id: number, email: string, more: Partial<MailAccount> = {}): MailAccount => ({
     id,
     user_id: ACCOUNTS.complete.user_id,
@@ -31,7 +31,7 @@ export const mailAccounts = part('mail-accounts', ({ ago }): MailAccount[] => {
   ];
 });
 
-export const mails = part('mails', (): Mail[] => []);
+export const mails = defineData('mails', (): Mail[] => []);
 
 const INITIAL_MAILS = 47;
 

@@ -6,7 +6,7 @@ import type { Call } from '../core/call';
 import { DAY, SECOND } from '../core/clock';
 import { findOr404 } from '../core/resource';
 import type { Routes } from '../core/router';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 
 /** A mailbox from which assistants send mails. Its authorisation code is checked but not stored. */
 interface Mailbox {
@@ -26,7 +26,7 @@ interface Mailbox {
 const VERIFICATION_TIME = 10 * SECOND;
 const MAX_MAILBOXES = 10;
 
-const mailboxes = part('outreach-mailboxes', ({ ago }): Mailbox[] => {
+const mailboxes = defineData('outreach-mailboxes', ({ ago }): Mailbox[] => {
   const mailbox = (id: number, email_address: string, more: Partial<Mailbox> = {}): Mailbox => ({
     id,
     user_id: ACCOUNTS.complete.user_id,

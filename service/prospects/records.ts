@@ -7,7 +7,9 @@ export interface KeyContact {
   email: string;
   email_status: 'valid' | 'invalid' | 'unknown';
   email_verified_at?: string;
+  /** The address exists, but the user has not paid for it yet. */
   email_locked: boolean;
+  /** False once a search for an address found none. */
   has_email: boolean;
   linkedin: string | null;
   phone: string | null;
@@ -67,6 +69,7 @@ export interface ProspectCompany {
   sea_group_id: number | null;
   /** The outreach assistant whose pool contains the company. */
   outreach_agent_id: number | null;
+  /** Set when the company returned from an assistant's pool to its group. */
   outreach_return: { last_followed_at: string; agent_name: string; reason: string } | null;
   /** Status of the outreach. */
   status: string | null;
@@ -79,6 +82,7 @@ export interface ProspectCompany {
   chat_card_ids: number[];
   /** Lists in which it is a result of an earlier round. */
   earlier_round_card_ids: number[];
+  /** Summary of its customs records. */
   trade_presence: {
     data_source: string;
     total: number;
@@ -107,7 +111,9 @@ export interface ProspectTag {
   is_deleted: boolean;
 }
 
-/** A group of companies that no assistant is working on; a company is in at most one group. */
+/**
+ * A group of the "public sea" (公海): the companies that no assistant is working on. A company is in at most one group.
+ */
 export interface SeaGroup {
   id: number;
   user_id: string;

@@ -1,7 +1,7 @@
 import { ACCOUNTS } from '../account/seed';
 import { historyOf } from '../chat/history/build';
 import { chats } from '../chat/seed';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { fillPools } from '../outreach/pool/seeded';
 import { companiesOfMany } from './companies-of-many';
 import type { ProspectCompany, ProspectTag, SeaGroup } from './records';
@@ -13,7 +13,7 @@ const TAGS = [[1], [], [11], [], [2, 12], []];
 const GROUPS = [2, null, 1, null, null, 3];
 
 /** All companies found in the seeded conversations, and a few special cases. */
-export const companies = part('prospects', (seeding): ProspectCompany[] => {
+export const companies = defineData('prospects', (seeding): ProspectCompany[] => {
   const foundCompanies = seeding.world
     .get(chats)
     .filter(({ id }) => id < 10_000)
@@ -59,7 +59,7 @@ const systemTag = (id: number, name: string, color: string) => tag(id, name, { u
 const savedFilter = (id: number, name: string, filter_criteria: Record<string, unknown>) =>
   tag(id, name, { tag_type: 'QUICK_FILTER', filter_criteria });
 
-export const prospectTags = part('prospect-tags', (): ProspectTag[] => [
+export const prospectTags = defineData('prospect-tags', (): ProspectTag[] => [
   systemTag(1, '已询价', '#2F6FEB'),
   systemTag(2, '已寄样', '#18A058'),
   systemTag(3, '已成交', '#D9822B'),
@@ -80,7 +80,7 @@ const groupsOf = (user_id: string, first: number, names: string[]): SeaGroup[] =
     sort_order: index + 1,
   }));
 
-export const seaGroups = part('sea-groups', (): SeaGroup[] => [
+export const seaGroups = defineData('sea-groups', (): SeaGroup[] => [
   // The last group is empty.
   ...groupsOf(ACCOUNTS.complete.user_id, 1, ['默认分组', '欧洲照明', '北美渠道', '明年再联系']),
   ...groupsOf(ACCOUNTS.many.user_id, 11, ['默认分组', '欧洲', '其他市场']),

@@ -1,7 +1,7 @@
 import { readMessages } from '../chat/message-store';
 import type { ChatRecord } from '../chat/records';
 import { chats, SHOWCASE } from '../chat/seed';
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 
 export interface ShareRecord {
   id: number;
@@ -26,7 +26,7 @@ const shareChat = (world: World, chat: ChatRecord, id: number, hash: string): Sh
 const SHARED_CHATS = [101, 102, 106];
 
 /** The landing page's example chats, and the shares of `complete`; the last one has no name. */
-export const shares = part('message-shares', ({ world }): ShareRecord[] => {
+export const shares = defineData('message-shares', ({ world }): ShareRecord[] => {
   const all = world.get(chats);
   const examples = all.filter(({ user_id }) => user_id === SHOWCASE);
   const own = all.filter(({ id }) => SHARED_CHATS.includes(id));

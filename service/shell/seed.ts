@@ -1,6 +1,6 @@
 import { ACCOUNTS } from '../account/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
-import { part } from '../core/world';
+import { defineData } from '../core/world';
 import type { FavoriteGroup, Feedback, InboxMessage, PointsNotice, SystemNotice } from './records';
 
 const complete = ACCOUNTS.complete.user_id;
@@ -8,7 +8,7 @@ const complete = ACCOUNTS.complete.user_id;
 const figure = (label: string, value: number, unit: string) => ({ key: label, label, value, unit });
 const about = (company_name: string) => ({ company_name, company: { name: company_name } });
 
-export const inbox = part('inbox', ({ ago }): InboxMessage[] => {
+export const inbox = defineData('inbox', ({ ago }): InboxMessage[] => {
   let id = 900;
   const message = (
     since: number,
@@ -118,7 +118,7 @@ export const inbox = part('inbox', ({ ago }): InboxMessage[] => {
 });
 
 /** Every user sees the notice until it is read; only `newcomer` has not read it. */
-export const systemNotices = part('system-notices', (): SystemNotice[] => [
+export const systemNotices = defineData('system-notices', (): SystemNotice[] => [
   {
     id: 31,
     title: '数字员工上线了',
@@ -134,11 +134,11 @@ export const systemNotices = part('system-notices', (): SystemNotice[] => [
   },
 ]);
 
-export const pointsNotices = part('points-notices', ({ ago }): PointsNotice[] => [
+export const pointsNotices = defineData('points-notices', ({ ago }): PointsNotice[] => [
   { id: 41, user_id: ACCOUNTS.newcomer.user_id, type: 'free', created_at: ago(MINUTE) },
 ]);
 
-export const favorites = part('favorite-groups', ({ ago }): FavoriteGroup[] => [
+export const favorites = defineData('favorite-groups', ({ ago }): FavoriteGroup[] => [
   {
     id: 51,
     user_id: complete,
@@ -155,14 +155,14 @@ export const favorites = part('favorite-groups', ({ ago }): FavoriteGroup[] => [
   },
 ]);
 
-export const feedbacks = part('feedbacks', (): Feedback[] => []);
+export const feedbacks = defineData('feedbacks', (): Feedback[] => []);
 
 /** Feedback prompts that a user has dismissed, as "user scene". */
-export const dismissedScenes = part('dismissed-feedback', (): string[] => []);
+export const dismissedScenes = defineData('dismissed-feedback', (): string[] => []);
 
-export const preferences = part('push-preferences', (): Record<string, boolean> => ({}));
+export const preferences = defineData('push-preferences', (): Record<string, boolean> => ({}));
 
-export const versions = part('app-versions', ({ ago }) => [
+export const versions = defineData('app-versions', ({ ago }) => [
   {
     id: 3,
     version: '1.5.131',

@@ -1,9 +1,9 @@
-import { part, type World } from '../core/world';
+import { defineData, type World } from '../core/world';
 import { seededFiles } from '../files/seeded';
 import { avatarPicture } from './pictures';
 import type { StoredObject } from './records';
 
-export const objects = part('objects', ({ world }): StoredObject[] => [
+export const objects = defineData('objects', ({ world }): StoredObject[] => [
   { key: 'avatars/users/u-complete/avatar.png', content: avatarPicture([22, 140, 130]), type: 'image/png' },
   ...seededFiles(world).map(({ place, content, record }) => ({
     key: place,

@@ -9,36 +9,36 @@ import type { World } from '../core/world';
 import { organizationBalance } from '../credit/ledger';
 import { membershipOf } from '../credit/membership';
 import { OPERATIONS } from '../credit/operations';
-import type { PointsFlow } from '../credit/records';
-import { pointsFlows } from '../credit/seed';
+import type { LedgerEntry } from '../credit/records';
+import { ledgerEntries } from '../credit/seed';
 import { xlsx } from '../files/documents';
 import { beijingTime } from '../outreach/mails/local-time';
 import { managedOrganization, membersOf, organizationOf, SEAT_LIMIT, seatsUsed } from './organization';
 
 const MONTHS = 6;
 
-const flowsOf = (world: World, org_id: number): PointsFlow[] =>
-  world.get(pointsFlows).filter((flow) => flow.org_id === org_id && flow.purse === 'organization');
-const sum = (flows: PointsFlow[], sign: 1 | -1): number =>
-  flows.reduce((total, { total_points }) => total + Math.max(0, sign * total_points), 0);
+const entriesOf = (world: World, org_id: number): LedgerEntry[] =>
+  world.get(ledgerEntries).filter((entry) => entry.org_id === org_id && entry.purse === 'organization');
+const sum = (entries: LedgerEntry[], sign: 1 | -1): number =>
+  entries.reduce((total, { total_points }) => total + Math.max(0, sign * total_points), 0);
 
-function trendOf(world: World, flows: PointsFlow[]) {
+function trendOf(world: World, entries: LedgerEntry[]) {
   const now = world.clock.now();
   return Array.from({ length: MONTHS }, (_, index) => {
     const [from, to] = [index - MONTHS + 1, index - MONTHS + 2].map((later) =>
       new Date(monthStart(now, later)).toISOString(),
     ) as [string, string];
-    const flowsInPeriod = flows.filter(({ created_at }) => created_at >= from && created_at < to);
+    const entriesInMonth = entries.filter(({ created_at }) => created_at >= from && created_at < to);
     return {
       month: beijingTime(from).slice(0, 7),
-      consumed_points: sum(flowsInPeriod, -1),
-      credited_points: sum(flowsInPeriod, 1),
+      consumed_points: sum(entriesInMonth, -1),
+      credited_points: sum(entriesInMonth, 1),
     };
   });
 }
 
 function analytics(world: World, org_id: number) {
-  const months = trendOf(world, flowsOf(world, org_id));
+  const months = trendOf(world, entriesOf(world, org_id));
   const month_consumed_points = months.at(-1)?.consumed_points ?? 0;
   const days = Math.max(1, (world.clock.now() - monthStart(world.clock.now())) / DAY);
   const available_points = organizationBalance(world, org_id);
@@ -57,32 +57,32 @@ function analytics(world: World, org_id: number) {
 }
 
 /** The entries that match the query, newest first. */
-function filteredFlows(call: Call): PointsFlow[] {
+function filteredEntries(call: Call): LedgerEntry[] {
   const [user, type] = ['user_id', 'biz_type'].map((name) => call.query.get(name));
-  return flowsOf(call.world, managedOrganization(call))
+  return entriesOf(call.world, managedOrganization(call))
     .filter(
-      (flow) =>
-        (!user || flow.user_id === user) && (!type || String(OPERATIONS[flow.operation].biz_type) === type),
+      (entry) =>
+        (!user || entry.user_id === user) && (!type || String(OPERATIONS[entry.operation].biz_type) === type),
     )
-    .toSorted((a, b) => newestBy<PointsFlow>('created_at')(a, b) || b.id - a.id);
+    .toSorted((a, b) => newestBy<LedgerEntry>('created_at')(a, b) || b.id - a.id);
 }
 
-function toBody(world: World, flow: PointsFlow) {
-  const member = world.get(accounts).find(({ user_id }) => user_id === flow.user_id);
-  const chat = world.get(chats).find(({ id }) => id === flow.chat_id);
+function toBody(world: World, entry: LedgerEntry) {
+  const member = world.get(accounts).find(({ user_id }) => user_id === entry.user_id);
+  const chat = world.get(chats).find(({ id }) => id === entry.chat_id);
   return {
-    id: flow.id,
-    flow_no: flow.flow_no,
-    created_at: flow.created_at,
-    points_change: flow.total_points,
+    id: entry.id,
+    flow_no: entry.flow_no,
+    created_at: entry.created_at,
+    points_change: entry.total_points,
     member: { nickname: member?.nickname ?? '', email: member?.email ?? '' },
-    operation_type: { ...OPERATIONS[flow.operation], title: flow.operation },
+    operation_type: { ...OPERATIONS[entry.operation], title: entry.operation },
     detail: {
-      title: flow.title,
-      remark: flow.remark,
-      chat_id: flow.chat_id,
+      title: entry.title,
+      remark: entry.remark,
+      chat_id: entry.chat_id,
       chat_name: chat?.name ?? '',
-      item_count: flow.item_count,
+      item_count: entry.item_count,
     },
   };
 }
@@ -97,12 +97,12 @@ export function pointsRoutes(on: Routes): void {
   });
   on.get('/organization/:org/points/analytics', (call) => analytics(call.world, managedOrganization(call)));
   on.get('/organization/:org/points/details', (call) => {
-    const page = pageOf(call, filteredFlows(call));
-    return { ...page, items: page.items.map((flow) => toBody(call.world, flow)) };
+    const page = pageOf(call, filteredEntries(call));
+    return { ...page, items: page.items.map((entry) => toBody(call.world, entry)) };
   });
   on.get('/organization/:org/points/details/export', (call) => {
-    const rows = filteredFlows(call)
-      .map((flow) => toBody(call.world, flow))
+    const rows = filteredEntries(call)
+      .map((entry) => toBody(call.world, entry))
       .map(({ created_at, member, operation_type, detail, points_change }) => [
         beijingTime(created_at),
         member.nickname,

@@ -1,5 +1,5 @@
 import { ACCOUNTS } from '../account/seed';
-import { part } from '../core/world';
+import { defineData } from '../core/world';
 import { COLLEAGUES } from './colleagues';
 
 export interface MemberQuota {
@@ -8,7 +8,7 @@ export interface MemberQuota {
 }
 
 /** Monthly quotas of organisation members by user; the used part is computed from the points ledger. */
-export const quotas = part('member-quotas', (): Record<string, MemberQuota> => ({
+export const quotas = defineData('member-quotas', (): Record<string, MemberQuota> => ({
   [ACCOUNTS.quota.user_id]: { quota_enabled: true, quota_points: 800 },
   ...Object.fromEntries(
     COLLEAGUES.filter(({ quota }) => quota).map(({ user_id, quota = null }) => [

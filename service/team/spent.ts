@@ -3,17 +3,17 @@ import { chats } from '../chat/seed';
 import { HOUR, monthStart } from '../core/clock';
 import type { World } from '../core/world';
 import type { Operation } from '../credit/operations';
-import type { PointsFlow } from '../credit/records';
+import type { LedgerEntry } from '../credit/records';
 import { COLLEAGUES } from './colleagues';
 
 interface Spent {
   operation: Operation;
   points: number;
   age: number;
-  more: Partial<PointsFlow> & { user_id: string };
+  more: Partial<LedgerEntry> & { user_id: string };
 }
 
-const WORK: [operation: Operation, points: number, more: Partial<PointsFlow>][] = [
+const WORK: [operation: Operation, points: number, more: Partial<LedgerEntry>][] = [
   ['客户挖掘', -30, { item_count: 30 }],
   ['邮件触达', -2, { title: '触达 Nordic Tools AB 消耗', item_count: 1 }],
   ['公司背景调查', -10, { item_count: 1 }],

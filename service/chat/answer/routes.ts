@@ -3,7 +3,7 @@ import type { Call } from '../../core/call';
 import { beforeEachRequest } from '../../core/jobs';
 import type { Routes } from '../../core/router';
 import { eventStream, type Frame } from '../../core/stream';
-import { part } from '../../core/world';
+import { defineData } from '../../core/world';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { agentOfChat } from '../../agents/runs';
 import { startRun } from '../../agents/start-run';
@@ -97,7 +97,7 @@ function startDemo(call: Call, chat: ChatRecord): Turn {
 }
 
 /** Turn ids by chat and `client_token`, so that a resent message is not answered twice. */
-const turnsByToken = part('chat-answered-tokens', (): Record<string, number> => ({}));
+const turnsByToken = defineData('chat-answered-tokens', (): Record<string, number> => ({}));
 
 function answerOnce(call: Call, chat: ChatRecord, start: (call: Call, chat: ChatRecord) => Turn): Response {
   const token = call.text('client_token');

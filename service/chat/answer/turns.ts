@@ -1,6 +1,6 @@
 import { endRun, runOfAnswer } from '../../agents/run-records';
 import { freeChecksUsed } from '../../background-check/quota';
-import { part, type World } from '../../core/world';
+import { defineData, type World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
 import { OPERATIONS } from '../../credit/operations';
 import { revisePlan } from '../../outreach/pool/revise-plan';
@@ -12,9 +12,9 @@ import { chats } from '../seed';
 import { applyFrame } from './apply-frame';
 
 /** Answers in progress. */
-const turns = part('chat-turns', (): Turn[] => []);
+const turns = defineData('chat-turns', (): Turn[] => []);
 /** Factor on the pauses of new answers; tests and benchmarks lower it. */
-export const answerPace = part('chat-tempo', () => ({ pace: 1 }));
+export const answerPace = defineData('chat-tempo', () => ({ pace: 1 }));
 
 export function beginTurn(world: World, chat_id: number, mid: number, frames: TimedFrame[]): Turn {
   const { pace } = world.get(answerPace);

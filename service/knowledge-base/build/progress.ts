@@ -1,7 +1,7 @@
 import type { KbTaskStage } from '@/knowledge-base/api/records';
 import { ACCOUNTS } from '../../account/seed';
 import { MINUTE, SECOND } from '../../core/clock';
-import { part } from '../../core/world';
+import { defineData } from '../../core/world';
 import type { KbRevisionKind, KbUploadedFile } from '../records';
 
 /** A build in progress. Only facts are stored; the stage is computed from the clock. */
@@ -21,7 +21,7 @@ export interface KbBuild {
 }
 /** A build that reads a slow web site for half an hour, so that its progress can be seen. */
 export const LONG_BUILD = 'kb-task-long';
-export const kbBuilds = part('kb-builds', ({ ago }): KbBuild[] => [
+export const kbBuilds = defineData('kb-builds', ({ ago }): KbBuild[] => [
   {
     taskId: LONG_BUILD,
     user_id: ACCOUNTS.invited.user_id,

@@ -1,6 +1,6 @@
 import { ACCOUNTS } from '../../account/seed';
 import { MINUTE } from '../../core/clock';
-import { part } from '../../core/world';
+import { defineData } from '../../core/world';
 
 export const EDIT_ROLES = ['wiki', 'company_profile', 'ideal_customer_profile', 'outreach_strategy'] as const;
 export type EditRole = (typeof EDIT_ROLES)[number];
@@ -99,7 +99,7 @@ export const newSession = (id: string, user_id: string, role: EditRole, now: num
 const SAMPLE_REQUESTS = ['把交期写清楚', '认证那一段再短一点', '起订量换成表格', '补一句质保'];
 
 /** A long conversation about the pages, and one that is out of sync. */
-export const editSessions = part('kb-edit-sessions', ({ world, ago }): EditSession[] => {
+export const editSessions = defineData('kb-edit-sessions', ({ world, ago }): EditSession[] => {
   const { user_id } = ACCOUNTS.complete;
   const long = newSession('kb-edit-1', user_id, 'wiki', world.clock.now());
   for (let turn = 1; turn <= 45; turn++) {

@@ -1,6 +1,6 @@
 import { createdResponse, HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
-import { part } from '../../core/world';
+import { defineData } from '../../core/world';
 import type { Routes } from '../../core/router';
 import { requireBase } from '../knowledge-base';
 import { assertNotBuilding } from '../build/start';
@@ -10,7 +10,7 @@ import { EVIDENCE, assertValidAddress, problemOf } from './simulated-problems';
 import { isRegistered, MAX_SITES, register, sitesOf } from './registered';
 
 /** Sites that need the user's confirmation; each knowledge base may confirm one. */
-const confirmations = part(
+const confirmations = defineData(
   'kb-confirmations',
   (): { user_id: string; url: string; token: string; used: boolean }[] => [],
 );

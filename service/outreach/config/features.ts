@@ -1,11 +1,11 @@
 import type { Routes } from '../../core/router';
-import { part } from '../../core/world';
+import { defineData } from '../../core/world';
 
 /**
  * Feature flags of all users. `POST <world>/standin/features` changes them, for example to see the older form
  * of an assistant.
  */
-const features = part('outreach-features', () => ({
+const features = defineData('outreach-features', () => ({
   kill_switch: false,
   flags: { workbench: true, dashboard_v2: true, email_records: true, form_v2: true, quick_start: true },
 }));

@@ -1,10 +1,10 @@
 import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import type { Routes } from '../../core/router';
-import { part } from '../../core/world';
+import { defineData } from '../../core/world';
 
 /** Channels in development, with the users who voted for them. */
-const roadmap = part('outreach-roadmap', () => [
+const roadmap = defineData('outreach-roadmap', () => [
   { channel: 'linkedin', progress_percent: 82, urge_count: 1264, urged_by: [] as string[] },
   { channel: 'whatsapp', progress_percent: 46, urge_count: 2031, urged_by: [] as string[] },
   { channel: 'facebook', progress_percent: 20, urge_count: 318, urged_by: [] as string[] },

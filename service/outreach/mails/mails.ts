@@ -1,5 +1,5 @@
 import { HOUR, MINUTE, SECOND } from '../../core/clock';
-import { part, type SeedContext, type World } from '../../core/world';
+import { defineData, type SeedContext, type World } from '../../core/world';
 import { LAMPS } from '../../trade/example';
 import { goodsOf, englishName, type Product } from '../../trade/goods';
 import { tradeOf } from '../../trade/trade';
@@ -35,7 +35,7 @@ const AUTO_REPLY = 'I am out of office until Monday and will answer when I am ba
 /**
  * Every mail that was sent or could not be sent. Records, badges, dashboards and overviews all count these.
  */
-export const mails = part('outreach-mails', (seeding): SentMail[] =>
+export const mails = defineData('outreach-mails', (seeding): SentMail[] =>
   withRareCases(
     seeding.world.get(members).flatMap((member) => seedMails(seeding, member)),
     seeding.ago(6 * MINUTE),

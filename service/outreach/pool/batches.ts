@@ -5,7 +5,7 @@ import type { Call } from '../../core/call';
 import { SECOND } from '../../core/clock';
 import { beforeEachRequest } from '../../core/jobs';
 import type { Routes } from '../../core/router';
-import { part, type World } from '../../core/world';
+import { defineData, type World } from '../../core/world';
 import { agents } from '../../agents/seed';
 import type { PoolMember } from '../records';
 import { approveAll, enroll, pause, resume, returnToSea, sendNow, takeOver } from './actions';
@@ -47,7 +47,7 @@ interface Batch {
 
 /** Time per company. */
 const TIME_PER_COMPANY = SECOND;
-const batches = part('outreach-batches', (): Batch[] => []);
+const batches = defineData('outreach-batches', (): Batch[] => []);
 
 function runAction(world: World, agent: AgentRecord, member: PoolMember, batch: Batch): void {
   const { action, resumes, now, reason, tags } = batch;

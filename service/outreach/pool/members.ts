@@ -1,12 +1,12 @@
 import type { AgentRecord } from '../../agents/records';
 import { agents } from '../../agents/seed';
-import { part, type World } from '../../core/world';
+import { defineData, type World } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import type { PoolMember } from '../records';
 import { seedMembers } from './stories';
 
-export const members = part('outreach-members', seedMembers);
+export const members = defineData('outreach-members', seedMembers);
 /** Whether the pools have been created; until then there is nothing to update. */
 export const hasPools = (world: World): boolean => members.name in world.data.parts;
 

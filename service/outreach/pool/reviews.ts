@@ -1,5 +1,5 @@
 import { HOUR } from '../../core/clock';
-import { part, type World } from '../../core/world';
+import { defineData, type World } from '../../core/world';
 import { mailsOfMember } from '../mails/mails';
 import type { PoolMember, StoredReview } from '../records';
 import { companyOfMember, members } from './members';
@@ -60,7 +60,7 @@ export const fillReview = (agent_id: number, companies: StoredReview['companies'
 });
 
 /** Proposals that await the user's decision. */
-export const reviews = part('outreach-reviews', ({ world, ago }): StoredReview[] => {
+export const reviews = defineData('outreach-reviews', ({ world, ago }): StoredReview[] => {
   let id = 400;
   const open: StoredReview[] = [];
   const add = (review: NewReview, hoursAgo: number) =>

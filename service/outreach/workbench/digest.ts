@@ -1,7 +1,7 @@
 import type { AgentRecord } from '../../agents/records';
 import type { Call } from '../../core/call';
 import { DAY, HOUR } from '../../core/clock';
-import { part, type World } from '../../core/world';
+import { defineData, type World } from '../../core/world';
 import { mails, withoutFuture } from '../mails/mails';
 import { MAIL_FILTERS } from '../mails/status';
 import { adviceOf } from '../pool/filter';
@@ -20,7 +20,7 @@ const TITLES: Record<string, string> = {
   return_to_sea: '建议退回公海',
 };
 /** Sections that a user has read, as "user assistant section hash". */
-const readSections = part('outreach-plan-read', (): string[] => []);
+const readSections = defineData('outreach-plan-read', (): string[] => []);
 
 export function markRead({ world, me }: Call, agent: AgentRecord, section_key: string, hash: string): void {
   world.get(readSections).push(`${me} ${agent.id} ${section_key} ${hash}`);

@@ -1,6 +1,6 @@
 import { ACCOUNTS } from '../../account/seed';
 import { DAY, HOUR, MINUTE, SECOND } from '../../core/clock';
-import { part, type World } from '../../core/world';
+import { defineData, type World } from '../../core/world';
 import { MARKETS, type Market } from '../markets';
 import { distinctName } from '../invent';
 import type { ImportRow } from './read-companies';
@@ -65,7 +65,7 @@ const invented = (count: number, from: number, more: Partial<ImportRow> = {}): I
   });
 
 /** One job for each state, except those that last only seconds. */
-export const importJobs = part('prospect-imports', ({ ago }): ImportJob[] => {
+export const importJobs = defineData('prospect-imports', ({ ago }): ImportJob[] => {
   const job = (id: number, file: string, age: number, more: Partial<ImportJob> = {}): ImportJob => ({
     id,
     user_id: ACCOUNTS.complete.user_id,

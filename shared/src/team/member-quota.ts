@@ -22,6 +22,7 @@ const NO_QUOTA: QuotaDisplay = {
   isEnabled: false,
 };
 
+/** The texts for a member's quota: how many of the organisation's points the member may spend each month. */
 export function getQuotaDisplayInfo(quota: OrgMemberQuota | null | undefined): QuotaDisplay {
   const total = quota?.quota_points ?? 0;
   if (quota?.quota_enabled !== true || total <= 0) return NO_QUOTA;
@@ -37,7 +38,7 @@ export function getQuotaDisplayInfo(quota: OrgMemberQuota | null | undefined): Q
   };
 }
 
-/** The texts for assigned and remaining accounts; "--" if the limit is unknown. */
+/** The texts for the organisation's seats (the accounts that it may have); "--" if their limit is unknown. */
 export const getSeatStatsDisplay = (assigned?: number | null, total?: number | null) => ({
   assigned: String(assigned ?? 0),
   remaining: total == null ? '--' : String(Math.max(0, total - (assigned ?? 0))),

@@ -2,8 +2,9 @@ import { serviceWebAddress } from '@/core/web-address';
 import { isDesktopHost, isNativeMobile, Platform } from '@/platform/platform';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
-/** The device, read from the user agent. */
+/** The device on which the download page is open, read from the user agent. */
 export interface PlatformContext {
+  /** Also true in the desktop client. */
   isWeb: boolean;
   isMobile: boolean;
   isWechatBrowser: boolean;
@@ -24,7 +25,7 @@ export function detectPlatformContext(userAgent = getUserAgent()): PlatformConte
   };
 }
 
-/** The address of this page for phones. The desktop client's own address only works there. */
+/** The download page's address, as a link for phones. They cannot open the address that it has in the desktop client. */
 export function getCurrentPageUrl(): string {
   const path = NAVIGATION_ROUTES.DOWNLOAD;
   if (Platform.OS !== 'web') return path;

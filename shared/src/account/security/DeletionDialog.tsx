@@ -94,9 +94,9 @@ export function DeletionDialog({
 
 function CodeForm({ store, isPhone }: { store: DeletionStore; isPhone: boolean }) {
   const state = useStore(store);
-  const { shown, codes } = state;
-  const address = useNavigationContext(({ userInfo }) => userInfo?.[shown]);
-  const texts = TEXTS[shown];
+  const { method, codes } = state;
+  const address = useNavigationContext(({ userInfo }) => userInfo?.[method]);
+  const texts = TEXTS[method];
   // On phones the button is enabled and then shows what is missing.
   const isOpen = isPhone || Boolean(address);
   return (
@@ -111,17 +111,17 @@ function CodeForm({ store, isPhone }: { store: DeletionStore; isPhone: boolean }
       <p className={styles.danger} data-boxed={isPhone || undefined}>
         {isPhone ? PHONE_WARNING : WARNING}
       </p>
-      <SegmentedControl label="验证方式" segments={METHODS} value={shown} onChange={state.show} fills />
+      <SegmentedControl label="验证方式" segments={METHODS} value={method} onChange={state.setMethod} fills />
       <div className={styles.codeWithHint}>
         <CodeField
-          key={shown}
+          key={method}
           label={texts.label}
           hidesLabel={isPhone}
           placeholder={isOpen ? texts.hint : texts.unbound}
-          value={codes[shown]}
-          onChange={(code) => state.setCode(shown, code)}
-          wait={shown === 'phone' ? state.phoneWait : state.emailWait}
-          onSend={() => state.sendCode(shown)}
+          value={codes[method]}
+          onChange={(code) => state.setCode(method, code)}
+          wait={method === 'phone' ? state.phoneWait : state.emailWait}
+          onSend={() => state.sendCode(method)}
           editable={isOpen}
           cannotSend={!isOpen}
           sendText={isOpen ? undefined : '未绑定'}

@@ -9,7 +9,7 @@ import type { UserInfo } from '@/navigation/types';
 /** The stores that changes to an account need: session and user record. */
 export interface AccountAccess {
   auth: StoreApi<AuthContextValue>;
-  shell: StoreApi<NavigationContextValue>;
+  navigation: StoreApi<NavigationContextValue>;
 }
 export type AddressKind = 'email' | 'phone';
 

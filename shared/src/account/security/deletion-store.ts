@@ -18,7 +18,8 @@ const CLOSED = {
   /** Whether the final confirmation is visible. */
   isConfirming: false,
   isDeleting: false,
-  shown: 'phone' as AddressKind,
+  /** The address whose code the user is entering. */
+  method: 'phone' as AddressKind,
   codes: { email: '', phone: '' } as Codes,
   emailWait: NO_WAIT,
   phoneWait: NO_WAIT,
@@ -26,7 +27,7 @@ const CLOSED = {
 interface DeletionState extends Readonly<typeof CLOSED> {
   open(): void;
   close(): void;
-  show(kind: AddressKind): void;
+  setMethod(kind: AddressKind): void;
   setCode(kind: AddressKind, code: string): void;
   sendCode(kind: AddressKind): Promise<void>;
   /** Validates the codes, then opens the final confirmation. */
@@ -55,14 +56,14 @@ function deletionError(user: UserInfo | null, codes: Codes): string | undefined 
   return undefined;
 }
 
-/** Deletes the account. After a lost response it tries again: a 404 then means that the first request succeeded. */
+/** Deletes the account. If the response is lost, tries again: the account may then be gone already. */
 async function deleteWithRetry(
   auth: AccountAccess['auth'],
   request: Parameters<typeof deleteAccount>[0],
 ): Promise<ApiResult> {
   const first = await deleteAccount(request);
   const response = isResponseLost(first) ? await deleteAccount(request) : first;
-  // The session must be invalid too, as each of the two can have another cause.
+  // A 404 alone can have other causes, so the user record must be gone too.
   const isGone = response.status === 404 && [401, 404].includes((await readAccount({ auth })).status);
   return isGone ? { data: undefined, status: 200 } : response;
 }
@@ -73,8 +74,8 @@ interface DeletionAccess extends AccountAccess {
 }
 
 /** Deletes the signed-in account and the user's data on this device. */
-export function createDeletionStore({ auth, shell, chat, signOut }: DeletionAccess): DeletionStore {
-  const user = () => shell.getState().userInfo;
+export function createDeletionStore({ auth, navigation, chat, signOut }: DeletionAccess): DeletionStore {
+  const user = () => navigation.getState().userInfo;
   const store = createStore<DeletionState>((set, get) => {
     const reset = (isOpen: boolean) => {
       requests.email.reset();
@@ -86,7 +87,7 @@ export function createDeletionStore({ auth, shell, chat, signOut }: DeletionAcce
       ...CLOSED,
       open: () => reset(true),
       close: () => reset(false),
-      show: (shown) => set({ shown }),
+      setMethod: (method) => set({ method }),
       setCode: (kind, code) => set({ codes: { ...get().codes, [kind]: readOneTimeCode(code) } }),
       async sendCode(kind) {
         const address = user()?.[kind];
@@ -130,6 +131,7 @@ export function createDeletionStore({ auth, shell, chat, signOut }: DeletionAcce
           .getState()
           .clearAllCache()
           .catch(() => undefined);
+        // Clears what web pages inside the client stored, such as their sign-in.
         await assignPagesToUser(null);
         await clearDevice(user_id);
         showGlobalToast('账号已成功注销', 'success');

@@ -18,13 +18,13 @@ export function useSecurity({
   canBindWithoutOther = false,
 }: { canBindWithoutOther?: boolean } = {}): Security {
   const auth = useAuthStore();
-  const shell = navigationContext.useStoreApi();
+  const navigation = navigationContext.useStoreApi();
   const chat = ChatContext.useStoreApi();
   const signOut = useSignOut();
   const [security] = useState<Security>(() => ({
-    address: createAddressStore({ auth, shell }, canBindWithoutOther),
-    wechat: createWechatStore({ auth, shell }),
-    deletion: createDeletionStore({ auth, shell, chat, signOut }),
+    address: createAddressStore({ auth, navigation }, canBindWithoutOther),
+    wechat: createWechatStore({ auth, navigation }),
+    deletion: createDeletionStore({ auth, navigation, chat, signOut }),
   }));
   useEffect(
     () => () => {

@@ -6,10 +6,12 @@ export interface MemberPackage {
   id: number;
   /** Tier and period, such as "basic_monthly_discount". */
   member_key: string;
+  /** The tier's number, see `member-type.ts`. */
   member_type: number;
   title?: string | null;
-  /** Marked lines, parsed in `description.ts`. */
+  /** The plan's features, one a line; parsed in `description.ts`. */
   description?: string | null;
+  /** In yuan. */
   member_price: number;
   member_original_price?: number | null;
   /** Points per month. */
@@ -31,6 +33,7 @@ export interface MemberRenewalQuote {
   pay_amount?: number | null;
 }
 
+/** A period of membership: the current one or one that starts later. */
 export interface EntitlementSegment {
   member_type: number;
   tier_name: string;
@@ -92,7 +95,7 @@ const readTimeline = record<MemberEntitlementTimeline>({
   queue_total_months: number,
 });
 
-/** Includes "free", which cannot be bought but has a description. */
+/** The membership plans. Includes "free", which cannot be bought but has a description. */
 export const getPurchasableVipInfo = async (): Promise<ApiResult<{ items: MemberPackage[] }>> =>
   readList(
     await apiCall<{ data?: { packages?: unknown } }>(

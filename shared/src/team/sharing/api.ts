@@ -17,7 +17,7 @@ import { listOf, number, record, text, withDefaults } from '@/core/http/read-rec
 import type { ProspectCompany } from '@/prospects/data/company';
 import { readCompanies, readCompany } from '@/prospects/data/read-company';
 
-/** Messages of a chat that anyone with the link can read. */
+/** A public link to selected messages of a chat. */
 export interface SharingGroup {
   id: number;
   name: string;

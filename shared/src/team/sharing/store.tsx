@@ -13,7 +13,7 @@ export interface SharingState {
   /** Whether the user is selecting messages of the open chat for a link. */
   chatSharingMode: boolean;
   setChatSharingMode(on: boolean): void;
-  /** The open shared conversation, with its messages (oldest first) and companies. */
+  /** The link of the open shared conversation, with its messages (oldest first) and companies. */
   group: SharingGroup | null;
   groupMessages: ChatMessage[];
   sharingCompanies: ProspectCompany[];
@@ -45,20 +45,21 @@ const EMPTY_SESSION = {
 };
 
 const sharing = defineAccountStore<SharingState>('a SharingProvider', 'useSharingContext', () => {
-  const startLoading = latestRun();
+  const nextLoad = latestRun();
   const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store));
   const store: StoreApi<SharingState> = createStore((set) => ({
     chatSharingMode: false,
     setChatSharingMode: (chatSharingMode) => set({ chatSharingMode }),
     ...EMPTY_SESSION,
     async refreshByHash(hash) {
-      const isCurrent = startLoading();
+      const isCurrent = nextLoad();
       return (await loadActions()).readByHash(hash, isCurrent);
     },
     refreshSharingCompanies: async () => (await loadActions()).refreshCompanies(),
     refreshSharingSpecificCompany: async (id) => (await loadActions()).refreshCompany(id),
     clearSharingSession() {
-      startLoading();
+      // Makes a running load outdated, so that it does not fill the store again.
+      nextLoad();
       set(EMPTY_SESSION);
     },
     createSharing: async (...messages) => (await loadActions()).createSharing(...messages),
