@@ -8,8 +8,9 @@ interface FormEditsSource<Edits> {
   /** The unsaved edits of all forms, each with the id of its agent. */
   edits: () => readonly (readonly [id: number, edits: Edits])[];
   /**
-   * Another window has changed a form, or saved or discarded it (undefined), and it has not been edited here since. An
-   * open form must show the new edits, or the next input here would overwrite them; others are read again when opened.
+   * Called when another window has changed the edits of a form. They are undefined once the form was saved or discarded
+   * there. An open form must show the new edits, or the next input here would overwrite them. Not called for a form that
+   * was edited here in the meantime.
    */
   onRemoteChange: (id: number, edits: Edits | undefined) => void;
   isSaving: () => boolean;
@@ -18,7 +19,10 @@ interface FormEditsSource<Edits> {
 /** Finds the stored edits of an agent's form, from any window. */
 export type FindStoredEdits<Edits> = (id: number) => Promise<Edits | undefined>;
 
-/** Stores unsaved edits of existing agents on the device, without secrets. Each form reads its edits when opened. */
+/**
+ * Stores unsaved edits of existing agents on the device, without secrets. Each form reads its edits when opened.
+ * @param kind separates the edits of customer-search agents from those of outreach assistants
+ */
 export function persistFormEdits<Edits extends object>(
   auth: StoreApi<AuthContextValue>,
   kind: string,

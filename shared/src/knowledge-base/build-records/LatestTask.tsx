@@ -5,7 +5,7 @@ import { progressSteps } from '../build/progress';
 import { buildStatusMeta } from '../build/labels';
 import { KbBadge, KbCard } from '../kit';
 import styles from './records.module.css';
-import { bannerMeta, bannerTitle, rebuildFailureNote } from './task-texts';
+import { bannerMeta, latestTaskTitle, rebuildFailureNote } from './task-texts';
 import { TaskIcon } from './TaskIcon';
 
 /** The latest build with its progress. */
@@ -18,7 +18,7 @@ export function LatestTask({ task }: { task: KbTask }) {
         <TaskIcon task={task} size={22} />
         <div role="status">
           <h2>
-            {bannerTitle(task)}
+            {latestTaskTitle(task)}
             <KbBadge label={label} tone={tone} dot />
           </h2>
           <p>{bannerMeta(task)}</p>

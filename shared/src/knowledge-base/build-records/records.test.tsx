@@ -9,7 +9,7 @@ import type { KbTask } from '../api/records';
 import { recordSubmittedKbTask } from '../build/submitted-task';
 import { useKnowledgeBaseStore } from '../store';
 import { BuildsView } from './BuildsView';
-import { bannerMeta, bannerTitle, historyMeta, taskOutcome } from './task-texts';
+import { bannerMeta, latestTaskTitle, historyMeta, taskOutcome } from './task-texts';
 
 const service = testService();
 afterEach(() => vi.useRealTimers());
@@ -92,8 +92,8 @@ test('formats titles and details of builds', () => {
     bannerMeta(task({ status: 'running', mode: 'enrich' })),
     bannerMeta(task({ status: 'succeeded', finishedAt: at('18:07:00'), message: '完成' })),
     historyMeta(task({ status: 'running', stage: 'publish' })),
-    bannerTitle(task({ status: 'running', rebuild: moving })),
-    bannerTitle(task({ status: 'failed', rebuild: moving })),
+    latestTaskTitle(task({ status: 'running', rebuild: moving })),
+    latestTaskTitle(task({ status: 'failed', rebuild: moving })),
     taskOutcome(task({ status: 'failed', sites: [{ url: 'a', status: 'failed', reason: 'unreachable' }] })),
   ]).toEqual([
     '5 月 12 日 09:05 · 正在整理上传资料…',

@@ -16,7 +16,7 @@ export function taskTitleText(task: KbTask): string {
   const host = rebuildTargetHost(task);
   return host ? `整理新站点 ${host}` : buildModeLabel(task.mode);
 }
-export function bannerTitle(task: KbTask): string {
+export function latestTaskTitle(task: KbTask): string {
   if (!rebuildTargetHost(task)) return `企业档案整理 · ${buildModeLabel(task.mode)}`;
   return isKbTaskInProgress(task.status) ? `正在${taskTitleText(task)}` : taskTitleText(task);
 }

@@ -6,17 +6,17 @@ export interface DocBlock {
   section: string | null;
 }
 
-/** Unifies line ends, collapses empty lines and trims those around the text. */
+/** Unifies line ends, collapses empty lines and removes those around the text. Blanks after the last word stay. */
 export function normalizeMarkdown(text: string): string {
   const lines = text.replace(/\r\n?/g, '\n').replace(/^\s*\n/, '');
-  const end = lines.indexOf('\n', lines.trimEnd().length);
-  return (end < 0 ? lines : lines.slice(0, end)).replace(/\n{3,}/g, '\n\n');
+  const emptyLinesAtEnd = lines.indexOf('\n', lines.trimEnd().length);
+  return (emptyLinesAtEnd < 0 ? lines : lines.slice(0, emptyLinesAtEnd)).replace(/\n{3,}/g, '\n\n');
 }
 
 const fencePattern = /^\s*(?:```|~~~)/;
 const headingPattern = /^\s{0,3}#{1,6}\s+(.*)$/;
 
-/** The text of the heading that a block starts with. */
+/** The text of the heading that a block starts with, without the "#" on both sides. */
 export function headingText(block: string): string | null {
   const [line = ''] = block.split('\n', 1);
   const [, text = ''] = headingPattern.exec(line) ?? [];

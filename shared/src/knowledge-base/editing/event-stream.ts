@@ -33,6 +33,7 @@ async function streamHeaders(): Promise<Record<string, string>> {
 async function requestOf(role: EditRole) {
   // The stream may have ended because the access token has expired.
   await checkAndHandleToken();
+  // This client has no tenant; the service expects the text "null" then.
   const query = new URLSearchParams({ tenant: 'null', role });
   const owner = getKnowledgeBaseOwnerUserId();
   if (owner) query.set('ownerUserId', owner);
@@ -90,6 +91,7 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
         const frame = parse(data);
         if (frame) handlers.frame(frame);
       },
+      // Heartbeats are sent as comments.
       comment: handlers.alive,
       error: (status) => fail(status),
       exception: fail,
@@ -97,11 +99,14 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
     });
   }
 
-  /** Reconnects after a long silence, for example after the computer has slept, when no error is reported. */
+  /**
+   * Reconnects after a long silence, for example after the computer has slept, when no error is reported. A retry that is
+   * still waiting is made at once.
+   */
   function checkConnection(): void {
     if (document.visibilityState === 'hidden') return;
-    const isWaiting = failures > 0 && !reader;
-    if (isWaiting || (reader && reader.silence > MAX_SILENCE_MS)) void connect();
+    const isRetryPending = failures > 0 && !reader;
+    if (isRetryPending || (reader && reader.silence > MAX_SILENCE_MS)) void connect();
   }
   window.addEventListener('online', checkConnection);
   document.addEventListener('visibilitychange', checkConnection);

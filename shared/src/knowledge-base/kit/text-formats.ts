@@ -37,7 +37,7 @@ export function hostOf(address: string | null | undefined): string | null {
   return address.replace(/^https?:\/\//i, '').replace(/\/$/, '');
 }
 
-/** Formats the size of an upload. The library's files use `formatFileSize`. */
+/** Formats the size of an upload in B, KB or MB with one decimal. The library's files use `formatFileSize`. */
 export const formatBytes = (size: number | null | undefined): string =>
   size && size > 0 ? sizeInUnits(size, [1, 1]) : '—';
 

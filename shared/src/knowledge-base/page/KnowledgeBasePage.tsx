@@ -9,22 +9,22 @@ import type { KbOnboardingUpload, KbUploadSelection } from '../upload/types';
 import { ctaLabelOf } from '../upload/upload-store';
 import { useDropZone } from '../upload/use-drop-zone';
 import { useKbUpload } from '../upload/use-kb-upload';
-import { useWindowState } from '../view/use-window-state';
+import { usePublishViewState } from '../view/use-publish-view-state';
 
 const openRoute = (path: string) => navigation.navigate(path);
 
 /** The screen for all addresses of the knowledge base except reports. */
 export default function KnowledgeBasePage() {
-  useWindowState();
+  usePublishViewState();
   const upload = useKbUpload();
   const { selection, step, uploadId, progress, status, error, acceptedCount } = useStore(upload);
   /** The selection for which the menu was opened. A new selection, also a dropped one, closes it. */
-  const [menuOf, setMenuOf] = useState<KbUploadSelection | null>(null);
-  const chooseMenuOpen = menuOf === selection;
+  const [menuOpenedFor, setMenuOpenedFor] = useState<KbUploadSelection | null>(null);
+  const chooseMenuOpen = menuOpenedFor === selection;
   const { dragging, zone } = useDropZone(upload);
   const pickFiles = useCallback(
     (folder: boolean) => {
-      setMenuOf(null);
+      setMenuOpenedFor(null);
       void upload.pick({ folder });
     },
     [upload],
@@ -39,13 +39,14 @@ export default function KnowledgeBasePage() {
     return isAccepted;
   };
 
+  // The start page and both dialogs show the same file selection.
   const common = { state: selection, busy: step !== null, progress, status, error };
   const onboarding: KbOnboardingUpload = {
     ...common,
     ctaLabel: ctaLabelOf({ step, uploadId }),
     chooseMenuOpen,
     dragging,
-    onToggleChooseMenu: () => setMenuOf(chooseMenuOpen ? null : selection),
+    onToggleChooseMenu: () => setMenuOpenedFor(chooseMenuOpen ? null : selection),
     onChooseFiles: () => pickFiles(false),
     onChooseFolder: () => pickFiles(true),
     onRemove: upload.remove,

@@ -54,12 +54,12 @@ function Hit({ hit, onOpen }: { hit: KbSearchHit; onOpen: (path: string) => void
         <small className="sw-one-line">{readablePath}</small>
         {parts.length ? (
           <span className={styles['snippet']}>
-            {parts.map(({ text, highlight, spaced }, index) => {
+            {parts.map(({ text, highlight, hasSpaceBefore }, index) => {
               const content = highlight ? <mark>{text}</mark> : text;
               return (
                 // Parts can have the same text.
                 <span key={index}>
-                  {spaced ? ' ' : null}
+                  {hasSpaceBefore ? ' ' : null}
                   {content}
                 </span>
               );

@@ -10,7 +10,9 @@ import { parseSearchSnippet } from './snippet';
 
 const formatSnippet = (snippet: string | null) =>
   parseSearchSnippet(snippet)
-    .map(({ text, highlight, spaced }) => (spaced ? ' ' : '') + (highlight ? `[${text}]` : text))
+    .map(
+      ({ text, highlight, hasSpaceBefore }) => (hasSpaceBefore ? ' ' : '') + (highlight ? `[${text}]` : text),
+    )
     .join('');
 
 test.each([

@@ -1,8 +1,7 @@
-/** A part of a snippet. `spaced` means that a space precedes it. */
 interface KbSnippetRun {
   text: string;
   highlight: boolean;
-  spaced: boolean;
+  hasSpaceBefore: boolean;
 }
 
 /** Matches are enclosed in "**" or in a span of the class "keyword". */
@@ -51,23 +50,27 @@ const plainText = (text: string, isLineStart = true): string =>
       .replaceAll(/<br\s*\/?>/gi, ' ')
       .replaceAll(/<\/?[a-z][^>]*>/gi, '')
       .replaceAll(/`([^`]+)`|~~([^~]+)~~/g, (_, code?: string, struck?: string) => code ?? struck ?? '')
-      .replaceAll(LINE_MARK, (mark, start: string) => (start || isLineStart ? start && ' ' : mark))
+      .replaceAll(LINE_MARK, (mark, lineBreak: string) => {
+        if (lineBreak) return ' ';
+        return isLineStart ? '' : mark;
+      })
       .replaceAll('|', ' ')
       .replaceAll(/\.{3,}|…+/g, '…')
       .replaceAll(/\s+/g, ' '),
   );
 export const cleanSnippetText = (text: string): string => plainText(withoutLinks(text)).trim();
 
+/** Splits a snippet into plain text and highlighted matches. */
 export function parseSearchSnippet(snippet: string | null | undefined): KbSnippetRun[] {
   const parts: KbSnippetRun[] = [];
-  let spaced = false;
+  let needsSpace = false;
   const add = (piece: string, highlight: boolean) => {
     const plain = plainText(piece, parts.length === 0);
     const text = plain.trim();
-    spaced ||= /^\s/.test(plain);
+    needsSpace ||= /^\s/.test(plain);
     if (!text) return;
-    parts.push({ text, highlight, spaced: spaced && parts.length > 0 });
-    spaced = /\s$/.test(plain);
+    parts.push({ text, highlight, hasSpaceBefore: needsSpace && parts.length > 0 });
+    needsSpace = /\s$/.test(plain);
   };
   const source = withoutLinks(snippet ?? '');
   let position = 0;

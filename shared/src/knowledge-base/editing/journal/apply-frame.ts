@@ -1,6 +1,6 @@
 import { trimmedText } from '@/platform/read-value';
 import { recordOrUndefined } from '../../api/result';
-import { streamFromSnapshot, applyStreamFrame } from './attempt';
+import { streamFromSnapshot, applyStreamFrame } from './attempt-stream';
 import { sameScope, applyCommit, applyPublished, updateCommitAnchor } from './commits';
 import type { EditEvent, EditFrame, EditRecord, Fields, PublishedFrame } from './frames';
 import type { EditCommit, EditDelta, EditJournal } from './journal';

@@ -1,5 +1,5 @@
 import { messageTextOf } from '../journal/apply-frame';
-import { streamTextOf } from '../journal/attempt';
+import { streamTextOf } from '../journal/attempt-stream';
 import { commitPlacement } from '../journal/commits';
 import type { EditEvent, EditRecord, Fields } from '../journal/frames';
 import type { EditCommit, EditDelta, EditJournal, EditQuestionState } from '../journal/journal';

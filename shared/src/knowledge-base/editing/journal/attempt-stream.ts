@@ -3,24 +3,31 @@ import type { Fields } from './frames';
 import type { EditAttemptStream, EditStreamBlock } from './journal';
 import { countIn, numberIn, textIn } from './read-event';
 
-/** The streamed output of the assistant, assembled from numbered blocks. Reasoning is not shown. */
+/**
+ * Assembles the streamed output of an attempt, which is one call of the assistant's model: a failed one may be repeated.
+ * The output consists of numbered blocks. Reasoning is not shown.
+ */
 
 type Blocks = EditAttemptStream['blocks'];
 
-const isHidden = ({ hidden, blockType }: EditStreamBlock): boolean => hidden || blockType === 'reasoning';
-const reasoning: EditStreamBlock = { blockType: 'reasoning', text: '', hidden: true };
+const newBlock = (blockType: string): EditStreamBlock => ({
+  blockType,
+  text: '',
+  hidden: blockType === 'reasoning',
+});
+const HIDDEN_BLOCK = newBlock('reasoning');
 
 export const streamTextOf = (stream: EditAttemptStream | null): string =>
   // Integer keys are iterated in ascending order.
   Object.values(stream?.blocks ?? {})
-    .filter((block) => !isHidden(block))
+    .filter(({ hidden }) => !hidden)
     .map(({ text }) => text)
     .join('');
 
-function withText(blocks: Blocks, index: number, text: string, blockType = 'text'): Blocks {
-  const block = blocks[index] ?? { blockType, text: '', hidden: blockType === 'reasoning' };
-  if (isHidden(block)) return blocks[index] ? blocks : { ...blocks, [index]: reasoning };
-  return { ...blocks, [index]: { ...block, text: block.text + text } };
+/** Appends text to a block. Text of hidden blocks is dropped. */
+function appendText(blocks: Blocks, index: number, text: string, blockType = 'text'): Blocks {
+  const block = blocks[index] ?? newBlock(blockType);
+  return { ...blocks, [index]: block.hidden ? block : { ...block, text: block.text + text } };
 }
 
 /** Applies one piece of streamed output. */
@@ -30,14 +37,14 @@ function foldStreamChunk(blocks: Blocks, chunk: Fields): Blocks {
   switch (chunk['type']) {
     case 'block-start': {
       const blockType = textIn(chunk['blockType']) ?? current?.blockType ?? 'text';
-      const hidden = current?.hidden ?? blockType === 'reasoning';
+      const hidden = current?.hidden || blockType === 'reasoning';
       return { ...blocks, [index]: { blockType, text: current?.text ?? '', hidden } };
     }
     case 'text-delta':
-      return withText(blocks, index, textIn(chunk['text']) ?? '');
+      return appendText(blocks, index, textIn(chunk['text']) ?? '');
     case 'reasoning':
     case 'reasoning-delta':
-      return { ...blocks, [index]: reasoning };
+      return { ...blocks, [index]: HIDDEN_BLOCK };
     default:
       return blocks;
   }
@@ -50,16 +57,16 @@ function withItem(blocks: Blocks, item: Fields, position: unknown = 0): Blocks {
     case 'chunk':
       return foldStreamChunk(blocks, recordOrUndefined(item['chunk']) ?? {});
     case 'text-chunks':
-      return withText(blocks, index, Array.isArray(item['texts']) ? item['texts'].join('') : '');
+      return appendText(blocks, index, Array.isArray(item['texts']) ? item['texts'].join('') : '');
     case 'reasoning-chunks':
-      return { ...blocks, [index]: reasoning };
+      return { ...blocks, [index]: HIDDEN_BLOCK };
     case 'tool-call-chunks':
       return blocks;
     default: {
       const blockType = textIn(item['blockType']);
       if (!blockType && typeof item['text'] !== 'string') return blocks;
-      if (item['hidden'] === true) return { ...blocks, [index]: reasoning };
-      return withText(blocks, index, textIn(item['text']) ?? '', blockType ?? 'text');
+      if (item['hidden'] === true) return { ...blocks, [index]: HIDDEN_BLOCK };
+      return appendText(blocks, index, textIn(item['text']) ?? '', blockType ?? 'text');
     }
   }
 }
@@ -93,6 +100,7 @@ export function streamFromSnapshot(value: unknown): EditAttemptStream | null {
   };
 }
 
+/** Applies a live message about the attempt. One with an older `revision` than the stream is ignored. */
 export function applyStreamFrame(stream: EditAttemptStream | null, frame: Fields): EditAttemptStream | null {
   const revision = numberIn(frame['revision'] ?? stream?.revision);
   if (frame['type'] === 'start') {

@@ -8,7 +8,7 @@ const EVENT = 'vostrel:knowledge-base-state';
 type Page = { __VOSTREL_KB_STATE__?: unknown };
 
 /** Publishes the view state to embedding code through a global and an event, and adopts what that code publishes. */
-export function useWindowState(): void {
+export function usePublishViewState(): void {
   const store = useKnowledgeBaseStore();
   const route = useKbRoute();
   useEffect(() => {
