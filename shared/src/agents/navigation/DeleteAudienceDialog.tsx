@@ -8,19 +8,19 @@ import { useAgentContext } from '../store';
 export function DeleteAudienceDialog({
   agent,
   onClose,
-  failed = '删除失败',
+  failedText = '删除失败',
   hidesName = false,
 }: {
   agent: AcquisitionAgent | null;
   onClose: () => void;
   /** The error text when the service gives no reason. */
-  failed?: string;
+  failedText?: string;
   hidesName?: boolean;
 }) {
   const deleteAgent = useAgentContext((state) => state.deleteAgent);
   async function remove({ id }: AcquisitionAgent): Promise<void> {
     onClose();
-    const isDeleted = await deleteAgent(id, { done: '客群已删除', failed });
+    const isDeleted = await deleteAgent(id, { done: '客群已删除', failed: failedText });
     if (isDeleted && readAgentRouteState().agentId === id) navigateAgentUrl(buildAgentHubUrl());
   }
   const suffix = useAgentContext(({ agents }) => agent && duplicateNameSuffix(agent, agents));

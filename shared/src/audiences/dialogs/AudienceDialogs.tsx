@@ -31,21 +31,21 @@ interface Props {
 /** The dialogs for actions on an audience; one can be open at a time. */
 export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = false }: Props) {
   // A closing drawer still shows its audience during the animation.
-  const [last, setLast] = useState(open);
-  if (open && open !== last) setLast(open);
-  const current = useAgentContext((state) => state.agents.find(({ id }) => id === last?.agent.id));
-  const agent = current ?? last?.agent ?? null;
+  const [lastOpened, setLastOpened] = useState(open);
+  if (open && open !== lastOpened) setLastOpened(open);
+  const current = useAgentContext((state) => state.agents.find(({ id }) => id === lastOpened?.agent.id));
+  const agent = current ?? lastOpened?.agent ?? null;
   const agents = useAgentStore();
   const refresh = useAgentContext((state) => state.refreshAgents);
   const [isStarting, setStarting] = useState(false);
   const [isSaving, setSaving] = useState(false);
   /** Saves the contact choices one after the other, so that the last one wins. It affects the price of later runs. */
   const lastChoiceSave = useRef(Promise.resolve(true));
-  const latest = useLatest(open);
+  const currentlyOpen = useLatest(open);
   const close = () => onChange(null);
   /** Closes the dialog unless another one is open by now. */
   const closeIfCurrent = (dialog: OpenDialog | null) => {
-    if (latest.current === dialog) close();
+    if (currentlyOpen.current === dialog) close();
   };
 
   async function start(contactsChoice: ContactsChoice, leadCount: number): Promise<void> {
@@ -90,7 +90,7 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
           }}
         />
       ) : null}
-      {last?.dialog === 'conditions' ? (
+      {lastOpened?.dialog === 'conditions' ? (
         <Conditions
           visible={isOpen('conditions')}
           agent={agent}
@@ -105,7 +105,7 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
           }}
           onSaveAndRun={() => {
             // The save may end after the drawer was closed and another dialog opened.
-            if (latest.current === open) onChange({ dialog: 'run', agent });
+            if (currentlyOpen.current === open) onChange({ dialog: 'run', agent });
           }}
           onClone={() => {
             close();
@@ -116,7 +116,7 @@ export function AudienceDialogs({ open, onChange, onRun, onSaved, hidesName = fa
       <DeleteAudienceDialog
         agent={isOpen('delete') ? agent : null}
         onClose={close}
-        failed="删除客群失败"
+        failedText="删除客群失败"
         hidesName={hidesName}
       />
     </>

@@ -36,7 +36,10 @@ export interface AudienceActions {
   onDelete: (agent: AcquisitionAgent) => void;
 }
 
-/** The card of an audience with its conditions, results and schedule. A click anywhere opens the workspace. */
+/**
+ * The card of an audience with its conditions, results and schedule. Its "enter" button covers the whole card, so that a
+ * click anywhere opens the workspace.
+ */
 export const AudienceHubCard = memo(function AudienceHubCard({
   agent,
   isOwn,

@@ -2,6 +2,7 @@ import type { AcquisitionAgent, AudienceCard } from '@/agents/model/record';
 import { clockTime, monthAndDay, twoDigits } from '@/platform/time/digits';
 import { toCount, toTimestamp } from './values';
 
+/** `pending`: it has never run; `auto`: it runs on a schedule. */
 type AudienceStatus = 'running' | 'auto' | 'pending' | 'manual';
 
 type Scheduled = Pick<AcquisitionAgent, 'schedule_enabled' | 'schedule_cron'>;

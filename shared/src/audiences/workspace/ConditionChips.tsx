@@ -9,6 +9,7 @@ const ICP_CHIPS_CLAMP_HEIGHT = 50;
 const joinValues = (values: readonly string[] | undefined): string | undefined =>
   values?.filter(Boolean).join(' · ');
 
+/** Formats all conditions of the ideal customer profile, each as one chip. */
 export function buildIcpChips({ prompt_slots: { icp, seller } = {} }: AcquisitionAgent): string[] {
   const products = icp?.purchased_products?.trim() || seller?.main_products?.trim();
   return [

@@ -22,6 +22,7 @@ export interface KbDirNode {
 }
 export type KbTreeNode = KbPageNode | KbDirNode;
 
+/** Folders below this depth are shown empty. */
 const MAX_DEPTH = 12;
 
 /** An entry's key: its path without "/wiki/" and ".md". */
@@ -36,7 +37,10 @@ export const isIndexPagePath = (path: string): boolean => /(^|\/)index$/.test(na
 
 const parentKey = (key: string): string => key.slice(0, Math.max(0, key.lastIndexOf('/')));
 
-/** The nearest ancestor folder that the service lists; '' for the root. */
+/**
+ * The nearest ancestor folder that the service lists; '' for the root. A page without `parentPath` is placed by its path,
+ * a folder without one at the top.
+ */
 function parentOf(entry: KbNavEntry, folders: ReadonlySet<string>): string {
   const key = navKey(entry.path);
   let parent = navKey(entry.parentPath) || (entry.kind === 'page' ? parentKey(key) : '');
@@ -78,6 +82,7 @@ export function buildKnowledgeBaseTree(nav: readonly KbNavEntry[] | null | undef
     else inFolder.set(parent, [entry]);
   }
 
+  /** Keys of the entries in the tree. The service may list an entry twice. */
   const placed = new Set<string>();
   const nodesIn = (folder: string, depth: number): KbTreeNode[] =>
     (inFolder.get(folder) ?? []).flatMap((entry): KbTreeNode[] => {
@@ -101,6 +106,7 @@ export function buildKnowledgeBaseTree(nav: readonly KbNavEntry[] | null | undef
 
 /** All pages in tree order, used for "next" and "previous". */
 export function flattenKnowledgeBasePages(nav: readonly KbNavEntry[] | null | undefined): KbNavEntry[] {
+  // Reversed, so that the first of several entries with the same path is used.
   const byPath = new Map((nav ?? []).toReversed().map((entry) => [entry.path, entry]));
   const pagesOf = (nodes: readonly KbTreeNode[]): KbNavEntry[] =>
     nodes.flatMap((node) => (node.kind === 'page' ? (byPath.get(node.path) ?? []) : pagesOf(node.children)));

@@ -25,6 +25,7 @@ interface Props {
 /** Shows a reached limit of the membership and offers the next tier. */
 export function TierLimitDialog(props: Props) {
   const { visible, title, width, usage, content, unlocks, cardName, inTierColor, onClose, onUpgrade } = props;
+  // Members of the highest tiers are offered no upgrade.
   const isUpgrade = content.variant === 'upgrade';
   const isBlue = inTierColor && isUpgrade && isStandardTier(content.upgradeTargetLabel);
   return (

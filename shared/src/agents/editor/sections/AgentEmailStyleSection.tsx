@@ -31,9 +31,10 @@ export function AgentEmailStyleSection(props: AgentContactSectionProps) {
         label="是否生成开发信"
         enabled={isOn}
         readOnly={readOnly}
-        onToggle={() =>
-          change({ enabled: !isOn, ...(isOn || length ? {} : { max_words: DEFAULT_AGENT_EMAIL_LENGTH }) })
-        }
+        onToggle={() => {
+          if (isOn) change({ enabled: false });
+          else change({ enabled: true, ...(length ? {} : { max_words: DEFAULT_AGENT_EMAIL_LENGTH }) });
+        }}
       />
       {isOn ? (
         <>

@@ -6,6 +6,7 @@ import { clearHighlights, renderHighlights } from './paint';
 import type { EditQuote } from './quote';
 import { readStoredQuotes, writeStoredQuotes } from './stored';
 
+/** Each highlight belongs to a quote, which is stored on the device. */
 export interface PageHighlights {
   /** Sets the visible text; null if the page has none. */
   show: (article: HTMLElement | null, role: EditRole, pagePath: string) => void;

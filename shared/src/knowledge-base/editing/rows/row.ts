@@ -41,8 +41,10 @@ export interface QuestionRow {
   callId: string;
   questions: readonly EditQuestion[];
   answers: readonly EditAnswer[] | null;
+  /** The question can no longer be answered. Without a reason in `closed`, it counts as answered. */
   resolved: boolean;
   closed: QuestionClosed | null;
+  /** `closed` as a text for the user. */
   closedText: string | null;
   /** Received from the stream and not yet in the log. */
   pending: boolean;

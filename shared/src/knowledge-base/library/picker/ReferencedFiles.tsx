@@ -14,6 +14,7 @@ interface ReferencedFilesProps {
   limit: number;
   onRemove: (uid: string) => void;
 }
+/** The files that will be attached to a chat message. The first row also shows their number. */
 export const ReferencedFiles = ({ items, limit, onRemove }: ReferencedFilesProps) => (
   <ul className={styles['chosen']} aria-label="要引用的文件">
     {items.map((item, index) => (
@@ -24,7 +25,7 @@ export const ReferencedFiles = ({ items, limit, onRemove }: ReferencedFilesProps
           <small>{fileSummary(item)}</small>
           <FileSourceBadge source={item.source} compact />
         </div>
-        {index ? null : <span>{`已选择 ${items.length} / ${limit}`}</span>}
+        {index === 0 ? <span>{`已选择 ${items.length} / ${limit}`}</span> : null}
         <IconButton Icon={X} label={`移除 ${item.name}`} title="移除" onClick={() => onRemove(item.uid)} />
       </li>
     ))}

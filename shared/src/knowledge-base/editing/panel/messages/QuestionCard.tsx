@@ -43,7 +43,7 @@ export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCar
     ? Object.fromEntries(row.answers.map(({ id, selected, custom = '' }) => [id, { selected, custom }]))
     : draft;
   const isClosed = row.stopped || row.resolved || row.answers !== null;
-  // Keeps the draft of a closed question, so that its text can still be copied.
+  // The draft of a question that was closed without an answer stays, so that its text can still be copied.
   const isAnswered = row.answers !== null || row.closed === 'answered' || (row.resolved && !row.closed);
   useEffect(() => {
     if (isAnswered) discard();
