@@ -19,6 +19,10 @@ const KINDS = {
     failure: '重置背调自动确认开关失败，请重试',
   },
 } as const;
+/**
+ * The policies of the open chat: charges that the user has approved or rejected for the rest of the day. The button of
+ * each chip resets it, so that the user is asked again.
+ */
 export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolicies> }) {
   const navigation = navigationContext.useStoreApi();
   /** The kinds whose reset request is pending; each chip is disabled independently. */

@@ -98,8 +98,7 @@ const contentOf = ({ message, files, quotes }: Question): string =>
     listOrEmpty(quotes).map(composerQuoteKey).toSorted(),
   ]);
 /** Compares text, files and companies. */
-export const hasSameContent = (one: Question, other: Question): boolean =>
-  contentOf(one) === contentOf(other);
+export const hasSameInput = (one: Question, other: Question): boolean => contentOf(one) === contentOf(other);
 
 /**
  * Removes the failed copy of a message that is sent again from the composer. Returns its id, which the new
@@ -111,7 +110,7 @@ export function removeFailedCopy(
   sent: Question,
 ): string | undefined {
   const { getMessagesFromMemory, setMessages } = chat.getState();
-  const isCopy = (message: ChatMessage) => Boolean(message.failed) && hasSameContent(message, sent);
+  const isCopy = (message: ChatMessage) => Boolean(message.failed) && hasSameInput(message, sent);
   const failedCopy = getMessagesFromMemory(chatId).findLast(isCopy);
   if (failedCopy) setMessages(chatId, (messages) => messages.filter((message) => !isCopy(message)));
   return failedCopy && String(failedCopy.id);

@@ -2,7 +2,7 @@ import { draftKey } from '@/navigation/drafts';
 import type { ChatMessage } from '@/conversation/types';
 import { textOrEmpty } from '@/platform/read-value';
 import { releaseLocalCopy } from '../attachments/attachment';
-import { getDraftFiles, hasSameContent, type DraftStores } from './draft';
+import { getDraftFiles, hasSameInput, type DraftStores } from './draft';
 import { NO_LINKED_ITEMS } from './linked-items';
 
 const getTrimmedText = ({ message }: ChatMessage): string => textOrEmpty(message).trim();
@@ -19,7 +19,7 @@ function removeFromComposer(
   const uploaded = chatAttachments.filter(({ uploadStatus }) => uploadStatus === 'success');
   const { quotes, references } = linkedItems.all().get(key) ?? NO_LINKED_ITEMS;
   const message = navigation.getState().drafts[key] ?? '';
-  if (!hasSameContent(sent, { message, files: getDraftFiles({ attachments: uploaded, references }), quotes }))
+  if (!hasSameInput(sent, { message, files: getDraftFiles({ attachments: uploaded, references }), quotes }))
     return;
   uploaded.forEach(releaseLocalCopy);
   const others = chatAttachments.filter((entry) => !uploaded.includes(entry));

@@ -15,12 +15,12 @@ interface Dock {
   /** Height of the empty slot, in px. */
   slotHeight: number | undefined;
   float: RefObject<HTMLDivElement | null>;
-  setSlotHeight(change: (room: number | undefined) => number | undefined): void;
+  setSlotHeight(change: (height: number | undefined) => number | undefined): void;
 }
 
 /**
- * Decides whether the composer is in its slot or floats at the bottom. It floats while any of the slot's
- * marker spans is out of view.
+ * Decides whether the composer is in its slot (its place in the start page) or floats at the bottom. It floats while
+ * any of the slot's marker spans is out of view.
  */
 export function useDock(
   area: RefObject<HTMLElement | null>,
@@ -45,13 +45,14 @@ export function useDock(
     const observer = new IntersectionObserver(
       (entries) => {
         for (const { target, isIntersecting } of entries) visibility.set(target, isIntersecting);
-        if ([...visibility.values()].every(Boolean) !== isFloating) return;
+        const shouldFloat = ![...visibility.values()].every(Boolean);
+        if (shouldFloat === isFloating) return;
         if (isFloating) {
           if (float.current) fadeOutCopy(float.current, DESKTOP_FLOAT_ANIM_MS, DESKTOP_FLOAT_SCALE_FROM);
           setLeaving(true);
           setSlotHeight(undefined);
         } else setSlotHeight(box.offsetHeight);
-        setFloating(!isFloating);
+        setFloating(shouldFloat);
       },
       { root: area.current, rootMargin: isFloating ? `-${DESKTOP_INPUT_DOCK_HYSTERESIS_PX}px 0px` : '0px' },
     );
@@ -74,7 +75,7 @@ export function FloatingComposer({ dock, isEmbedded, children }: FloatingCompose
   useOnLayout(dock.float, ({ nativeEvent: { layout } }) => {
     const growth = height ? layout.height - height : 0;
     setHeight(layout.height);
-    if (growth) dock.setSlotHeight((room) => room && room + growth);
+    if (growth) dock.setSlotHeight((slotHeight) => slotHeight && slotHeight + growth);
   });
   usePageDock(isEmbedded ? 0 : height);
   return (

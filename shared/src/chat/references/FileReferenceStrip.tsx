@@ -1,10 +1,9 @@
 import { FileText, X } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { REFERENCE_SOURCE_LABEL } from '@/conversation/library/file-reference';
 import type { FileReference } from '@/conversation/types';
 import { formatFileSize } from '@/design/values/file-size';
 import styles from './reference-strip.module.css';
-
-const SOURCE_LABEL: Record<string, string> = { kb: '档案文件', report: '报告', attachment: '对话附件' };
 
 /** Library files referenced by the next message. */
 export function FileReferenceStrip({
@@ -44,7 +43,7 @@ function ReferencedFileCard({
       </span>
       <span className={styles.source}>
         <FileText size={12} aria-hidden />
-        {SOURCE_LABEL[source] ?? source}
+        {REFERENCE_SOURCE_LABEL[source] ?? source}
       </span>
       <span className={styles.size}>{formatFileSize(size_bytes || null, 'GB')}</span>
       {onRemove ? (

@@ -2,6 +2,12 @@ import type { FileReference } from '../types';
 
 export const DEFAULT_REFERENCE_LIMIT = 5;
 
+export const REFERENCE_SOURCE_LABEL: Record<FileReference['source'], string> = {
+  kb: '档案文件',
+  report: '报告',
+  attachment: '对话附件',
+};
+
 /** Identifies the file of a reference. */
 export function referenceUid({ kb_path, file_id, key }: FileReference): string {
   return kb_path ? `kb:${kb_path}` : `file:${file_id ?? key ?? ''}`;

@@ -31,8 +31,8 @@ export function mergeServerDataWithMemory({
 }: MergeInput): ChatMessage[] {
   const oldById = byId(atRequest);
   const localById = byId(current);
-  const copies = findStoredCopies(current, incomingMessages);
-  const originals = new Map([...copies].map(([unsent, copy]) => [copy, unsent]));
+  const storedCopies = findStoredCopies(current, incomingMessages);
+  const unsentOriginals = new Map([...storedCopies].map(([unsent, copy]) => [copy, unsent]));
 
   const merged = incomingMessages.flatMap((incoming): ChatMessage[] => {
     const id = String(incoming.id);
@@ -44,17 +44,19 @@ export function mergeServerDataWithMemory({
       // Unchanged messages keep their identity, so their rows do not re-render.
       return [hasSameContent(next, local) ? local : next];
     }
-    if (oldById.has(id)) return [];
-    const original = originals.get(incoming);
+    const wasDeletedHere = oldById.has(id);
+    if (wasDeletedHere) return [];
+    const original = unsentOriginals.get(incoming);
     return [original ? withOriginalFiles(incoming, original) : incoming];
   });
 
   const listed = byId(incomingMessages);
   const isLocalOnly = (message: ChatMessage) => {
     const id = String(message.id);
-    return (
-      !listed.has(id) && !copies.has(message) && (!oldById.has(id) || isUnsent(message) || isRunning(id))
-    );
+    if (listed.has(id) || storedCopies.has(message)) return false;
+    const isNew = !oldById.has(id);
+    // Other messages that the response lacks were deleted at the service.
+    return isNew || isUnsent(message) || isRunning(id);
   };
   return insertInPlace(merged, current, isLocalOnly);
 }

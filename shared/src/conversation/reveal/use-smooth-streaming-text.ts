@@ -15,7 +15,10 @@ interface SmoothStreamingTextOptions extends Partial<SmoothRevealOptions> {
   messageId: number | string;
   /** Shows the whole text when the stream ends. Default is true. */
   flushOnComplete?: boolean;
-  /** Returns options for each step, depending on the hidden text; they override the fixed ones. */
+  /**
+   * Returns options for each step, depending on the hidden text; they override the fixed ones. Called with an empty
+   * text when nothing is hidden, which ends a catch-up.
+   */
   pace?: (pending: string) => Partial<SmoothRevealOptions>;
 }
 

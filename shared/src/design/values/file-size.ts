@@ -7,7 +7,7 @@ export function sizeInUnits(bytes: number, digits: readonly number[]): string {
   return `${unit ? value.toFixed(digits[unit - 1]) : value} ${UNITS[unit]}`;
 }
 
-/** Formats a size for the file library; "—" if it is unknown. */
+/** Formats a size for the file library, in units up to `largest`; "—" if it is unknown. */
 export function formatFileSize(size: unknown, largest: (typeof UNITS)[number] = 'TB'): string {
   if (typeof size !== 'number' || !Number.isFinite(size) || size < 0) return '—';
   let [value, unit] = [size, 0];

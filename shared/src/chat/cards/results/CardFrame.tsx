@@ -23,7 +23,7 @@ interface CardFrameProps {
 /** Layout shared by all result cards. */
 export function CardFrame(props: CardFrameProps) {
   const { kind, icon: Icon, isOpen = false, badge, phoneActionLabel, onPress } = props;
-  const { title, status, isFinished, isAssumed, details } = props.text;
+  const { title, status, isFinished, isNeutral, details } = props.text;
   const onPhone = useIsPhone();
   return (
     <GeneralPressable
@@ -58,7 +58,7 @@ export function CardFrame(props: CardFrameProps) {
             <span
               className={styles.status}
               data-working={!isFinished || undefined}
-              data-done={(isFinished && !isAssumed) || undefined}
+              data-done={(isFinished && !isNeutral) || undefined}
             >
               {status}
             </span>

@@ -31,8 +31,8 @@ export interface CardText {
   status: string;
   details: string[];
   isFinished: boolean;
-  /** The status is unknown and assumed to be finished. */
-  isAssumed?: boolean;
+  /** Finished, but not marked as successful: the status is unknown or the answer was interrupted. */
+  isNeutral?: boolean;
 }
 
 export function prospectListText(
@@ -45,7 +45,7 @@ export function prospectListText(
     title: textOrEmpty(card.title) || '潜客列表',
     status: status || FINISHED,
     isFinished: isFinished || !status,
-    isAssumed: !status,
+    isNeutral: !status,
     details: [isFinished ? finishedAt(card) : '', found > 0 ? `已找到 ${found} 个客户` : ''],
   };
 }
@@ -73,7 +73,7 @@ export function reportText(
       title: report.name || '报告未写完',
       status: '已停止',
       isFinished: true,
-      isAssumed: true,
+      isNeutral: true,
       details: [],
     };
   return {

@@ -34,7 +34,7 @@ const BUTTONS: Record<ToolbarAction, { name: string; icon: LucideIcon }> = {
   favourite: { name: '收藏', icon: Bookmark },
   like: { name: '有帮助', icon: ThumbsUp },
   dislike: { name: '没有帮助', icon: ThumbsDown },
-  select: { name: '选择文字', icon: TextSelect },
+  'select-text': { name: '选择文字', icon: TextSelect },
   share: { name: '分享', icon: Share2 },
   delete: { name: '删除', icon: Trash2 },
 };
@@ -42,7 +42,7 @@ const BUTTONS: Record<ToolbarAction, { name: string; icon: LucideIcon }> = {
 const KEEP_FOCUS: readonly ToolbarAction[] = ['copy', 'like'];
 const isNativePhone = ({ isMobile }: ScreenInfo): boolean => isMobile;
 
-/** Buttons for one message. Takes its space also while hidden, so that nothing moves under the pointer. */
+/** Buttons for one message. They appear on hover, but always take their space, so that nothing moves then. */
 export const MessageToolbar = memo(function MessageToolbar({
   message,
   isStreaming,
@@ -56,7 +56,7 @@ export const MessageToolbar = memo(function MessageToolbar({
   const isPhone = useScreenFlag(isNativePhone);
   const isSelecting = useSelectionMode() !== null;
   const { startSelection } = useSelectionActions();
-  const [dialog, setDialog] = useState<'dislike' | 'delete' | 'select' | null>(null);
+  const [dialog, setDialog] = useState<'dislike' | 'delete' | 'select-text' | null>(null);
   const { composerInterrupt, ownChat, mode } = view;
   const situation = { isStreaming, isSelecting, composerInterrupt, ownChat, mode, isPhone };
   if (!getMessageToolbarVisible(message, situation)) return null;
@@ -68,7 +68,7 @@ export const MessageToolbar = memo(function MessageToolbar({
     favourite: () => startSelection('favourite', message),
     like: () => giveFeedback(scope(), { type: 'LIKE', tag: 'OTHER' }),
     dislike: () => setDialog('dislike'),
-    select: () => setDialog('select'),
+    'select-text': () => setDialog('select-text'),
     share: () => startSelection('share', message),
     delete: () => setDialog('delete'),
   };
@@ -99,7 +99,7 @@ export const MessageToolbar = memo(function MessageToolbar({
         );
       })}
       {dialog === 'dislike' ? <DislikeForm scope={scope} onClose={close} /> : null}
-      <MarkdownSelectionModal visible={dialog === 'select'} content={message.message} onClose={close} />
+      <MarkdownSelectionModal visible={dialog === 'select-text'} content={message.message} onClose={close} />
       {dialog === 'delete' ? <DeleteDialog scope={scope} onClose={close} /> : null}
     </ControlGroup>
   );

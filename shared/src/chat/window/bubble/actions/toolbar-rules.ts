@@ -9,7 +9,7 @@ export type ToolbarAction =
   | 'favourite'
   | 'like'
   | 'dislike'
-  | 'select'
+  | 'select-text'
   | 'share'
   | 'delete';
 
@@ -47,7 +47,7 @@ export function toolbarActions(message: ChatMessage, situation: ToolbarSituation
     favourite: isMine && isStored && !situation.isPhone,
     like: isMine && isStored && type === 'SYSTEM',
     dislike: isMine && isStored && type === 'SYSTEM',
-    select:
+    'select-text':
       situation.isPhone &&
       situation.mode === 'normal' &&
       type === 'SYSTEM' &&

@@ -1,15 +1,10 @@
 import { ArrowUpRight, FileText } from 'lucide-react';
 import { memo } from 'react';
+import { REFERENCE_SOURCE_LABEL } from '@/conversation/library/file-reference';
 import { GeneralPressable } from '@/design/controls/pressable';
 import styles from './files.module.css';
 import { openReferencedFile } from './open-reference';
-import {
-  formatReferenceSize,
-  REFERENCE_SOURCE_LABEL,
-  referenceDisplayName,
-  referenceSourceOf,
-  type MessageFile,
-} from './references';
+import { formatReferenceSize, referenceDisplayName, referenceSourceOf, type MessageFile } from './references';
 
 /** A library file referenced by a question; a press opens it in the library. */
 export const ReferencedMessageCard = memo(function ReferencedMessageCard({

@@ -4,8 +4,6 @@ import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 /** A file of a message as the service sends it; uploads have no source. */
 export type MessageFile = Partial<Omit<FileReference, 'source'>> & { source?: string };
 
-export const REFERENCE_SOURCE_LABEL = { kb: '档案文件', report: '报告', attachment: '对话附件' } as const;
-
 export const readMessageFiles = (files: ChatMessage['files'] | null): readonly MessageFile[] =>
   listOrEmpty<MessageFile | null>(files).filter((file) => file !== null);
 
