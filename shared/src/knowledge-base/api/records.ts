@@ -78,10 +78,12 @@ export interface KbNavEntry {
   updatedAt?: string | null;
 }
 
-/** Read it with `numOf`. */
+/** A count. Read it with `numOf`. */
 export type KbStatistic = number | { total?: number | null; visible?: number | null } | null | undefined;
 
+/** The state of the knowledge base and its directory of pages. */
 export interface KbOverview {
+  /** "none" before the first build, "ready" once the knowledge base can be used. */
   onboarding?: 'none' | 'ready' | (string & {}) | null;
   /** The main web site; has no address if the knowledge base was built from files. */
   binding?: { websiteUrl?: string | null; displayName?: string | null } | null;
@@ -91,7 +93,9 @@ export interface KbOverview {
   stats?: {
     pages?: KbStatistic;
     sources?: KbStatistic;
+    /** Passages that the search can find. */
     chunks?: KbStatistic;
+    /** The sources by type: files, images, and those that could not be read. */
     sourceBreakdown?: { resources?: number; assets?: number; blocked?: number } | null;
     lastBuildAt?: string | null;
   } | null;
@@ -106,7 +110,7 @@ export interface KbSite {
   status?: string | null;
   lastCrawledAt?: string | null;
   isPrimary?: boolean | null;
-  /** "verified" or "user_confirmed". */
+  /** Whether the site belongs to the user's company: "verified" or "user_confirmed". */
   identityVerdict?: string | null;
 }
 export interface KbSites {

@@ -24,7 +24,9 @@ export interface EditPanelProps {
   /** Called if the service does not offer editing; the edit button is then hidden. */
   onUnavailable: () => void;
   onToast: (text: string) => void;
+  /** The storage space is used up, so new requests cannot be sent. */
   writesDisabled: boolean;
+  /** Another user's conversation is shown, which can only be read. */
   readOnly: boolean;
   ownerUserId?: string | null;
   ownerName?: string | null;

@@ -10,6 +10,7 @@ export interface OnboardingViewProps {
   uploadPanel?: KbOnboardingUpload | null;
   onUploadUnavailable?: () => void;
   onOpenRoute?: (path: string) => void;
+  /** The storage space is used up. */
   writesDisabled?: boolean;
   initialWebsiteUrl?: string;
   /** Addresses of the last attempt. */

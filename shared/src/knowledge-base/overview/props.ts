@@ -9,6 +9,7 @@ export interface KbOverviewPageProps {
   running: boolean;
   task: KbTask | null;
   busy: boolean;
+  /** The storage space is used up. */
   writesDisabled: boolean;
   onNavigate: (view: KbView) => void;
   onOpenPage: (path: string) => void;

@@ -25,6 +25,7 @@ interface DialogsProps extends KbPageProps {
   dialog: DialogName | null;
   onDialog: Dispatch<SetStateAction<DialogName | null>>;
   task: KbTask | null;
+  /** The storage space is used up. */
   writesDisabled: boolean;
 }
 

@@ -17,6 +17,7 @@ const MODES = [
 interface KbRebuildModalProps {
   visible: boolean;
   onClose: () => void;
+  /** The web site of the current knowledge base; empty if there is none. */
   boundUrl: string;
   quota: KbRebuildQuota | undefined;
   upload: KbRebuildUpload | undefined;
@@ -54,6 +55,7 @@ function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalPr
           <KbButton
             label="取消"
             onPress={() => {
+              // Only this button stops a running upload; it continues if the dialog is closed in another way.
               upload?.cancel();
               onClose();
             }}

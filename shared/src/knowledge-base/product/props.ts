@@ -1,6 +1,7 @@
 import type { KbOnboardingUpload, KbRebuildUpload, KbUploadHandle } from '../upload/types';
 
 export interface KnowledgeBaseProductPageProps {
+  /** For the dialog that adds files to the knowledge base. */
   supplementUpload?: KbUploadHandle;
   /** If absent, a rebuild accepts only a web address. */
   rebuildUpload?: KbRebuildUpload;

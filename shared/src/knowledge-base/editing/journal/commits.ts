@@ -3,7 +3,7 @@ import type { EditCommit, EditJournal } from './journal';
 import { countIn, dataOf, eventOf, seqOf, surfaceVisible, textIn } from './read-event';
 import { describeToolCall } from './tools';
 
-/** The results of saving. A result can arrive after the next turn has started. */
+/** Commits are the results of saving a turn's changes. One can arrive after the next turn has started. */
 
 /** Whether the frame belongs to the journal's conversation. Missing fields match everything. */
 export function sameScope(journal: EditJournal, frame: CommitFrame | PublishedFrame): boolean {
@@ -17,7 +17,8 @@ interface Placement {
   anchorSeq: number | null;
 }
 /**
- * The turn that a result arriving now belongs to: the previous one, as long as the current turn has changed nothing.
+ * Returns the turn that a commit arriving now belongs to: the previous one, as long as the current turn has edited
+ * nothing.
  */
 export function commitPlacement(journal: EditJournal): Placement {
   let last: number | null = null;
@@ -43,15 +44,16 @@ export function commitPlacement(journal: EditJournal): Placement {
     : { turn: journal.turn ?? 0, anchorSeq: last };
 }
 
+/** Adds a commit to its turn, or replaces the earlier one of the same turn. */
 export function applyCommit(
   journal: EditJournal,
   frame: CommitFrame,
 ): { journal: EditJournal; commit: EditCommit } {
   const placement = commitPlacement(journal);
-  const hasResult = journal.commits.some(({ turn }) => turn === placement.turn);
-  // Each turn has one result, so a second one belongs to the running turn, even if that has changed nothing.
+  const hasCommit = journal.commits.some(({ turn }) => turn === placement.turn);
+  // If the previous turn already has its commit, this one belongs to the running turn, even if that has edited nothing.
   const { turn, anchorSeq } =
-    hasResult && journal.running && placement.turn !== journal.turn
+    hasCommit && journal.running && placement.turn !== journal.turn
       ? { turn: journal.turn ?? 0, anchorSeq: journal.lastSeq }
       : placement;
   const published = journal.publishedThisTurn || frame.published === true;
@@ -64,6 +66,7 @@ export function applyCommit(
   };
 }
 
+/** Marks the current turn's commit as published. */
 export function applyPublished(journal: EditJournal): EditJournal {
   const isCurrent = ({ turn }: EditCommit) => turn === (journal.turn ?? 0);
   const commits = journal.commits.map((entry) => (isCurrent(entry) ? { ...entry, published: true } : entry));
@@ -72,7 +75,7 @@ export function applyPublished(journal: EditJournal): EditJournal {
   return { ...journal, commits, commit, publishedThisTurn: true };
 }
 
-/** Moves a result to the end of its turn. */
+/** Moves a turn's commit to the end of the turn. */
 export function updateCommitAnchor(
   journal: EditJournal,
   turn: number | null,

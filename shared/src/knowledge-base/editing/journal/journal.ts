@@ -1,7 +1,12 @@
 import type { EditRole } from '../roles';
 import type { CommitFrame, EditRecord } from './frames';
 
-/** The client's copy of a role's conversation. Immutable. */
+/**
+ * The client's copy of a role's conversation. Immutable.
+ *
+ * A turn is a request of the user with the assistant's work on it, which consists of steps. At the end of a turn the
+ * service saves its changes (a commit), and then publishes them to the readers.
+ */
 export interface EditJournal {
   readonly tenantId: string | null;
   readonly role: EditRole | null;
@@ -21,15 +26,18 @@ export interface EditJournal {
   readonly deltaSeq: number;
   /** The sent message, until the log contains it. */
   readonly pendingUser: PendingMessage | null;
+  /** A commit has arrived, but its turn has not ended yet. */
   readonly saving: boolean;
   readonly questions: Readonly<Record<string, EditQuestionState>>;
   readonly answers: Readonly<Record<string, readonly EditAnswer[]>>;
-  /** At most one per turn; `commit` is the one updated last. */
+  /** The results of saving, at most one per turn; `commit` is the one updated last. */
   readonly commits: readonly EditCommit[];
   readonly commit: EditCommit | null;
+  /** The current turn's changes were published before its commit arrived. */
   readonly publishedThisTurn: boolean;
   readonly running: boolean;
   readonly turn: number | null;
+  /** Titles for the assistant's steps. */
   readonly presentations: ToolPresentations;
 }
 
@@ -55,6 +63,7 @@ export interface EditAttemptStream {
   blocks: Readonly<Record<number, EditStreamBlock>>;
   ended: boolean;
 }
+/** Streamed text of one step, sent as pieces to append. */
 export interface EditDelta {
   text: string;
   time: number | null;
@@ -93,7 +102,7 @@ export interface EditQuestionState {
 
 export interface EditCommit extends CommitFrame {
   turn: number;
-  /** The log entry after which it is shown. */
+  /** Log position after which it is shown; null for the end. */
   anchorSeq: number | null;
   published: boolean;
 }

@@ -240,7 +240,7 @@ function addThinking(rows: EditRow[]): void {
   rows.push({ kind: 'running', key: 'running', text: '正在思考…' });
 }
 
-/** Moves a result before the current turn if that has changed nothing. */
+/** Moves a commit before the current turn if that has edited nothing. */
 function clampedCommitAnchor(journal: EditJournal, { status, anchorSeq }: EditCommit): number | null {
   if (status !== 'committed' || anchorSeq === null) return anchorSeq;
   const placement = commitPlacement(journal);
@@ -248,7 +248,7 @@ function clampedCommitAnchor(journal: EditJournal, { status, anchorSeq }: EditCo
   return isLate && placement.turn !== journal.turn ? placement.anchorSeq : anchorSeq;
 }
 
-/** Whether the assistant has edited anything since the previous result. */
+/** Whether the assistant has edited anything since the previous commit. */
 const turnEditedKnowledge = (rows: readonly EditRow[], after: number, { anchorSeq }: EditCommit): boolean =>
   rows.some(
     (row) =>
@@ -257,9 +257,10 @@ const turnEditedKnowledge = (rows: readonly EditRow[], after: number, { anchorSe
 
 const anchorSeqOf = ({ anchorSeq }: EditCommit) => anchorSeq ?? Number.MAX_SAFE_INTEGER;
 
+/** Adds a row for each commit, after its turn's rows. */
 function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): EditRow[] {
   const commits = journal.commits.length ? journal.commits : journal.commit ? [journal.commit] : [];
-  // Results of turns that are not loaded are omitted.
+  // Commits of turns that are not loaded are omitted.
   const [oldest] = journal.records;
   const first = journal.hasMore && oldest ? seqOf(oldest) : 0;
   let handled = 0;
@@ -269,7 +270,7 @@ function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): Edi
     const hasEdited = turnEditedKnowledge(rows, handled, commit);
     const anchor = clampedCommitAnchor(journal, commit);
     handled = Math.max(handled, anchor ?? 0);
-    // A stopped turn without changes needs no result.
+    // A stopped turn without changes needs no row.
     if (commit.status === 'aborted' && !hasEdited) continue;
     const turnOfRow = (row: EditRow) => ('turn' in row && row.turn) || turnAt(rowSeq(row));
     const indexes = [
@@ -277,7 +278,7 @@ function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): Edi
         ? rows.length - 1
         : rows.findLastIndex((row) => rowSeq(row) > 0 && rowSeq(row) <= anchor),
       commit.turn > 0 ? rows.findLastIndex((row) => turnOfRow(row) === commit.turn) : -1,
-      // Questions of later turns do not belong to this result.
+      // Questions of later turns do not belong to this commit.
       rows.findLastIndex((row) => isUnanswered(row) && (!commit.turn || turnOfRow(row) <= commit.turn)),
     ];
     rows.splice(Math.max(...indexes) + 1, 0, commitRowOf(commit));
