@@ -3,13 +3,14 @@ import { GeneralInput } from '@/design/controls/input';
 import { GeneralPressable } from '@/design/controls/pressable';
 import styles from './feedback.module.css';
 
-/** The reasons for an answer. */
+/** Why the user has chosen a rating. */
 export interface Reason {
   tags: readonly string[];
   text: string;
 }
 
 interface FollowUpProps {
+  /** Label of the chosen rating. */
   chosen: string;
   tags: readonly { label: string; value: string }[];
   placeholder: string;
@@ -20,6 +21,7 @@ interface FollowUpProps {
   onBack: () => void;
 }
 
+/** Asks for reasons after the user has chosen a rating. */
 export function FollowUp({
   chosen,
   tags,

@@ -39,14 +39,15 @@ export const mergeLinkedItems = (first: LinkedItems, then: LinkedItems): LinkedI
   references: mergeReferences(first.references, then.references),
 });
 
+/** The companies and library files in the composer of each chat. `chatKey` is the chat's `draftKey`. */
 export interface LinkedItemsByChat {
   /** Opens another chat's items. */
-  openChat(chat: string): void;
+  openChat(chatKey: string): void;
   /** Assigns the current items to a chat that was just created. */
-  moveTo(chat: string): void;
-  update(chat: string, change: (items: LinkedItems) => LinkedItems): void;
+  moveTo(chatKey: string): void;
+  update(chatKey: string, change: (items: LinkedItems) => LinkedItems): void;
   /** Restores items in front of those added since. */
-  restore(items: LinkedItems, chat: string): void;
+  restore(items: LinkedItems, chatKey: string): void;
   /** Items of all chats. */
   all(): ReadonlyMap<string, LinkedItems>;
   /** The draft of a first message while its chat is being created; persisted, so that a restart restores it. */
@@ -69,25 +70,25 @@ export function createLinkedItems(chatStore: StoreApi<ChatContextValue>, first: 
     if (quotes.length || current.quotes.length) chatStore.getState().setComposerQuotes(quotes);
     if (references.length || current.references.length) setReferencedFiles(references);
   }
-  function update(chat: string, next: (items: LinkedItems) => LinkedItems): void {
-    if (chat === currentChat) write(next(read()));
-    else itemsByChat.set(chat, next(itemsByChat.get(chat) ?? NO_LINKED_ITEMS));
+  function update(chatKey: string, next: (items: LinkedItems) => LinkedItems): void {
+    if (chatKey === currentChat) write(next(read()));
+    else itemsByChat.set(chatKey, next(itemsByChat.get(chatKey) ?? NO_LINKED_ITEMS));
   }
   return {
-    openChat(chat) {
-      if (chat === currentChat) return;
+    openChat(chatKey) {
+      if (chatKey === currentChat) return;
       // Adds files that another screen has transferred to this chat.
-      const references = takeTransferredFiles(chat);
+      const references = takeTransferredFiles(chatKey);
       itemsByChat.set(currentChat, read());
-      currentChat = chat;
-      write(mergeLinkedItems(itemsByChat.get(chat) ?? NO_LINKED_ITEMS, { quotes: [], references }));
-      itemsByChat.delete(chat);
+      currentChat = chatKey;
+      write(mergeLinkedItems(itemsByChat.get(chatKey) ?? NO_LINKED_ITEMS, { quotes: [], references }));
+      itemsByChat.delete(chatKey);
     },
-    moveTo(chat) {
-      currentChat = chat;
+    moveTo(chatKey) {
+      currentChat = chatKey;
     },
     update,
-    restore: (items, chat) => update(chat, (chosen) => mergeLinkedItems(items, chosen)),
+    restore: (items, chatKey) => update(chatKey, (chosen) => mergeLinkedItems(items, chosen)),
     all: () => new Map(itemsByChat).set(currentChat, read()),
     pendingDraft: null,
   };

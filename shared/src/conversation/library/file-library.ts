@@ -7,6 +7,7 @@ import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryRepl
 /** The service's error code for unknown filters. */
 export const FILE_LIBRARY_INVALID_REQUEST = 52_150;
 
+/** "all" means no filter. */
 const withoutAll = (value: string | undefined) => (value && value !== 'all' ? value : undefined);
 
 const readFiles = listOf(
@@ -62,6 +63,7 @@ export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<
     await apiCall<FileLibraryReply & { data?: FileLibraryReply }>('/files/library', {}, query),
     (body) => {
       const page = body.data ?? body;
+      // The composer checks this limit, and only this response contains it.
       saveReferenceLimit(page.limits);
       return {
         ...page,
@@ -88,6 +90,7 @@ async function addFavorites(path: string, name: string, all: readonly unknown[])
   if (!all.length) return { data: undefined, status: 200 };
   return apiCall(path, jsonRequest('POST', { [name]: [...new Set(all)] }));
 }
+/** Adds several files to the favourites. */
 export const setFileFavorites = (fileIds: readonly number[]) =>
   addFavorites('/favorite/files', 'file_ids', fileIds);
 export const setKbFavorites = (paths: readonly string[]) => addFavorites('/favorite/kb', 'paths', paths);

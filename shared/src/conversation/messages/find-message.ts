@@ -1,13 +1,9 @@
-import type { ChatMessage, MessageId } from '../types';
+import type { ChatMessage } from '../types';
 import { sameId } from './chat-id';
 
-/** Returns a message's position, or -1. Searches from the end, where the current answer is. */
-export const findLastMessage = (messages: readonly ChatMessage[], id: unknown): number =>
+/** Returns the position of the message with this id, or -1. Searches from the end, where the current answer is. */
+export const findMessageIndexByMid = (messages: readonly ChatMessage[], id: unknown): number =>
   messages.findLastIndex((message) => sameId(message.id, id));
-
-/** Returns a message's position, or -1. Searches from the start. */
-export const findMessageIndexByMid = (messages: readonly ChatMessage[], id: MessageId): number =>
-  messages.findIndex((message) => sameId(message.id, id));
 
 /** Changes one message. Returns the same list if `change` returns the same message. */
 export function replaceAt(

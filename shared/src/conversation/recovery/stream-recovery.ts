@@ -87,7 +87,8 @@ export class StreamRecovery {
     const plan = this.#plans.get(key) ?? new RetryPlan();
     this.#plans.set(key, plan);
     const turn = turns.get(chatId);
-    if (!plan.recordFailure(status, turn?.isAccepted === false)) {
+    const canRetry = plan.recordFailure(status, turn?.isAccepted === false);
+    if (!canRetry) {
       this.#fail(chatId);
       return;
     }
@@ -147,6 +148,7 @@ export class StreamRecovery {
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
     }
     streams.finishDisconnectedTurn(chatId);
+    // The messages have just been read, so the next attempt starts with the second delay.
     const [, secondDelay = 0, ...laterDelays] = READ_DELAYS_MS;
     if (loader.isAwaitingStoredAnswer(chatId))
       void this.refreshAfterTurn(chatId, [secondDelay, ...laterDelays]);
@@ -155,7 +157,7 @@ export class StreamRecovery {
     settleSend(this.session, chatId, turn, refusal);
   }
 
-  /** Merges the latest snapshot of a running answer into the messages, unless they are newer. */
+  /** Merges the service's latest copy of a running answer (its snapshot) into the messages, unless they are newer. */
   applyRememberedSnapshot(chatId: ChatId): void {
     const { snapshots, eventIds, messages } = this.session;
     const snapshot = snapshots.peekRememberedPartialSnapshot(chatId);
@@ -199,16 +201,24 @@ export class StreamRecovery {
     void streams.startGlobalSSEStream({ chatId, message: '', ...current, isResume: true });
   }
 
-  /** Confirms the message if the stored messages contain it. The running answer may belong to another one. */
+  /**
+   * Reads the stored messages and confirms the message if they contain it. The running answer alone does not prove
+   * that it has arrived: it may belong to another message.
+   */
   async #confirmMessage(chatId: ChatId): Promise<void> {
     const { turns, loader, messages } = this.session;
     const turn = turns.get(chatId);
     for (const delay of READ_DELAYS_MS) {
       await pause(delay);
       if (turns.get(chatId) !== turn) return;
-      const isUnconfirmed = messages.read(chatId).some(isUnsent);
-      const isRead = !isUnconfirmed || (await loader.refresh(chatId).then(Boolean, () => false));
-      if (isRead) return confirmSend(this.session, chatId);
+      const needsRefresh = messages.read(chatId).some(isUnsent);
+      const isUpToDate =
+        !needsRefresh ||
+        (await loader.refresh(chatId).then(
+          () => true,
+          () => false,
+        ));
+      if (isUpToDate) return confirmSend(this.session, chatId);
     }
   }
 

@@ -1,7 +1,7 @@
 import { textOrEmpty } from '@/platform/read-value';
 import type { ChatMessage } from '../types';
 import { sameId } from '../messages/chat-id';
-import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
+import { findMessageIndexByMid, replaceAt } from '../messages/find-message';
 import { mergeChatMessageFilesPreferOrigin } from '../messages/merge-message-files';
 import { readInterrupt } from '../messages/read-message';
 import { isSameQuestion, findStoredCopies } from '../messages/unsent-messages';
@@ -13,7 +13,10 @@ import { isWithdrawn, mergeResponseMessage, newAnswer } from './response-message
 /** Only this many latest messages are searched for the answer of a credit frame. */
 const CREDIT_SEARCH_DEPTH = 3;
 
-/** Returns the chat's messages after a frame, or the same list if the frame changes nothing. */
+/**
+ * Returns the chat's messages after a frame, or the same list if the frame changes nothing. `StreamEvent` explains the
+ * frame types.
+ */
 export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   const { target, v } = frame;
   switch (frame.type) {
@@ -32,7 +35,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
         thinking: message.status ? (message.thinking ?? false) : true,
       }));
     case 't':
-      return changeLast(messages, frame, (message) => ({
+      return changeTarget(messages, frame, (message) => ({
         ...message,
         tool_generating: true,
         tool_text: appendBufferedChunkText(message.tool_text ?? '', textOrEmpty(v), frame.eventId),
@@ -42,7 +45,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
     case 'response_message':
       return receiveAnswer(messages, frame);
     case 'stopped':
-      return changeFirst(messages, frame, (message) => ({
+      return changeTarget(messages, frame, (message) => ({
         ...message,
         type: 'CANCELLED',
         thinking: false,
@@ -56,11 +59,11 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
           : message,
       );
     case 'interrupt':
-      return changeFirst(messages, frame, (message) => addInterrupt(message, v));
+      return changeTarget(messages, frame, (message) => addInterrupt(message, v));
     case 'credit':
       return addCredit(messages, frame);
     case 'bind':
-      return changeLast(messages, frame, (message) => ({ ...message, bind_needed: true }));
+      return changeTarget(messages, frame, (message) => ({ ...message, bind_needed: true }));
     default:
       return applyResultFrame(messages, frame);
   }
@@ -72,12 +75,8 @@ const unlessWithdrawn =
   (message) =>
     isWithdrawn(message) ? message : change(message);
 
-const changeLast = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
-  replaceAt(messages, findLastMessage(messages, target), unlessWithdrawn(change));
-const changeFirst = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
-  target === null
-    ? messages
-    : replaceAt(messages, findMessageIndexByMid(messages, target), unlessWithdrawn(change));
+const changeTarget = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
+  replaceAt(messages, findMessageIndexByMid(messages, target), unlessWithdrawn(change));
 
 /** Writes answer or progress text, and creates the answer if its own frame has not arrived. */
 function writeAnswer(
@@ -87,8 +86,8 @@ function writeAnswer(
 ): ChatMessage[] {
   const text = textOrEmpty(frame.v);
   if (frame.target === null || !text) return messages;
-  if (findLastMessage(messages, frame.target) >= 0) {
-    return changeLast(messages, frame, (message) => write(message, text));
+  if (findMessageIndexByMid(messages, frame.target) >= 0) {
+    return changeTarget(messages, frame, (message) => write(message, text));
   }
   return [...messages, write(newAnswer(frame.target, frame), text)];
 }
@@ -96,28 +95,28 @@ function writeAnswer(
 /** Replaces the local copy of the user's message with the service's. */
 function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   const { v, chatId, waitingMessageId, isResumed } = frame;
-  const sent = asMessage(v);
-  if (!sent) return messages;
+  const stored = asMessage(v);
+  if (!stored) return messages;
   // The running answer may belong to a message sent elsewhere, while the local one was lost.
   const isWaiting = (message: ChatMessage) =>
     Boolean(waitingMessageId) &&
     sameId(message.id, waitingMessageId) &&
-    !sameId(message.id, sent.id) &&
-    (!isResumed || isSameQuestion(message, sent as ChatMessage));
+    !sameId(message.id, stored.id) &&
+    (!isResumed || isSameQuestion(message, stored as ChatMessage));
   // After a restart the id is unknown, so the message is found by its content.
   const waiting =
     messages.find(isWaiting) ??
-    findStoredCopies(messages, [sent as ChatMessage])
+    findStoredCopies(messages, [stored as ChatMessage])
       .keys()
       .next().value;
   const rest = waiting ? messages.filter((message) => message !== waiting) : messages;
-  if (findLastMessage(rest, sent.id) >= 0) return rest;
+  if (findMessageIndexByMid(rest, stored.id) >= 0) return rest;
   const copy = {
     type: 'USER',
     message: waiting?.message ?? '',
-    ...sent,
+    ...stored,
     chat_id: chatId,
-    files: mergeChatMessageFilesPreferOrigin(sent.files, waiting?.files),
+    files: mergeChatMessageFilesPreferOrigin(stored.files, waiting?.files),
   } as ChatMessage;
   // The answer may already exist if frames arrive out of order.
   const index = waiting ? messages.indexOf(waiting) : rest.length;
@@ -125,15 +124,18 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
 }
 
 function receiveAnswer(messages: ChatMessage[], frame: Frame): ChatMessage[] {
-  const sent = asMessage(frame.v);
-  if (!sent) return messages;
-  const index = findLastMessage(messages, sent.id);
+  const received = asMessage(frame.v);
+  if (!received) return messages;
+  const index = findMessageIndexByMid(messages, received.id);
   if (index < 0)
-    return [...messages, { ...newAnswer(sent.id, frame), thinking: true, ...sent, chat_id: frame.chatId }];
+    return [
+      ...messages,
+      { ...newAnswer(received.id, frame), thinking: true, ...received, chat_id: frame.chatId },
+    ];
   return replaceAt(
     messages,
     index,
-    unlessWithdrawn((message) => mergeResponseMessage(message, sent)),
+    unlessWithdrawn((message) => mergeResponseMessage(message, received)),
   );
 }
 

@@ -45,6 +45,7 @@ export class ChatStreamRegistry {
 
   constructor(private readonly session: ChatSession) {}
 
+  /** Whether the chat has a stream; its answer may be complete already. */
   isOpen = (chatId: ChatId): boolean => this.#slots.has(String(chatId));
   arrival = async (chatId: ChatId): Promise<void> => this.#slots.get(String(chatId))?.arrival;
   connection = (chatId: ChatId): ChatStreamConnection | undefined =>

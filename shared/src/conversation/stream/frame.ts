@@ -8,6 +8,7 @@ export interface StreamEvent {
   type?: string;
   mid?: MessageId;
   message_id?: MessageId;
+  /** The content: a text, a record or a list. */
   v?: unknown;
   cid?: number | string;
   c_id?: number | string;

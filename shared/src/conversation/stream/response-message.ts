@@ -22,22 +22,22 @@ export const isWithdrawn = (message: ChatMessage): boolean =>
 /**
  * Merges the answer's record, which the service sends again when a stream is resumed. Received content stays.
  */
-export function mergeResponseMessage(local: ChatMessage, sent: Partial<ChatMessage>): ChatMessage {
-  const { report_preview_markdown: _preview, ...merged } = { ...local, ...sent };
-  const preview = longerText(local.report_preview_markdown, sent.report_preview_markdown);
-  const hasAllActions = sent.actions && sent.actions.length >= (local.actions?.length ?? 0);
-  const actions = hasAllActions ? sent.actions : local.actions;
-  const interrupts = mergeInterrupts(local.interrupts, sent.interrupts);
+export function mergeResponseMessage(local: ChatMessage, received: Partial<ChatMessage>): ChatMessage {
+  const { report_preview_markdown: _preview, ...merged } = { ...local, ...received };
+  const preview = longerText(local.report_preview_markdown, received.report_preview_markdown);
+  const hasAllActions = received.actions && received.actions.length >= (local.actions?.length ?? 0);
+  const actions = hasAllActions ? received.actions : local.actions;
+  const interrupts = mergeInterrupts(local.interrupts, received.interrupts);
   return {
     ...merged,
-    status: longerText(local.status, sent.status),
-    message: longerText(local.message, sent.message),
+    status: longerText(local.status, received.status),
+    message: longerText(local.message, received.message),
     ...(actions ? { actions } : {}),
     ...(interrupts ? { interrupts } : {}),
     ...(preview ? { report_preview_markdown: preview } : {}),
-    ...(local.report_key && !sent.report_key ? { report_key: local.report_key } : {}),
-    ...(local.report_name && !sent.report_name ? { report_name: local.report_name } : {}),
-    thinking_seconds: sent.thinking_seconds || local.thinking_seconds || 0,
-    thinking: local.thinking ?? sent.thinking ?? true,
+    ...(local.report_key && !received.report_key ? { report_key: local.report_key } : {}),
+    ...(local.report_name && !received.report_name ? { report_name: local.report_name } : {}),
+    thinking_seconds: received.thinking_seconds || local.thinking_seconds || 0,
+    thinking: local.thinking ?? received.thinking ?? true,
   };
 }

@@ -58,12 +58,14 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
     chatId ?? -1,
     (state) => isBusyState(state) && (state.currentMid === null || sameId(state.currentMid, message?.id)),
   );
+  /** The answer is running and may still produce its report. */
   const isRunning = isAnswering && !reportKey && message?.type !== 'CANCELLED';
+  /** The report itself is being written. */
   const isWriting = isRunning && message?.report_generating === true;
 
-  const isStored = fileKey !== '' && !message?.report_markdown;
+  const needsLoading = fileKey !== '' && !message?.report_markdown;
   const { data, failure, isLoading, retry } = useReading(
-    isStored ? ['report', loadReportMarkdown ? 'given' : mode, fileKey] : null,
+    needsLoading ? ['report', loadReportMarkdown ? 'custom loader' : mode, fileKey] : null,
     async () =>
       loadReportMarkdown
         ? { data: await loadReportMarkdown(fileKey), status: 200 }
@@ -83,6 +85,7 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
   }, [title, isWriting]);
 
   const [isFull, setFull] = useState(false);
+  /** Identifies the report, also before it has a file. */
   const contentKey = fileKey || reportKey || String(message?.id ?? 'report');
   const error = failure ? toUserMessage(failure, { fallback: '下载报告失败' }).message : '';
   const hasSourceChat = Number(sourceChatId) > 0;
@@ -96,7 +99,7 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
         title={title}
         text={isWriting ? '' : text}
         // `text` may be only the preview: the export then loads the report first.
-        fullText={isStored && !data ? retry : text}
+        fullText={needsLoading && !data ? retry : text}
         state={isWriting ? '报告生成中...' : isLoading && text ? '报告加载中...' : ''}
         onBack={hasSourceChat ? goBack : undefined}
         onFull={() => {

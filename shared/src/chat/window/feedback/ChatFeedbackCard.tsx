@@ -9,6 +9,7 @@ import { resolveFeedbackScene, type FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
 import { FeedbackForm, NO_FEEDBACK, useFeedbackDraft } from './FeedbackForm';
 
+/** The state of the card while its form is closed. The form is open as long as it has a draft, even an empty one. */
 type Stage = 'hidden' | 'folded' | 'thanks' | 'dismissed';
 
 /** Asks under the newest answer whether the company profile has improved it. */

@@ -1,5 +1,6 @@
 import type { ChatMessage } from '@/conversation/types';
 
+/** What an answer was about; the service decides for each scene whether to ask for feedback. */
 export type FeedbackScene = 'chat_acquisition' | 'chat_outreach_email' | 'background_check';
 
 /** The first match with an answer's intent is used. */

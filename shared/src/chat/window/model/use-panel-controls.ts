@@ -18,6 +18,7 @@ export function usePanelControls(
       handleOpenCurrentChatCardSidebar: () => {},
       handleToggleAgentSidebar: later('handleToggleAgentSidebar'),
       handleToggleSharingChatCardSidebar: later('handleToggleSharingChatCardSidebar'),
+      // Only cancels a pending press: no panel is open yet.
       closeRightPanel: later(null),
     };
   });
