@@ -3,7 +3,7 @@ import type { AppNotificationRequest, HostReply } from '@/platform/host-contract
 import { failureText } from './failure-text';
 import { bringForward, pushTo } from './windows';
 
-/** Notifications without a reference lose their click event, so the newest ones are stored. */
+/** Keeps the newest notifications from being garbage-collected, which would lose their clicks. */
 const MAX_STORED = 100;
 const stored: Notification[] = [];
 
@@ -11,7 +11,7 @@ const stored: Notification[] = [];
 const SAME_CLICK_MS = 2000;
 let lastClick = { id: '', at: -Infinity };
 
-/** Brings the client forward and tells it which notification was clicked. */
+/** Brings the window to the front and sends the clicked notification's id to the page. */
 function handleClick(id: string): void {
   if (id === lastClick.id && Date.now() - lastClick.at < SAME_CLICK_MS) return;
   lastClick = { id, at: Date.now() };
@@ -23,8 +23,8 @@ function handleClick(id: string): void {
 }
 
 /**
- * Handles clicks in the Windows notification centre, which reliably reach only this listener. A click that
- * started the application is reported at once, so the page must already be loaded.
+ * Handles clicks in the Windows notification centre, which reliably reach only this listener. Call it once the page
+ * has loaded: if a click started the application, it is reported immediately.
  */
 export function handleNotificationCentre(): void {
   // Calling `isSupported` also makes Electron register for the notification centre.

@@ -18,8 +18,8 @@ import { InactiveStores } from '@/core/auth/use-account-load';
 import { getIsMobileParamFromWindow } from '@/routing/web-path';
 
 /**
- * Deactivates the following stores when the page is the embedded preview of the membership centre, which does
- * not need them.
+ * Keeps the stores inside from loading data in the membership centre that the desktop client embeds. That page needs
+ * only the stores outside; its address contains `isMobile=true`.
  */
 function InactiveInPreview({ children }: { children?: ReactNode }) {
   const [isPreview] = useState(getIsMobileParamFromWindow);

@@ -33,6 +33,7 @@ function toBody(call: Call, agent: AgentRecord = agentOf(call)) {
       schedule_cron: agent.schedule_cron,
       timezone: recordOrEmpty(agent.prompt_slots['schedule'])['timezone'] || 'Asia/Shanghai',
       enabled: agent.schedule_enabled,
+      // Like the client, counts only these two channels.
       notify_on_complete: notification.notify_email_enabled || notification.notify_wecom_enabled,
       notification,
     },

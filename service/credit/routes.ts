@@ -1,6 +1,7 @@
 import { accountOf, mayManage } from '../account/seed';
 import { codedBody, html, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
+import { DAY } from '../core/clock';
 import { newestBy, pageOf } from '../core/resource';
 import { routes, type Routes } from '../core/router';
 import { contractOf } from './contracts';
@@ -34,7 +35,7 @@ function timeline({ world, me }: Call) {
     start_at: period.start_at,
     end_at: period.end_at,
     queue_position,
-    starts_in_days: Math.max(0, Math.ceil((Date.parse(period.start_at) - world.clock.now()) / 86_400_000)),
+    starts_in_days: Math.max(0, Math.ceil((Date.parse(period.start_at) - world.clock.now()) / DAY)),
   });
   return {
     current: current && show(current, 0),

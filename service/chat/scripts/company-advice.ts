@@ -1,3 +1,4 @@
+import { DAY } from '../../core/clock';
 import { inventCustoms, inventName } from '../../prospects/invent';
 import { findTopic } from './company';
 import type { AnswerScript } from './script';
@@ -54,7 +55,7 @@ export const assessTradeRisk: AnswerScript = (reply, input) => {
 export const predictNextPurchase: AnswerScript = (reply, input) => {
   const { company, market, product } = findTopic(input);
   const records = inventCustoms({ company, market, product, count: 24, time: input.time });
-  const next = new Date(Date.parse(input.time) + 40 * 86_400_000);
+  const next = new Date(Date.parse(input.time) + 40 * DAY);
   const month = `${next.getUTCFullYear()} 年 ${next.getUTCMonth() + 1} 月`;
   reply.step('读取到港记录', [`公司：${company.display_name}`]).customs(company.display_name, records);
   reply

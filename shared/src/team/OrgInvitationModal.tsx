@@ -8,7 +8,7 @@ import { respondOrganizationInvitation } from './api';
 import { useOrgContext } from './store';
 import type { OrgInvitationModalProps } from './types';
 
-/** The membership status after a failed request, which may have succeeded, here or on another device. */
+/** The membership status after a failed request: it may have changed anyway, here or on another device. */
 async function readStatus(userId: string) {
   const { data, error } = await getUser(userId);
   return error === undefined ? data.org_status : 'pending';
@@ -20,7 +20,7 @@ export function OrgInvitationModal({ visible, orgId, orgName, onCompleted }: Org
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
   const userId = useNavigationContext((state) => state.userInfo?.user_id ?? '');
-  const shell = navigationContext.useStoreApi();
+  const navigation = navigationContext.useStoreApi();
   const toast = useToast();
   const [isAnswering, setAnswering] = useState(false);
   async function respond(action: 'accept' | 'reject'): Promise<void> {
@@ -29,12 +29,14 @@ export function OrgInvitationModal({ visible, orgId, orgName, onCompleted }: Org
     const response = await respondOrganizationInvitation(orgId, action);
     const requestedStatus = action === 'accept' ? 'active' : 'rejected';
     const status = response.error === undefined ? requestedStatus : await readStatus(userId);
+    const isAnswered = status !== 'pending';
     const isMember = status === 'active';
-    if (response.error !== undefined && (status === 'pending' || isMember !== (action === 'accept')))
+    const isApplied = isAnswered && isMember === (action === 'accept');
+    if (response.error !== undefined && !isApplied)
       toast.showErrorNotice(response, { fallback: '操作失败，请稍后重试' });
-    if (status !== 'pending') {
-      // Updates the user record locally, as the dialog would reappear while the record cannot be read.
-      const { userInfo, setUserInfo } = shell.getState();
+    if (isAnswered) {
+      // Also changes the local user record: if refreshing it fails, the dialog must not open again.
+      const { userInfo, setUserInfo } = navigation.getState();
       if (userInfo && status) setUserInfo({ ...userInfo, org_status: status });
       const completed = onCompleted();
       if (isMember) refreshAll();

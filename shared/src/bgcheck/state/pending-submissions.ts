@@ -5,7 +5,10 @@ import { isRecord } from '@/platform/is-record';
 const KEY = 'sw.checks.handed_in';
 /** After this time an equal submission is a new one. */
 const TOKEN_LIFETIME_MS = 24 * 60 * 60 * 1000;
-/** Entries are stored as long as drafts. */
+/**
+ * Entries are stored for longer, as long as drafts: before the user submits a draft's companies again, `started-elsewhere.ts`
+ * checks whether they were started already.
+ */
 const STORED_MS = 30 * TOKEN_LIFETIME_MS;
 
 /** Stored on the device, so fields keep their names. */
@@ -17,7 +20,7 @@ interface PendingSubmission {
   at: number;
   /** The time of the first attempt. */
   since: number;
-  /** The names of typed companies. */
+  /** The names of the companies, if the user typed them; others are recognized by their record or row. */
   typed: readonly string[];
 }
 

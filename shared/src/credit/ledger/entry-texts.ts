@@ -15,7 +15,7 @@ export function formatPointsDelta(value: Points): string {
   return `${change > 0 ? '+' : ''}${formatCount(change)}`;
 }
 
-/** An original price of 0 counts too. */
+/** Whether the entry had a price before a discount; it can be 0. */
 export const hasOriginalPoints = (value: Points): boolean => value !== null && value !== undefined;
 
 const isProspectImportDetailLine = ({ title }: PointsDetail): boolean =>

@@ -43,11 +43,11 @@ const Detail = ({ entry }: { entry: OrgPointsDetail }) => {
 };
 
 /** Opens the chat in which the points were spent. */
-function Origin({ chatId }: { chatId: number | string | null | undefined }) {
-  const shell = navigationContext.useStoreApi();
+function ChatLink({ chatId }: { chatId: number | string | null | undefined }) {
+  const navigation = navigationContext.useStoreApi();
   if (chatId === null || chatId === undefined) return '--';
   const open = async () => {
-    const response = await findChat(shell, chatId);
+    const response = await findChat(navigation, chatId);
     if (response.error !== undefined) showGlobalErrorNotice(response);
     else if (response.data) emitCrossPlatformEvent('chat:openConversation', { chatId: response.data.id });
     else showGlobalToast('未找到该会话', 'error');
@@ -94,7 +94,7 @@ const POINTS_DETAIL_TABLE_COLUMN_CONFIG: TableColumn<OrgPointsDetail>[] = [
     title: '操作',
     width: 100,
     grows: 10,
-    cell: ({ detail }) => <Origin chatId={detail?.chat_id} />,
+    cell: ({ detail }) => <ChatLink chatId={detail?.chat_id} />,
   },
 ];
 
