@@ -12,7 +12,7 @@ interface State {
   failed: boolean;
 }
 
-/** Replaces only the failed screen, because the window needs the buttons of the title bar. */
+/** Replaces a crashed screen with an error. The title bar is outside of it, so the window can still be closed. */
 export class ScreenErrorBoundary extends Component<Props, State> {
   override state: State = { route: this.props.route, failed: false };
 

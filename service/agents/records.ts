@@ -1,4 +1,4 @@
-/** The record of acquisition agents and of outreach assistants. */
+/** An audience ("acquisition") or an outreach assistant ("linkedin_outreach"). */
 export interface AgentRecord {
   id: number;
   user_id: string;
@@ -7,6 +7,7 @@ export interface AgentRecord {
   /** An emoji or the name of a built-in avatar. */
   avatar_url: string | null;
   description: string;
+  /** All settings, by section. */
   prompt_slots: Record<string, unknown>;
   /** The only switch of an agent; equivalent values elsewhere are derived from it. */
   schedule_enabled: boolean;

@@ -26,8 +26,8 @@ const STEPS = [
   step(3, '轻提醒 / 样品', 'concise', ['主动提出寄样品', '说明这是最后一次跟进'], ['正文不超过 100 词']),
 ];
 
-/** Complete settings of an assistant; `more` overrides individual fields, section by section. */
-const slots = (more: Record<string, object> = {}) => {
+/** Complete settings of an outreach assistant; `more` overrides individual fields, section by section. */
+const assistantSettings = (more: Record<string, object> = {}) => {
   const defaults: Record<string, object> = {
     email: {
       signature: SIGNATURE,
@@ -91,14 +91,19 @@ const AUDIENCES_OF_MANY: [
 ];
 
 export const agents = defineData('agents', ({ ago }): AgentRecord[] => {
-  const agent = (id: number, name: string, avatar_url: string, more: Partial<AgentRecord>): AgentRecord => ({
+  const outreachAssistant = (
+    id: number,
+    name: string,
+    avatar_url: string,
+    more: Partial<AgentRecord>,
+  ): AgentRecord => ({
     id,
     user_id: ACCOUNTS.complete.user_id,
     agent_type: 'linkedin_outreach',
     name,
     avatar_url,
     description: '',
-    prompt_slots: slots(),
+    prompt_slots: assistantSettings(),
     schedule_enabled: true,
     schedule_cron: '0 9 * * 1-5',
     schedule_chat_id: null,
@@ -106,10 +111,14 @@ export const agents = defineData('agents', ({ ago }): AgentRecord[] => {
     updated_at: ago(2 * HOUR),
     ...more,
   });
-  const finder = (id: number, name: string, avatar_url: string, more: Partial<AgentRecord>): AgentRecord =>
-    agent(id, name, avatar_url, { agent_type: 'acquisition', schedule_cron: '0 9 * * *', ...more });
+  const audience = (id: number, name: string, avatar_url: string, more: Partial<AgentRecord>): AgentRecord =>
+    outreachAssistant(id, name, avatar_url, {
+      agent_type: 'acquisition',
+      schedule_cron: '0 9 * * *',
+      ...more,
+    });
   return [
-    finder(7, '欧洲灯具买家', 'outreach_avatar_03', {
+    audience(7, '欧洲灯具买家', 'outreach_avatar_03', {
       description: '每天寻找欧洲的灯具进口商',
       prompt_slots: {
         seller: {
@@ -144,7 +153,7 @@ export const agents = defineData('agents', ({ ago }): AgentRecord[] => {
       },
       schedule_chat_id: 103,
     }),
-    finder(8, '北美户外渠道', '🏕️', {
+    audience(8, '北美户外渠道', '🏕️', {
       description: '每月一次，寻找北美的露营灯渠道商',
       prompt_slots: {
         seller: { company_name: '澜策照明', main_products: '露营灯' },
@@ -155,7 +164,7 @@ export const agents = defineData('agents', ({ ago }): AgentRecord[] => {
       schedule_cron: '0 9 15 * *',
       created_at: ago(12 * DAY),
     }),
-    finder(10, '中东工程照明', '🏗️', {
+    audience(10, '中东工程照明', '🏗️', {
       description: '',
       prompt_slots: {
         seller: { main_products: '筒灯、磁吸轨道灯' },
@@ -167,7 +176,7 @@ export const agents = defineData('agents', ({ ago }): AgentRecord[] => {
       updated_at: ago(3 * DAY),
     }),
     ...AUDIENCES_OF_MANY.map(([name, avatar, markets, products, more], index) =>
-      finder(41 + index, name, avatar, {
+      audience(41 + index, name, avatar, {
         user_id: ACCOUNTS.many.user_id,
         prompt_slots: markets
           ? {
@@ -182,7 +191,7 @@ export const agents = defineData('agents', ({ ago }): AgentRecord[] => {
       }),
     ),
     // Belongs to a colleague; administrators can view it.
-    finder(9, '法国家居买家', '🛒', {
+    audience(9, '法国家居买家', '🛒', {
       user_id: ACCOUNTS.quota.user_id,
       description: '法国的家居连锁与进口商',
       prompt_slots: {
@@ -199,21 +208,21 @@ export const agents = defineData('agents', ({ ago }): AgentRecord[] => {
       schedule_enabled: false,
       created_at: ago(20 * DAY),
     }),
-    agent(21, 'Luna', 'outreach_avatar_01', { description: '跟进欧洲照明批发商' }),
-    agent(22, 'Theo', 'outreach_avatar_07', {
+    outreachAssistant(21, 'Luna', 'outreach_avatar_01', { description: '跟进欧洲照明批发商' }),
+    outreachAssistant(22, 'Theo', 'outreach_avatar_07', {
       description: '北美户外渠道',
       schedule_enabled: false,
       // Follows all prospects, in the buyers' time zone.
-      prompt_slots: slots({
+      prompt_slots: assistantSettings({
         prospect: { sea_group_ids: [] },
         schedule: { enabled: false, timezone: 'America/New_York', pool_capacity: 120 },
       }),
       created_at: ago(26 * DAY),
     }),
-    agent(23, 'Mara', 'outreach_avatar_09', {
+    outreachAssistant(23, 'Mara', 'outreach_avatar_09', {
       description: '法国与比荷卢的批发商',
       // Its mailbox has expired and can be replaced; its mail texts are in the older format.
-      prompt_slots: slots({
+      prompt_slots: assistantSettings({
         email: {
           email_designer: undefined,
           first_email_templates: ['Subject: LED luminaires from Ningbo\n\nHello,\nwe make LED luminaires.'],
@@ -223,20 +232,23 @@ export const agents = defineData('agents', ({ ago }): AgentRecord[] => {
       }),
       created_at: ago(40 * DAY),
     }),
-    agent(24, 'Kai', 'outreach_avatar_11', {
+    outreachAssistant(24, 'Kai', 'outreach_avatar_11', {
       description: '新助手，还没有客户',
-      prompt_slots: slots({ schedule: { execution_mode: 'full_auto', work_hours: '09:00-09:00' } }),
+      // Works around the clock.
+      prompt_slots: assistantSettings({
+        schedule: { execution_mode: 'full_auto', work_hours: '09:00-09:00' },
+      }),
       created_at: ago(DAY),
     }),
-    agent(31, 'Iris', 'outreach_avatar_05', {
+    outreachAssistant(31, 'Iris', 'outreach_avatar_05', {
       user_id: ACCOUNTS.admin.user_id,
       description: '意大利厨具进口商',
-      prompt_slots: slots({ schedule: { email_account_id: null } }),
+      prompt_slots: assistantSettings({ schedule: { email_account_id: null } }),
     }),
-    agent(32, 'Nico', 'outreach_avatar_12', {
+    outreachAssistant(32, 'Nico', 'outreach_avatar_12', {
       user_id: ACCOUNTS.quota.user_id,
       description: '法国家居连锁',
-      prompt_slots: slots({ schedule: { email_account_id: null } }),
+      prompt_slots: assistantSettings({ schedule: { email_account_id: null } }),
       created_at: ago(35 * DAY),
     }),
   ];

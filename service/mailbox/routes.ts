@@ -82,7 +82,7 @@ export default routes((on) => {
 
   on.get('/email/:account/folders', (call) => {
     const { trouble } = openMailbox(call, call.params['account']);
-    return { data: trouble ? FOLDERS.filter(({ selectable }) => !selectable) : FOLDERS };
+    return { data: trouble === 'folders' ? FOLDERS.filter(({ selectable }) => !selectable) : FOLDERS };
   });
   on.get('/email/messages', (call) => {
     const mailsInFolder = mailsOf(call.world, openMailbox(call, call.query.get('account_id')))

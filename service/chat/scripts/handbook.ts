@@ -3,7 +3,7 @@ import type { Product } from '../../trade/goods';
 import { marketAndGoods } from './company';
 import type { AnswerScript } from './script';
 
-/** Twelve subjects with four parts each make sixty chapters, for testing long reports. */
+/** Twelve subjects, each with an introduction and four chapters: sixty sections, for testing long reports. */
 const SUBJECTS = [
   '市场规模',
   '进口结构',
@@ -41,7 +41,7 @@ function chapterText(subject: string, name: string, at: number, { cities, port }
 
 const handbookName = (market: Market, product: Product): string => `${market.name}${product.name}市场全书`;
 
-/** A report of sixty chapters, with headings inside quotes and an underlined title. */
+/** A report of sixty sections, with headings inside quotes and an underlined title. */
 export function handbook(market: Market, product: Product): string {
   const chapters = SUBJECTS.flatMap((subject, subjectIndex) => [
     `## ${subjectIndex + 1}. ${subject}\n\n${market.name}${product.name}的${subject}，按采购顺序说明。`,
@@ -54,7 +54,7 @@ export function handbook(market: Market, product: Product): string {
 
 export const writeHandbook: AnswerScript = (reply, input) => {
   const { market, product } = marketAndGoods(input);
-  const key = `reports/${input.user_id}/handbook--${market.code}-${input.newId('approval')}.md`;
+  const key = `reports/${input.user_id}/handbook--${market.code}-${input.newId('report')}.md`;
   reply
     .step('收集市场数据', [`目标市场：${market.name}`])
     .endSteps()
@@ -74,7 +74,7 @@ export const writePlainReport: AnswerScript = (reply, input) => {
   );
   reply
     .endSteps()
-    .report(`reports/${input.user_id}/visits-${input.newId('approval')}.md`, name, lines.join('\n\n'))
+    .report(`reports/${input.user_id}/visits-${input.newId('report')}.md`, name, lines.join('\n\n'))
     .say('记录已整理成一份报告，没有分章。');
   return { intent: ['report'] };
 };

@@ -64,7 +64,7 @@ export const writeReport: AnswerScript = (reply, input) => {
     .step('撰写报告', ['正在写市场规模', '正在写渠道结构'])
     .endSteps()
     .report(
-      `reports/${input.user_id}/market--${market.code}-${input.newId('approval')}.md`,
+      `reports/${input.user_id}/market--${market.code}-${input.newId('report')}.md`,
       name,
       marketReport(market, product, input.time),
     )

@@ -15,7 +15,7 @@ export interface ScriptInput {
   quotes: ComposerQuote[];
   /** The company that the chat mentioned last. */
   lastCompany?: string;
-  newId(kind: 'chat-card' | 'company' | 'approval'): number;
+  newId(kind: 'chat-card' | 'company' | 'approval' | 'report'): number;
   /** Points that may be spent; unlimited when absent. */
   points?: number;
   /** Remaining free background checks. */

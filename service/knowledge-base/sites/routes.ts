@@ -6,10 +6,13 @@ import { requireBase } from '../knowledge-base';
 import { assertNotBuilding } from '../build/start';
 import { ownerOf } from '../files';
 import { withScheme } from './address';
-import { EVIDENCE, assertValidAddress, problemOf } from './simulated-problems';
+import { EVIDENCE, assertValidAddress, NEEDS_CONFIRMATION, problemOf } from './simulated-problems';
 import { isRegistered, MAX_SITES, register, sitesOf } from './registered';
 
-/** Sites that need the user's confirmation; each knowledge base may confirm one. */
+/**
+ * Sites that may belong to another company. The user can confirm that they do not, but only for one site of each
+ * knowledge base.
+ */
 const confirmations = defineData(
   'kb-confirmations',
   (): { user_id: string; url: string; token: string; used: boolean }[] => [],
@@ -34,9 +37,9 @@ function add(call: Call) {
     confirmation.used = true;
   } else {
     const problem = problemOf(url);
-    if (problem?.code === 52160) {
+    if (problem?.code === NEEDS_CONFIRMATION) {
       if (ownConfirmations.some(({ used }) => used))
-        throw new HttpError(409, '已经确认过一个站点', 52160, { reason: 'confirm_quota' });
+        throw new HttpError(409, '已经确认过一个站点', NEEDS_CONFIRMATION, { reason: 'confirm_quota' });
       const confirmToken = `confirm-${world.nextId('kb-confirmation')}`;
       world.get(confirmations).push({ user_id: owner, url, token: confirmToken, used: false });
       throw new HttpError(problem.status, problem.text, problem.code, { confirmToken, evidence: EVIDENCE });

@@ -1,11 +1,17 @@
 import { HttpError } from '../../core/responses';
 import { hostOf } from './address';
 
+export const NEEDS_CONFIRMATION = 52160;
 /** Hosts that simulate problems. All other sites work. */
 const PROBLEMS: Record<string, { code: number; status: number; reason: string; text: string }> = {
   'unreachable.example': { code: 52158, status: 400, reason: 'unreachable', text: '这个网址打不开' },
   'other.example': { code: 52159, status: 403, reason: 'different', text: '和已有站点对不上' },
-  'confirm.example': { code: 52160, status: 409, reason: 'needs_confirm', text: '需要确认是不是同一家公司' },
+  'confirm.example': {
+    code: NEEDS_CONFIRMATION,
+    status: 409,
+    reason: 'needs_confirm',
+    text: '需要确认是不是同一家公司',
+  },
   'verify.example': { code: 52161, status: 503, reason: 'verify_unavailable', text: '暂时没法完成校验' },
   'parsing.example': { code: 52162, status: 409, reason: 'baseline_pending', text: '资料还在解析' },
 };

@@ -18,14 +18,14 @@ interface Options {
 /** Opens the place where this user sees or buys points. */
 export function useOpenMembershipCenter({ onOpenOrgMemberCreditDetail }: Options = {}): () => void {
   const auth = useAuthStore();
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const credit = useCreditStore();
   const isNarrowPage = useScreenFlag((screen) => screen.isMobileWeb);
   const openShop = useNavigationUIContext((state) => state.setCreditModalOpen);
   const preview = useNavigationUIContext((state) => state.setMembershipWebPreviewUrl);
 
   return useCallback(() => {
-    const { userInfo } = navigation.getState();
+    const { userInfo } = navigationStore.getState();
     const isActiveMember = isInActiveOrganization(userInfo);
     const org_role = userInfo?.org_role;
     if (isActiveMember && org_role?.includes('admin')) return navigation.navigate(ROUTES.TEAM_POINTS);
@@ -45,5 +45,5 @@ export function useOpenMembershipCenter({ onOpenOrgMemberCreditDetail }: Options
         : showGlobalToast('无法打开会员中心，请稍后重试', 'warning');
     const show = isNativeMobile() ? (address: string) => void openAddress?.(address) : preview;
     void import('./membership-page').then((page) => page.showMembershipPage(auth, credit, show));
-  }, [auth, navigation, credit, isNarrowPage, openShop, preview, onOpenOrgMemberCreditDetail]);
+  }, [auth, navigationStore, credit, isNarrowPage, openShop, preview, onOpenOrgMemberCreditDetail]);
 }

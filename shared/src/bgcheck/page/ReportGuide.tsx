@@ -29,7 +29,7 @@ export const ReportGuide = ({ hasTitle = false }: { hasTitle?: boolean }) => (
 );
 
 interface GuideToggleProps {
-  /** Until then the toggle is invisible but takes up its space, so that the layout does not shift. */
+  /** Whether the page has loaded. Until then the toggle is invisible but takes up its space, so the layout does not shift. */
   isReady: boolean;
   isOpen: boolean;
   onToggle: () => void;

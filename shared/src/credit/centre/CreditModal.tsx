@@ -12,7 +12,6 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getIsMobileParamFromWindow } from '@/routing/web-path';
 import { displayTierOf, rankOf, UNLIMITED_TIER } from '../display-tier';
 import { CreditDetailModal } from '../ledger/CreditDetailModal';
-import type { PointsPackage } from '../payment/api';
 import { CreditQrcodeModal } from '../payment/CreditQrcodeModal';
 import { getAppStore } from '../phone/app-store';
 import { getPurchasableVipInfo, type MemberPackage } from '../plans/api';
@@ -21,27 +20,19 @@ import type { Period } from '../plans/use-plans';
 import { useCreditContext } from '../store';
 import { AccountCard, type AccountDialog } from './AccountCard';
 import { AddOn } from './AddOn';
+import { AppStoreDialogs, type AppStoreChoice } from './AppStoreDialogs';
 import { BackgroundCheckQuotaCard } from './BackgroundCheckQuotaCard';
 import styles from './centre.module.css';
 import { Promotion } from './Promotion';
 import { CreditSubscriptionModal } from '../subscription/CreditSubscriptionModal';
-import { Segments, type OfferTab } from './Segments';
+import { Segments } from './Segments';
 import { MemberTimeline } from './timeline/MemberTimeline';
 import { usePurchaseChoice } from './use-purchase-choice';
 import { useAccountData } from './use-account-data';
 
-const IosMemberPurchaseModal = lazyPart(
-  async () => (await import('../phone/IosMemberPurchaseModal')).IosMemberPurchaseModal,
-);
-const IosPointsPurchaseModal = lazyPart(
-  async () => (await import('../phone/IosPointsPurchaseModal')).IosPointsPurchaseModal,
-);
 const IosSubscriptionModal = lazyPart(
   async () => (await import('../phone/IosSubscriptionModal')).IosSubscriptionModal,
 );
-
-/** The App Store needs the purchased product, but no payment method. */
-type AppStoreChoice = { member: MemberPackage } | { points: PointsPackage; count: number };
 
 /**
  * The membership centre, where users buy memberships and points. Used in a dialog, as a page, and in the client's
@@ -73,16 +64,17 @@ function Shop() {
   const isCompact = useIsPhone();
   const tier = useCreditContext(({ account }) => displayTierOf(account));
   const refreshCredit = useCreditContext((state) => state.refreshCredit);
-  const [tab, setTab] = useState<OfferTab>(isSwitchedOn('ENABLE_MONTHLY_PRICE') ? 'monthly' : 'yearly');
-  const [period, setPeriod] = useState<Period>(tab === 'monthly' ? 'monthly' : 'yearly');
+  const [period, setPeriod] = useState<Period>(isSwitchedOn('ENABLE_MONTHLY_PRICE') ? 'monthly' : 'yearly');
+  const [isPointsTabOpen, setPointsTabOpen] = useState(false);
   const [dialog, setDialog] = useState<AccountDialog | null>(null);
   const { choice, setChoice, saveChoice } = usePurchaseChoice();
   const appStore = getAppStore();
   const [appStoreChoice, setAppStoreChoice] = useState<AppStoreChoice | null>(null);
   const packages = useReading(['credit', 'member-packages'], getPurchasableVipInfo);
   const hasAddOn = tier > 0 && tier !== UNLIMITED_TIER;
-  // On wide pages the extra points are below the plans.
-  const showsAddOn = hasAddOn && (!isCompact || tab === 'points');
+  // On phones the extra points have a tab of their own, on wide pages they are below the plans.
+  const showsOnlyAddOn = isCompact && hasAddOn && isPointsTabOpen;
+  const showsAddOn = showsOnlyAddOn || (hasAddOn && !isCompact);
   const closePurchase = () => {
     setChoice(null);
     setAppStoreChoice(null);
@@ -96,7 +88,7 @@ function Shop() {
     finish();
     showGlobalToast('支付成功', 'success');
   };
-  const close = () => setDialog(null);
+  const closeDialog = () => setDialog(null);
 
   const buy = (member: MemberPackage) => {
     if (appStore) return setAppStoreChoice({ member });
@@ -119,15 +111,15 @@ function Shop() {
       <BackgroundCheckQuotaCard />
       <Promotion isCompact={isCompact} />
       <Segments
-        tab={isCompact && hasAddOn ? tab : period}
+        tab={showsOnlyAddOn ? 'points' : period}
         isCompact={isCompact}
         hasAddOn={hasAddOn}
         onChange={(next) => {
-          setTab(next);
+          setPointsTabOpen(next === 'points');
           if (next !== 'points') setPeriod(next);
         }}
       />
-      {isCompact && showsAddOn ? null : (
+      {showsOnlyAddOn ? null : (
         <Loaded reading={packages} name="会员套餐" loadingText="套餐加载中…">
           {({ items }) => (
             <MembershipPlanCards packages={items} period={period} isCompact={isCompact} onPurchase={buy} />
@@ -147,35 +139,26 @@ function Shop() {
         />
       ) : null}
 
-      <CreditDetailModal isOpen={dialog === 'ledger'} onClose={close} />
+      <CreditDetailModal isOpen={dialog === 'ledger'} onClose={closeDialog} />
       {dialog === 'subscription' && !appStore ? (
-        <CreditSubscriptionModal isCompact={isCompact} onClose={close} />
+        <CreditSubscriptionModal isCompact={isCompact} onClose={closeDialog} />
+      ) : null}
+      {dialog === 'subscription' && appStore ? (
+        <Suspense>
+          <IosSubscriptionModal onClose={closeDialog} />
+        </Suspense>
       ) : null}
       {appStore ? (
-        <Suspense>
-          {dialog === 'subscription' ? <IosSubscriptionModal onClose={close} /> : null}
-          {appStoreChoice && 'member' in appStoreChoice ? (
-            <IosMemberPurchaseModal
-              appStore={appStore}
-              packageInfo={appStoreChoice.member}
-              onClose={closePurchase}
-              onSuccess={finishAppStorePurchase}
-            />
-          ) : null}
-          {appStoreChoice && 'points' in appStoreChoice ? (
-            <IosPointsPurchaseModal
-              appStore={appStore}
-              packageInfo={appStoreChoice.points}
-              count={appStoreChoice.count}
-              onClose={closePurchase}
-              onSuccess={finishAppStorePurchase}
-            />
-          ) : null}
-        </Suspense>
+        <AppStoreDialogs
+          appStore={appStore}
+          choice={appStoreChoice}
+          onClose={closePurchase}
+          onSuccess={finishAppStorePurchase}
+        />
       ) : null}
       <GeneralModal
         visible={dialog === 'timeline'}
-        onClose={close}
+        onClose={closeDialog}
         title="会员生效时间线"
         showButton={false}
         glass

@@ -5,7 +5,7 @@ export type PayType = 'alipay' | 'wechat';
 
 export type Purchase =
   | { kind: 'points'; packageCode: string; count: number }
-  /** With a contract WeChat renews it each month. */
+  /** "contract" is a subscription that WeChat renews each month, "single" a payment for one period. */
   | { kind: 'member'; memberKey: string; way: 'contract' | 'single' };
 
 export interface PointsPackage {
@@ -18,7 +18,7 @@ export interface PointsPackage {
 }
 
 export interface PaymentOrder {
-  /** The content of the payment code. */
+  /** The content of the QR code that the user scans to pay. */
   payBody: string;
   bizOrderNo: string;
 }

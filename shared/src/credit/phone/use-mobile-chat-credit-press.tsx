@@ -28,7 +28,7 @@ export function useMobileChatCreditPress({
   creditModals: ReactNode;
 } {
   const auth = useAuthStore();
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const [shown, setShown] = useState<'detail' | 'centre' | null>(null);
   const close = () => setShown(null);
 
@@ -47,7 +47,7 @@ export function useMobileChatCreditPress({
   return {
     handleCreditPress() {
       // Members of an organisation only see their points, as the organisation buys them.
-      if (isInActiveOrganization(navigation.getState().userInfo)) setShown('detail');
+      if (isInActiveOrganization(navigationStore.getState().userInfo)) setShown('detail');
       else if (isNativeMobile()) openOnPhone();
       else navigation.navigate(NAVIGATION_ROUTES.CREDIT_MODAL);
     },
