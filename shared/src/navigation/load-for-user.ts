@@ -9,14 +9,14 @@ export async function loadForUser(
   { getState }: StoreApi<NavigationContextValue>,
   isReload: boolean,
 ): Promise<boolean> {
-  const shell = getState();
+  const state = getState();
   await Promise.all([
-    shell.refreshConversations(!isReload),
-    shell.refreshUserInfo(),
-    shell.refreshFiles(),
-    shell.refreshVersions(),
-    shell.refreshNotification(),
-    shell.isFavoriteMode ? shell.refreshFavoriteGroups() : undefined,
+    state.refreshConversations(!isReload),
+    state.refreshUserInfo(),
+    state.refreshFiles(),
+    state.refreshVersions(),
+    state.refreshNotification(),
+    state.isFavoriteMode ? state.refreshFavoriteGroups() : undefined,
   ]);
   const { chatListFailed, userInfoFailed, fileListFailed, favoriteGroupsFailed } = getState();
   return !(chatListFailed || userInfoFailed || fileListFailed || favoriteGroupsFailed);

@@ -20,15 +20,15 @@ export function triggerUzoLogoutEvent(): void {
  */
 export function useSignOut(): () => Promise<void> {
   const auth = useAuthStore();
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   return useCallback(async () => {
     try {
       triggerUzoLogoutEvent();
       await auth.getState().clearAuthData();
-      shell.getState().clearAvatarBlobUrl();
+      navigationStore.getState().clearAvatarBlobUrl();
       navigation.navigate(NAVIGATION_ROUTES.CHAT, { replace: true });
     } catch {
       showGlobalToast('退出登录失败', 'error');
     }
-  }, [auth, shell]);
+  }, [auth, navigationStore]);
 }

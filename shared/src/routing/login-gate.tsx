@@ -7,6 +7,7 @@ interface LoginGateOptions {
   /** The route to open after signing in. */
   redirectTo?: string;
 }
+/** The login gate is the sign-in dialog above the page, which stays unchanged below it. */
 interface LoginGateState {
   isOpen: boolean;
   redirectTo: string | undefined;
@@ -21,7 +22,7 @@ interface LoginGateGlobals extends Partial<Operations> {
   pending?: { options?: LoginGateOptions } | undefined;
 }
 
-/** A global record, so that code outside of React can open the gate at any time. */
+/** The operations of the mounted gate, for code outside of React. */
 const registry: LoginGateGlobals = ((
   globalThis as { __vostrelLoginGate?: LoginGateGlobals }
 ).__vostrelLoginGate ??= { isOpen: false });

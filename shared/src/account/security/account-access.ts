@@ -9,7 +9,7 @@ import type { UserInfo } from '@/navigation/types';
 /** The stores that changes to an account need: session and user record. */
 export interface AccountAccess {
   auth: StoreApi<AuthContextValue>;
-  navigation: StoreApi<NavigationContextValue>;
+  navigationStore: StoreApi<NavigationContextValue>;
 }
 export type AddressKind = 'email' | 'phone';
 

@@ -40,8 +40,8 @@ const showError = (text: string) => showGlobalToast(text, 'error');
  * the other is; `canBindWithoutOther` lifts this rule.
  */
 export function createAddressStore(access: AccountAccess, canBindWithoutOther = false): AddressStore {
-  const { navigation } = access;
-  const user = () => navigation.getState().userInfo;
+  const { navigationStore } = access;
+  const user = () => navigationStore.getState().userInfo;
 
   /** Shows an error if the other address must be bound first. */
   const mayBind = (kind: AddressKind): boolean => {
@@ -145,7 +145,7 @@ export function createAddressStore(access: AccountAccess, canBindWithoutOther = 
         set({ isSubmitting: true, codeError: '' });
         if (kind === 'phone' && step === 'bound') await confirmPhone(isOpen);
         else if (await (step === 'new' ? bind(kind) : unbind())) {
-          await changeUserInfo(navigation, { [kind]: step === 'new' ? address : null });
+          await changeUserInfo(navigationStore, { [kind]: step === 'new' ? address : null });
           if (isOpen()) get().close();
         }
         if (isOpen()) set({ isSubmitting: false });

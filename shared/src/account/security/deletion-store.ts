@@ -74,8 +74,8 @@ interface DeletionAccess extends AccountAccess {
 }
 
 /** Deletes the signed-in account and the user's data on this device. */
-export function createDeletionStore({ auth, navigation, chat, signOut }: DeletionAccess): DeletionStore {
-  const user = () => navigation.getState().userInfo;
+export function createDeletionStore({ auth, navigationStore, chat, signOut }: DeletionAccess): DeletionStore {
+  const user = () => navigationStore.getState().userInfo;
   const store = createStore<DeletionState>((set, get) => {
     const reset = (isOpen: boolean) => {
       requests.email.reset();

@@ -18,13 +18,13 @@ export function useSecurity({
   canBindWithoutOther = false,
 }: { canBindWithoutOther?: boolean } = {}): Security {
   const auth = useAuthStore();
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const chat = ChatContext.useStoreApi();
   const signOut = useSignOut();
   const [security] = useState<Security>(() => ({
-    address: createAddressStore({ auth, navigation }, canBindWithoutOther),
-    wechat: createWechatStore({ auth, navigation }),
-    deletion: createDeletionStore({ auth, navigation, chat, signOut }),
+    address: createAddressStore({ auth, navigationStore }, canBindWithoutOther),
+    wechat: createWechatStore({ auth, navigationStore }),
+    deletion: createDeletionStore({ auth, navigationStore, chat, signOut }),
   }));
   useEffect(
     () => () => {

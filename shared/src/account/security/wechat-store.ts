@@ -19,9 +19,9 @@ export type WechatStore = StoreApi<WechatState>;
 
 /** Binds WeChat to the signed-in account and unbinds it. */
 export function createWechatStore(access: AccountAccess): WechatStore {
-  const { auth, navigation } = access;
+  const { auth, navigationStore } = access;
   const refresh = async () => {
-    await navigation.getState().refreshUserInfo();
+    await navigationStore.getState().refreshUserInfo();
   };
   const isSignedIn = () => {
     const { isAuthenticated } = auth.getState();
@@ -36,7 +36,7 @@ export function createWechatStore(access: AccountAccess): WechatStore {
       if (!(bindWechat || isWebAndDesktop()) || !isWechatLoginEnabled())
         return showGlobalToast('当前平台不支持微信绑定', 'error');
       if (!isSignedIn()) return;
-      if (navigation.getState().userInfo?.wechat_unionid) return set({ isConfirming: true });
+      if (navigationStore.getState().userInfo?.wechat_unionid) return set({ isConfirming: true });
       if (get().isBinding) return;
       set({ isBinding: true });
       if (bindWechat)
@@ -56,7 +56,7 @@ export function createWechatStore(access: AccountAccess): WechatStore {
       if (!isUnbound) return showGlobalErrorNotice(response, { fallback: '解绑微信失败' });
       showGlobalToast(response.error === undefined ? response.data.message : '微信解绑成功', 'success');
       set({ isConfirming: false });
-      await changeUserInfo(navigation, { wechat_unionid: null });
+      await changeUserInfo(navigationStore, { wechat_unionid: null });
     },
   }));
 }

@@ -13,7 +13,7 @@ const showError = (text: string) => showGlobalToast(text, 'error');
 /** The form for nickname and picture. Unsaved input stays until it is saved or discarded, even after a refresh. */
 export function useProfileForm() {
   const auth = useAuthStore();
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const saved = useNavigationContext((state) => state.userInfo?.nickname ?? '');
   const [typed, setTyped] = useState<string | null>(null);
   const [isSaving, setSaving] = useState(false);
@@ -33,7 +33,7 @@ export function useProfileForm() {
       const response = await updateUserInfo({ user_id, nickname });
       const isSaved = await isApplied(response, { auth }, (updatedUser) => updatedUser.nickname === nickname);
       if (isSaved) {
-        await changeUserInfo(navigation, { nickname });
+        await changeUserInfo(navigationStore, { nickname });
         // Keeps what the user has typed meanwhile.
         setTyped((current) => (current === nickname ? null : current));
         onSaved();
@@ -50,7 +50,7 @@ export function useProfileForm() {
       setSaving(true);
       const response = await changeAvatar(file, auth);
       if (response.error === undefined) {
-        await navigation.getState().refreshUserInfo();
+        await navigationStore.getState().refreshUserInfo();
         showGlobalToast('头像更新成功', 'success');
       } else showGlobalErrorNotice(response, { fallback: '头像更新失败，请稍后重试' });
       setSaving(false);

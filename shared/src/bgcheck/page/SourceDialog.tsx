@@ -38,7 +38,7 @@ export function SourceDialog() {
       onClose={() => switchView('home')}
       formContent={
         <div className={styles.dialog}>
-          <ContentErrorBoundary fills text="这里的内容无法显示" about={view}>
+          <ContentErrorBoundary fills text="这里的内容无法显示" resetKey={view}>
             <Suspense fallback={<LoadingArea />}>
               {isCard ? <UploadView /> : <ProspectPicker pick={pick} />}
             </Suspense>

@@ -43,7 +43,7 @@ const companiesOf = ({ items }: BackgroundCheckTask): BackgroundCheckCompanyInpu
 /** Shows the result after the user has left the page. */
 function notifyResult(run: PollEnd<BackgroundCheckTask>): null {
   if (run.end !== 'done' || navigation.isCurrentRoute(NAVIGATION_ROUTES.BGCHECK)) return null;
-  const { status, error_code: code = '' } = run.answer.task;
+  const { status, error_code: code = '' } = run.result.task;
   if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
   if (status === 'awaiting_confirm')
     showGlobalToast(CARDS_AWAIT_CONFIRMATION, 'info', undefined, {
@@ -96,11 +96,11 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     const { id } = created.task;
     const userId = dependencies.userId();
     const run = await poll({
-      ask: () => getBackgroundCheckTask(id),
-      ended: ({ task }) => END_STATES.includes(task.status) || dependencies.userId() !== userId,
-      every: CARD_RECOGNITION_POLL_INTERVAL_MS,
-      atMost: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
-      failuresAllowed: MAX_FAILED_POLLS,
+      request: () => getBackgroundCheckTask(id),
+      hasEnded: ({ task }) => END_STATES.includes(task.status) || dependencies.userId() !== userId,
+      intervalMs: CARD_RECOGNITION_POLL_INTERVAL_MS,
+      maxRequests: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
+      maxFailures: MAX_FAILED_POLLS,
     });
     if (run.end !== 'failed') pendingSubmissions.forget(clientToken);
     if (!isMounted()) return notifyResult(run);
@@ -112,9 +112,9 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       void cancelBackgroundCheckTask(id);
       return fail('名片识别超时，请重新上传');
     }
-    const { status, error_code: code = '' } = run.answer.task;
+    const { status, error_code: code = '' } = run.result.task;
     if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
-    return status === 'awaiting_confirm' ? run.answer : fail('名片识别未完成，请重新上传');
+    return status === 'awaiting_confirm' ? run.result : fail('名片识别未完成，请重新上传');
   };
 
   /** Waits until the open confirmation is closed, so that no other one appears under the pointer. */

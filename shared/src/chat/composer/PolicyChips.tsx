@@ -24,17 +24,17 @@ const KINDS = {
  * each chip resets it, so that the user is asked again.
  */
 export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolicies> }) {
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   /** The kinds whose reset request is pending; each chip is disabled independently. */
   const [pendingResets, setPendingResets] = useState<readonly PolicyKind[]>([]);
   async function reset(kind: PolicyKind): Promise<void> {
-    const { selectedConversationId: chatId } = navigation.getState();
+    const { selectedConversationId: chatId } = navigationStore.getState();
     if (!(chatId > 0) || pendingResets.includes(kind)) return;
     setPendingResets((current) => [...current, kind]);
     const response = await resetPolicy(chatId, kind);
     setPendingResets((current) => current.filter((other) => other !== kind));
     if (response.error !== undefined) showGlobalToast(KINDS[kind].failure, 'error');
-    else updateLocalPolicy(navigation, chatId, kind, response.data?.data ?? {});
+    else updateLocalPolicy(navigationStore, chatId, kind, response.data?.data ?? {});
   }
   return (
     <ul className={styles.chips}>

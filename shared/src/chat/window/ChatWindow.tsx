@@ -224,7 +224,7 @@ export function ChatWindow(props: ChatWindowProps) {
             ) : null}
           </div>
         </section>
-        <ContentErrorBoundary fills about={chatId} text="面板无法显示" className={styles.brokenPanel}>
+        <ContentErrorBoundary fills resetKey={chatId} text="面板无法显示" className={styles.brokenPanel}>
           <ChatResultsPanel
             chatId={chatId}
             conversation={props.selectedConvo}

@@ -33,7 +33,7 @@ beforeEach(() => {
 });
 
 let chat: StoreApi<ChatContextValue>;
-let shell: StoreApi<NavigationContextValue>;
+let navigationStore: StoreApi<NavigationContextValue>;
 let sharing: StoreApi<SharingState>;
 /** Makes the stores of the rendered page available to the tests. */
 function Stores() {
@@ -44,7 +44,7 @@ function Stores() {
   ];
   useLayoutEffect(() => {
     chat = forChat;
-    shell = forShell;
+    navigationStore = forShell;
     sharing = forSharing as StoreApi<SharingState>;
   }, [forChat, forShell, forSharing]);
   return null;
@@ -58,9 +58,9 @@ async function draw(address: string, page = <ChatPage />) {
     </>,
     { wrapper: ClientStores },
   );
-  await waitFor(() => expect(shell.getState().chatListLoaded).toBe(true));
+  await waitFor(() => expect(navigationStore.getState().chatListLoaded).toBe(true));
 }
-const open = (id: number) => act(() => shell.getState().handlerSelectConversationById(id));
+const open = (id: number) => act(() => navigationStore.getState().handlerSelectConversationById(id));
 const texts = () => Array.from(document.querySelectorAll('article'), (row) => row.textContent);
 const message = (id: number, text: string, type: ChatMessage['type'] = 'SYSTEM'): ChatMessage => ({
   id,
@@ -83,7 +83,7 @@ test("shows each chat's own messages when another chat responds late", async () 
   await waitFor(() => expect(chat.getState().getMessagesFromMemory(102)[0]?.chat_id).toBe(102));
   expect(texts()).toEqual(first);
 
-  act(() => shell.getState().addNewChat());
+  act(() => navigationStore.getState().addNewChat());
   expect(texts()).toEqual([]);
   expect(chat.getState().getMessagesFromMemory(101)).toEqual(before);
 });
@@ -93,13 +93,13 @@ test('loads a favourites group separately from its chat', async () => {
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
   const before = chat.getState().getMessagesFromMemory(101);
   const picked = before[1]?.id ?? 0;
-  await act(() => shell.getState().createMessageFavorite(101, [picked], '名单'));
-  await act(() => shell.getState().refreshFavoriteGroups());
-  const group = shell.getState().favoriteChatGroups.find(({ name }) => name === '名单');
+  await act(() => navigationStore.getState().createMessageFavorite(101, [picked], '名单'));
+  await act(() => navigationStore.getState().refreshFavoriteGroups());
+  const group = navigationStore.getState().favoriteChatGroups.find(({ name }) => name === '名单');
   act(() => {
-    shell.getState().setIsFavoriteMode(true);
-    shell.getState().handlerSelectConversationById(101);
-    shell.getState().setSelectedGroupId(group?.id ?? 0);
+    navigationStore.getState().setIsFavoriteMode(true);
+    navigationStore.getState().handlerSelectConversationById(101);
+    navigationStore.getState().setSelectedGroupId(group?.id ?? 0);
   });
   await waitFor(() => expect(texts()).toHaveLength(1));
   expect(chat.getState().getMessagesFromMemory(101)).toBe(before);
@@ -150,9 +150,9 @@ test('loads the chat in the address even if the chat list fails', async () => {
 test('replaces a deleted chat by a new one and keeps the typed text', async () => {
   await draw('/chat/101');
   open(999);
-  act(() => shell.getState().setChatInput('写到一半'));
-  await waitFor(() => expect(shell.getState().selectedConversationId).toBe(-1));
-  expect(shell.getState().chatInput).toBe('写到一半');
+  act(() => navigationStore.getState().setChatInput('写到一半'));
+  await waitFor(() => expect(navigationStore.getState().selectedConversationId).toBe(-1));
+  expect(navigationStore.getState().chatInput).toBe('写到一半');
   expect(window.location.hash).toBe('#/chat');
 });
 
@@ -208,12 +208,12 @@ test('closes favourites and message selection when the user asks something', asy
   await draw('/chat/101');
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
   act(() => {
-    shell.getState().setIsFavoriteMode(true);
-    shell.getState().setSelectedGroupId(1);
-    shell.getState().handlerSelectConversationById(101);
+    navigationStore.getState().setIsFavoriteMode(true);
+    navigationStore.getState().setSelectedGroupId(1);
+    navigationStore.getState().handlerSelectConversationById(101);
   });
   act(() => navigation.navigate('/chat/102'));
-  expect(shell.getState()).toMatchObject({ selectedConversationId: 102, isFavoriteMode: false });
+  expect(navigationStore.getState()).toMatchObject({ selectedConversationId: 102, isFavoriteMode: false });
 
   fireEvent.click(await screen.findByLabelText('分享对话'));
   await screen.findByLabelText('选择消息');
@@ -241,7 +241,7 @@ test('sends a request for a missing chat once, in a new chat', async () => {
       .enqueueComposerIntent({ targetConversationId: 999, autoSend: true, presetChatInput: '找德国买家' }),
   );
   await waitFor(() => expect(service.sent('POST /chats')).toHaveLength(1));
-  await waitFor(() => expect(shell.getState().selectedConversationId).toBeGreaterThan(1000));
+  await waitFor(() => expect(navigationStore.getState().selectedConversationId).toBeGreaterThan(1000));
   expect(
     service.requests.filter(({ method, path }) => method === 'POST' && path === '/chats/101/messages'),
   ).toEqual([]);
@@ -259,7 +259,7 @@ test.each([true, false])(
     const intent = { targetConversationId: id, autoSend: true, presetChatInput: '找法国买家' };
     act(() => chat.getState().enqueueComposerIntent(intent));
     if (isRead) await waitFor(() => expect(service.sent(`POST /chats/${id}/messages`)).toHaveLength(1));
-    else await waitFor(() => expect(shell.getState().chatInput).toBe('找法国买家'));
+    else await waitFor(() => expect(navigationStore.getState().chatInput).toBe('找法国买家'));
     expect(service.sent('POST /chats')).toHaveLength(1);
   },
 );
@@ -280,8 +280,8 @@ test('does not automatically send a question that was queued long ago for a wind
   const now = Date.now();
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => now + 3_600_000);
   fireEvent.click(screen.getByRole('button', { name: '打开' }));
-  await waitFor(() => expect(shell.getState().selectedConversationId).toBe(102));
-  await waitFor(() => expect(shell.getState().chatInput).toBe('挖掘联系人'));
+  await waitFor(() => expect(navigationStore.getState().selectedConversationId).toBe(102));
+  await waitFor(() => expect(navigationStore.getState().chatInput).toBe('挖掘联系人'));
   expect(service.sent('POST /chats/102/messages')).toEqual([]);
   clock.mockRestore();
 });
@@ -312,7 +312,7 @@ test('replaces an unchanged prompt by the next one, also after visiting another 
   await draw('/chat/101', <Visits />);
   for (const presetChatInput of ['写开发信', '补联系人']) {
     act(() => chat.getState().enqueueComposerIntent({ reuseCurrentConversation: true, presetChatInput }));
-    await waitFor(() => expect(shell.getState().chatInput).toBe(presetChatInput));
+    await waitFor(() => expect(navigationStore.getState().chatInput).toBe(presetChatInput));
     fireEvent.click(screen.getByRole('button', { name: '回来' }));
   }
 });
@@ -326,7 +326,7 @@ test("shows a colleague's open question read-only, without hiding buttons", asyn
   expect(screen.queryByRole('button', { name: '复制' })).toBeNull();
 
   act(() =>
-    shell
+    navigationStore
       .getState()
       .setConversations((chats) =>
         chats.map((one) => (one.id === 102 ? { ...one, user_id: 'a colleague' } : one)),

@@ -26,7 +26,9 @@ export interface AuthContextValue {
   error: Error | null;
   setAuthData(data: AuthData): Promise<void>;
   clearAuthData(): Promise<void>;
+  /** Asks the service for a new token if the current one expires soon. Returns whether there is a new one. */
   refreshToken(): Promise<boolean>;
+  /** Reads the stored session again. */
   checkAuthStatus(): Promise<void>;
   setTokenRefreshCallback(callback: TokenRefreshCallback): void;
 }
@@ -43,14 +45,19 @@ const ignore = (): void => undefined;
 const withoutTokens = (data: AuthData | null): AuthData | null =>
   data && { ...data, accessToken: '', refreshToken: '' };
 
-/** Creates the store with the session for React components, synchronised with the token store. */
+const toState = (authData: AuthData | null) => ({
+  authData,
+  isAuthenticated: Boolean(authData?.accessToken),
+});
+
+/**
+ * Creates the store with the session for React components, synchronised with the token store. The "load generation"
+ * changes with every sign-in and sign-out; an operation that finds another one than at its start is outdated.
+ */
 export function createAuthStore(): AuthStore {
   const tokens = getGlobalAuthTokenStorage();
 
   const store = createStore<AuthContextValue>((set, get) => {
-    const publish = (authData: AuthData | null) =>
-      set({ authData, isAuthenticated: Boolean(authData?.accessToken) });
-
     /** Runs an operation; stores, logs and rethrows its error. */
     const reportErrors = async <Result>(failed: string, work: () => Promise<Result>): Promise<Result> => {
       set({ error: null });
@@ -72,14 +79,14 @@ export function createAuthStore(): AuthStore {
       setAuthData(data) {
         const generation = bumpAuthLoadGeneration();
         return reportErrors('Failed to set auth data:', async () => {
-          // An expired view session must not hide the user's own session.
+          // An expired view session (of another user's account, see `session/handoff.ts`) would hide the new one.
           if (!isHandoffSessionActive()) {
             clearHandoffSession();
             removeViewSessionExpired();
           }
           await tokens.setAllAuthData(data);
           if (generation !== getAuthLoadGeneration()) return;
-          publish(data);
+          set(toState(data));
           console.info('AuthContext: Auth data updated');
           if (data.accessToken) void nativeServices().push?.register().catch(ignore);
         });
@@ -90,7 +97,7 @@ export function createAuthStore(): AuthStore {
         return reportErrors('Failed to clear auth data:', async () => {
           await tokens.clearAuthData();
           if (generation !== getAuthLoadGeneration()) return;
-          publish(null);
+          set(toState(null));
           console.info('AuthContext: Auth data cleared');
           void nativeServices().push?.forget().catch(ignore);
         });
@@ -99,14 +106,14 @@ export function createAuthStore(): AuthStore {
       refreshToken: () =>
         reportErrors('Failed to refresh token:', async () => {
           const refreshed = await tokens.refreshTokenIfNeeded();
-          if (refreshed) await load(store);
+          if (refreshed) await loadSession(store);
           return refreshed;
         }).catch(() => false),
 
       checkAuthStatus: () =>
         reportErrors('Failed to check auth status:', async () => {
-          if (await tokens.checkAuthStatus()) await load(store);
-          else publish(withoutTokens(get().authData));
+          if (await tokens.checkAuthStatus()) await loadSession(store);
+          else set(toState(withoutTokens(get().authData)));
         }).catch(() => undefined),
 
       setTokenRefreshCallback: (callback) => tokens.setTokenRefreshCallback(callback),
@@ -117,7 +124,7 @@ export function createAuthStore(): AuthStore {
     store.setState(({ authData }) => ({ authData: withoutTokens(authData), isAuthenticated: false }));
 
   let reading: Promise<void> | undefined;
-  const read = () => (reading ??= load(store));
+  const read = () => (reading ??= loadSession(store));
   return {
     ...store,
     read,
@@ -132,7 +139,9 @@ export function createAuthStore(): AuthStore {
         }),
         // A window without a session takes over a sign-in from another one; a signed-in window takes over the
         // renewed session, as its own may no longer be valid.
-        tokens.onStoredElsewhere(() => void (store.getState().isAuthenticated ? renew(store) : load(store))),
+        tokens.onStoredElsewhere(
+          () => void (store.getState().isAuthenticated ? adoptRenewedSession(store) : loadSession(store)),
+        ),
         store.subscribe(updateEmbeddedPages),
       ];
       void read();
@@ -141,34 +150,32 @@ export function createAuthStore(): AuthStore {
   };
 }
 
-/** Keeps embedded pages signed in for as long as the user is. */
+/** Clears the cookies of web pages inside the client when the user changes, as some of them receive the session. */
 function updateEmbeddedPages({ authData }: AuthContextValue, before: AuthContextValue): void {
   const [user = null, previous = null] = [authData?.userId, before.authData?.userId];
   if (user === previous || !getHostBridge()) return;
   void import('./embedded-pages').then(({ assignPagesToUser }) => assignPagesToUser(user, previous));
 }
 
-/** Reads the user's renewed session without showing a loading state. */
-async function renew({ setState }: StoreApi<AuthContextValue>): Promise<void> {
+/** Reads the session that another window has renewed, without showing a loading state. */
+async function adoptRenewedSession({ setState }: StoreApi<AuthContextValue>): Promise<void> {
   const generation = getAuthLoadGeneration();
   const authData = await getGlobalAuthTokenStorage().getAllAuthData();
   if (authData && generation === getAuthLoadGeneration()) setState({ authData });
 }
 
 /** Reads the stored session, unless the user signs in or out meanwhile. */
-async function load({ getState, setState }: StoreApi<AuthContextValue>): Promise<void> {
+async function loadSession({ getState, setState }: StoreApi<AuthContextValue>): Promise<void> {
   const tokens = getGlobalAuthTokenStorage();
   const generation = getAuthLoadGeneration();
   const isCurrent = () => generation === getAuthLoadGeneration();
-  const publish = (authData: AuthData | null) =>
-    setState({ authData, isAuthenticated: Boolean(authData?.accessToken) });
   setAuthSessionLoading(true);
   setState({ loading: true, error: null });
   try {
     const data = await tokens.getAllAuthData();
     console.info('AuthContext: Auth data loaded');
     if (!isCurrent()) return;
-    publish(data ?? withoutTokens(getState().authData));
+    setState(toState(data ?? withoutTokens(getState().authData)));
     if (data)
       afterFirstScreen(async () =>
         (await import('./site-journey')).recordWebsiteAccount(data, 'account_linked'),
@@ -181,7 +188,7 @@ async function load({ getState, setState }: StoreApi<AuthContextValue>): Promise
     await tokens.clearAuthData().catch((clearError: unknown) => {
       console.error('AuthContext: Failed to clear auth data after timeout:', clearError);
     });
-    if (isCurrent()) publish(null);
+    if (isCurrent()) setState(toState(null));
   } finally {
     setState({ loading: false });
     setAuthSessionLoading(false);

@@ -10,17 +10,17 @@ const good = (data: number): ApiResult<number> => ({ data, status: 200 });
 const bad: ApiResult<number> = { error: '断了', status: 500 };
 
 test.each([
-  ['its end', [good(1), bad, good(3)], { end: 'done', answer: 3 }],
-  ['too many failures in a row', [good(1), bad, bad], { end: 'failed', failure: bad, last: 1 }],
-  ['its last request', [good(1), good(1), good(1), good(2)], { end: 'timeout', last: 2 }],
+  ['its end', [good(1), bad, good(3)], { end: 'done', result: 3 }],
+  ['too many failures in a row', [good(1), bad, bad], { end: 'failed', failure: bad, lastResult: 1 }],
+  ['its last request', [good(1), good(1), good(1), good(2)], { end: 'timeout', lastResult: 2 }],
 ])('follows a job until %s', async (_, answers, end) => {
   const left = [...answers];
   const run = poll({
-    ask: async () => left.shift() ?? bad,
-    ended: (n) => n === 3,
-    every: 1000,
-    atMost: 4,
-    failuresAllowed: 1,
+    request: async () => left.shift() ?? bad,
+    hasEnded: (n) => n === 3,
+    intervalMs: 1000,
+    maxRequests: 4,
+    maxFailures: 1,
   });
   await vi.runAllTimersAsync();
   expect(await run).toEqual(end);
@@ -28,29 +28,29 @@ test.each([
 
 test('stops during a pause when it is aborted', async () => {
   const leaving = new AbortController();
-  const ask = vi.fn(async () => good(1));
+  const request = vi.fn(async () => good(1));
   const run = poll({
-    ask,
-    ended: () => false,
-    every: 1000,
-    atMost: 9,
-    failuresAllowed: 0,
+    request,
+    hasEnded: () => false,
+    intervalMs: 1000,
+    maxRequests: 9,
+    maxFailures: 0,
     signal: leaving.signal,
   });
   await vi.advanceTimersByTimeAsync(1500);
   leaving.abort();
-  expect(await run).toEqual({ end: 'aborted', last: 1 });
-  expect(ask).toHaveBeenCalledTimes(2);
+  expect(await run).toEqual({ end: 'aborted', lastResult: 1 });
+  expect(request).toHaveBeenCalledTimes(2);
 });
 
 test('does not count failures while the computer is offline', async () => {
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  const ask = vi.fn(async () => (isOnline() ? good(3) : bad));
-  const run = poll({ ask, ended: (n) => n === 3, every: 1000, atMost: 2, failuresAllowed: 0 });
+  const request = vi.fn(async () => (isOnline() ? good(3) : bad));
+  const run = poll({ request, hasEnded: (n) => n === 3, intervalMs: 1000, maxRequests: 2, maxFailures: 0 });
   await vi.advanceTimersByTimeAsync(5000);
   isOnline.mockReturnValue(true);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(await run).toEqual({ end: 'done', answer: 3 });
+  expect(await run).toEqual({ end: 'done', result: 3 });
 });
 
 test('pauses while the session is lost, and continues for the same user only', async () => {
@@ -63,17 +63,17 @@ test('pauses while the session is lost, and continues for the same user only', a
       expiresAt: new Date(Date.now() + 86_400_000),
     });
   await signIn('ida');
-  const ask = vi.fn(async (): Promise<ApiResult<number>> =>
-    (await tokens.checkAuthStatus()) ? good(ask.mock.calls.length) : { error: '认证失败', status: 401 },
+  const request = vi.fn(async (): Promise<ApiResult<number>> =>
+    (await tokens.checkAuthStatus()) ? good(request.mock.calls.length) : { error: '认证失败', status: 401 },
   );
-  const run = poll({ ask, ended: (n) => n === 3, every: 1000, atMost: 9, failuresAllowed: 0 });
+  const run = poll({ request, hasEnded: (n) => n === 3, intervalMs: 1000, maxRequests: 9, maxFailures: 0 });
   await vi.advanceTimersByTimeAsync(500);
   await tokens.clearAuthData();
   await vi.advanceTimersByTimeAsync(60_000);
   await signIn('tom');
   await vi.advanceTimersByTimeAsync(5000);
-  expect(ask).toHaveBeenCalledTimes(2);
+  expect(request).toHaveBeenCalledTimes(2);
   await signIn('ida');
   await vi.advanceTimersByTimeAsync(2000);
-  expect(await run).toEqual({ end: 'done', answer: 3 });
+  expect(await run).toEqual({ end: 'done', result: 3 });
 });

@@ -1,27 +1,23 @@
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import type { ApiResult, FailedResult } from './api-result';
 
-interface Polling<Answer> {
-  ask: () => Promise<ApiResult<Answer>>;
-  ended: (answer: Answer) => boolean;
-  /** Milliseconds between two requests. */
-  every: number;
-  /**
-   * The maximum number of requests. Those sent while the computer is offline or the session is lost do not
-   * count.
-   */
-  atMost: number;
+interface PollOptions<Result> {
+  request: () => Promise<ApiResult<Result>>;
+  hasEnded: (result: Result) => boolean;
+  intervalMs: number;
+  /** Requests sent while the computer is offline or the session is lost do not count. */
+  maxRequests: number;
   /** The number of consecutive failures that do not end the polling. */
-  failuresAllowed: number;
-  onAnswer?: (answer: Answer) => void;
+  maxFailures: number;
+  onResponse?: (result: Result) => void;
   signal?: AbortSignal;
 }
-export type PollEnd<Answer> =
-  | { end: 'done'; answer: Answer }
-  /** `last` is the last successful response. */
-  | { end: 'failed'; failure: FailedResult; last?: Answer }
-  | { end: 'timeout'; last?: Answer }
-  | { end: 'aborted'; last?: Answer };
+/** `lastResult` is that of the last successful request. */
+export type PollEnd<Result> =
+  | { end: 'done'; result: Result }
+  | { end: 'failed'; failure: FailedResult; lastResult?: Result }
+  | { end: 'timeout'; lastResult?: Result }
+  | { end: 'aborted'; lastResult?: Result };
 
 /** Resolves after the time, or at once when the signal aborts. */
 const abortableSleep = (ms: number, signal?: AbortSignal) =>
@@ -40,59 +36,59 @@ const abortableSleep = (ms: number, signal?: AbortSignal) =>
 const isOffline = () => !navigator.onLine;
 
 /**
- * Waits until the user is signed in again and returns whether it had to. The work continues at the service,
- * and requests without a session would each open the login gate. Polling does not continue for another user.
+ * Waits until the same user is signed in again, as every request without a session would open the login gate. The job
+ * continues at the service. Returns whether the session was missing.
  */
-async function waitedForSession(
+async function waitForSession(
   userId: string | undefined,
-  every: number,
+  intervalMs: number,
   signal?: AbortSignal,
 ): Promise<boolean> {
   const tokens = getGlobalAuthTokenStorage();
-  const isBack = async () =>
+  const isSignedIn = async () =>
     (await tokens.checkAuthStatus()) && (userId === undefined || (await tokens.getUserId()) === userId);
-  let hasWaited = false;
-  while (!(await isBack())) {
+  let wasMissing = false;
+  while (!(await isSignedIn())) {
     if (signal?.aborted) break;
-    await abortableSleep(every, signal);
-    hasWaited = true;
+    await abortableSleep(intervalMs, signal);
+    wasMissing = true;
   }
-  return hasWaited;
+  return wasMissing;
 }
 
 /** Polls the service until a job has ended. The first request is sent at once. */
-export async function poll<Answer>({
-  ask,
-  ended,
-  every,
-  atMost,
-  failuresAllowed,
-  onAnswer,
+export async function poll<Result>({
+  request,
+  hasEnded,
+  intervalMs,
+  maxRequests,
+  maxFailures,
+  onResponse,
   signal,
-}: Polling<Answer>): Promise<PollEnd<Answer>> {
-  const user = getGlobalAuthTokenStorage().getUserId();
-  let lastResponse: { last?: Answer } = {};
+}: PollOptions<Result>): Promise<PollEnd<Result>> {
+  const userId = getGlobalAuthTokenStorage().getUserId();
+  let last: { lastResult?: Result } = {};
+  let requests = 0;
   let failures = 0;
-  for (let requestsLeft = atMost, hasAsked = false; requestsLeft > 0; hasAsked = true) {
-    if (hasAsked) await abortableSleep(every, signal);
-    if (signal?.aborted) return { end: 'aborted', ...lastResponse };
-    const response = await ask();
-    if (signal?.aborted) return { end: 'aborted', ...lastResponse };
-    if (
-      response.error !== undefined &&
-      (isOffline() || (response.status === 401 && (await waitedForSession(await user, every, signal))))
-    )
-      continue;
-    requestsLeft -= 1;
-    if (response.error !== undefined) {
+  /** Whether the request failed only because the computer is offline or the session was lost. */
+  const isInterruption = async ({ status }: FailedResult) =>
+    isOffline() || (status === 401 && (await waitForSession(await userId, intervalMs, signal)));
+  while (!signal?.aborted) {
+    const response = await request();
+    if (signal?.aborted) break;
+    const isCounted = response.error === undefined || !(await isInterruption(response));
+    if (isCounted) requests += 1;
+    if (response.error === undefined) {
+      failures = 0;
+      last = { lastResult: response.data };
+      onResponse?.(response.data);
+      if (hasEnded(response.data)) return { end: 'done', result: response.data };
+    } else if (isCounted) {
       failures += 1;
-      if (failures > failuresAllowed) return { end: 'failed', failure: response, ...lastResponse };
-      continue;
+      if (failures > maxFailures) return { end: 'failed', failure: response, ...last };
     }
-    failures = 0;
-    lastResponse = { last: response.data };
-    onAnswer?.(response.data);
-    if (ended(response.data)) return { end: 'done', answer: response.data };
+    if (requests >= maxRequests) return { end: 'timeout', ...last };
+    await abortableSleep(intervalMs, signal);
   }
-  return { end: 'timeout', ...lastResponse };
+  return { end: 'aborted', ...last };
 }

@@ -11,19 +11,27 @@ import { TableBlock } from './table';
 
 const OPENING_FENCE = /^( *)(`+|~+)([^\n]*)(?:\n|$)/;
 
-function FencedBlock({ source, open, isStreaming }: { source: string; open: boolean; isStreaming: boolean }) {
+function FencedBlock({
+  source,
+  isOpen,
+  isStreaming,
+}: {
+  source: string;
+  isOpen: boolean;
+  isStreaming: boolean;
+}) {
   const [opening = '', indent = '', fence = '', info] = OPENING_FENCE.exec(source) ?? [];
   let code = source.slice(opening.length);
-  if (!open) code = code.slice(0, Math.max(0, code.lastIndexOf('\n')));
+  if (!isOpen) code = code.slice(0, Math.max(0, code.lastIndexOf('\n')));
   // Removes a partially received closing fence.
   else if (isStreaming) code = code.replace(new RegExp(`\\n${fence[0]}{1,${fence.length}}$`), '');
   if (indent) code = code.replace(new RegExp(`^ {1,${indent.length}}`, 'gm'), '');
-  return <CodeOrDiagram code={code} language={languageOf(info)} complete={!open} />;
+  return <CodeOrDiagram code={code} language={languageOf(info)} complete={!isOpen} />;
 }
 
-function FormulaBlock({ source, open }: { source: string; open: boolean }) {
+function FormulaBlock({ source, isOpen }: { source: string; isOpen: boolean }) {
   const tex = source.trim().replace(/^(?:\$\$|\\\[)|(?:\$\$|\\\])$/g, '');
-  return open ? <div className={styles.formulaSource}>{tex}</div> : <Formula tex={tex.trim()} display />;
+  return isOpen ? <div className={styles.formulaSource}>{tex}</div> : <Formula tex={tex.trim()} display />;
 }
 
 interface BlockProps {
@@ -34,15 +42,15 @@ interface BlockProps {
 }
 
 export const BlockView = memo(function BlockView({ block, links, isStreaming }: BlockProps) {
-  const { kind, source, open, cuts } = block;
+  const { kind, source, isOpen, cuts } = block;
   // New link definitions only re-render blocks that may refer to them.
   const usedLinks = links !== NO_LINKS && kind !== 'code' && mayContainReferences(source) ? links : NO_LINKS;
   switch (kind) {
     case 'code':
-      return <FencedBlock source={source} open={open} isStreaming={isStreaming} />;
+      return <FencedBlock source={source} isOpen={isOpen} isStreaming={isStreaming} />;
     case 'formula':
-      if (!open && isEscapedBracket(source)) return renderBlocks(parseBlocks(source, usedLinks));
-      return <FormulaBlock source={source} open={open} />;
+      if (!isOpen && isEscapedBracket(source)) return renderBlocks(parseBlocks(source, usedLinks));
+      return <FormulaBlock source={source} isOpen={isOpen} />;
     case 'table':
       return <TableBlock source={source} cuts={cuts} links={usedLinks} isStreaming={isStreaming} />;
     case 'list':

@@ -1,7 +1,7 @@
 import { memo, useMemo, useState } from 'react';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { copySelected } from './copy-selection';
-import { Chapter } from './groups';
+import { Chapter } from './Chapter';
 import { StreamingContext, MarkdownStyleContext, type MarkdownStyle } from './markdown-style';
 import styles from './markdown.module.css';
 import { useExternalLinks } from './links';

@@ -28,10 +28,10 @@ function readTable(source: string, links: Links): Tokens.Table {
   };
 }
 
-function readBlock({ kind, source, open }: Block, links: Links): Token[] {
+function readBlock({ kind, source, isOpen }: Block, links: Links): Token[] {
   const usedLinks = links !== NO_LINKS && mayContainReferences(source) ? links : NO_LINKS;
   if (kind === 'table') return [readTable(source, usedLinks)];
-  if (kind !== 'formula' || (!open && isEscapedBracket(source))) return parseBlocks(source, usedLinks);
+  if (kind !== 'formula' || (!isOpen && isEscapedBracket(source))) return parseBlocks(source, usedLinks);
   const text = source.trim().replace(/^(?:\$\$|\\\[)|(?:\$\$|\\\])$/g, '');
   const formula: Token = { type: 'formula', raw: source, text: text.trim(), display: true };
   return [{ type: 'paragraph', raw: source, text: source, tokens: [formula] }];

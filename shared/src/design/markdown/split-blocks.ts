@@ -13,7 +13,7 @@ export interface Block {
   /** Positions in the source where a long list or table is split into pieces that render independently. */
   cuts: readonly number[];
   /** The block is not finished: further text may belong to it. */
-  open: boolean;
+  isOpen: boolean;
 }
 
 interface Draft {
@@ -233,12 +233,12 @@ class BlockReader {
   }
 }
 
-const toBlock = ({ kind, start, end, cuts }: Draft, text: string, open: boolean): Block => ({
+const toBlock = ({ kind, start, end, cuts }: Draft, text: string, isOpen: boolean): Block => ({
   kind,
   start,
   source: text.slice(start, end),
   cuts: cuts.filter((cut) => cut < end - start),
-  open,
+  isOpen,
 });
 
 /** An incomplete table delimiter or row, not rendered yet. */

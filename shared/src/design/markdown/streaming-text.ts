@@ -1,10 +1,11 @@
 import { NO_LINKS, readDefinitions, type Links } from './parse';
 import { BlockSplitter, type Block } from './split-blocks';
 
-/** Adjacent blocks that are rendered and laid out together; a full group never changes. */
+/** Adjacent blocks that are rendered and laid out together. */
 export interface Group {
   blocks: readonly Block[];
-  full: boolean;
+  /** A full group never changes; the text continues in the next one. */
+  isFull: boolean;
 }
 export interface Snapshot {
   /** Groups, combined into chapters; only the last chapter changes while the text grows. */
@@ -69,12 +70,12 @@ export class StreamingText {
       if (block.kind === 'text') links = merge(links, readDefinitions(block.source));
       blocks.push(block);
       size += block.source.length;
-      if (block.open || !isFull(blocks, size)) continue;
-      groups.push({ blocks, full: true });
+      if (block.isOpen || !fillsGroup(blocks, size)) continue;
+      groups.push({ blocks, isFull: true });
       blocks = [];
       size = 0;
     }
-    if (blocks.length) groups.push({ blocks, full: false });
+    if (blocks.length) groups.push({ blocks, isFull: false });
     if (!areLinksEqual(links, this.#links)) this.#links = links;
     const chapters = [...this.#chapters];
     for (let index = 0; index < groups.length; index += CHAPTER_GROUPS)
@@ -86,8 +87,8 @@ export class StreamingText {
     if (block.kind === 'text') this.#settledLinks = merge(this.#settledLinks, readDefinitions(block.source));
     this.#currentBlocks.push(block);
     this.#currentSize += block.source.length;
-    if (!isFull(this.#currentBlocks, this.#currentSize)) return;
-    this.#groups.push({ blocks: this.#currentBlocks, full: true });
+    if (!fillsGroup(this.#currentBlocks, this.#currentSize)) return;
+    this.#groups.push({ blocks: this.#currentBlocks, isFull: true });
     this.#currentBlocks = [];
     this.#currentSize = 0;
     if (this.#groups.length < CHAPTER_GROUPS) return;
@@ -96,7 +97,7 @@ export class StreamingText {
   }
 }
 
-const isFull = (blocks: readonly Block[], size: number): boolean =>
+const fillsGroup = (blocks: readonly Block[], size: number): boolean =>
   size >= GROUP_SIZE || blocks.length >= GROUP_BLOCKS;
 
 /** The first definition of a name takes precedence. */

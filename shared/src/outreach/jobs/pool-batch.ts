@@ -63,11 +63,11 @@ async function pollOutreachPoolBatch(
   }
   const isLost = ({ batch, misses }: LastSeen) => misses >= MAX_MISSES || (misses > 0 && isSettled(batch));
   const run = await poll({
-    ask: readProgress,
-    ended: (seen) => isLost(seen) || isBatchOver(seen.batch, expected),
-    every: intervalMs,
-    atMost: MAX_POLLS + 1,
-    failuresAllowed: READ_FAILURES_ALLOWED,
+    request: readProgress,
+    hasEnded: (seen) => isLost(seen) || isBatchOver(seen.batch, expected),
+    intervalMs: intervalMs,
+    maxRequests: MAX_POLLS + 1,
+    maxFailures: READ_FAILURES_ALLOWED,
     ...(signal ? { signal } : {}),
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
@@ -133,16 +133,16 @@ async function accept(
   const isOver = (batch: OutreachPoolBatch) => isBatchOver(batch, request.company_basic_ids.length);
   const endedIds = new Set(before.data.items.filter(isOver).map(({ batch_id }) => batch_id));
   const run = await poll({
-    ask: () => listOutreachPoolBatches(agentId),
-    ended: () => true,
-    every: intervalMs,
-    atMost: FAILURES_ALLOWED + 1,
-    failuresAllowed: FAILURES_ALLOWED,
+    request: () => listOutreachPoolBatches(agentId),
+    hasEnded: () => true,
+    intervalMs: intervalMs,
+    maxRequests: FAILURES_ALLOWED + 1,
+    maxFailures: FAILURES_ALLOWED,
     ...(signal ? { signal } : {}),
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
   if (run.end !== 'done') return null;
-  const newBatch = run.answer.items.find(
+  const newBatch = run.result.items.find(
     (batch) => matchesRequest(request)(batch) && !endedIds.has(batch.batch_id),
   );
   return newBatch ? { data: newBatch, status: 200 } : accepted;

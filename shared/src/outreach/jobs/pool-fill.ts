@@ -39,15 +39,15 @@ const endResult = (fill: PoolFillStatus) => toResult(fill, fill.status === 'done
 /** Follows a running search for companies. */
 export async function pollPoolFillGenerate(agentId: number): Promise<OutreachPoolFillResult> {
   const run = await poll({
-    ask: () => getPoolFillGenerateStatus(agentId),
-    ended: isOver,
-    every: DEFAULT_POLL_MS,
-    atMost: MAX_POLLS,
-    failuresAllowed: MAX_CONSECUTIVE_FAILURES - 1,
+    request: () => getPoolFillGenerateStatus(agentId),
+    hasEnded: isOver,
+    intervalMs: DEFAULT_POLL_MS,
+    maxRequests: MAX_POLLS,
+    maxFailures: MAX_CONSECUTIVE_FAILURES - 1,
   });
-  if (run.end === 'done') return endResult(run.answer);
+  if (run.end === 'done') return endResult(run.result);
   if (run.end === 'failed') return failureResult(run.failure);
-  return toResult(run.last ?? { status: 'in_progress' }, 'timeout');
+  return toResult(run.lastResult ?? { status: 'in_progress' }, 'timeout');
 }
 
 /** Starts a search for companies that fit the pool and waits until it ends. */

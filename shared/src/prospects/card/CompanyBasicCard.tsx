@@ -15,7 +15,7 @@ import { useCardActions } from './use-card-actions';
 /** A company in a list. Memoized: pass stable callbacks. Selecting it renders only its own row. */
 export const CompanyBasicCard = memo(function CompanyBasicCard(props: CompanyBasicCardProps) {
   return (
-    <ContentErrorBoundary text="这家公司的资料无法显示" about={props.company}>
+    <ContentErrorBoundary text="这家公司的资料无法显示" resetKey={props.company}>
       <Card {...props} />
     </ContentErrorBoundary>
   );

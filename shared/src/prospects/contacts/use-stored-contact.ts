@@ -33,20 +33,20 @@ export function useStoredContact({ contact, companyBasicId }: ContactActionOptio
         return person && isDone(person) ? company : undefined;
       },
     );
-  /** Polls the company until the contact is updated; undefined after `atMost` attempts. */
+  /** Polls the company until the contact is updated; undefined after `maxRequests` requests. */
   const pollContact = async (
     isDone: (person: ProspectKeyContact | undefined) => boolean,
-    every: number,
-    atMost: number,
+    intervalMs: number,
+    maxRequests: number,
   ): Promise<ProspectCompany | undefined> => {
     const outcome = await poll({
-      ask: () => getProspectCompanyDetail(companyBasicId),
-      ended: (company) => isDone(personIn(company)),
-      every,
-      atMost,
-      failuresAllowed: Infinity,
+      request: () => getProspectCompanyDetail(companyBasicId),
+      hasEnded: (company) => isDone(personIn(company)),
+      intervalMs,
+      maxRequests,
+      maxFailures: Infinity,
     });
-    return outcome.end === 'done' ? outcome.answer : undefined;
+    return outcome.end === 'done' ? outcome.result : undefined;
   };
   return { personIn, updateStored, resolve, pollContact };
 }

@@ -50,20 +50,20 @@ export function ParsingStage({ jobId, fileNames, onParsed, onUploadAgain }: Pars
     const timer = setTimeout(() => setSlow(true), SLOW_AFTER_MS);
     const pollJob = async () => {
       const outcome = await poll({
-        ask: () => readProgress(jobId),
-        ended: hasEnded,
-        every: POLL_INTERVAL_MS,
-        atMost: Infinity,
-        failuresAllowed: MAX_FAILED_POLLS,
-        onAnswer: (progress) => setRunning(!isFailure(progress) && progress.state === 'running'),
+        request: () => readProgress(jobId),
+        hasEnded: hasEnded,
+        intervalMs: POLL_INTERVAL_MS,
+        maxRequests: Infinity,
+        maxFailures: MAX_FAILED_POLLS,
+        onResponse: (progress) => setRunning(!isFailure(progress) && progress.state === 'running'),
         signal: unmounted.signal,
       });
       const showFailure = (result: FailedResult) => setFailure(refusalText(result, '解析失败，请重新上传'));
       if (outcome.end === 'failed') showFailure(outcome.failure);
       if (outcome.end !== 'done') return;
-      if (isFailure(outcome.answer)) showFailure(outcome.answer);
-      else if (outcome.answer.state === 'failed') setFailure('解析失败，请检查文件内容后重新上传');
-      else handleParsed(rowsOfPreview(jobId, outcome.answer));
+      if (isFailure(outcome.result)) showFailure(outcome.result);
+      else if (outcome.result.state === 'failed') setFailure('解析失败，请检查文件内容后重新上传');
+      else handleParsed(rowsOfPreview(jobId, outcome.result));
     };
     void pollJob();
     return () => {

@@ -10,10 +10,10 @@ const GET_MORE_CUSTOMERS_PROMPT = '帮我获取更多客户';
 
 /** Requests more companies in the chat that found these. */
 export function useMoreCustomers(cardChatId: ChatId | null | undefined, isSending: boolean): () => void {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const chat = ChatContext.useStoreApi();
   return () => {
-    const { selectedConversationId: openId, setChatInput } = shell.getState();
+    const { selectedConversationId: openId, setChatInput } = navigationStore.getState();
     const chatId = cardChatId ?? openId;
     // A message sent during an answer would cancel it.
     const mustWait = isSending || isBusyState(chat.getState().getSSEStreamState(Number(chatId)));

@@ -24,7 +24,7 @@ import { useCurrentCompany } from './use-current-company';
 
 /** The profile of a company: overview, contacts, customs records and results of chats. */
 export const CompanyBasicDetail = (props: CompanyBasicDetailProps) => (
-  <ContentErrorBoundary fills text="这家公司的资料无法显示" about={props.company}>
+  <ContentErrorBoundary fills text="这家公司的资料无法显示" resetKey={props.company}>
     <CompanyDialogsProvider>
       <Profile {...props} />
     </CompanyDialogsProvider>

@@ -55,23 +55,24 @@ function useBackLeadsToList(path: string, isList: boolean): boolean {
 /** Shows the chat instead of the list when a screen sends a request to it. */
 function useOpenChatOnRequest(): void {
   const chat = ChatContext.useStoreApi();
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   useEffect(
     () =>
       chat.subscribe(({ composerIntentVersion: version }, before) => {
-        if (version !== before.composerIntentVersion) shell.getState().setMobileNavState(PHONE_CHAT);
+        if (version !== before.composerIntentVersion)
+          navigationStore.getState().setMobileNavState(PHONE_CHAT);
       }),
-    [chat, shell],
+    [chat, navigationStore],
   );
 }
 
 /** Restores the list of chats after a reload if it was visible before. */
 function useRestoredList(isChatList: boolean): void {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const historyState = useHistoryState<{ isChatList: true }>('phone');
   useEffect(() => {
-    if (historyState.read()) shell.getState().setMobileNavState(phoneStateAfterBack('detail'));
-  }, [historyState, shell]);
+    if (historyState.read()) navigationStore.getState().setMobileNavState(phoneStateAfterBack('detail'));
+  }, [historyState, navigationStore]);
   useEffect(() => historyState.write(isChatList ? { isChatList } : undefined), [historyState, isChatList]);
 }
 
@@ -106,14 +107,14 @@ export function PhoneTabs(actions: { onNewChat?: () => void; onNewReport?: () =>
 }
 
 function DetailHeader({ tab, backLeadsToList }: { tab: PhoneTab | null; backLeadsToList: boolean }) {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   const chat = useNavigationContext((state) => state.selectedConversation);
   const file = useNavigationContext((state) => state.selectedFile);
   const isSelecting = useIsSelecting();
   const isOpenChat = tab === 'chat' && view === 'detail';
   const goBack = () => {
-    const { refreshConversations, refreshFiles, setMobileNavState } = shell.getState();
+    const { refreshConversations, refreshFiles, setMobileNavState } = navigationStore.getState();
     if (isOpenChat) void refreshConversations(false);
     if (tab === 'file' && view === 'detail') void refreshFiles();
     setMobileNavState(phoneStateAfterBack(view));

@@ -26,7 +26,7 @@ const HELP = '帮助与反馈';
 
 /** The account menu "我的" on phones and phone-wide pages. */
 export default function MobileUserMenuPage({ navigation: phoneNavigator }: PhonePageProps) {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const isPhoneWide = useIsPhone();
   const openExternal = useOpenExternalUrl();
   const signOut = useSignOut();
@@ -35,12 +35,12 @@ export default function MobileUserMenuPage({ navigation: phoneNavigator }: Phone
 
   /** Opens a screen of the phone app's navigation stack, or the corresponding page in a browser. */
   const open = (screen: string, path: string) => {
-    shell.getState().setMobileNavState({ showBottomNav: false });
+    navigationStore.getState().setMobileNavState({ showBottomNav: false });
     if (phoneNavigator) phoneNavigator.navigate(screen);
     else navigation.navigate(path);
   };
   const openAccount = (screen: string, path: string) => {
-    void shell.getState().refreshUserInfo();
+    void navigationStore.getState().refreshUserInfo();
     open(screen, path);
   };
   const outreach = isNativeMobile() ? nativeServices().outreachScreens : undefined;

@@ -74,12 +74,12 @@ export const useOptionalSharingStore = sharing.useOptionalStoreApi;
 
 /** Ends the selection of messages, for a link or a favourite. */
 export function useEndSelection(): () => void {
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const store = useOptionalSharingStore();
   return useCallback(() => {
-    const { setChatFavoriteMode, setSelectedMessages } = navigation.getState();
+    const { setChatFavoriteMode, setSelectedMessages } = navigationStore.getState();
     setChatFavoriteMode(false);
     setSelectedMessages([]);
     store?.getState().setChatSharingMode(false);
-  }, [navigation, store]);
+  }, [navigationStore, store]);
 }

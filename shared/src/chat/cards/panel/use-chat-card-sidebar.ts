@@ -54,7 +54,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const { store, dispatch, enter } = panel;
   const state = useStore(store);
   const onPhone = useIsPhone() || props.isPhone;
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const place = useRef<HTMLElement>(null);
   const hasRoom = useCallback(
     () => !onPhone && !mustFloat(place.current?.parentElement?.offsetWidth ?? 0, window.innerWidth),
@@ -96,7 +96,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
       (shared ?? customers?.getState().chatCardCompanies ?? []).find((company) => company.id === id),
     open,
     onCard(card) {
-      if (isLive) recordChatCardOnConversation(navigation, chatId, card);
+      if (isLive) recordChatCardOnConversation(navigationStore, chatId, card);
       if (card.name) dispatch({ type: 'rename', key: prospectListTab(card.id, '').key, label: card.name });
     },
   });

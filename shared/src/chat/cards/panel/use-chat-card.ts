@@ -16,7 +16,7 @@ export function useChatCard(
   feed: MessageFeed,
   canRecord: boolean,
 ): { card: FoundCard | null; count: number } {
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const cardInMessages = useFeed(feed, findChatCardInMessages);
   const recordedCardId = conversation?.id === chatId ? conversation.chat_card_id : null;
   const card: FoundCard | null = recordedCardId
@@ -30,8 +30,8 @@ export function useChatCard(
     : cardInMessages;
   const isUnrecorded = canRecord && !recordedCardId && cardInMessages !== null;
   useEffect(() => {
-    if (isUnrecorded) recordChatCardOnConversation(navigation, chatId, cardInMessages);
-  }, [isUnrecorded, navigation, chatId, cardInMessages]);
+    if (isUnrecorded) recordChatCardOnConversation(navigationStore, chatId, cardInMessages);
+  }, [isUnrecorded, navigationStore, chatId, cardInMessages]);
 
   const loadedCount = useCustomerContext(({ cardCounts }) => cardCounts[card?.id ?? 0]);
   return { card, count: loadedCount ?? (recordedCardId ? conversation?.prospect_company_count : null) ?? 0 };

@@ -79,11 +79,11 @@ function Actions({ isFavoriteView, isAgentChat, source, panel }: ChatDesktopHead
 
 /** Starts selecting messages for a share link, with all of them selected; a second press cancels. */
 function Share({ feed }: { feed: MessageFeed }) {
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const isSelecting = useSharingContext((state) => state.chatSharingMode);
   const setSelecting = useSharingContext((state) => state.setChatSharingMode);
   const toggle = () => {
-    navigation.getState().setSelectedMessages(getSelectableIds(feed.read()));
+    navigationStore.getState().setSelectedMessages(getSelectableIds(feed.read()));
     setSelecting(!isSelecting);
   };
   return <HeaderAction name="分享对话" icon={Share2} size={20} onPress={toggle} />;

@@ -9,13 +9,13 @@ import styles from './header.module.css';
 /** Menu of the open favourites group. */
 export function FavoriteMenu() {
   const [isOpen, setOpen] = useState(false);
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
 
   async function remove(): Promise<void> {
-    const { selectedGroupId: id, handleDeleteGroup } = navigation.getState();
+    const { selectedGroupId: id, handleDeleteGroup } = navigationStore.getState();
     // The group is removed only after the service has confirmed it.
     if (id === null || !(await handleDeleteGroup(id))) return;
-    const { isFavoriteMode, selectedGroupId, onConversationSelect } = navigation.getState();
+    const { isFavoriteMode, selectedGroupId, onConversationSelect } = navigationStore.getState();
     // The user may have opened another group or a chat meanwhile.
     if (!isFavoriteMode || selectedGroupId !== null) return;
     onConversationSelect(createTempChatConversation());

@@ -70,7 +70,7 @@ export function useComposerIntents(
   /** The request for which the chat list was reloaded. */
   const listReloadedForRef = useRef<ComposerIntent | null>(null);
   const chat = ChatContext.useStoreApi();
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const auth = useAuthStore();
   const toast = useToast();
   const version = useChatContext((state) => state.composerIntentVersion);
@@ -83,16 +83,16 @@ export function useComposerIntents(
 
   /** Favourites and message selection replace the composer, so a request closes them. */
   const showComposer = useCallback(() => {
-    navigation.getState().setIsFavoriteMode(false);
+    navigationStore.getState().setIsFavoriteMode(false);
     endSelection();
-  }, [navigation, endSelection]);
+  }, [navigationStore, endSelection]);
 
   useEffect(() => {
     if (!isActive || !isChatListSettled) return;
     const { peekPendingComposerIntent, consumePendingComposerIntent } = chat.getState();
     const request = peekPendingComposerIntent();
     if (!request || (embeddedChatId !== null && !isForEmbeddedChat(request, embeddedChatId))) return;
-    const { conversations, chatListFailed, refreshConversations } = navigation.getState();
+    const { conversations, chatListFailed, refreshConversations } = navigationStore.getState();
     const isUnlisted = embeddedChatId === null && isSignedIn && targetsUnlistedChat(request, conversations);
     if (isUnlisted && listReloadedForRef.current !== request) {
       listReloadedForRef.current = request;
@@ -107,18 +107,20 @@ export function useComposerIntents(
     if (mayExist) toast.warning('对话列表加载失败，内容已放入新对话，未发送');
     const checkedRequest = mayExist ? toDraftInNewChat(request) : request;
     const intent =
-      embeddedChatId === null ? avoidForeignChats(checkedRequest, navigation.getState(), userId) : request;
+      embeddedChatId === null
+        ? avoidForeignChats(checkedRequest, navigationStore.getState(), userId)
+        : request;
     // Only for requests made in this window; otherwise the open tabs belong to the previously open chat.
     if (version !== initialVersion) skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
     const choice: ChatChoice = embeddedChatId === null ? chooseChat(intent, conversations) : { kind: 'stay' };
-    openChat(navigation, choice);
+    openChat(navigationStore, choice);
     if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
-    fillComposer(chat, navigation, intent);
+    fillComposer(chat, navigationStore, intent);
     const extras = getComposerExtras(intent, choice);
     if (extras) chat.getState().applyComposerExtras(extras);
   }, [
     chat,
-    navigation,
+    navigationStore,
     auth,
     toast,
     isActive,

@@ -31,11 +31,11 @@ interface MessageSelectionToolbarProps {
  * (`isFavoriteMode`), it has only a button back to the chat.
  */
 export function MessageSelectionToolbar(props: MessageSelectionToolbarProps) {
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const isFavoriteOpen = useNavigationContext((state) => state.isFavoriteMode);
   if (!isFavoriteOpen) return <SelectionBar {...props} />;
   const goBack = () => {
-    const { setIsFavoriteMode, selectedConversation, onConversationSelect } = navigation.getState();
+    const { setIsFavoriteMode, selectedConversation, onConversationSelect } = navigationStore.getState();
     setIsFavoriteMode(false);
     if (selectedConversation) onConversationSelect(selectedConversation);
   };
@@ -48,8 +48,8 @@ export function MessageSelectionToolbar(props: MessageSelectionToolbarProps) {
 
 function SelectionBar(props: MessageSelectionToolbarProps) {
   const { chatId, feed, isPhone, isEmbedded, onSharingLinkReady } = props;
-  const navigation = navigationContext.useStoreApi();
-  const { setSelectedMessages, setChatFavoriteMode, createMessageFavorite } = navigation.getState();
+  const navigationStore = navigationContext.useStoreApi();
+  const { setSelectedMessages, setChatFavoriteMode, createMessageFavorite } = navigationStore.getState();
   const selectedIds = useNavigationContext((state) => state.selectedMessages);
   const isForFavorite = useNavigationContext((state) => state.chatFavoriteMode);
   const chatName = useNavigationContext((state) => state.selectedConversation?.name);

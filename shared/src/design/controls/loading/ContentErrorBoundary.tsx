@@ -5,7 +5,7 @@ import { LoadFailure } from './LoadFailure';
 interface Props {
   text: string;
   /** Identifies the content; the error is reset when it changes. */
-  about?: unknown;
+  resetKey?: unknown;
   /** Fills a whole panel instead of one line. */
   fills?: boolean;
   /** Set on a wrapper of the notice, for example to keep the size of the content. */
@@ -15,19 +15,19 @@ interface Props {
 
 interface State {
   failed: boolean;
-  about: unknown;
+  resetKey: unknown;
 }
 
 /** Shows a notice with a retry button in place of content that fails to render. */
 export class ContentErrorBoundary extends Component<Props, State> {
-  override state: State = { failed: false, about: this.props.about };
+  override state: State = { failed: false, resetKey: this.props.resetKey };
 
   static getDerivedStateFromError(): Partial<State> {
     return { failed: true };
   }
 
-  static getDerivedStateFromProps({ about }: Props, state: State): State | null {
-    return about === state.about ? null : { failed: false, about };
+  static getDerivedStateFromProps({ resetKey }: Props, state: State): State | null {
+    return resetKey === state.resetKey ? null : { failed: false, resetKey };
   }
 
   #isRetry = false;

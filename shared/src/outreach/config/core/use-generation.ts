@@ -97,17 +97,17 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
     if (signal?.aborted) return;
     if (startResponse.error !== undefined) return showFailure(startResponse, job.startFailedText, 'warning');
     const { job_id } = startResponse.data;
-    const result = await poll({
-      ask: () => job.fetchStatus(job_id),
-      ended: ({ status, profile }) => status === 'failed' || (status === 'done' && !!profile?.trim()),
-      every: POLL_INTERVAL_MS,
-      atMost: MAX_POLL_ATTEMPTS,
-      failuresAllowed: Infinity,
+    const outcome = await poll({
+      request: () => job.fetchStatus(job_id),
+      hasEnded: ({ status, profile }) => status === 'failed' || (status === 'done' && !!profile?.trim()),
+      intervalMs: POLL_INTERVAL_MS,
+      maxRequests: MAX_POLL_ATTEMPTS,
+      maxFailures: Infinity,
       ...(signal ? { signal } : {}),
     });
-    if (result.end === 'aborted') return;
-    if (result.end !== 'done') return showGlobalToast('画像生成超时，请稍后重试或手动填写', 'warning');
-    const { status, profile, error } = result.answer;
+    if (outcome.end === 'aborted') return;
+    if (outcome.end !== 'done') return showGlobalToast('画像生成超时，请稍后重试或手动填写', 'warning');
+    const { status, profile, error } = outcome.result;
     if (status === 'failed' || !profile) return showGlobalToast(error || job.failedText, 'warning');
     replaceWithUndo('targetProfileDescription', 'onChangeTargetProfile', profile, job.doneText);
   }

@@ -26,7 +26,7 @@ const TEXTS = {
 
 /** A chat with an assistant next to its board. Companies found by a search can be added to the pool there. */
 export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatContentProps) {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const agent = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
   const me = useAuthContext(({ authData }) => authData?.userId);
   const readOnly = Boolean(me && agent && agent.user_id !== me);
@@ -40,7 +40,7 @@ export function OutreachAgentChatContent({ agentId, mode }: OutreachAgentChatCon
     ({ chatListLoaded, chatListLoading, chatListFailed }) =>
       !chatListLoaded && !chatListLoading && chatListFailed,
   );
-  const open = () => void openAssistantChat(shell, agent);
+  const open = () => void openAssistantChat(navigationStore, agent);
   const openOnMount = useEffectEvent(() => {
     if (!isSelected) open();
   });

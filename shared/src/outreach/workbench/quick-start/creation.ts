@@ -65,19 +65,19 @@ export function createCreation(
     unconfirmedDraft: OutreachQuickStartDraft | null = null,
   ): Promise<string | null> {
     const ended = await poll({
-      ask: () => getOutreachQuickStartStatus(jobId),
-      ended: ({ status }) => status === 'succeeded' || status === 'failed',
-      every: POLL_INTERVAL_MS,
-      atMost: MAX_SUBMIT_POLLS,
-      failuresAllowed: Infinity,
-      onAnswer: ({ step }) => {
+      request: () => getOutreachQuickStartStatus(jobId),
+      hasEnded: ({ status }) => status === 'succeeded' || status === 'failed',
+      intervalMs: POLL_INTERVAL_MS,
+      maxRequests: MAX_SUBMIT_POLLS,
+      maxFailures: Infinity,
+      onResponse: ({ step }) => {
         if (step) set(({ creating }) => ({ creating: { ...creating, step } }));
       },
     });
     if (props.isSignedOut()) return null;
     set({ job: null });
     if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
-    const job = ended.answer;
+    const job = ended.result;
     set({ sent: null });
     if (job.status === 'failed') {
       set({ isUnsent: true });

@@ -35,20 +35,20 @@ export async function generateDraft(
 
   let pollCount = 0;
   const ended = await poll({
-    ask: () => {
+    request: () => {
       pollCount += 1;
       onStep(stepOf(pollCount));
       return getOutreachConfigGenerateStatus(started.data.job_id);
     },
-    ended: ({ status, draft }) => status === 'failed' || (status === 'done' && Boolean(draft)),
-    every: POLL_INTERVAL_MS,
-    atMost: MAX_GENERATE_POLLS,
-    failuresAllowed: Infinity,
+    hasEnded: ({ status, draft }) => status === 'failed' || (status === 'done' && Boolean(draft)),
+    intervalMs: POLL_INTERVAL_MS,
+    maxRequests: MAX_GENERATE_POLLS,
+    maxFailures: Infinity,
     signal,
   });
   if (ended.end === 'aborted') return null;
   if (ended.end !== 'done') return { error: '生成超时，建议重试或先改用手动填写' };
-  const { status, draft, error } = ended.answer;
+  const { status, draft, error } = ended.result;
   if (status === 'failed' || !draft) return { error: error || '未能提取有效客户画像，请重试或改用手动填写' };
   const generated: Partial<OutreachConfigDraft> = draft;
   const { sea_group_ids: groups = [], company_basic_ids: companies = [] } = generated;

@@ -177,7 +177,7 @@ export function OutreachWorkbenchShell() {
           {...{ [SCROLLER]: '' }}
         >
           <div className={styles.column}>
-            <ContentErrorBoundary fills about={tab} text="这里的内容无法显示">
+            <ContentErrorBoundary fills resetKey={tab} text="这里的内容无法显示">
               {body[tab]}
             </ContentErrorBoundary>
           </div>

@@ -18,7 +18,7 @@ const STARTS_WITHIN_MS = 15_000;
 export function useAssistantChats(agent: OutreachAssistant | undefined, panels: SidePanels) {
   const { showTab, confirmUnsaved, open } = panels;
   const chats = ChatContext.useStoreApi();
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const [isStarting, setStarting] = useState(false);
   /** Checking whether the assistant has a chat before a search is started. */
   const [isCheckingChat, setCheckingChat] = useState(false);
@@ -33,10 +33,10 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
         ...current.filter((other) => other !== id),
         ...(mode === 'acquire' ? [id] : []),
       ]);
-      void openAssistantChat(shell, target, { isNew });
+      void openAssistantChat(navigationStore, target, { isNew });
       showTab(chatTab(target, mode), { replace: true });
     },
-    [shell, showTab],
+    [navigationStore, showTab],
   );
   /** Fills the composer of the given chat. */
   const fillComposer = useCallback(
@@ -88,7 +88,7 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
     if (isCheckingChat) return;
     if (isStarting) return openChat(agent, 'acquire');
     setCheckingChat(true);
-    const chat = await findAssistantChat(shell, agent);
+    const chat = await findAssistantChat(navigationStore, agent);
     const knownId = chat.error === undefined && chat.data.kind === 'select' ? chat.data.chatId : null;
     // Must be checked before the chat opens: if the user closed it meanwhile, the prompt would be sent the next time a
     // chat is opened.

@@ -16,7 +16,7 @@ interface ChatMenuProps {
 
 export function ChatMenu({ chat, open, onOpenChange, isTabStop }: ChatMenuProps) {
   const sidebar = useSidebarStore();
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const { id, name, is_pinned: isPinned = false } = chat;
   const actions: MenuAction[] = [
     {
@@ -27,7 +27,7 @@ export function ChatMenu({ chat, open, onOpenChange, isTabStop }: ChatMenuProps)
     {
       label: isPinned ? '取消置顶' : '置顶',
       Icon: isPinned ? PinOff : Pin,
-      run: () => void shell.getState().pinConversation(id, !isPinned),
+      run: () => void navigationStore.getState().pinConversation(id, !isPinned),
     },
     { label: '删除', Icon: Trash2, isDanger: true, run: () => sidebar.setState({ deleting: id }) },
   ];

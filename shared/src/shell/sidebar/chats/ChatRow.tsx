@@ -20,10 +20,10 @@ interface ChatRowProps {
 
 /** One chat of the list. The desktop client also shows the customer, a browser only the chat's name. */
 export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRowProps) {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const [menuOpen, setMenuOpen] = useState(false);
-  const texts = useId();
-  const isFull = isDesktopHost();
+  const textsId = useId();
+  const showsCustomer = isDesktopHost();
   // Administrators can only read other members' chats.
   const isOwn = useNavigationContext(
     ({ userInfo }) => !userInfo || !chat.user_id || chat.user_id === userInfo.user_id,
@@ -38,10 +38,10 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
       focusable={isTabStop}
       webDomProps={{
         // Keeps the menu button out of the row's accessible name.
-        'aria-labelledby': texts,
+        'aria-labelledby': textsId,
         'aria-current': isOpen || undefined,
         'data-chat': chat.id,
-        'data-full': isFull || undefined,
+        'data-full': showsCustomer || undefined,
         'data-menu': menuOpen || undefined,
         onContextMenu: (event) => {
           if (!hasMenu) return;
@@ -49,15 +49,15 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
           setMenuOpen(true);
         },
       }}
-      onPress={() => shell.getState().onConversationSelect(chat)}
+      onPress={() => navigationStore.getState().onConversationSelect(chat)}
     >
-      {isFull || chat.agent_id ? <ChatAvatar chat={chat} /> : null}
-      <span id={texts} className={styles.texts}>
+      {showsCustomer || chat.agent_id ? <ChatAvatar chat={chat} /> : null}
+      <span id={textsId} className={styles.texts}>
         <span className={styles.title}>
           <span title={chatTitle(chat)}>{chatTitle(chat)}</span>
           {chat.is_pinned ? <Pin size={12} aria-label="已置顶" /> : null}
         </span>
-        <Details chat={chat} isFull={isFull} />
+        <Details chat={chat} showsCustomer={showsCustomer} />
       </span>
       {hasMenu ? (
         <ChatMenu chat={chat} open={menuOpen} onOpenChange={setMenuOpen} isTabStop={isTabStop} />
@@ -86,10 +86,10 @@ function ChatAvatar({ chat }: { chat: ChatConversation }) {
 }
 
 /** Numbers of companies and reports, and the customer; renders nothing if all are empty. */
-function Details({ chat, isFull }: { chat: ChatConversation; isFull: boolean }) {
+function Details({ chat, showsCustomer }: { chat: ChatConversation; showsCustomer: boolean }) {
   const companies = chat.prospect_company_count ?? 0;
   const reports = chat.report_count ?? 0;
-  const chips = isFull ? [chat.inquirer_company_name, chat.inquirer_country].filter(Boolean) : [];
+  const chips = showsCustomer ? [chat.inquirer_company_name, chat.inquirer_country].filter(Boolean) : [];
   if (!chat.agent_id && companies <= 0 && reports <= 0 && chips.length === 0) return null;
   return (
     <span className={styles.details}>

@@ -11,9 +11,9 @@ export function ChatSection({ onNewChat }: { onNewChat?: (() => void) | undefine
   const isAtOwnChats = useNavigationContext(
     ({ selectedOrgMemberUserId: member, userInfo }) => !member || member === userInfo?.user_id,
   );
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const openNewChat = () => {
-    const { onConversationSelect, onFileSelect } = shell.getState();
+    const { onConversationSelect, onFileSelect } = navigationStore.getState();
     onConversationSelect(createTempChatConversation());
     onFileSelect(null);
   };

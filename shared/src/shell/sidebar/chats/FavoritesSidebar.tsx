@@ -11,21 +11,21 @@ import styles from './chats.module.css';
 
 /** Replaces the sidebar with groups of favourite messages, each of which opens its chat. */
 export function FavoritesSidebar() {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const section = useSidebar((state) => state.activeMainNav);
   const groups = useNavigationContext((state) => state.favoriteChatGroups);
   const isLoading = useNavigationContext((state) => state.favoriteGroupsLoading);
   const hasFailed = useNavigationContext((state) => state.favoriteGroupsFailed);
   const openId = useNavigationContext((state) => state.selectedGroupId);
-  const leave = () => shell.getState().setIsFavoriteMode(false);
+  const leave = () => navigationStore.getState().setIsFavoriteMode(false);
 
   // Favourites belong to the chat area and close when the user changes to another one.
   const hasOpenedInChats = useRef(false);
   useEffect(() => {
     if (section === 'chat') hasOpenedInChats.current = true;
-    else if (hasOpenedInChats.current) shell.getState().setIsFavoriteMode(false);
+    else if (hasOpenedInChats.current) navigationStore.getState().setIsFavoriteMode(false);
     else navigation.navigate(ROUTES.CHAT);
-  }, [section, shell]);
+  }, [section, navigationStore]);
 
   // The menu that had the focus was removed together with the sidebar.
   const back = useRef<HTMLDivElement>(null);
@@ -34,7 +34,7 @@ export function FavoritesSidebar() {
   }, []);
 
   const open = ({ id, meta }: FavoriteGroup) => {
-    const { setSelectedGroupId, handlerSelectConversationById } = shell.getState();
+    const { setSelectedGroupId, handlerSelectConversationById } = navigationStore.getState();
     setSelectedGroupId(id);
     // Also works for chats that are not in the list.
     if (meta?.chat_id) handlerSelectConversationById(meta.chat_id);
@@ -49,7 +49,10 @@ export function FavoritesSidebar() {
       </header>
       <div className={styles.groups}>
         {hasFailed && !isLoading ? (
-          <LoadFailure text="收藏夹加载失败" onRetry={() => void shell.getState().refreshFavoriteGroups()} />
+          <LoadFailure
+            text="收藏夹加载失败"
+            onRetry={() => void navigationStore.getState().refreshFavoriteGroups()}
+          />
         ) : null}
         {groups.length === 0 && isLoading ? <p className={styles.note}>加载中...</p> : null}
         {groups.length === 0 && !isLoading && !hasFailed ? (

@@ -16,7 +16,7 @@ interface MemberFilterProps {
 
 /** Lets an administrator look at another member's chats or prospects. */
 export function MemberFilter({ placeholder, onChange }: MemberFilterProps) {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const isAdmin = useIsAdmin();
   const selectedUserId = useNavigationContext((state) => state.selectedOrgMemberUserId);
   const colorOf = useNavigationContext((state) => state.getAvatarBackgroundColor);
@@ -24,7 +24,7 @@ export function MemberFilter({ placeholder, onChange }: MemberFilterProps) {
   const members = useOrgContext((state) => state.members);
   if (!isAdmin) return null;
   const select = (userId: string | null) => {
-    shell.getState().setSelectedOrgMemberUserId(userId);
+    navigationStore.getState().setSelectedOrgMemberUserId(userId);
     onChange?.();
   };
   return (

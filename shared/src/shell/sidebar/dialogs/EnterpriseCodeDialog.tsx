@@ -17,7 +17,7 @@ const ALREADY_A_MEMBER = 409;
 /** Joins the organisation of a typed invitation code. */
 export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
   const userId = useNavigationContext((state) => state.userInfo?.user_id ?? '');
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
   const [code, setCode] = useState('');
@@ -44,7 +44,10 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     showGlobalToast(name ? `已加入「${name}」` : '已加入企业版', 'success');
     onClose();
     // Updates the user record locally: if reading it again fails, the user would not see that they have joined.
-    const refreshed = changeUserInfo(shell, id ? { org_id: id, org_name: name, org_status: 'active' } : {});
+    const refreshed = changeUserInfo(
+      navigationStore,
+      id ? { org_id: id, org_name: name, org_status: 'active' } : {},
+    );
     // Navigates before the data is loaded, so as not to interrupt what the user does next.
     navigation.navigate(ROUTES.TEAM);
     await refreshed;

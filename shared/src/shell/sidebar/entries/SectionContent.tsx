@@ -17,7 +17,7 @@ export function SectionContent(props: Props) {
   const section = useSidebar((state) => state.activeMainNav);
   if (!isSignedIn) return null;
   return (
-    <ContentErrorBoundary about={section} text="列表无法显示">
+    <ContentErrorBoundary resetKey={section} text="列表无法显示">
       <Section {...props} section={section} />
     </ContentErrorBoundary>
   );

@@ -49,7 +49,7 @@ export function UserMenu({
   avatarTooltipLabel = '',
   showTeamEntry = false,
 }: UserMenuProps) {
-  const shell = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const hasNewVersion = useNavigationContext((state) => state.hasNewVersion);
   const openProfile = useProfileModal((state) => state.openProfileModal);
   const openExternal = useOpenExternalUrl();
@@ -60,7 +60,7 @@ export function UserMenu({
   const actions: MenuAction[] = [
     {
       ...action('设置', Settings, () => {
-        void shell.getState().refreshUserInfo();
+        void navigationStore.getState().refreshUserInfo();
         openProfile();
       }),
       hasNews: hasNewVersion,
@@ -69,7 +69,7 @@ export function UserMenu({
     ...(showEnterpriseEntry && onEnterprisePress ? [action('企业版', Building2, onEnterprisePress)] : []),
     action('我共享的链接', Link, () => setShowsLinks(true)),
     action('收藏夹', Folder, () => {
-      const { isFavoriteMode, setIsFavoriteMode } = shell.getState();
+      const { isFavoriteMode, setIsFavoriteMode } = navigationStore.getState();
       setIsFavoriteMode(!isFavoriteMode);
     }),
     action('隐私政策', GlobeLock, () => openExternal(serviceWebAddress('/privacy'))),

@@ -10,19 +10,20 @@ import type { Group } from './streaming-text';
 const GROWING = `${styles.group} ${styles.growing}`;
 const DIAGRAM_HEIGHT = 410;
 
-function estimatedBlockHeight({ kind, source }: Block, fontSize: number): number {
+/** A rough estimate for the text sizes and margins of `markdown.module.css`. */
+function estimateBlockHeight({ kind, source }: Block, fontSize: number): number {
   const lines = source.split('\n');
   if (kind === 'table') return lines.length * (fontSize * 1.43 + 17);
   if (kind === 'code')
     return /^\W*mermaid/i.test(source) ? DIAGRAM_HEIGHT : lines.length * fontSize * 1.27 + 30;
-  const perLine = 700 / fontSize;
-  const rows = lines.reduce((sum, line) => sum + Math.max(1, Math.ceil(line.length / perLine)), 0);
+  const charactersPerLine = 700 / fontSize;
+  const rows = lines.reduce((sum, line) => sum + Math.max(1, Math.ceil(line.length / charactersPerLine)), 0);
   return rows * fontSize * 1.7 + (kind === 'list' ? lines.length * 4 : 0) + (source.startsWith('#') ? 24 : 8);
 }
 
 /** The approximate height of a group, used for the scroll bar until the group was laid out. */
-const estimatedHeight = ({ blocks }: Group, fontSize: number): number =>
-  Math.round(blocks.reduce((height, block) => height + estimatedBlockHeight(block, fontSize), 0));
+const estimateHeight = ({ blocks }: Group, fontSize: number): number =>
+  Math.round(blocks.reduce((height, block) => height + estimateBlockHeight(block, fontSize), 0));
 
 interface GroupProps {
   group: Group;
@@ -31,7 +32,7 @@ interface GroupProps {
   isStreaming: boolean;
 }
 
-/** Blocks that are laid out together. If one fails to render, the source of the group is shown instead. */
+/** A group: blocks that are laid out together. If one fails to render, the source of the group is shown instead. */
 class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
   static override contextType = MarkdownStyleContext;
   declare context: ContextType<typeof MarkdownStyleContext>;
@@ -53,7 +54,7 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
   override render(): ReactNode {
     const { group, links, isStreaming } = this.props;
     if (this.state.failed) return <p>{group.blocks.map(({ source }) => source).join('\n\n')}</p>;
-    const height = isStreaming ? 0 : estimatedHeight(group, this.context?.fontSize ?? 16);
+    const height = isStreaming ? 0 : estimateHeight(group, this.context?.fontSize ?? 16);
     return (
       <div
         ref={this.#box}
@@ -61,7 +62,12 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
         style={height ? { containIntrinsicSize: `auto ${height}px` } : undefined}
       >
         {group.blocks.map((block) => (
-          <BlockView key={block.start} block={block} links={links} isStreaming={isStreaming && block.open} />
+          <BlockView
+            key={block.start}
+            block={block}
+            links={links}
+            isStreaming={isStreaming && block.isOpen}
+          />
         ))}
       </div>
     );
@@ -72,10 +78,10 @@ interface ChapterProps extends Omit<GroupProps, 'group'> {
   groups: readonly Group[];
 }
 
-/** Several groups. While a long answer streams, React compares only a few chapters instead of all groups. */
+/** A chapter: several groups. While a long answer streams, React compares a few chapters instead of all groups. */
 export const Chapter = memo(({ groups, links, isStreaming }: ChapterProps) =>
   groups.map((group, index) => (
-    <GroupView key={index} group={group} links={links} isStreaming={isStreaming && !group.full} />
+    <GroupView key={index} group={group} links={links} isStreaming={isStreaming && !group.isFull} />
   )),
 );
 Chapter.displayName = 'Chapter';
