@@ -73,9 +73,10 @@ export async function poll<Result>({
   /** Whether the request failed only because the computer is offline or the session was lost. */
   const isInterruption = async ({ status }: FailedResult) =>
     isOffline() || (status === 401 && (await waitForSession(await userId, intervalMs, signal)));
-  while (!signal?.aborted) {
+  const isAborted = () => signal?.aborted === true;
+  while (!isAborted()) {
     const response = await request();
-    if (signal?.aborted) break;
+    if (isAborted()) break;
     const isCounted = response.error === undefined || !(await isInterruption(response));
     if (isCounted) requests += 1;
     if (response.error === undefined) {
