@@ -6,7 +6,7 @@ import { useCreditContext } from '@/credit/store';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
 import { deepPatch } from '../model/deep-patch';
-import { buildDefaultCreateRequest } from '../model/new-agent';
+import { buildDefaultCreateRequest } from '../model/agent-form';
 import type { AgentCreateRequest } from '../model/record';
 import { EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
 import { validateAgentForm } from '../model/validation';

@@ -24,13 +24,16 @@ export interface AgentSellerSectionProps extends AgentSectionProps {
   hideCompanyName?: boolean;
   hideMainProducts?: boolean;
 }
+/** Fields of the ideal customer profile (ICP). */
 interface IcpFields {
   countries?: boolean;
   companyTypes?: boolean;
 }
 export interface AgentIcpSectionProps extends AgentSectionProps {
   hiddenFields?: IcpFields;
+  /** Visible but not editable. */
   lockedFields?: IcpFields;
+  /** Marks no field as required. */
   relaxRequired?: boolean;
 }
 export type AgentPrioritySectionProps = Pick<AgentSectionProps, 'form' | 'updateCreateForm' | 'readOnly'>;

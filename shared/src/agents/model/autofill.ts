@@ -1,6 +1,6 @@
 import { isRecord } from '@/platform/is-record';
 import { isBlank } from './blank';
-import { buildDefaultPromptSlots } from './new-agent';
+import { buildDefaultPromptSlots } from './agent-form';
 import type { AgentCreateRequest, AgentPromptSlots } from './record';
 
 /** A file with information about the user's company, uploaded for a smart fill. */

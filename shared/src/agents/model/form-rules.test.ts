@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { applyAutofillPreferences, hasUserFilledAutofillFields } from './autofill';
-import { agentToCreateRequest, buildDefaultCreateRequest } from './new-agent';
+import { agentToCreateRequest, buildDefaultCreateRequest } from './agent-form';
 import type { AgentCreateRequest, AgentPromptSlots } from './record';
 import { buildAgentRunEstimate } from './run-cost';
 import { isAgentFormDirty, withoutSecrets } from './unsaved';

@@ -25,6 +25,7 @@ export interface AgentRecord<Slots = Record<string, unknown>> {
   /** An emoji or the name of a built-in character. */
   avatar_url?: string | null;
   description?: string | null;
+  /** The agent's configuration. */
   prompt_slots?: Slots;
   schedule_enabled?: boolean;
   schedule_cron?: string;

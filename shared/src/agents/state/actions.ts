@@ -5,7 +5,7 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
 import { onFirstUse } from '@/platform/on-first-use';
-import { agentToCreateRequest, buildDefaultCreateRequest } from '../model/new-agent';
+import { agentToCreateRequest, buildDefaultCreateRequest } from '../model/agent-form';
 import type { AgentCreateRequest, AgentPromptSlots } from '../model/record';
 import { agentScheduleToUpdateRequest, EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
 import { normalizeTargetLeadCount } from '../model/tier-limits';

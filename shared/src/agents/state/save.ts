@@ -6,7 +6,7 @@ import { createFormToUpdateRequest } from '../agent-update-request';
 import { updateAgent, updateAgentSchedule } from '../calls/agents';
 import { createOnce, creationMemory, type CreationMemory } from '../calls/create-once';
 import { hasResultNotices } from '../calls/use-result-notices';
-import { agentToCreateRequest } from '../model/new-agent';
+import { agentToCreateRequest } from '../model/agent-form';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 import {
@@ -79,6 +79,7 @@ export function createSaveAction(
     return true;
   }
 
+  /** Saves the agent, then its schedule. Returns the agent's id, or null if one of them was not saved. */
   async function send(editor: AgentCreateSession) {
     const { key, modalMode, editingAgentId, createForm, schedule, saved } = editor;
     const isNew = modalMode === 'create' || editingAgentId === null;
@@ -87,13 +88,17 @@ export function createSaveAction(
       showGlobalErrorNotice(response, { fallback, ...(onRetry && { onRetry }) });
       return null;
     };
-    const savesSchedule = schedule.state === 'ready' || Object.keys(scheduleEditsOf(editor)).length > 0;
-    const stored = isNew ? null : await readBefore(() => loadStored(editingAgentId, savesSchedule));
-    if (stored?.error !== undefined) return fail(stored, () => save(sessions.find(key) ?? null));
-    const merged = stored ? rebaseEdits(editor, stored.data) : editor;
+    // A schedule that could not be loaded is saved only if the user has edited it.
+    const shouldSaveSchedule = schedule.state === 'ready' || Object.keys(scheduleEditsOf(editor)).length > 0;
+    // Another device may have changed the agent since it was opened. The edits are applied to its newest version.
+    const newestStored = isNew
+      ? null
+      : await readBefore(() => loadStored(editingAgentId, shouldSaveSchedule));
+    if (newestStored?.error !== undefined) return fail(newestStored, () => save(sessions.find(key) ?? null));
+    const toSave = newestStored ? rebaseEdits(editor, newestStored.data) : editor;
     const response = isNew
       ? await create(editor)
-      : await updateAgent<AgentPromptSlots>(editingAgentId, createFormToUpdateRequest(merged.createForm));
+      : await updateAgent<AgentPromptSlots>(editingAgentId, createFormToUpdateRequest(toSave.createForm));
     if (response.error !== undefined) return fail(response);
     const agent = response.data;
     (isNew ? list.add : list.replace)(agent);
@@ -104,7 +109,7 @@ export function createSaveAction(
       formSubmitAttempted: false,
       saved: { ...saved, form: createForm },
     });
-    const newSchedule = savesSchedule && merged.schedule.state === 'ready' ? merged.schedule : null;
+    const newSchedule = shouldSaveSchedule && toSave.schedule.state === 'ready' ? toSave.schedule : null;
     if (newSchedule && !(await saveSchedule(key, agent, newSchedule.value, isNew))) return null;
     showGlobalToast('已保存', 'success');
     const current = sessions.find(key);

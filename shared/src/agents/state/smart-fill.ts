@@ -11,7 +11,7 @@ import {
   type SmartConfigFile,
 } from '../model/autofill';
 import { deepPatch } from '../model/deep-patch';
-import { normalizeSlots } from '../model/new-agent';
+import { normalizeSlots } from '../model/agent-form';
 import { isUploading, MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../model/smart-files';
 import type { FormSessions } from './form-sessions';
 import type { AgentCreateSession, AgentState } from './types';

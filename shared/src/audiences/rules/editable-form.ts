@@ -1,4 +1,4 @@
-import { agentToCreateRequest } from '@/agents/model/new-agent';
+import { agentToCreateRequest } from '@/agents/model/agent-form';
 import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '@/agents/model/record';
 import { normalizeTargetLeadCount } from '@/agents/model/tier-limits';
 import type { MemberType } from '@/credit/types';

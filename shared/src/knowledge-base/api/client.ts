@@ -78,6 +78,7 @@ export const getKbAudiencePresets = () => get<KbAudienceProposals>('/kb/audience
 /**
  * Starts a task that takes minutes. After a lost response, a task that did not exist before the request counts as
  * started, so that the user does not start it twice.
+ * @param toData converts that task to the data of the lost response
  */
 export async function startTask<Data extends object>(
   submit: () => Promise<KbApiResult<Data>>,

@@ -9,7 +9,7 @@ import type { EditRole } from './roles';
 
 /** The calls for editing conversations; none of them throws. Events arrive through `event-stream.ts`. */
 
-type Response = Promise<KbApiResult<Fields>>;
+type FieldsResponse = Promise<KbApiResult<Fields>>;
 const ACCEPTED = [200, 201, 202, 204];
 const fields = (data: unknown): Fields => recordOrUndefined(data) ?? {};
 
@@ -24,9 +24,9 @@ function read(response: ApiResult): KbApiResult<Fields> {
   );
 }
 
-const apiGet = async (path: string, query?: KbQuery): Response =>
+const apiGet = async (path: string, query?: KbQuery): FieldsResponse =>
   read(await apiCall(path, {}, withKnowledgeBaseOwner(query)));
-const apiPost = async (path: string, body: Fields, options: ApiRequest = {}): Response =>
+const apiPost = async (path: string, body: Fields, options: ApiRequest = {}): FieldsResponse =>
   read(
     await apiCall(
       path,
@@ -40,9 +40,11 @@ export const readEditSession = (role: EditRole) => apiGet('/kb/edit/session', { 
 /** Starts a session, or returns the current one if it is still empty (`created` false, `idempotent` true). */
 export const startEditSession = (role: EditRole) => apiPost('/kb/edit/session/start', { role });
 export const resyncEditSession = (role: EditRole) => apiPost('/kb/edit/session/resync', { role });
+/** Reads the titles of the assistant's steps. */
 export const readPresentations = () => apiGet('/kb/edit/presentations');
 
 const OLDER_MESSAGES = 40;
+/** Reads entries of the log before `beforeSeq`; `throughSeq` is the position of the last snapshot. */
 export const readOlder = (role: EditRole, throughSeq: number, beforeSeq: number | null) =>
   apiGet('/kb/edit/history', { role, throughSeq, beforeSeq, maxMessages: OLDER_MESSAGES });
 

@@ -16,6 +16,7 @@ interface VersionListProps {
   onRestore: (version: KbFileVersion) => void;
 }
 
+/** The dialog with all versions of a page. */
 export function VersionList({ versions, error, onClose, ...row }: VersionListProps) {
   const { data, failure, isLoading } = versions;
   // After a failed reload an old list could mark the wrong version as current.

@@ -32,6 +32,7 @@ export function Conversation({ state, header, onLoadOlder, ...handlers }: Conver
       const isAnswering = row.kind === 'question' && answering.includes(row.callId);
       return <MessageRow key={item.key} {...{ row, hasName, isAnswering }} {...handlers} />;
     }
+    // Consecutive steps of the assistant share one card.
     return (
       <div key={item.key} className={styles.process}>
         {hasName ? <AssistantIdentity time={item.rows[0]?.time ?? null} /> : null}

@@ -8,6 +8,7 @@ import {
   type AgentPromptSlots,
 } from './record';
 
+/** The configuration of a new agent. */
 export const buildDefaultPromptSlots = (): AgentPromptSlots => ({
   priority: { ...DEFAULT_AGENT_PRIORITY },
   run: { target_lead_count: DEFAULT_TARGET_LEAD_COUNT },
@@ -20,7 +21,7 @@ export const buildDefaultPromptSlots = (): AgentPromptSlots => ({
   email_style: { enabled: false, language: 'auto', max_words: DEFAULT_AGENT_EMAIL_LENGTH },
 });
 
-/** The form of a new agent. */
+/** The form of a new agent. A form has the type of the request that creates an agent, also for existing agents. */
 export const buildDefaultCreateRequest = (): AgentCreateRequest => ({
   agent_type: ACQUISITION_AGENT,
   name: '',
