@@ -25,8 +25,8 @@ import type {
 } from './records';
 
 /**
- * Readers for the service's records. The names after a record's fields are required: an entry without them is dropped
- * from its list, and the rest of the list is used.
+ * Readers for the service's records. An entry without its required fields is dropped from its list, and the rest of the
+ * list is used.
  */
 
 const statistic: Reader<NonNullable<KbStatistic>> = (value) =>

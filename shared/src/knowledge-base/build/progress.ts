@@ -80,7 +80,7 @@ const stepsOf = (labels: readonly string[], task: Task): KbStep[] => {
 export const buildStepper = (task: Task): KbStep[] =>
   stepsOf([isUpload(task) ? '整理上传资料' : '读官网', '整理资料', '生成业务档案', '完成'], task);
 
-/** The steps in the list of builds. */
+/** The steps in the list of builds. A build that found nothing new stops at the first step. */
 export function progressSteps(task: Task): KbDetailedStep[] {
   const steps = stepsOf([isUpload(task) ? '上传资料' : '读官网', '整理资料', '写业务档案', '完成'], task);
   if (task?.noop)

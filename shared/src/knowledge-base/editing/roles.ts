@@ -1,6 +1,6 @@
 import type { KbOverview } from '../api/records';
 import type { KbEditRoute } from './props';
-import { DEFAULT_DELIVERABLE_SLUG, DELIVERABLE_META } from '../view/entries';
+import { DEFAULT_DELIVERABLE_SLUG, DELIVERABLE_META, findDeliverable } from '../view/entries';
 
 type DeliverableKind = (typeof DELIVERABLE_META)[number]['kind'];
 /** What a conversation with the editing assistant edits: the whole wiki, or one business document. */
@@ -68,19 +68,16 @@ export function roleOfRoute(
   if (route?.name !== 'deliverables') return null;
   const slug = route.params.slug || DEFAULT_DELIVERABLE_SLUG;
   const document = DELIVERABLE_META.find((meta) => meta.slug === slug);
-  return (
-    (document && {
-      role: document.kind,
-      kind: document.kind,
-      slug,
-      pagePath: `/deliverables/${slug}.md`,
-      pageLabel: document.label,
-      editable:
-        overview?.deliverables?.some((entry) => entry.kind === document.kind && entry.exists !== false) ===
-        true,
-    }) ??
-    null
-  );
+  if (!document) return null;
+  const { kind, label } = document;
+  return {
+    role: kind,
+    kind,
+    slug,
+    pagePath: `/deliverables/${slug}.md`,
+    pageLabel: label,
+    editable: findDeliverable(overview?.deliverables, kind) !== undefined,
+  };
 }
 
 /** "catalog · 修改知识库", or only the title if it contains the page's name. */

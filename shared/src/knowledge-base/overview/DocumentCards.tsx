@@ -1,6 +1,6 @@
 import { KbIcon } from '../kit';
 import { fmtMonthDay } from '../kit/text-formats';
-import { DELIVERABLE_META } from '../view/entries';
+import { DELIVERABLE_META, findDeliverable } from '../view/entries';
 import styles from './cards.module.css';
 import type { KbOverviewPageProps } from './props';
 
@@ -10,9 +10,7 @@ type Props = Pick<KbOverviewPageProps, 'overview' | 'running' | 'onOpenDeliverab
 export const DocumentCards = ({ overview, running, onOpenDeliverable, onSupplement }: Props) => (
   <div className={styles.documents}>
     {DELIVERABLE_META.map(({ kind, slug, label, icon, summary }) => {
-      const deliverable = overview?.deliverables?.find(
-        (entry) => entry.kind === kind && entry.exists !== false,
-      );
+      const deliverable = findDeliverable(overview?.deliverables, kind);
       const content = (text: string, meta: string) => (
         <>
           <KbIcon name={icon} size={22} />

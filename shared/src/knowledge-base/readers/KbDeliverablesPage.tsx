@@ -4,7 +4,7 @@ import { KB_ICON_SIZE, KbButton, KbIcon, KbPageHead, KbSkeleton, KbStateCard, Kb
 import { fmtCount, fmtMonthDay } from '../kit/text-formats';
 import { stripLeadingTitle, visibleMarkdownLength } from '../markdown/measures';
 import { KbVersionHistory } from '../shared-parts';
-import { DELIVERABLE_META } from '../view/entries';
+import { DELIVERABLE_META, findDeliverable } from '../view/entries';
 import { KbArticle } from './KbArticle';
 import type { KbDeliverablesPageProps } from './props';
 import styles from './readers.module.css';
@@ -16,8 +16,6 @@ type Meta = (typeof DELIVERABLE_META)[number];
 export function KbDeliverablesPage(props: KbDeliverablesPageProps) {
   const { items, slug, onOpenDeliverable } = props;
   const open = DELIVERABLE_META.find((meta) => meta.slug === slug);
-  /** Undefined until the document has been written. */
-  const itemOf = ({ kind }: Meta) => items.find((item) => item.kind === kind && item.exists !== false);
   return (
     <>
       <KbPageHead
@@ -27,7 +25,7 @@ export function KbDeliverablesPage(props: KbDeliverablesPageProps) {
       />
       <ControlGroup role="group" label="业务档案" className={styles['documents']}>
         {DELIVERABLE_META.map((meta) => {
-          const item = itemOf(meta);
+          const item = findDeliverable(items, meta.kind);
           const date = item?.updatedAt ? ` · 更新于 ${fmtMonthDay(item.updatedAt)}` : '';
           return (
             <button
@@ -52,7 +50,12 @@ export function KbDeliverablesPage(props: KbDeliverablesPageProps) {
         })}
       </ControlGroup>
       {open ? (
-        <OpenDocument key={open.slug} {...props} meta={open} updatedAt={itemOf(open)?.updatedAt} />
+        <OpenDocument
+          key={open.slug}
+          {...props}
+          meta={open}
+          updatedAt={findDeliverable(items, open.kind)?.updatedAt}
+        />
       ) : (
         <KbStateCard
           icon="file"

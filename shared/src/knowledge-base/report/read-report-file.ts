@@ -45,16 +45,19 @@ export function readMeta(body: unknown): ReportMeta | null {
 const PUBLIC = '/object/public/';
 const toAuthenticated = (url: string): string => url.replace(PUBLIC, '/object/authenticated/');
 
-/** The addresses to try, in order. The session's token is only sent to our own storage. */
+/**
+ * The addresses to try, in order: the file in our storage, found by its key, and the address that the service has sent.
+ * Each is tried with the session's token, which is only sent to our own storage, and as a public file.
+ */
 export function reportAddresses({ key, url }: Pick<ReportMeta, 'key' | 'url'>) {
-  const shared = buildPublicObjectUrl('files', key);
-  const fileUrl = url.trim();
-  const authenticated = fileUrl.includes(PUBLIC) ? toAuthenticated(fileUrl) : '';
+  const publicUrl = buildPublicObjectUrl('files', key);
+  const sentUrl = url.trim();
+  const authenticatedUrl = sentUrl.includes(PUBLIC) ? toAuthenticated(sentUrl) : '';
   const all = [
-    { url: toAuthenticated(shared), withToken: true },
-    { url: fileUrl, withToken: false },
-    { url: authenticated.startsWith(`${STORAGE_BASE_URL}/`) ? authenticated : '', withToken: true },
-    { url: shared, withToken: false },
+    { url: toAuthenticated(publicUrl), withToken: true },
+    { url: sentUrl, withToken: false },
+    { url: authenticatedUrl.startsWith(`${STORAGE_BASE_URL}/`) ? authenticatedUrl : '', withToken: true },
+    { url: publicUrl, withToken: false },
   ];
   return all.filter(
     (address, index) => address.url && all.findIndex((other) => other.url === address.url) === index,

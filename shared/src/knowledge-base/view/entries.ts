@@ -53,6 +53,10 @@ export const DELIVERABLE_META = [
 ] as const;
 export const DEFAULT_DELIVERABLE_SLUG = DELIVERABLE_META[0].slug;
 
+type Deliverables = KbOverview['deliverables'];
+/** The state of a business document; undefined until it has been written. */
+export const findDeliverable = (deliverables: Deliverables, kind: string) =>
+  deliverables?.find((entry) => entry.kind === kind && entry.exists !== false);
 /** The number of finished business documents. */
 export const countDeliverables = (overview: KbOverview | null | undefined): number =>
   overview?.deliverables?.filter(({ exists }) => exists !== false).length ?? 0;

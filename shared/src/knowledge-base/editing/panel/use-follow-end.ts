@@ -1,13 +1,11 @@
 import { useCallback, useLayoutEffect, useRef, useState, type MouseEvent } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 
-/**
- * Distances from the end, in pixels: within `FOLLOW_DISTANCE` scrolling down starts to follow, within `END_TOLERANCE`
- * the end counts as reached.
- */
-const FOLLOW_DISTANCE = 48;
+/** Within this distance, in pixels, the end counts as reached. */
 const END_TOLERANCE = 8;
-const GAP = 12;
+/** Space above and below an expanded section. */
+const SPACE_ABOVE = 12;
+const SPACE_BELOW = 48;
 
 const stateOf = ({ scrollTop: top, scrollHeight: height, clientHeight: viewHeight }: Element) => ({
   top,
@@ -19,8 +17,8 @@ const stateOf = ({ scrollTop: top, scrollHeight: height, clientHeight: viewHeigh
 function showExpanded(view: Element, toggle: Element): void {
   const [viewRect, headRect] = [view.getBoundingClientRect(), toggle.getBoundingClientRect()];
   const { bottom } = (toggle.parentElement ?? toggle).getBoundingClientRect();
-  const hidden = bottom + FOLLOW_DISTANCE - viewRect.bottom;
-  if (hidden > 0) view.scrollTop += Math.max(0, Math.min(hidden, headRect.top - GAP - viewRect.top));
+  const hidden = bottom + SPACE_BELOW - viewRect.bottom;
+  if (hidden > 0) view.scrollTop += Math.max(0, Math.min(hidden, headRect.top - SPACE_ABOVE - viewRect.top));
 }
 
 /**
@@ -43,6 +41,7 @@ export function useFollowEnd(firstRow: string | undefined) {
     setFollows(true);
     if (box.current) box.current.scrollTop = box.current.scrollHeight;
   }, [setFollows]);
+  /** Like `goToEnd`, with an animation. */
   const glideToEnd = () => {
     setFollows(true);
     box.current?.scrollTo({ top: box.current.scrollHeight, behavior: 'smooth' });
@@ -59,6 +58,7 @@ export function useFollowEnd(firstRow: string | undefined) {
   useOnLayout(content, updatePosition);
   useOnLayout(box, updatePosition);
 
+  // Rows were added at the beginning: keeps the visible ones in place.
   useLayoutEffect(() => {
     const view = box.current;
     if (!view || followsRef.current) return;
@@ -76,7 +76,7 @@ export function useFollowEnd(firstRow: string | undefined) {
     const goesUp = current.top < before.top - 2 && !isLayoutChange;
     lastState.current = current;
     if (goesUp && distance >= END_TOLERANCE) setFollows(false);
-    else if (distance < END_TOLERANCE || (followsRef.current && distance < FOLLOW_DISTANCE)) setFollows(true);
+    else if (distance < END_TOLERANCE) setFollows(true);
   };
   /** Expanding a section shows its beginning instead of following the end. */
   const onClickCapture = ({ target }: MouseEvent) => {

@@ -61,6 +61,7 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
       />
       <GridThumb item={item} />
       <div className={styles['text']}>
+        {/* Without a handler of its own: the click reaches the card. */}
         <button
           type="button"
           className={styles['name']}
@@ -111,11 +112,11 @@ function GridThumb({ item }: { item: FileLibraryItem }) {
   const isNear = useNearView(box, PRELOAD_DISTANCE);
   const { src, isLoading } = useFileThumb(item, isNear && isImage(item));
   /** Browsers cannot show every image format, for example the photos of some phones. */
-  const [failed, setFailed] = useState<string | null>(null);
+  const [failedSrc, setFailedSrc] = useState<string | null>(null);
   return (
     <span ref={box} className={styles['thumbnail']} data-loading={isLoading || undefined}>
-      {src && src !== failed ? (
-        <img src={src} alt={item.name} onError={() => setFailed(src)} />
+      {src && src !== failedSrc ? (
+        <img src={src} alt={item.name} onError={() => setFailedSrc(src)} />
       ) : (
         <FileTypeIcon item={item} size={48} />
       )}
