@@ -3,8 +3,8 @@ import { ChatContext } from './chat-context';
 import type { ChatId, ComposerQuote } from './types';
 
 /**
- * A request that puts companies into a chat's composer. The prospect page, the chat panel, profile pages and
- * audiences handle it.
+ * A request that puts companies into a chat's composer. Lists and profiles of companies pass it to the screen that
+ * contains them, which opens the chat.
  */
 export interface ChatComposerRequest {
   quotes: ComposerQuote[];

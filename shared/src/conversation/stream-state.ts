@@ -47,6 +47,7 @@ export interface StreamStartOptions {
   contacts_choice?: string;
   execution_source?: string;
   quotes?: ComposerQuote[];
+  /** "replay": the first-use tour's demo search, whose prepared answer costs nothing. */
   mode?: 'normal' | 'replay';
   replayMessageId?: MessageId;
   /** Called once: whether the service has accepted the message. Until then the composer keeps it. */

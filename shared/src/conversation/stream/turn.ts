@@ -19,6 +19,7 @@ export interface Turn {
   previousId: MessageId | undefined;
   /** Whether the assistant has sent text or a question. */
   hasAnswer: boolean;
+  /** The chat's title, as last streamed. */
   title: string | null;
   /** Whether the end of a replay has been emitted. */
   isReplayed: boolean;

@@ -3,6 +3,7 @@ export type ReaderVariant = 'page' | 'sidebar';
 /** "full": a list beside the text; "rail": a narrow row of bars over its edge. */
 type ContentsMode = 'hidden' | 'full' | 'rail';
 
+/** Below these widths the rail replaces the list. */
 const FILE_REPORT_TOC_HIDE_BELOW = 700;
 const FILE_REPORT_TOC_SIDEBAR_HIDE_BELOW = 650;
 

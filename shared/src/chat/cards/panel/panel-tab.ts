@@ -5,7 +5,8 @@ export const PANEL_LABEL = '打开的结果';
 
 /**
  * A tab of the panel beside the chat, as plain data; `TabContent` renders it. `edit` and `analysis` are the
- * ids of requests to open the company's form or analysis.
+ * ids of requests to open the company's form or analysis. The kind "analysis" shows a company with what another chat
+ * found out about it.
  */
 export type ChatCardSidebarTab = { key: string; label: string } & (
   | { kind: 'prospects'; cardId: number }

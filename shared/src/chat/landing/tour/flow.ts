@@ -55,6 +55,7 @@ export const PREVIOUS_STEP: Partial<Record<Stage, TourStep>> = {
 };
 const EFFECTS_ON_LEAVING: Partial<Record<Stage, Effect[]>> = { list: ['openList'], quote: ['quoteCompany'] };
 
+/** The phase that is stored, so that the tour can continue after a reload. */
 export const phaseOf = ({ stage }: TourState): ChatOnboardingPhase => {
   if (stage === 'watching') return 'awaiting_step4';
   return stage === 'list' || stage === 'quote' || stage === 'asking' || stage === 'askAboutQuote'

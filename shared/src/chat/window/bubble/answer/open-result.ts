@@ -14,7 +14,7 @@ const isPhoneLayout = (): boolean => {
 /** Opens the target of a result card in the side panel; in shared chats on phones the embedding screen opens it. */
 export function openResult(item: AnswerItem, message: ChatMessage, view: ChatView): void {
   const chatId = message.chat_id ?? view.chatId;
-  const isShared = view.mode === 'sharing' && isPhoneLayout();
+  const isSharedOnPhone = view.mode === 'sharing' && isPhoneLayout();
   switch (item.kind) {
     case 'report': {
       const { key, name } = item.action;
@@ -29,14 +29,14 @@ export function openResult(item: AnswerItem, message: ChatMessage, view: ChatVie
     case 'chat_card': {
       const chatCardId = numberOrZero(item.action.card.id);
       const chatCardName = textOrEmpty(item.action.card.title);
-      if (isShared && view.onOpenSharingProspects) view.onOpenSharingProspects();
+      if (isSharedOnPhone && view.onOpenSharingProspects) view.onOpenSharingProspects();
       else emitCrossPlatformEvent('chat:chatCardSidebarOpen', { chatId, chatCardId, chatCardName });
       return;
     }
     case 'company_basic': {
       const { id: companyId, display_name, title: companyTitle = '' } = item.action.companyBasic;
       const title = display_name || companyTitle;
-      if (isShared && view.onOpenSharingCompanyDetail) view.onOpenSharingCompanyDetail(companyId);
+      if (isSharedOnPhone && view.onOpenSharingCompanyDetail) view.onOpenSharingCompanyDetail(companyId);
       else
         emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title, analysis: true });
       return;

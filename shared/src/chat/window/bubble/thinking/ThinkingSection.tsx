@@ -17,8 +17,8 @@ function useThinkingSeconds(message: ChatMessage): number {
   useEffect(() => {
     const clock = correctClock({ seconds, since }, Date.now());
     const update = () => {
-      const now = secondsAt(clock, Date.now());
-      if (now) setVisibleSeconds(now);
+      const elapsed = secondsAt(clock, Date.now());
+      if (elapsed) setVisibleSeconds(elapsed);
     };
     update();
     if (since === null) return;
