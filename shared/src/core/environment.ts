@@ -1,7 +1,7 @@
 /** The environment that the client runs in. */
 export type AppEnv = 'prod' | 'dev' | 'local';
 
-/** Prefixes of public settings: in the tables of `settings.ts`, in other tools, in the build. */
+/** Prefixes of the names of public settings: in `settings.ts`, in other tools, in the build. */
 export const STORED_PREFIX = 'LANCE_PUBLIC_';
 export const ALTERNATIVE_PREFIX = 'PUBLIC_';
 const BUILD_PREFIX = 'VITE_';

@@ -66,15 +66,17 @@ function readDeployment(): DeploymentSettings {
   }
 }
 
-function table(own: Record<string, string>, deployment: DeploymentSettings): EnvConfig {
+/** Merges the settings of one environment; their names get the prefix of public settings. */
+function createConfig(own: Record<string, string>, deployment: DeploymentSettings): EnvConfig {
   const entries = Object.entries({ ...own, ...deployment }).filter(([, value]) => typeof value === 'string');
   return Object.fromEntries(entries.map(([name, value]) => [STORED_PREFIX + name, value]));
 }
 
 const deployment = readDeployment();
-const { WECHAT_APP_ID_WEB: _web, ...deploymentWithoutWeb } = deployment;
+/** The development environments have no WeChat application for web pages. */
+const { WECHAT_APP_ID_WEB: _, ...developmentDeployment } = deployment;
 
-const productionConfig = table(
+const productionConfig = createConfig(
   {
     MOBILE_APP_VERSION: '1.5.87',
     DESKTOP_APP_VERSION: '1.5.131',
@@ -88,7 +90,7 @@ const productionConfig = table(
   },
   deployment,
 );
-export const developmentConfig = table(
+export const developmentConfig = createConfig(
   {
     MOBILE_APP_VERSION: '1.4.23.2',
     DESKTOP_APP_VERSION: '1.5.88',
@@ -100,7 +102,7 @@ export const developmentConfig = table(
     ENABLE_MONTHLY_PRICE: 'true',
     ONBOARDING_REPLAY_MESSAGE_ID: '1206',
   },
-  deploymentWithoutWeb,
+  developmentDeployment,
 );
 const localDevelopmentConfig: EnvConfig = {
   ...developmentConfig,
@@ -114,11 +116,12 @@ const envConfigs: Record<AppEnv, EnvConfig> = {
   local: localDevelopmentConfig,
 };
 
-/** The desktop client always runs on the production table. */
+/** The desktop client always uses the production settings. */
 export const APP_ENV = resolveAppEnv();
 const activeConfig = envConfigs[APP_ENV];
 logWhileLoading(`🌍 Current Environment: ${APP_ENV.toUpperCase()}`);
 
+/** Returns a setting by its name, with or without a prefix. */
 export function getEnvVar(name: string): string | undefined;
 export function getEnvVar(name: string, fallback: string): string;
 export function getEnvVar(name: string, fallback?: string): string | undefined {

@@ -9,10 +9,17 @@ import {
   countOverlayEntries,
 } from './web-path';
 
+/** On Windows, a route that was resolved against the page's `file:` address begins with the drive letter. */
 const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
 
 /** The number of previous entries. `history.length` also counts later entries and pages of other sites. */
 const entriesBefore = (): number => window.navigation?.currentEntry?.index ?? window.history.length - 1;
+
+const preservedQuery = () =>
+  PRESERVED_QUERY_KEYS.flatMap((key) => {
+    const value = readPageQuery(key);
+    return value ? [[key, value] as const] : [];
+  });
 
 /** Navigates by the page's address: its fragment on the desktop, its path on the web site. */
 export class SimpleWebAdapter implements RouterAdapter {
@@ -22,15 +29,11 @@ export class SimpleWebAdapter implements RouterAdapter {
       return;
     }
     const { location, history } = window;
-    const preserved = PRESERVED_QUERY_KEYS.flatMap((key) => {
-      const value = readPageQuery(key);
-      return value ? [[key, value] as const] : [];
-    });
     if (DRIVE_LETTER.test(route)) {
       console.warn('[SimpleWebAdapter] 检测到路由包含盘符，自动清理:', route);
       route = route.replace(DRIVE_LETTER, '');
     }
-    const target = mergeQuery(route.startsWith('/') ? route : `/${route}`, preserved);
+    const target = mergeQuery(route.startsWith('/') ? route : `/${route}`, preservedQuery());
     if (location.protocol === 'file:' || location.hash) {
       const page = location.href.split('#', 1)[0];
       if (options.replace) history.replaceState(history.state, '', `${page}#${target}`);
@@ -48,14 +51,10 @@ export class SimpleWebAdapter implements RouterAdapter {
   getCurrentRoute = (): string => getNormalizedWebPathFromWindow();
   getCurrentParams = (): RouteParams =>
     typeof window === 'undefined' ? {} : Object.fromEntries(new URLSearchParams(window.location.search));
+  /** Ignores the query, or the sidebar would be hidden on addresses that have one. */
   isCurrentRoute = (route: string): boolean => this.getCurrentRoute() === normalizeWebRoutePath(route);
 }
 
-/**
- * The desktop handles addresses like the web. Comparing routes including their query would hide the sidebar
- * on addresses that have one.
- */
-class SimpleDesktopAdapter extends SimpleWebAdapter {}
-
 export const createSimpleWebAdapter = (): RouterAdapter => new SimpleWebAdapter();
-export const createSimpleDesktopAdapter = (): RouterAdapter => new SimpleDesktopAdapter();
+/** The desktop client handles addresses like the web. */
+export const createSimpleDesktopAdapter = createSimpleWebAdapter;

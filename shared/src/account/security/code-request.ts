@@ -19,10 +19,10 @@ export const codeButtonText = ({ isSending, seconds }: CodeWait): string => {
 /** Requests codes and counts down to the next request. `reset` also ignores a pending request. */
 export function createCodeRequest(show: (wait: CodeWait) => void) {
   const countdown = createCountdown((seconds) => show({ isSending: false, seconds }));
-  const nextRun = latestRun();
+  const startRun = latestRun();
   return {
     async send(request: Promise<ApiResult>, successText: string, errorText: string): Promise<void> {
-      const isCurrent = nextRun();
+      const isCurrent = startRun();
       show({ isSending: true, seconds: 0 });
       const response = await request;
       if (!isCurrent()) return;
@@ -32,7 +32,7 @@ export function createCodeRequest(show: (wait: CodeWait) => void) {
       countdown.start(RESEND_SECONDS);
     },
     reset(): void {
-      nextRun();
+      startRun();
       countdown.stop();
       show(NO_WAIT);
     },

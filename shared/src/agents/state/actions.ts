@@ -35,7 +35,7 @@ const loadSchedule = async (id: number): Promise<ScheduleReading> => {
 /** The actions of the agent store, loaded when first called. */
 export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
   const { auth, navigation, credit } = stores;
-  const nextOpening = latestRun();
+  const startOpening = latestRun();
   const userId = () => auth.getState().authData?.userId ?? '';
   const sessions = createFormSessions(store, userId);
   const list = createList(store, auth, navigation);
@@ -119,7 +119,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     },
 
     openCreateModal(form?: AgentCreateRequest): void {
-      nextOpening();
+      startOpening();
       if (!form && sessions.reopen(null)) return;
       sessions.open({
         modalMode: 'create',
@@ -130,7 +130,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     },
 
     async editAgent(id: number): Promise<boolean> {
-      const isCurrent = nextOpening();
+      const isCurrent = startOpening();
       // The form needs the list to count agents with automatic runs.
       if (!store.getState().agentsLoaded) void list.load();
       const edits = await findStoredEdits(id);
@@ -161,7 +161,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     },
 
     closeCreateModal(editor: AgentState['editor']): void {
-      nextOpening();
+      startOpening();
       // Reads the current state, since a smart fill may have started just before.
       const latest = editor && sessions.find(editor.key);
       if (latest) sessions.close(latest);

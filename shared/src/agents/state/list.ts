@@ -30,13 +30,13 @@ export function createList(
   auth: StoreApi<AuthContextValue>,
   navigation: StoreApi<NavigationContextValue>,
 ) {
-  const nextLoad = latestRun();
+  const startLoad = latestRun();
 
   /** Returns the loaded list or the failure; null when a newer load has replaced this one. */
   async function load(): Promise<ApiResult<AcquisitionAgent[]> | null> {
     const { isAuthenticated, authData } = auth.getState();
     if (!isAuthenticated) return null;
-    const isCurrent = nextLoad();
+    const isCurrent = startLoad();
     const member = navigation.getState().selectedOrgMemberUserId;
     const isOwnView = !member || member === authData?.userId;
     // Administrators receive the agents of all members, but see only their own and the selected member's.

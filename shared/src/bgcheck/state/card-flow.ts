@@ -121,7 +121,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
   const waitForConfirmation = async (): Promise<void> => {
     while (get().confirmation && isMounted()) await pause(CONFIRMATION_POLL_MS);
   };
-  const nextReview = latestRun();
+  const startReview = latestRun();
 
   const openConfirmation = (task: BackgroundCheckTask, isFromUpload: boolean) => {
     const companies = companiesOf(task);
@@ -145,7 +145,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       else if (created && isMounted()) void get().reload();
     },
     async reviewCardTask(taskId) {
-      const isCurrent = nextReview();
+      const isCurrent = startReview();
       const response = await getBackgroundCheckTask(taskId);
       // Another confirmation was opened meanwhile; this one can be opened again from the record.
       if (!isCurrent() || get().confirmation) return;

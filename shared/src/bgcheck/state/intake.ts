@@ -36,7 +36,7 @@ const releaseImages = (images: readonly ComposerAsset[]) =>
 /** The companies to check, as typed text, images or a table. */
 export function createIntake({ get, set, dependencies }: SliceContext, text: string): Intake {
   /** The last added file wins; a table that is still loading then is ignored. */
-  const nextFile = latestRun();
+  const startFile = latestRun();
   const addCardImages = (added: readonly ComposerAsset[]) => {
     const { images } = get();
     const accepted: ComposerAsset[] = [];
@@ -53,7 +53,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
     releaseImages(added.filter((image) => !accepted.includes(image)));
     // Images and a table exclude each other.
     if (accepted.length) {
-      nextFile();
+      startFile();
       set({ images: [...images, ...accepted], sheet: null });
     }
     // One notice, since a second one would replace the first.
@@ -89,7 +89,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
   };
   const uploadSheet = async (file: File) => {
     if (!dependencies.userId()) return showGlobalToast(NO_SESSION, 'error');
-    nextFile();
+    startFile();
     set({ sheetReading: true });
     const response = await uploadBackgroundCheckSheetFile(file);
     set({ sheetReading: false });
@@ -170,7 +170,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
       }));
     },
     async continueUpload(id) {
-      const isCurrent = nextFile();
+      const isCurrent = startFile();
       const response = await getBackgroundCheckUpload(id);
       if (!isCurrent()) return;
       if (response.error === undefined && response.data.remaining_count > 0)

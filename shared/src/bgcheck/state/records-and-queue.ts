@@ -45,8 +45,8 @@ async function reloadMissing(records: Records, page: number): Promise<Records> {
 
 /** Loads the queue and the records and keeps them up to date. */
 export function createRecordsAndQueue({ get, set, dependencies, isMounted }: SliceContext): RecordsAndQueue {
-  const nextQueue = latestRun();
-  const nextRecords = latestRun();
+  const startQueue = latestRun();
+  const startRecords = latestRun();
   let searchTimer: ReturnType<typeof setTimeout> | undefined;
   // Pending background requests, shared by concurrent polls.
   let recordsPoll: Promise<RecordList> | null = null;
@@ -66,7 +66,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
   };
 
   const readRecords = async (quiet: boolean): Promise<RecordList> => {
-    const isCurrent = nextRecords();
+    const isCurrent = startRecords();
     const { page, keyword, filter } = get();
     const response = await listBackgroundCheckCompanies({
       page,
@@ -149,7 +149,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
     isDeleting: false,
 
     async loadQueue() {
-      const isCurrent = nextQueue();
+      const isCurrent = startQueue();
       const { data, error } = await getBackgroundCheckQueue();
       set({ hasQueueResponse: true });
       if (error !== undefined || !isCurrent()) return get().queue;

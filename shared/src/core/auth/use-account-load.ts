@@ -36,14 +36,14 @@ export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFol
   useEffect(() => follow(() => reload.current?.()), [follow]);
   useEffect(() => {
     if (!isSignedIn) return;
-    const nextRun = latestRun();
+    const startRun = latestRun();
     let timer: ReturnType<typeof setTimeout> | undefined;
     /** The user or the connection returned during a load, which may still fail for the earlier reason. */
     let hasReturned = false;
     const run = async (wait: number) => {
       clearTimeout(timer);
       timer = undefined;
-      const isCurrent = nextRun();
+      const isCurrent = startRun();
       hasReturned = false;
       // A store's code is loaded on demand too, which fails without a connection.
       const isLoaded = await load().catch((error: unknown) => {
@@ -66,7 +66,7 @@ export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFol
     start();
     const stopListening = onReturn(retryAtOnce);
     return () => {
-      nextRun();
+      startRun();
       clearTimeout(timer);
       reload.current = null;
       stopListening();

@@ -17,7 +17,7 @@ const EXTERNAL = /^(?:mailto:|tel:|https?:\/\/)/i;
 const SITE = /^(?:[a-z\d-]+\.)+[a-z]{2,}(?:[/?#]|$)/i;
 const FILE = /^[^/]+\.(?:pdf|docx?|xlsx?|pptx?|csv|txt|md|html?|png|jpe?g|zip)$/i;
 /** Whether it is a web address without a scheme: "acme.com/products/led". */
-export const isSite = (target: string): boolean => SITE.test(target) && !FILE.test(target);
+export const isAddressWithoutScheme = (target: string): boolean => SITE.test(target) && !FILE.test(target);
 
 const trimLeadingSlash = (target: string): string => target.replace(/^\.?\//, '').trim();
 
@@ -25,7 +25,9 @@ const trimLeadingSlash = (target: string): string => target.replace(/^\.?\//, ''
 export function toInternalHref(target: string): string {
   if (EXTERNAL.test(target) || target.startsWith(INTERNAL_FILE_LINK_ORIGIN)) return target;
   const path = trimLeadingSlash(target);
-  return INTERNAL_FILE_HREF_PATTERN.test(path) && !isSite(target) ? buildInternalFileHref(path) : target;
+  return INTERNAL_FILE_HREF_PATTERN.test(path) && !isAddressWithoutScheme(target)
+    ? buildInternalFileHref(path)
+    : target;
 }
 
 /** Converts markdown links with bare storage keys to stored-file links. */
@@ -49,7 +51,7 @@ export function resolveInternalFilePathFromHref(href: string | null | undefined)
   const address = (href ?? '').trim();
   // The origin of stored files begins with "https://" too, so it is removed first.
   const isExternal = EXTERNAL.test(address.replace(`${INTERNAL_FILE_LINK_ORIGIN}/`, ''));
-  if (!address || isExternal || isSite(address)) return null;
+  if (!address || isExternal || isAddressWithoutScheme(address)) return null;
   const path = address.startsWith(`${INTERNAL_FILE_LINK_ORIGIN}/`)
     ? decodePath(URL.canParse(address) ? new URL(address).pathname.replace(/^\/+/, '') : '')
     : trimLeadingSlash(address);

@@ -1,5 +1,9 @@
 import { Fragment, useMemo, type Key, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
-import { toInternalHref, isSite, resolveInternalFilePathFromHref } from './internal-file-link';
+import {
+  toInternalHref,
+  isAddressWithoutScheme,
+  resolveInternalFilePathFromHref,
+} from './internal-file-link';
 import { useMarkdownStyle } from './markdown-style';
 import styles from './markdown.module.css';
 import { openStoredFile } from './open-stored-file';
@@ -11,7 +15,7 @@ const MAIL = /^[^\s@/:]+@[^\s@/:]+\.[a-z]{2,}$/i;
 export function resolveExternalHref(href: string): string | null {
   if (isOpenable(href)) return href;
   if (MAIL.test(href)) return `mailto:${href}`;
-  return isSite(href) ? `https://${href}` : null;
+  return isAddressWithoutScheme(href) ? `https://${href}` : null;
 }
 
 function FileLink({ path, children }: { path: string; children: ReactNode }) {

@@ -63,7 +63,7 @@ type Keys =
 
 /** The list of chats, with the unsaved new chat always first, and the selected chat. */
 export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
-  const nextLoad = latestRun();
+  const startLoad = latestRun();
   let queue: Promise<unknown> = Promise.resolve();
   /** Sends renames and pins in order, so that the last one wins. */
   const runInOrder = <Result>(change: () => Promise<Result>): Promise<Result> => {
@@ -154,7 +154,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         }));
       }
       if (!isSignedIn()) return [];
-      const isCurrent = nextLoad();
+      const isCurrent = startLoad();
       set({ chatListLoading: true });
       const { items, failure, superseded } = await listChats({ isCurrent });
       if (superseded) return [];

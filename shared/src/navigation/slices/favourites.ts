@@ -30,7 +30,7 @@ type Keys =
 
 /** Groups of favourite messages, and the modes to view and select them. */
 export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
-  const nextLoad = latestRun();
+  const startLoad = latestRun();
   return {
     isFavoriteMode: false,
     chatFavoriteMode: false,
@@ -59,7 +59,7 @@ export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
 
     async refreshFavoriteGroups() {
       if (!isSignedIn()) return;
-      const isCurrent = nextLoad();
+      const isCurrent = startLoad();
       set({ favoriteGroupsLoading: true });
       const { items, failure, superseded } = await getGroups({ isCurrent });
       if (superseded) return;

@@ -19,7 +19,7 @@ type Keys =
 
 /** The user's files; only favourites in favourite mode. */
 export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
-  const nextLoad = latestRun();
+  const startLoad = latestRun();
   let listedFavorites = false;
 
   const setFiles = (files: UserFile[]) =>
@@ -44,7 +44,7 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         set({ selectedFile: null });
       }
       if (!isSignedIn()) return [];
-      const isCurrent = nextLoad();
+      const isCurrent = startLoad();
       const old = get().files;
       set({ fileLoading: true });
       const { items, failure, superseded } = await listFiles(favorite_only, {

@@ -18,8 +18,8 @@ type Keys =
 
 /** The signed-in user's record and picture. */
 export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) => {
-  const nextLoad = latestRun();
-  const nextAvatar = latestRun();
+  const startLoad = latestRun();
+  const startAvatar = latestRun();
   /** The storage path of the picture in `avatarBlobUrl`. */
   let avatarPath = '';
 
@@ -30,13 +30,13 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
     if (old) URL.revokeObjectURL(old);
   };
   const clearAvatar = () => {
-    nextAvatar();
+    startAvatar();
     showAvatar(null, '');
   };
 
   async function loadAvatar(path: string): Promise<void> {
     if (path === avatarPath) return;
-    const isCurrent = nextAvatar();
+    const isCurrent = startAvatar();
     const { data, error } = await downloadFile({ bucket: 'avatars', path });
     if (!isCurrent()) return;
     if (error !== undefined) console.error('下载头像失败:', error);
@@ -54,7 +54,7 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
     async refreshUserInfo(withAvatar = true) {
       const id = userId();
       if (!isSignedIn() || !id) return null;
-      const isCurrent = nextLoad();
+      const isCurrent = startLoad();
       const response = await getUser(id);
       if (!isCurrent() || id !== userId()) return null;
       const { status, data, error } = response;

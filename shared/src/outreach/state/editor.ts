@@ -45,7 +45,7 @@ export function createEditor(
   auth: StoreApi<AuthContextValue>,
   onSaved: (agent: OutreachAssistant) => Promise<void>,
 ) {
-  const nextOpening = latestRun();
+  const startOpening = latestRun();
   const sessions = createFormSessions(store, auth);
   const userId = () => auth.getState().authData?.userId ?? '';
 
@@ -54,7 +54,7 @@ export function createEditor(
     saveForm: createSaveAction(store, sessions, userId, onSaved),
 
     initCreateForm(): void {
-      nextOpening();
+      startOpening();
       const { poolTier } = store.getState();
       const form = buildDefaultOutreachForm();
       const capacity = resolveOutreachPoolCapacity(form.prompt_slots);
@@ -69,7 +69,7 @@ export function createEditor(
     },
 
     async loadAgentForEdit(id: number): Promise<boolean> {
-      const isCurrent = nextOpening();
+      const isCurrent = startOpening();
       store.setState({ isLoadingDetail: true });
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
       const storedEdits = await sessions.findStoredEdits(id);

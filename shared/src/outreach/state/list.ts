@@ -33,7 +33,7 @@ const fetchAgents = () => listAgents<StoredOutreachPromptSlots>({ agent_type: OU
 
 /** The list of assistants, and actions that do not need the form. */
 export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
-  const nextLoad = latestRun();
+  const startLoad = latestRun();
   /** Assistants being copied; prevents a second copy by a double click. */
   const copying = new Set<number>();
 
@@ -54,7 +54,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
   /** Returns the response on failure; the old list is then kept. */
   async function loadAgents(): Promise<ApiResult | null> {
     if (!auth.getState().isAuthenticated) return null;
-    const isCurrent = nextLoad();
+    const isCurrent = startLoad();
     store.setState({ isLoadingAgents: true });
     const response = await fetchAgents();
     if (!isCurrent()) return null;
@@ -73,7 +73,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     (backgroundRefresh ??= refreshQuietly().finally(() => (backgroundRefresh = null)));
   async function refreshQuietly(): Promise<void> {
     if (!auth.getState().isAuthenticated || store.getState().isLoadingAgents) return;
-    const isCurrent = nextLoad();
+    const isCurrent = startLoad();
     const response = await fetchAgents();
     if (isCurrent() && response.error === undefined) applyList(response.data);
   }
@@ -106,7 +106,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     store.setState(({ agents }) => ({ agents: update(agents) }));
     if (store.getState().isLoadingAgents) void loadAgents();
     // A background refresh is just discarded.
-    else nextLoad();
+    else startLoad();
   }
 
   async function copy(id: number): Promise<void> {

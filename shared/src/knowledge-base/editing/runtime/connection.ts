@@ -73,7 +73,7 @@ export function createConnection(
   /** Called after a snapshot or a new user message of the role. */
   onUpdate: (role: EditRole) => void,
 ): EditConnection {
-  const nextSessionRead = latestRun();
+  const startSessionRead = latestRun();
   const lastPings = new Map<EditRole, number>();
   /** Errors shown because a conversation could not be loaded; cleared once it is. */
   const sessionErrors = new Map<EditRole, string>();
@@ -123,7 +123,7 @@ export function createConnection(
 
   function close(): void {
     // Pending responses are ignored.
-    nextSessionRead();
+    startSessionRead();
     stopRetrying?.();
     if (!current) return;
     const { role, stream, frames, resolveSnapshot } = current;
@@ -230,7 +230,7 @@ export function createConnection(
   }
 
   async function loadSession(role: EditRole): Promise<void> {
-    const isLatest = nextSessionRead();
+    const isLatest = startSessionRead();
     const response = await readEditSession(role);
     if (!isLatest()) return;
     if (response.success) {

@@ -65,7 +65,7 @@ export function createSignInSteps({
     // A larger value means that the clock was set back.
     return Math.min(seconds, RESEND_SECONDS);
   };
-  const nextSend = latestRun();
+  const startSend = latestRun();
   // Phones may reload the page while the user reads the code in another app.
   const lastCode = parseJsonObject(readItemSync('sessionStorage', LAST_CODE));
   const { to: lastTo, at: lastAt } = lastCode ?? {};
@@ -83,7 +83,7 @@ export function createSignInSteps({
     if (invalidText) return invalidText;
     set({ isSendingOtp: true });
     const recipientKey = recipient();
-    const isLatest = nextSend();
+    const isLatest = startSend();
     try {
       const result = await sendOtp(accountAddress(loginMethod, loginForm));
       // If an earlier request may have succeeded, this rejection means that its code was sent.

@@ -16,34 +16,39 @@ export function resolveSignatureImages(body: HTMLElement): void {
     picture.setAttribute('src', resolveStoredImageSrc(picture.getAttribute('src') ?? ''));
 }
 
-const hasText = (node: Node | null): boolean => node !== null && !isBlock(node) && !isBlank(node.textContent);
-
 /** Moves images without adjacent text into their own line and removes all formatting except the width. */
 export function separateImages(body: HTMLElement): void {
   for (const picture of body.querySelectorAll('img')) {
     if (picture.closest('table')) continue;
-    const width = Number.parseInt(picture.getAttribute('width') ?? picture.style.width, 10);
-    for (const name of picture.getAttributeNames())
-      if (!['src', 'alt'].includes(name)) picture.removeAttribute(name);
-    if (width) picture.setAttribute('width', String(width));
-    let part: HTMLElement = picture;
-    while (
-      part.parentElement &&
-      part.parentElement !== body &&
-      !part.parentElement.matches('p,div,li,td,th,blockquote')
-    )
-      part = part.parentElement;
-    if (hasText(part.previousSibling) || hasText(part.nextSibling)) continue;
-    if (
-      part.parentElement?.matches('p,div') &&
-      part.parentElement !== body &&
-      !part.parentElement.children[1]
-    )
-      continue;
-    wrap([part], body.ownerDocument.createElement('div'));
-    const container = part.parentElement?.parentElement;
-    if (container?.localName === 'p') renameElement(container, 'div');
+    removeFormatting(picture);
+    moveToOwnLine(picture, body);
   }
+}
+
+function removeFormatting(picture: HTMLImageElement): void {
+  const width = Number.parseInt(picture.getAttribute('width') ?? picture.style.width, 10);
+  for (const name of picture.getAttributeNames())
+    if (!['src', 'alt'].includes(name)) picture.removeAttribute(name);
+  if (width) picture.setAttribute('width', String(width));
+}
+
+const hasText = (node: Node | null): boolean => node !== null && !isBlock(node) && !isBlank(node.textContent);
+
+function moveToOwnLine(picture: HTMLImageElement, body: HTMLElement): void {
+  /** The image with the inline elements around it, such as a link. */
+  let inline: HTMLElement = picture;
+  for (let parent = picture.parentElement; parent && parent !== body; parent = parent.parentElement) {
+    if (parent.matches('p,div,li,td,th,blockquote')) break;
+    inline = parent;
+  }
+  if (hasText(inline.previousSibling) || hasText(inline.nextSibling)) return;
+
+  const line = inline.parentElement;
+  const isAlone = line !== body && line?.matches('p,div') && line.children.length === 1;
+  if (isAlone) return;
+  wrap([inline], body.ownerDocument.createElement('div'));
+  // A paragraph cannot contain the new `div`.
+  if (line?.localName === 'p') renameElement(line, 'div');
 }
 
 const EMOJI =
