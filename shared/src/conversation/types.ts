@@ -147,6 +147,7 @@ interface AnchoredAction {
   /** The offset in the answer's text after which the result is shown. */
   index: number;
 }
+// An "action" is a result of an answer, shown as a card in its text.
 export type ReportMessageAction = AnchoredAction & {
   type: 'report';
   key?: string;

@@ -20,7 +20,7 @@ const LATER = '2999-01-01T00:00:00';
 interface Scene extends Partial<ComposerProps> {
   text?: string;
   attachments?: ComposerAttachment[];
-  quotes?: number;
+  quoteCount?: number;
   isBusy?: boolean;
   isCreating?: boolean;
   hasPolicies?: boolean;
@@ -40,7 +40,7 @@ const attachment = (displayName: string, more: Partial<ComposerAttachment> = {})
   ...more,
 });
 
-function Prepared({ text = '', attachments = [], quotes = 0, isCreating, hasPolicies, ...props }: Scene) {
+function Prepared({ text = '', attachments = [], quoteCount = 0, isCreating, hasPolicies, ...props }: Scene) {
   const { stores, composer } = useComposerStore();
   useEffect(() => {
     composer.setText(text);
@@ -48,14 +48,14 @@ function Prepared({ text = '', attachments = [], quotes = 0, isCreating, hasPoli
     composer.attachments.setState({ attachments });
     stores.chat
       .getState()
-      .setComposerQuotes(Array.from({ length: quotes }, (_, index) => ({ ...QUOTE, id: index + 1 })));
+      .setComposerQuotes(Array.from({ length: quoteCount }, (_, index) => ({ ...QUOTE, id: index + 1 })));
     if (hasPolicies)
       stores.navigation.getState().setSelectedConversation({
         id: CHAT,
         contacts_auto_approve_before: LATER,
         background_check_auto_reject_before: LATER,
       });
-  }, [stores, composer, text, attachments, quotes, isCreating, hasPolicies]);
+  }, [stores, composer, text, attachments, quoteCount, isCreating, hasPolicies]);
   return (
     <ChatInput
       chatId={CHAT}
@@ -121,7 +121,7 @@ export default {
   states: {
     空对话: <Stage quickActions="below" />,
     对话中: <Stage quickActions="inside" text="这家公司的付款记录怎么样？" />,
-    附件与引用: <Stage text="请按这份报价单写一封开发信" attachments={FILES} quotes={2} />,
+    附件与引用: <Stage text="请按这份报价单写一封开发信" attachments={FILES} quoteCount={2} />,
     长文本: <Stage text={LONG} />,
     正在回答: <Stage isBusy />,
     正在创建对话: <Stage isCreating text="还有一个问题" />,

@@ -52,8 +52,8 @@ async function getCurrentShortageText(stores: ComposerStores, payload: ChatInter
 }
 
 /**
- * Stores the choice for the rest of the day, only for this kind of charge. Returns false if the answer must
- * not be sent.
+ * Stores the choice for the rest of the day, only for this kind of charge. Returns false if the answer must not be
+ * sent: a choice about contacts could not be stored. For checks this only means that the user will be asked again.
  */
 async function remember(stores: ComposerStores, question: AskedQuestion, answer: Answer): Promise<boolean> {
   const { payload, chat_id } = question;

@@ -13,7 +13,9 @@ import type {
   TendataMessageAction,
 } from '../types';
 
-/** Parses the JSON actions of an answer. Invalid ones are skipped, never thrown. */
+// The results of an answer (a report, a list of prospects, companies, customs records) are stored in its `actions`, each
+// as JSON. This file parses them. Invalid ones are skipped, never thrown.
+
 type Json = Record<string, unknown>;
 
 export interface ActionCompany {
@@ -119,6 +121,7 @@ export function extractCompanyBasicActionsFromMessage(message: WithActions): Com
 export const extractTendataActionsFromMessage = (message: WithActions): TendataMessageAction[] =>
   actionsOf(message, 'tendata').toSorted((one, other) => one.index - other.index);
 
+/** Returns the lists of prospects in all messages, without duplicates. */
 export function collectChatCardActions(messages: readonly ChatMessage[]) {
   const seen = new Set<string>();
   return messages.flatMap(
@@ -131,6 +134,7 @@ export function collectChatCardActions(messages: readonly ChatMessage[]) {
   );
 }
 
+/** Returns the companies in all messages, without duplicates. */
 export function collectCompanyBasicActions(messages: readonly ChatMessage[]) {
   const seen = new Set<number>();
   return messages.flatMap((message) =>

@@ -25,8 +25,8 @@ import {
 import { CHAT_WALKIT_DUE_DILIGENCE_PROMPT, SEARCH_LABEL, TYPEWRITER_SUFFIX } from './steps';
 
 const TYPEWRITER_INTERVAL_MS = 35;
-const PANEL_OPENS_MS = 350;
-const SCROLLS_MS = 750;
+const PANEL_ANIMATION_MS = 350;
+const SCROLL_ANIMATION_MS = 750;
 /** The recorded answer takes about ten seconds; after a minute the tour is cancelled. */
 const ANSWER_TIMEOUT_MS = 60_000;
 const LIST_TIMEOUT_MS = 15_000;
@@ -51,8 +51,8 @@ export function createTour(stores: ComposerStores): Tour {
   const composer = composerOf(stores);
   const store = createStore<TourState & { shownStep: TourStep | null }>(() => ({ ...IDLE, shownStep: null }));
   const tracked = new Set<string>();
-  const openChat = () => draftKey(navigation.getState().selectedConversation);
-  const template = () => navigation.getState().getPreBuildPrompt(SEARCH_LABEL);
+  const openChatKey = () => draftKey(navigation.getState().selectedConversation);
+  const searchTemplate = () => navigation.getState().getPreBuildPrompt(SEARCH_LABEL);
 
   /** Cancels the tour if it is still at the same stage after this time. */
   const cancelAfter = (milliseconds: number) => {
@@ -86,15 +86,15 @@ export function createTour(stores: ComposerStores): Tour {
     findCustomers: () => composer.setText(''),
     async send() {
       const { composerHeight } = getRuntime();
-      composer.setText(template());
+      composer.setText(searchTemplate());
       await waitForNextPaint();
       await waitForComposerHeightStable({ timeoutMs: 600, settleMs: 140, expectChangeFrom: composerHeight });
     },
     async typing() {
       const startChat = navigation.getState().selectedConversation;
-      if (!(await typeText(template(), TYPEWRITER_SUFFIX))) return;
+      if (!(await typeText(searchTemplate(), TYPEWRITER_SUFFIX))) return;
       const isSent = await sendDemoQuestion(stores, {
-        text: template() + TYPEWRITER_SUFFIX,
+        text: searchTemplate() + TYPEWRITER_SUFFIX,
         isTourRunning: isTyping,
         onSent: (chatId) => dispatch({ type: 'sent', chat: String(chatId) }),
         onRefused: () => dispatch({ type: 'lost' }),
@@ -108,9 +108,9 @@ export function createTour(stores: ComposerStores): Tour {
     async list() {
       emitCrossPlatformEvent('chat:onboardingScrollToBottom');
       await waitForNextPaint();
-      await pause(SCROLLS_MS);
+      await pause(SCROLL_ANIMATION_MS);
     },
-    quote: () => pause(PANEL_OPENS_MS),
+    quote: () => pause(PANEL_ANIMATION_MS),
     async asking() {
       // Keeps a question that the user has started to type.
       if (composer.text().trim() || (await typeText('', CHAT_WALKIT_DUE_DILIGENCE_PROMPT)))
@@ -135,6 +135,7 @@ export function createTour(stores: ComposerStores): Tour {
       if (card) emitCrossPlatformEvent('chat:chatCardSidebarOpen', card);
     },
     quoteCompany() {
+      // Unless the user has pressed the explained button, presses it.
       if (!consumeOnboardingQuoteApplied()) emitCrossPlatformEvent('chat:onboardingTriggerFirstQuote');
       const quote = loadOnboardingStep5Quote();
       if (quote) emitCrossPlatformEvent(CHAT_COMPOSER_ADD_QUOTES_EVENT, { quotes: [quote] });
@@ -167,7 +168,7 @@ export function createTour(stores: ComposerStores): Tour {
   function resume(): void {
     if (getChatOnboardingPhase() === 'idle') return;
     const card = loadOnboardingReplayCard();
-    if (card && String(card.chatId) === openChat()) dispatch({ type: 'resume', chat: openChat() });
+    if (card && String(card.chatId) === openChatKey()) dispatch({ type: 'resume', chat: openChatKey() });
     else markChatOnboardingWalkitDone();
   }
   const isAnswering = (chatId: number): boolean => {
@@ -179,9 +180,9 @@ export function createTour(stores: ComposerStores): Tour {
 
   function start(): () => void {
     resume();
-    let shownChat = openChat();
+    let shownChat = openChatKey();
     const unsubscribeFromChat = navigation.subscribe(() => {
-      const currentChat = openChat();
+      const currentChat = openChatKey();
       if (currentChat === shownChat) return;
       shownChat = currentChat;
       dispatch({ type: 'chatOpened', chat: currentChat });

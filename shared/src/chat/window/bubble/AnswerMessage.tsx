@@ -11,7 +11,7 @@ import { readMessageFiles, isReferencedMessageFile } from './files/references';
 import styles from './MessageBubble.module.css';
 import { MessageExtras } from './MessageExtras';
 import { MessageTimestamp } from './MessageTimestamp';
-import { StatusPress } from './phone-text/StatusPress';
+import { CopyOnLongPress } from './phone-text/CopyOnLongPress';
 import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 import { showsThinking, ThinkingSection } from './thinking/ThinkingSection';
 
@@ -45,9 +45,9 @@ export function AnswerMessage(row: MessageRowProps) {
       data-type={message.type}
     >
       {showsThinking(message) ? (
-        <StatusPress message={message}>
+        <CopyOnLongPress message={message}>
           <ThinkingSection message={message} isStreaming={isStreaming} leading={time} />
-        </StatusPress>
+        </CopyOnLongPress>
       ) : (
         <div className={styles.head}>{time}</div>
       )}
@@ -64,6 +64,7 @@ export function AnswerMessage(row: MessageRowProps) {
           </span>
         ) : null}
       </div>
+      {/* The notice of a stopped answer stands below the buttons, the others above. */}
       {type === 'CANCELLED' ? <AnswerNotice message={message} /> : null}
       {exportMode ? null : <MessageExtras message={message} isLatestAssistant={isLatestAssistant} />}
     </article>

@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { Platform } from '@/platform/platform';
 import type { ChatMessage } from '@/conversation/types';
 import { menuLeft } from './menu-left';
-import { StatusPress } from './StatusPress';
+import { CopyOnLongPress } from './CopyOnLongPress';
 
 afterEach(() => {
   Platform.OS = 'web';
@@ -20,7 +20,7 @@ test.each([
 const answer: ChatMessage = { id: 2, type: 'SYSTEM', message: '好的', status: '检索 <b>A&B</b>' };
 function press(message: ChatMessage): void {
   vi.useFakeTimers();
-  render(<StatusPress message={message}>步骤</StatusPress>);
+  render(<CopyOnLongPress message={message}>步骤</CopyOnLongPress>);
   fireEvent.pointerDown(screen.getByText('步骤'), { clientX: 20, clientY: 20 });
   act(() => void vi.advanceTimersByTime(600));
 }

@@ -19,7 +19,7 @@ interface MenuPosition {
 }
 
 /** On phones a long press on the working steps opens a menu to copy their text. */
-export function StatusPress({ message, children }: { message: ChatMessage; children: ReactNode }) {
+export function CopyOnLongPress({ message, children }: { message: ChatMessage; children: ReactNode }) {
   const isPhone = useScreenFlag((screen) => screen.isMobile);
   return isPhone && textOrEmpty(message.status) ? (
     <Pressable message={message}>{children}</Pressable>
