@@ -33,8 +33,8 @@ export function useKbBuildGift(isSignedIn: boolean) {
     { freshForMs: CACHE_TTL_MS },
   );
   // Team members get no gift, and the cached state may be older than the membership.
-  const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
-  const showPromo = !isMember && shouldShowKbBuildGiftPromo(isSignedIn, state);
+  const isInOrganization = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
+  const showPromo = !isInOrganization && shouldShowKbBuildGiftPromo(isSignedIn, state);
   // The gift may have been granted on another device.
   useOnReturn(refresh, showPromo ? MIN_AWAY_MS : null);
   return { state, showPromo, refresh };

@@ -11,13 +11,13 @@ export interface KnowledgeBaseState {
   submitted: KbTask | null;
 }
 
-const directory = defineAccountStore<KnowledgeBaseState>(
+const accountStore = defineAccountStore<KnowledgeBaseState>(
   'a KnowledgeBaseProvider',
   'useKnowledgeBaseContext',
   () => ({
     store: createStore(() => ({ nav: [], created: null, submitted: null })),
   }),
 );
-export const KnowledgeBaseProvider = directory.Provider;
-export const useKnowledgeBaseContext = directory.useContext;
-export const useKnowledgeBaseStore = directory.useStoreApi;
+export const KnowledgeBaseProvider = accountStore.Provider;
+export const useKnowledgeBaseContext = accountStore.useContext;
+export const useKnowledgeBaseStore = accountStore.useStoreApi;

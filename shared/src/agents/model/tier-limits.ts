@@ -59,8 +59,8 @@ export function getScheduleLimitModalContent(tier: MemberType): TierLimitModalCo
   return upgrade(SCHEDULE_LIMIT_BY_TIER, tier, tier === 'basic' ? 'standard' : 'basic');
 }
 
-export const canSelectLeadCount = (count: number, tier: MemberType, isUnlimited = false): boolean =>
-  isUnlimited || count <= LEAD_COUNT_LIMIT_BY_TIER[tier];
+export const canSelectLeadCount = (count: number, tier: MemberType, isInOrganization = false): boolean =>
+  isInOrganization || count <= LEAD_COUNT_LIMIT_BY_TIER[tier];
 
 export function getLeadCountLimitModalContent(tier: MemberType, requested: number) {
   const isBeyondStandard = requested > LEAD_COUNT_LIMIT_BY_TIER.standard;
@@ -72,9 +72,9 @@ export function getLeadCountLimitModalContent(tier: MemberType, requested: numbe
 export function normalizeTargetLeadCount(
   count: number | undefined,
   tier: MemberType,
-  isMember = false,
+  isInOrganization = false,
 ): number {
   if (count === undefined || ![10, 15, 20, 30, 40, 50].includes(count)) return DEFAULT_TARGET_LEAD_COUNT;
-  if (isMember && count !== 15) return count;
+  if (isInOrganization && count !== 15) return count;
   return tier === 'premium' ? 10 : DEFAULT_TARGET_LEAD_COUNT;
 }

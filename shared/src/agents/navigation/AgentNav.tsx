@@ -35,30 +35,32 @@ export function AgentNav() {
   const search = normalizeForSearch(query);
   const matches = search ? agents.filter(({ name }) => normalizeForSearch(name).includes(search)) : agents;
 
-  let body: ReactNode = (
-    <PanelList label="客群">
-      {matches.map((agent) => (
-        <AgentNavRow
-          key={agent.id}
-          agent={agent}
-          isSelected={agent.id === agentId}
-          isOwn={agent.user_id === userId}
-          onDelete={setDeleting}
-        />
-      ))}
-    </PanelList>
-  );
-  if (!agents.length && !isLoaded) body = hasFailed ? null : <PanelNote>加载中...</PanelNote>;
-  else if (!agents.length)
-    body = (
-      <button type="button" className={styles.first} onClick={openNew}>
-        <span className={styles.letter} aria-hidden>
-          Y
-        </span>
-        还没有客群，先找第一批客户
-      </button>
+  function renderList(): ReactNode {
+    if (!agents.length && !isLoaded) return hasFailed ? null : <PanelNote>加载中...</PanelNote>;
+    if (!agents.length)
+      return (
+        <button type="button" className={styles.first} onClick={openNew}>
+          <span className={styles.letter} aria-hidden>
+            Y
+          </span>
+          还没有客群，先找第一批客户
+        </button>
+      );
+    if (!matches.length) return <PanelNote>未找到匹配的客群</PanelNote>;
+    return (
+      <PanelList label="客群">
+        {matches.map((agent) => (
+          <AgentNavRow
+            key={agent.id}
+            agent={agent}
+            isSelected={agent.id === agentId}
+            isOwn={agent.user_id === userId}
+            onDelete={setDeleting}
+          />
+        ))}
+      </PanelList>
     );
-  else if (!matches.length) body = <PanelNote>未找到匹配的客群</PanelNote>;
+  }
 
   return (
     <AgentsPanel
@@ -71,7 +73,7 @@ export function AgentNav() {
       hasFailed={hasFailed}
       onRetry={() => void refresh()}
     >
-      {body}
+      {renderList()}
       <DeleteAudienceDialog agent={deleting} onClose={() => setDeleting(null)} />
     </AgentsPanel>
   );

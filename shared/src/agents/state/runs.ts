@@ -46,12 +46,12 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
   const findAgent = (id: number) => store.getState().agents.find((agent) => agent.id === id);
   const isBusy = (chatId: number) => isBusyState(chat.getState().getSSEStreamState(chatId));
   async function mayRun(): Promise<boolean> {
-    const isMember = () => !credit.getState().account?.member_expired;
-    if (isMember() || isAgentRunFreePeriod()) return true;
+    const hasMembership = () => !credit.getState().account?.member_expired;
+    if (hasMembership() || isAgentRunFreePeriod()) return true;
     // The membership may have been renewed on another device.
     await credit.getState().refreshCredit();
-    if (!isMember()) failWith('会员已过期，请开通会员后继续使用');
-    return isMember();
+    if (!hasMembership()) failWith('会员已过期，请开通会员后继续使用');
+    return hasMembership();
   }
 
   /** Creates a chat for the agent, in which its runs take place from now on. */

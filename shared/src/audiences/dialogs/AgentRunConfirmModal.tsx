@@ -49,14 +49,15 @@ function RunConfirm(props: AgentRunConfirmProps) {
   const { agentName, promptSlots = {}, submitting = false, onCancel, onContactsChoiceChange } = props;
   const balance = usePointsToSpend(formatPoints);
   const tier = useCreditContext((state) => state.memberType);
-  const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
+  const isInOrganization = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
   const openUrl = useOpenExternalUrl();
   // Null until the user chooses; the defaults may still change while data is loading.
   const [count, setCount] = useState<number | null>(null);
   const [choice, setChoice] = useState<ContactsChoice | null>(null);
   const [skipsToday, setSkipsToday] = useState(false);
 
-  const leadCount = count ?? normalizeTargetLeadCount(promptSlots.run?.target_lead_count, tier, isMember);
+  const leadCount =
+    count ?? normalizeTargetLeadCount(promptSlots.run?.target_lead_count, tier, isInOrganization);
   const contacts = choice ?? (isContactPolicyEnabled(promptSlots) ? 'hunter' : 'self');
   const hasContacts = contacts === 'hunter';
   const price = hasContacts ? AGENT_POINTS_PER_LEAD_WITH_EMAIL : AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
@@ -96,11 +97,13 @@ function RunConfirm(props: AgentRunConfirmProps) {
           <SegmentedControl
             label="本次找几家"
             fills
-            segments={(isMember ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS).map((value) => ({
-              value,
-              label: `${value} 家`,
-              disabled: submitting,
-            }))}
+            segments={(isInOrganization ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS).map(
+              (value) => ({
+                value,
+                label: `${value} 家`,
+                disabled: submitting,
+              }),
+            )}
             value={leadCount}
             onChange={setCount}
           />

@@ -19,7 +19,7 @@ import { useConditions } from './use-conditions';
 export interface ConditionSheetProps {
   visible: boolean;
   agent: AcquisitionAgent;
-  /** The conditions are being saved. */
+  /** The conditions are being saved, perhaps since before the drawer was opened again. */
   saving?: boolean;
   onClose: () => void;
   /** Saves the conditions and returns whether that succeeded. Shows errors itself. */

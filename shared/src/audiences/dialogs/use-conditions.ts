@@ -40,10 +40,10 @@ export function useConditions(
   isOpen: boolean,
 ) {
   const tier = useCreditContext((state) => state.memberType);
-  const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
+  const isInOrganization = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
   const { read, save: saveDraft, discard: discardDraft } = useConditionsDraft(agent.id);
   const [restored] = useState(() => read() ?? EMPTY_DRAFT);
-  const [saved, setSaved] = useState(() => buildEditableForm(agent, tier, isMember));
+  const [saved, setSaved] = useState(() => buildEditableForm(agent, tier, isInOrganization));
   const [form, setForm] = useState(() => deepPatch(saved, restored.form));
   const schedule = useScheduleForm(agent.id, (stored) => deepPatch(stored, restored.timetable), isOpen);
   const { form: scheduleForm, saved: savedSchedule } = schedule;
@@ -59,7 +59,7 @@ export function useConditions(
 
   /** Applies the user's edits to the stored audience. */
   const mergeConditions = (stored: AcquisitionAgent): AgentPromptSlots => {
-    const storedForm = buildEditableForm(stored, tier, isMember);
+    const storedForm = buildEditableForm(stored, tier, isInOrganization);
     const changed = deepPatch(storedForm, changesOf(form, saved));
     return conditionsToSave(changed.prompt_slots, storedForm.prompt_slots, stored.prompt_slots);
   };

@@ -7,11 +7,11 @@ import type { MemberType } from '@/credit/types';
 export function buildEditableForm(
   agent: AcquisitionAgent,
   tier: MemberType,
-  isMember: boolean,
+  isInOrganization: boolean,
 ): AgentCreateRequest {
   const form = agentToCreateRequest(agent);
   const { run } = form.prompt_slots;
-  const target_lead_count = normalizeTargetLeadCount(run?.target_lead_count, tier, isMember);
+  const target_lead_count = normalizeTargetLeadCount(run?.target_lead_count, tier, isInOrganization);
   return { ...form, prompt_slots: { ...form.prompt_slots, run: { ...run, target_lead_count } } };
 }
 

@@ -32,8 +32,8 @@ test('polls a running build until it has finished', async () => {
 });
 
 const Submitted = ({ taskId = 'new' }) => {
-  const directory = useKnowledgeBaseStore();
-  useEffect(() => recordSubmittedKbTask(directory, { taskId, status: 'running' }), [directory, taskId]);
+  const store = useKnowledgeBaseStore();
+  useEffect(() => recordSubmittedKbTask(store, { taskId, status: 'running' }), [store, taskId]);
   return <BuildsView onOpenPage={opened} onOpenDeliverable={opened} />;
 };
 

@@ -16,7 +16,7 @@ const MAX_UNKNOWN_POLLS = 10;
 
 /** Reads the latest tasks and polls while one is running. */
 export function useTasks() {
-  const directory = useKnowledgeBaseStore();
+  const store = useKnowledgeBaseStore();
   const submitted = useSubmittedKbTask();
   const lastFailure = useRef<FailedResult | null>(null);
   const { data, failure, isLoading, retry } = useReading(['knowledge base', 'tasks'], async () => {
@@ -41,15 +41,15 @@ export function useTasks() {
   // The submitted task is shown until the service lists it, reports it as finished, or does not know it.
   useEffect(() => {
     if (!submitted || !data) return;
-    if (isListed) return recordSubmittedKbTask(directory, null);
+    if (isListed) return recordSubmittedKbTask(store, null);
     let isCancelled = false;
     void getKnowledgeBaseStatus(submitted.taskId).then((response) => {
       const isUnknown = !response.success && response.status === 404 && pollCount >= MAX_UNKNOWN_POLLS;
       const hasEnded = response.success && !isKbTaskInProgress(response.data.status);
-      if (!isCancelled && (hasEnded || isUnknown)) recordSubmittedKbTask(directory, null);
+      if (!isCancelled && (hasEnded || isUnknown)) recordSubmittedKbTask(store, null);
     });
     return () => void (isCancelled = true);
-  }, [directory, submitted, data, isListed, pollCount]);
+  }, [store, submitted, data, isListed, pollCount]);
 
   const isRunning = tasks.some(({ status }) => isKbTaskInProgress(status));
   useRepeatedly(poll, isRunning ? TASKS_POLL_MS : null);

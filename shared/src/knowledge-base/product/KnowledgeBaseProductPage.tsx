@@ -51,13 +51,13 @@ const LoadingPage = () => <LoadingComponent isModal={false} displayText="正在�
 
 function OwnPage(props: KnowledgeBaseProductPageProps) {
   const { refreshKey = 0 } = props;
-  const directory = useKnowledgeBaseStore();
+  const store = useKnowledgeBaseStore();
   const { view } = useKbRoute();
   const readings = useProductReadings();
   const taskRunner = useTaskRunner(readings);
   const { data: overview, failure, retry } = readings.overview;
   const isMounted = useIsMounted();
-  const failedAttempt = useFailedAttempt(directory);
+  const failedAttempt = useFailedAttempt(store);
   const [attempt, setAttempt] = useState(failedAttempt.restored ?? null);
   const [fileQuery, setFileQuery] = useState('');
   const [supplement, onSupplementChange] = useState(DEFAULT_SUPPLEMENT_CHOICE);
@@ -67,9 +67,9 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   const exists = overview ? isKbCreated(overview) || taskRunner.isRunning : null;
   useEffect(() => {
     if (!overview || exists === null) return;
-    setKnowledgeBaseNav(directory, overview.nav);
-    setKnowledgeBaseCreated(directory, exists);
-  }, [directory, overview, exists]);
+    setKnowledgeBaseNav(store, overview.nav);
+    setKnowledgeBaseCreated(store, exists);
+  }, [store, overview, exists]);
 
   // After an upload the service lists its task with a delay.
   const { expectTask, refresh } = taskRunner;

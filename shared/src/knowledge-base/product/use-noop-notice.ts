@@ -8,7 +8,7 @@ import type { TaskRunner } from './use-task-runner';
 
 /** Notifies the user once if a task submitted here contained nothing new. */
 export function useNoopNotice({ task, isRunning, setIsProgressOpen }: TaskRunner): void {
-  const directory = useKnowledgeBaseStore();
+  const store = useKnowledgeBaseStore();
   const submitted = useSubmittedKbTask();
   /** Remembered here, because the list of builds clears the submitted task once the service lists it. */
   const submittedId = useRef<string>(undefined);
@@ -19,9 +19,9 @@ export function useNoopNotice({ task, isRunning, setIsProgressOpen }: TaskRunner
   useEffect(() => {
     if (!noopTaskId || submittedId.current !== noopTaskId) return;
     submittedId.current = undefined;
-    recordSubmittedKbTask(directory, null);
+    recordSubmittedKbTask(store, null);
     setIsProgressOpen(false);
     openKb({ view: 'builds' });
     showGlobalToast(NOOP_NOTICE_MESSAGE, 'warning');
-  }, [noopTaskId, directory, setIsProgressOpen]);
+  }, [noopTaskId, store, setIsProgressOpen]);
 }

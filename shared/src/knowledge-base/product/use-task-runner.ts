@@ -15,7 +15,9 @@ import {
 } from './reconcile';
 import type { ProductReadings } from './use-product-readings';
 
+/** An accepted task is shown for this long, although the service does not list it yet. */
 const OPTIMISTIC_TASK_HOLD_MS = 30_000;
+/** For this long after a submission, the overview is polled to find the new task. */
 const PROBE_WINDOW_MS = 45_000;
 
 interface Submit<Data> {
@@ -29,7 +31,8 @@ interface Submit<Data> {
  * the listed one.
  */
 export function useTaskRunner({ overview, space, rebuilds, sites }: ProductReadings) {
-  const directory = useKnowledgeBaseStore();
+  const store = useKnowledgeBaseStore();
+  // The first build is rewarded with a membership.
   const { refresh: refreshGift } = useKbBuildGift(true);
   const [submission, setSubmission] = useState<Submission | null>(null);
   const [expectingUntil, setExpectingUntil] = useState(0);
@@ -77,7 +80,7 @@ export function useTaskRunner({ overview, space, rebuilds, sites }: ProductReadi
     const hasEnded = wasRunning.current && !isRunning;
     wasRunning.current = isRunning;
     if (!hasEnded) return;
-    // A build changes the sites and, the first time, gives a membership with points.
+    // A build changes the sites, and the first one the membership and the points.
     void readSites();
     void refreshGift();
     emitCrossPlatformEvent('credit_done');
@@ -95,7 +98,8 @@ export function useTaskRunner({ overview, space, rebuilds, sites }: ProductReadi
         return response;
       }
       const accepted = taskOf(response.data);
-      if (accepted) recordSubmittedKbTask(directory, accepted);
+      // The list of builds shows it too.
+      if (accepted) recordSubmittedKbTask(store, accepted);
       setSubmission((current) => ({
         task: accepted ?? current?.task ?? createOptimisticKbTask(mode),
         isSending: false,
@@ -110,7 +114,7 @@ export function useTaskRunner({ overview, space, rebuilds, sites }: ProductReadi
       void refreshGift();
       return response;
     },
-    [directory, refresh, refreshGift, readSpace, readSites, readRebuilds, expectTask],
+    [store, refresh, refreshGift, readSpace, readSites, readRebuilds, expectTask],
   );
   return {
     task,
@@ -122,7 +126,7 @@ export function useTaskRunner({ overview, space, rebuilds, sites }: ProductReadi
     expectTask,
     submit,
     /** For requests that store their submitted task themselves. */
-    submittedTask: () => getSubmittedKbTask(directory),
+    submittedTask: () => getSubmittedKbTask(store),
   };
 }
 export type TaskRunner = ReturnType<typeof useTaskRunner>;

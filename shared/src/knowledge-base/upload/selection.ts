@@ -16,7 +16,8 @@ export interface UploadInput {
   file?: File;
 }
 type RawUploadEntry = UploadInput & { key: string };
-interface ExtraError {
+/** An error found while reading dropped folders. */
+interface DropError {
   path: string;
   message: string;
 }
@@ -90,12 +91,12 @@ export const emptySelectionState: KbUploadSelection = {
 export function createUploadSelection() {
   let nextKey = 0;
   let raw: RawUploadEntry[] = [];
-  let extra: (ExtraError & { key: string })[] = [];
+  let dropErrors: (DropError & { key: string })[] = [];
   let hiddenFolders = 0;
   let state = emptySelectionState;
   const update = () => {
     const found = analyzeSelection(raw);
-    const errors = [...extra, ...found.errors];
+    const errors = [...dropErrors, ...found.errors];
     const ignoredCount = hiddenFolders + found.ignoredCount;
     state = { ...found, errors, ignoredCount, ready: selectionReady({ ...found, errors }) };
     return state;
@@ -105,25 +106,25 @@ export function createUploadSelection() {
     getRawEntries: () => [...raw],
     add(
       entries: readonly UploadInput[],
-      { ignoredDirs = 0, errors = [] }: { ignoredDirs?: number; errors?: readonly ExtraError[] } = {},
+      { ignoredDirs = 0, errors = [] }: { ignoredDirs?: number; errors?: readonly DropError[] } = {},
     ) {
       const added = entries.map((entry) => ({ ...entry, key: `raw-${nextKey++}` }));
       raw = [...raw, ...added];
-      extra = [...extra, ...errors.map((error) => ({ ...error, key: `extra-${nextKey++}` }))];
+      dropErrors = [...dropErrors, ...errors.map((error) => ({ ...error, key: `extra-${nextKey++}` }))];
       hiddenFolders += ignoredDirs;
       return { state: update(), addedKeys: added.map(({ key }) => key) };
     },
     /** Removes a file or an error by its key; an error's key also removes its file. */
     remove(key: string): boolean {
       const isOther = (item: { key: string }) => item.key !== key;
-      const [files, errors] = [raw.filter(isOther), extra.filter(isOther)];
-      if (files.length === raw.length && errors.length === extra.length) return false;
-      [raw, extra] = [files, errors];
+      const [files, errors] = [raw.filter(isOther), dropErrors.filter(isOther)];
+      if (files.length === raw.length && errors.length === dropErrors.length) return false;
+      [raw, dropErrors] = [files, errors];
       update();
       return true;
     },
     clear() {
-      [raw, extra, hiddenFolders] = [[], [], 0];
+      [raw, dropErrors, hiddenFolders] = [[], [], 0];
       update();
     },
   };

@@ -26,13 +26,13 @@ interface Props {
 /** The number of companies per run. Choices above the membership's limit open an upgrade dialog. */
 export function AgentLeadCountSegment({ value, onChange, hasError = false, readOnly = false }: Props) {
   const tier = useCreditContext((state) => state.memberType);
-  const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
+  const isInOrganization = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
   const openMembership = useOpenMembershipCenter();
   const [refusedCount, setRefusedCount] = useState<number | null>(null);
   if (readOnly) return <span>{value ? `${value}条` : '—'}</span>;
 
   const select = (count: number) =>
-    canSelectLeadCount(count, tier, isMember) ? onChange(count) : setRefusedCount(count);
+    canSelectLeadCount(count, tier, isInOrganization) ? onChange(count) : setRefusedCount(count);
   return (
     <>
       <ControlGroup
@@ -41,8 +41,8 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
         className={classes(choices.choices, styles.counts)}
         data-wrong={hasError || undefined}
       >
-        {(isMember ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS).map((count) => {
-          const isLocked = !canSelectLeadCount(count, tier, isMember);
+        {(isInOrganization ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS).map((count) => {
+          const isLocked = !canSelectLeadCount(count, tier, isInOrganization);
           return (
             <button
               key={count}

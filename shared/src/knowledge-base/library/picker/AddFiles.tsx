@@ -20,7 +20,7 @@ interface AddFilesProps {
   onAdd: (item: FileLibraryItem) => void;
 }
 
-/** Searches and adds further files within the dialog. */
+/** Searches further files to attach to the chat message; part of the dialog that chooses its chat. */
 export function AddFiles({ items, limit, onAdd }: AddFilesProps) {
   const [isOpen, setOpen] = useState(false);
   const isFull = items.length >= limit;
@@ -40,7 +40,7 @@ export function AddFiles({ items, limit, onAdd }: AddFilesProps) {
 }
 
 /**
- * Reads files until there are enough that can be referenced: the newest ones may not be, or may be selected already.
+ * Reads files until there are enough that can be attached: the newest ones may not be, or may be selected already.
  */
 async function referenceCandidates(q: string): Promise<ApiResult<FileLibraryItem[]>> {
   const found: FileLibraryItem[] = [];
