@@ -17,7 +17,7 @@ export const isAgentFormDirty = (now: unknown, before: unknown): boolean =>
 /** Never stored on the device: a webhook address is enough to write to the user's group. */
 const isSecret = (field: string): boolean => /_(webhook_url|secret)$/.test(field);
 
-/** Whether this is the switch of a channel whose address is removed. */
+/** Whether this is the switch of a channel whose address is removed: "notify_wecom_enabled" of "notify_wecom_webhook_url". */
 const isSwitchOfSecret = (value: object, field: string): boolean =>
   field.endsWith('_enabled') &&
   !!(value as Record<string, unknown>)[field.replace(/enabled$/, 'webhook_url')];

@@ -6,15 +6,15 @@ import { testService } from '../../../../service/testing';
 import { createAgent } from '../calls/agents';
 import { creationMemory } from '../calls/create-once';
 import { agentCreateSessionStore } from './parked';
-import { agentStore, runAction } from '../testing/agent-store';
+import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete' });
 const schedule = { path: '/agents/7/schedule', status: 500, times: 1 } as const;
-const rename = (now: Awaited<ReturnType<typeof agentStore>>, name: string) =>
+const rename = (now: Awaited<ReturnType<typeof renderAgentStore>>, name: string) =>
   act(() => now().updateCreateForm({ name }));
 
 test('does not overwrite a schedule that failed to load, and can reload it', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   service.faults.add({ ...schedule, method: 'GET' });
   await runAction(() => current().editAgent(7));
   expect(current().editor?.schedule.state).toBe('failed');
@@ -30,7 +30,7 @@ test('does not overwrite a schedule that failed to load, and can reload it', asy
 });
 
 test('opens the last of two agents opened in quick succession; a running save still applies to its own agent', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
   act(() => current().updateCreateForm({ description: '新的说明' }));
   const saving = current().updateAgent();
@@ -42,7 +42,7 @@ test('opens the last of two agents opened in quick succession; a running save st
 });
 
 test('keeps edits made while a save is in progress', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
   rename(current, '一');
   const saving = current().updateAgent();
@@ -55,7 +55,7 @@ test('keeps edits made while a save is in progress', async () => {
 });
 
 test('a save does not revert changes that another device has made to the agent or its schedule', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
   const agent = service.world.get(agents).find(({ id }) => id === 7)!;
   Object.assign(agent, { description: '手机上改的', schedule_enabled: false });
@@ -65,7 +65,7 @@ test('a save does not revert changes that another device has made to the agent o
 });
 
 test('saves nothing while the stored agent cannot be loaded; "重试" saves the edits', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
   rename(current, '南欧灯具买家');
   const heal = service.faults.add({ path: '/agents/7', method: 'GET', status: 503 });
@@ -81,7 +81,7 @@ test('saves nothing while the stored agent cannot be loaded; "重试" saves the 
 });
 
 test('after a lost response the next save updates the created agent instead of creating another', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   const icp = {
     countries: '波兰',
     company_types: ['进口商'],
@@ -104,7 +104,7 @@ test('after a lost response the next save updates the created agent instead of c
 });
 
 test('restores unsaved edits when the agent is reopened, until they are discarded', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
   rename(current, '写到一半');
   await runAction(() => current().editAgent(8));
@@ -122,7 +122,7 @@ test('restores unsaved edits when the agent is reopened, until they are discarde
 });
 
 test('restores unsaved edits after a restart, on top of newer stored values', async () => {
-  let current = await agentStore();
+  let current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
   act(() => current().updateCreateForm({ prompt_slots: { seller: { selling_points: '7 天出样' } } }));
   const loaded = current().editor?.schedule;
@@ -134,7 +134,7 @@ test('restores unsaved edits after a restart, on top of newer stored values', as
   window.dispatchEvent(new Event('pagehide'));
   const agent = service.world.get(agents).find(({ id }) => id === 7);
   if (agent) agent.name = '南欧灯具买家';
-  current = await agentStore();
+  current = await renderAgentStore();
   service.faults.add({ ...schedule, method: 'GET' });
   await runAction(() => current().editAgent(7));
   expect(current().editor?.schedule.state).toBe('failed');
@@ -148,7 +148,7 @@ test('restores unsaved edits after a restart, on top of newer stored values', as
 });
 
 test('creates the agent before its schedule; if the schedule is invalid, the next save updates the same agent', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().refreshAgents());
   await runAction(() => current().openCreateModal());
   expect(await runAction(() => current().createAgent())).toBeNull();
@@ -193,7 +193,7 @@ test('creates the agent before its schedule; if the schedule is invalid, the nex
 });
 
 test('removes a deleted agent and its form even if the list cannot be reloaded', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().refreshAgents());
   await runAction(() => current().editAgent(8));
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
@@ -204,7 +204,7 @@ test('removes a deleted agent and its form even if the list cannot be reloaded',
 });
 
 test('a failed save leaves the form unchanged, and the next one saves it', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().editAgent(7));
   rename(current, '新名字');
   service.faults.add({ path: '/agents/7', method: 'PUT', status: 500, times: 1 });
@@ -221,7 +221,7 @@ test('a failed save leaves the form unchanged, and the next one saves it', async
 });
 
 test('creates an audience without empty fields and puts it first in the list', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().refreshAgents());
   const input = {
     name: ' 北欧露营 ',

@@ -4,12 +4,12 @@ import { packageOf } from '../../../../service/credit/packages';
 import { grantMembership } from '../../../../service/credit/purchase';
 import { testService } from '../../../../service/testing';
 import { getAgentResults, getAgentRuns, getAgentWorkspaceSummary } from '../calls/runs';
-import { agentStore, runAction } from '../testing/agent-store';
+import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete', clock: frozenClock({ hold: true }) });
 
 test('concurrent first runs create one chat; the run uses the contact setting of the agent', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   const ids = await runAction(() =>
     Promise.all([current().runAgentHeadless(8), current().runAgentHeadless(8)]),
   );
@@ -32,7 +32,7 @@ test.each([
 ] as const)(
   'a run uses the chosen number of companies and contact search: $contactsChoice',
   async ({ contactsChoice, finds }) => {
-    const current = await agentStore();
+    const current = await renderAgentStore();
     const chat = await runAction(() => current().runAgentHeadless(7, { leadCount: 10, contactsChoice }));
     expect(chat).toBe(103);
     await expect
@@ -55,7 +55,7 @@ test.each([
 );
 
 test('does not start a second run while one from another window is active', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   service.faults.add({ path: '/chats/103/stream-status', body: { data: { active: true } } });
   expect(await runAction(() => current().runAgentHeadless(7))).toBe(103);
   expect(service.sent('POST /chats/103/messages')).toEqual([]);
@@ -64,7 +64,7 @@ test('does not start a second run while one from another window is active', asyn
 test.each([{ status: 503 }, { body: { data: null } }])(
   'starts no run while it is unknown whether another device has started one: %o',
   async (fault) => {
-    const current = await agentStore();
+    const current = await renderAgentStore();
     const heal = service.faults.add({ path: '/chats/103/stream-status', ...fault });
     expect(await runAction(() => current().runAgentHeadless(7))).toBeNull();
     expect(service.sent('POST /chats/103/messages')).toEqual([]);
@@ -75,14 +75,14 @@ test.each([{ status: 503 }, { body: { data: null } }])(
 );
 
 test('does not start a run without a chat or for an unknown agent', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   service.faults.add({ path: '/chats', method: 'POST', status: 500, times: 1 });
   expect(await runAction(() => current().runAgentHeadless(8))).toBeNull();
   expect(await runAction(() => current().runAgentHeadless(999))).toBeNull();
 });
 
 test('a new conversation with an agent becomes the chat of its runs', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().refreshAgents());
   await runAction(() => current().startNewConversation(8));
   expect(service.sent('POST /chats')).toEqual([{ agent_id: 8, name: '北美户外渠道' }]);
@@ -91,7 +91,7 @@ test('a new conversation with an agent becomes the chat of its runs', async () =
 
 test('can run immediately after an expired membership was renewed on another device', async () => {
   service.signIn('expired');
-  const current = await agentStore();
+  const current = await renderAgentStore();
   const [agent] = await runAction(() => current().refreshAgents());
   const run = () => runAction(() => current().runAgentHeadless(agent!.id));
   expect(await run()).toBeNull();

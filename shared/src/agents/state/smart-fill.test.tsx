@@ -1,13 +1,13 @@
 import { act } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
-import { agentStore, runAction } from '../testing/agent-store';
+import { renderAgentStore, runAction } from '../testing/agent-store';
 
 const service = testService({ as: 'complete' });
 const fill = { url: ' lanche.example ', fileKeys: [] };
 
 test('never applies the result to another agent; offers it once no other form is open', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   act(() => current().setCreateViewFocused(true));
   await runAction(() => current().editAgent(7));
   const { run } = current().editor!.createForm.prompt_slots;
@@ -33,7 +33,7 @@ test('never applies the result to another agent; offers it once no other form is
 });
 
 test('applies the result to the open form immediately and keeps fields without a result', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   act(() => current().setCreateViewFocused(true));
   await runAction(() => current().editAgent(8));
   const { run } = current().editor!.createForm.prompt_slots;
@@ -48,7 +48,7 @@ test('applies the result to the open form immediately and keeps fields without a
 });
 
 test('normalizes an incomplete result so that the form stays usable', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   act(() => current().setCreateViewFocused(true));
   await runAction(() => current().editAgent(8));
   const email_style = { enabled: true, max_words: '中' };
@@ -63,7 +63,7 @@ test('normalizes an incomplete result so that the form stays usable', async () =
 
 test('changes nothing if there is no knowledge base to fill from', async () => {
   service.signIn('newcomer');
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().openCreateModal());
   const before = current().editor?.createForm.prompt_slots;
   await runAction(() => current().extractCompanyInfo({ url: ' ', fileKeys: [] }));
@@ -73,7 +73,7 @@ test('changes nothing if there is no knowledge base to fill from', async () => {
 });
 
 test('uploads up to five files at once and stores their keys', async () => {
-  const current = await agentStore();
+  const current = await renderAgentStore();
   await runAction(() => current().openCreateModal());
   const files = Array.from({ length: 7 }, (_, index) => new File(['x'], `目录 ${index}.PDF`));
   await runAction(() => current().addSmartConfigFiles(files));

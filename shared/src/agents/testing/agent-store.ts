@@ -7,7 +7,7 @@ import { useAgentContext } from '../store';
 import { agentCreateSessionStore } from '../state/parked';
 
 /** Renders the agent store of a signed-in user; the returned function reads its current state. */
-export async function agentStore() {
+export async function renderAgentStore() {
   agentCreateSessionStore.setState({ drafts: [] });
   const { result } = renderHook(
     () => ({

@@ -94,7 +94,7 @@ function lagOfFrame(frame: EditFrame, now: number): number | null {
 
 function describeFrame(frame: EditFrame, now = Date.now()): FrameDebugRecord {
   const lag = lagOfFrame(frame, now);
-  const summary =
+  const position =
     frame.type === 'event'
       ? recordOrUndefined(frame['event'])?.['seq']
       : frame.type === 'snapshot'
@@ -105,7 +105,7 @@ function describeFrame(frame: EditFrame, now = Date.now()): FrameDebugRecord {
     type: format(frame.type),
     detail: detailOf(frame, lag),
     text: textOfFrame(frame).replace(/\s+/g, ' ').slice(0, TEXT_CHARS),
-    seq: countIn(summary),
+    seq: countIn(position),
     lag,
     raw: frame,
   };

@@ -11,12 +11,20 @@ import { formatRevisionTime } from './revision-texts';
 import { RevisionDialog } from './RevisionDialog';
 import { useRevisions } from './use-revisions';
 
+/** Whether a restore was saved after the revision that was the latest one before. Others may have saved meanwhile. */
+function hasNewRestore(revisions: readonly KbRevision[], latestBefore: KbRevision | undefined): boolean {
+  const index = revisions.findIndex(({ id }) => id === latestBefore?.id);
+  const newRevisions = index < 0 ? revisions : revisions.slice(0, index);
+  return newRevisions.some(({ kind }) => kind === 'kb_restore');
+}
+
 interface KbKnowledgeVersionHistoryProps extends PageOpeners {
   onRestored: () => void;
 }
 
 /** The button that opens the revisions of the whole knowledge base. */
 export function KbKnowledgeVersionHistory({ onRestored, ...openers }: KbKnowledgeVersionHistoryProps) {
+  /** The open dialog: the list, or the confirmation to restore a revision. */
   const [step, setStep] = useState<'list' | KbRevision | null>(null);
   const [restoreError, setRestoreError] = useState<string | null>(null);
   /** Revisions with their files expanded. Kept here while the confirmation replaces the list. */
@@ -26,14 +34,11 @@ export function KbKnowledgeVersionHistory({ onRestored, ...openers }: KbKnowledg
   const { retry: reloadOverview } = useKbOverview(Infinity);
   const restore = async ({ id }: KbRevision) => {
     setRestoreError(null);
-    const [latest] = revisions.items;
+    const [latestBefore] = revisions.items;
     const response = await restoreKnowledgeBaseVersion(id);
     const current = response.success || isResponseLost(response) ? await revisions.retry() : undefined;
-    // A restore adds a revision of its own, which shows its success after a lost response. Others may have saved
-    // meanwhile.
-    const latestIndex = current?.items.findIndex(({ id: revisionId }) => revisionId === latest?.id) ?? 0;
-    const newRevisions = latestIndex < 0 ? current?.items : current?.items.slice(0, latestIndex);
-    const isDone = response.success || newRevisions?.some(({ kind }) => kind === 'kb_restore');
+    // A restore adds a revision of its own, which shows its success after a lost response.
+    const isDone = response.success || (current && hasNewRestore(current.items, latestBefore));
     if (!isDone) return setRestoreError(failureText(response, '恢复企业档案失败'));
     await reloadOverview();
     setStep(null);

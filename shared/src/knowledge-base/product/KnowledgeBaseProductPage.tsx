@@ -29,7 +29,7 @@ export function KnowledgeBaseProductPage(props: KnowledgeBaseProductPageProps) {
   // `authData` stays after a lost session, so that the page is unchanged after signing in again.
   const isSignedIn = useAuthContext((state) => state.authData !== null);
   const isStarting = useAuthContext((state) => state.loading);
-  // This page always shows the user's own knowledge base.
+  // This page always shows the user's own knowledge base. Runs once, before the first request.
   useState(clearKnowledgeBaseOwnerScope);
   if (isSignedIn) return <OwnPage {...props} />;
   if (isStarting) return <LoadingPage />;
