@@ -13,7 +13,7 @@ interface ProductFeedback {
   context?: Record<string, unknown> | undefined;
 }
 
-/** Feedback from the feedback dialog. */
+/** Feedback from the feedback dialog, which is always available ("resident"), unlike the questions inside screens. */
 interface ResidentFeedback {
   type: string;
   description: string;

@@ -6,12 +6,13 @@ import styles from './window.module.css';
 
 interface CasePreviewReuseFloatingBarProps {
   isPhone: boolean;
+  /** Set for the preview of an example ("case"): starts a similar search. */
   onReuse: (() => void) | undefined;
   /** The shared chat. Its owner continues in it, other users start a new one. */
   chatId: number | null;
 }
 
-/** Floating button over a shared chat that leads to the user's own chats. */
+/** Floating button: over an example it reuses its question, over a shared chat it leads to the user's own chats. */
 export function CasePreviewReuseFloatingBar({ isPhone, onReuse, chatId }: CasePreviewReuseFloatingBarProps) {
   const navigationStore = navigationContext.useStoreApi();
   const openChat = () => {

@@ -20,11 +20,11 @@ export function pairHeadings(
   let next = 0;
   const indexes = headings.map(({ level, text }) => {
     const target = lettersOf(text);
-    const at = rendered.findIndex(
+    const renderedIndex = rendered.findIndex(
       (one, index) => index >= next && one.level === level && letters[index] === target,
     );
-    if (at >= 0) next = at + 1;
-    return at;
+    if (renderedIndex >= 0) next = renderedIndex + 1;
+    return renderedIndex;
   });
   // A heading whose text renders differently is found by its level, between its neighbours.
   let last = -1;
@@ -32,7 +32,8 @@ export function pairHeadings(
     if (found < 0) {
       const end = indexes.slice(index + 1).find((later) => later >= 0) ?? rendered.length;
       found = rendered.findIndex(
-        ({ level }, at) => at > last && at < end && level === headings[index]?.level,
+        ({ level }, renderedIndex) =>
+          renderedIndex > last && renderedIndex < end && level === headings[index]?.level,
       );
     }
     if (found >= 0) last = found;

@@ -19,7 +19,7 @@ export function useFileReportToc({ scroller, headings, contentKey }: Reading) {
       level: Number(tagName[1]),
       text: textContent,
     }));
-    return pairHeadings(headings, renderedHeadings).map((at) => elements[at]);
+    return pairHeadings(headings, renderedHeadings).map((index) => elements[index]);
   }, [scroller, headings]);
 
   useLayoutEffect(() => {

@@ -2,6 +2,7 @@ import { useEffect, type RefObject } from 'react';
 
 /** In px. */
 const NEAR_END = 60;
+/** A scroll this soon after a gesture is the user's; others come from the growing text. */
 const GESTURE_MS = 250;
 const PAUSE_MS = 80;
 const GESTURES = ['wheel', 'touchstart', 'pointerdown', 'keydown'] as const;

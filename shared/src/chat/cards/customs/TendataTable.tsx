@@ -1,15 +1,14 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
 import { DataTable, type TableColumn } from '@/design/screen';
 import { EMPTY } from '@/design/values/customs-record';
-import { COLUMNS, GOODS_COLUMN, TENDATA_COL_GAP } from './columns';
+import { COLUMNS, TENDATA_COL_GAP } from './columns';
 import styles from './customs.module.css';
 import type { TendataRecord } from '@/conversation/results/customs-record';
 
-// Only the goods are shortened; a press expands them.
-const cells: readonly TableColumn<TendataRecord>[] = COLUMNS.map((column, index) => ({
+const cells: readonly TableColumn<TendataRecord>[] = COLUMNS.map(({ isExpandable, ...column }) => ({
   ...column,
   cell: (record) =>
-    index === GOODS_COLUMN ? <TendataGoodsDescCell text={column.cell(record)} /> : <>{column.cell(record)}</>,
+    isExpandable ? <TendataGoodsDescCell text={column.cell(record)} /> : <>{column.cell(record)}</>,
 }));
 const keyOf = ({ id }: TendataRecord) => id;
 

@@ -17,6 +17,8 @@ export interface Column {
   /** Takes the remaining width. */
   grows?: true;
   isRight?: true;
+  /** Long texts are cut; a press expands them. */
+  isExpandable?: true;
   cell(record: TendataRecord): string;
 }
 
@@ -29,11 +31,17 @@ const right = (title: string, width: number, cell: Column['cell']): Column => ({
 });
 
 export const TENDATA_COL_GAP = 12;
-export const GOODS_COLUMN = 2;
+
 export const COLUMNS: readonly Column[] = [
   { title: '日期', width: 97, cell: ({ date }) => formatTendataDate(date) },
   { title: 'HS CODE', width: 88, cell: ({ hsCode }) => formatTendataArrayField(hsCode) },
-  { title: '货物描述', width: 140, grows: true, cell: ({ goodsDesc }) => formatTendataArrayField(goodsDesc) },
+  {
+    title: '货物描述',
+    width: 140,
+    grows: true,
+    isExpandable: true,
+    cell: ({ goodsDesc }) => formatTendataArrayField(goodsDesc),
+  },
   { title: '出口商', width: 140, cell: ({ exporter }) => formatTendataParty(exporter) },
   { title: '出口地', width: 78, cell: getTendataExportLocation },
   { title: '采购商', width: 140, cell: ({ importer }) => formatTendataParty(importer) },

@@ -14,7 +14,7 @@ export interface PanelState {
   tabs: readonly ChatCardSidebarTab[];
   activeKey: string;
   isOpen: boolean;
-  /** Then the panel opens again only by a press or for a new result. */
+  /** While true, the panel opens only by a press or for a new result. */
   closedByUser: boolean;
   /** The agent whose settings replace the tabs. */
   agentId: number | null;
@@ -32,6 +32,7 @@ export interface StoredPanel {
 }
 
 export type PanelAction =
+  /** `keepTabs`: the tabs move along, because a result has just opened this chat. */
   | { type: 'enter'; chatId: ChatId; keepTabs: boolean }
   | { type: 'restore'; visit: number; panel: StoredPanel | null }
   /**
@@ -134,10 +135,10 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
     case 'activate':
       return state.tabs.some(({ key }) => key === action.key) ? { ...state, activeKey: action.key } : state;
     case 'rename': {
-      const at = state.tabs.findIndex(({ key }) => key === action.key);
-      const tab = state.tabs[at];
+      const index = state.tabs.findIndex(({ key }) => key === action.key);
+      const tab = state.tabs[index];
       if (!tab || tab.label === action.label) return state;
-      return { ...state, tabs: state.tabs.with(at, { ...tab, label: action.label }) };
+      return { ...state, tabs: state.tabs.with(index, { ...tab, label: action.label }) };
     }
     case 'close tab': {
       const tabs = state.tabs.filter(({ key }) => key !== action.key);

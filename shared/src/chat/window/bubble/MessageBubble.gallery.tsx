@@ -55,8 +55,8 @@ function Column({
       showBatchActions: false,
       onSetMessages: setMessages,
       findPartner: (id, type) => {
-        const at = initialMessages.findIndex((message) => message.id === id);
-        return initialMessages[type === 'USER' ? at + 1 : at - 1] ?? null;
+        const index = initialMessages.findIndex((message) => message.id === id);
+        return initialMessages[type === 'USER' ? index + 1 : index - 1] ?? null;
       },
       scrollToNewest: () => {},
       ...viewFields,

@@ -1,5 +1,6 @@
 import type { FeedbackScene } from './feedback-scene';
 
+/** The user's answer: whether the company profile has improved the result. */
 export type KbQuality = 'up' | 'unknown' | 'down';
 export const CHOICES: readonly KbQuality[] = ['up', 'unknown', 'down'];
 export const CHOICE_LABEL: Record<KbQuality, string> = { up: '有提升', unknown: '不清楚', down: '没提升' };

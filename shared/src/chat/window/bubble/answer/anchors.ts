@@ -91,12 +91,13 @@ export function buildMessageWithInterruptsNodes({ anchors, tail }: AnswerItems, 
   let afterQuestion = 0;
   const placed = anchors
     .map(({ item, index }) => {
-      if (item.kind !== 'interrupt') return { item, at: clampIndex(index) };
+      if (item.kind !== 'interrupt') return { item, offset: clampIndex(index) };
       afterQuestion = clampIndex(afterQuestion + index);
-      return { item, at: afterQuestion };
+      return { item, offset: afterQuestion };
     })
     .toSorted(
-      (one, other) => one.at - other.at || ORDER.indexOf(one.item.kind) - ORDER.indexOf(other.item.kind),
+      (one, other) =>
+        one.offset - other.offset || ORDER.indexOf(one.item.kind) - ORDER.indexOf(other.item.kind),
     );
 
   const parts: AnswerPart[] = [];
@@ -106,8 +107,8 @@ export function buildMessageWithInterruptsNodes({ anchors, tail }: AnswerItems, 
     if (to > from) parts.push({ kind: 'text', key: `after-${previousKey}`, text: text.slice(from, to) });
     from = to;
   };
-  for (const { item, at } of placed) {
-    addText(at);
+  for (const { item, offset } of placed) {
+    addText(offset);
     parts.push(item);
     previousKey = item.key;
   }
