@@ -49,7 +49,7 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
       // The service may send a name before it has stored it, and the list would restore the old one.
       void getState().refreshConversations(false).then(rename);
     },
-    // The new chat keeps its draft for the files that are now added.
+    // Emitted after files were selected for a new chat. Opens the one in which the user may have started a message.
     'chat:startNewConversation'() {
       showChat();
       getState().addNewChat();

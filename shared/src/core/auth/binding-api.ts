@@ -5,12 +5,13 @@ import { callWithSession, readSession } from './auth-request';
 import type { LoginSession } from './login-session';
 import type { AccountAddress } from './sign-in-api';
 
-/** Requests that bind a second address or WeChat to the account. Each can be sent with a given session. */
+/** The session to send the request with, if it is not the stored one. */
 type Session = AuthData | null;
 
 export const sendBindOtp = (body: AccountAddress, session?: Session): Promise<ApiResult> =>
   callWithSession('/auth/bind-account-otp', body, session);
 
+/** Binds a phone number or an e-mail address to the signed-in account. */
 export const bindAccount = (
   body: AccountAddress & { otp: string },
   session?: Session,
@@ -33,7 +34,7 @@ export const bindWechatWebByCode = (body: { code: string }, session?: Session) =
 export const unbindWechat = (session?: Session) =>
   withMessage('/auth/unbind-wechat', {}, session, '解绑成功');
 
-/** The account that already uses a phone number. */
+/** An account that already uses a phone number. A user who signed in with WeChat can merge the new account into it. */
 export interface WechatBindAccount {
   user_id: string;
   avatar?: string;
@@ -55,6 +56,7 @@ export const wechatBindLookup = async (
 export const wechatBindSendOtp = (body: { user_id: string }, session?: Session): Promise<ApiResult> =>
   callWithSession('/auth/wechat-bind-send-otp', body, session);
 
+/** Merges the signed-in account into the found one. Returns a session of that account. */
 export const wechatBindAccount = (
   body: { user_id: string; otp: string },
   session?: Session,

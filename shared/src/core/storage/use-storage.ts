@@ -50,10 +50,10 @@ export function useStorage<Value>(key: string, options: UseStorageOptions<Value>
   }, [key, reportError]);
 
   const setValue = useCallback(
-    async (next: Value, further?: StorageOptions) => {
+    async (next: Value, extraOptions?: StorageOptions) => {
       setError(null);
       try {
-        await getGlobalStorageManager().set(key, next, { ...latest.current.storageOptions, ...further });
+        await getGlobalStorageManager().set(key, next, { ...latest.current.storageOptions, ...extraOptions });
         update(next);
       } catch (failure) {
         reportError('set', failure);

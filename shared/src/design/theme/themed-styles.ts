@@ -1,10 +1,14 @@
 import { createContext, useContext, type CSSProperties } from 'react';
 import { defaultTheme, type ThemeRecord } from './theme-record';
 
-interface LegacyTheme {
+/**
+ * Theme records: objects with colours and sizes. Only `Card` uses them, and only the light one exists. For everything
+ * else use the CSS variables of `tokens/`, which follow the theme.
+ */
+interface ThemeRecordContext {
   theme: ThemeRecord;
   mode: 'light' | 'dark' | 'system';
-  setMode: (mode: LegacyTheme['mode']) => void;
+  setMode: (mode: ThemeRecordContext['mode']) => void;
   toggleMode: () => void;
   isDark: boolean;
   isLight: boolean;
@@ -31,15 +35,16 @@ export const createCardStyles = createThemedStyles(({ colors, borderRadius, spac
   },
 }));
 
-const LegacyThemeContext = createContext<LegacyTheme | null>(null);
+const RecordContext = createContext<ThemeRecordContext | null>(null);
 
-export function useTheme(): LegacyTheme {
-  const value = useContext(LegacyThemeContext);
+/** Throws, as no component provides a theme record. Use `useSafeTheme` instead. */
+export function useTheme(): ThemeRecordContext {
+  const value = useContext(RecordContext);
   if (!value) throw new Error('useTheme must be used within a ThemeProvider');
   return value;
 }
 
-const FALLBACK: LegacyTheme = {
+const FALLBACK: ThemeRecordContext = {
   theme: defaultTheme,
   mode: 'light',
   setMode: () => {},
@@ -49,5 +54,5 @@ const FALLBACK: LegacyTheme = {
   isSystem: false,
 };
 
-/** The theme record; currently always the light one, as no component provides another. */
-export const useSafeTheme = (): LegacyTheme => useContext(LegacyThemeContext) ?? FALLBACK;
+/** Returns the light theme record. */
+export const useSafeTheme = (): ThemeRecordContext => useContext(RecordContext) ?? FALLBACK;

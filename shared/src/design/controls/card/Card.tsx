@@ -8,10 +8,10 @@ import { flattenStyle, type StyleProp } from '../style';
 /** The bordered panel of the legal pages. */
 export function Card({
   style,
-  ...further
+  ...rest
 }: Omit<HTMLAttributes<HTMLDivElement>, 'style'> & { style?: StyleProp }) {
   const light = useSafeTheme().theme;
   const theme = useContext(ThemeContext)?.theme === 'dark' ? darkTheme : light;
   const inset = isNativeMobile() ? { padding: theme.spacing.md } : undefined;
-  return <div {...further} style={{ ...createCardStyles(theme).card, ...inset, ...flattenStyle(style) }} />;
+  return <div {...rest} style={{ ...createCardStyles(theme).card, ...inset, ...flattenStyle(style) }} />;
 }

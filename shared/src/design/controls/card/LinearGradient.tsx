@@ -9,7 +9,7 @@ export function LinearGradient({
   end,
   locations,
   style,
-  ...further
+  ...rest
 }: Omit<HTMLAttributes<HTMLDivElement>, 'style'> & {
   colors: readonly string[];
   start?: Point;
@@ -20,7 +20,7 @@ export function LinearGradient({
   const own = flattenStyle(style);
   return (
     <div
-      {...further}
+      {...rest}
       style={{
         ...own,
         backgroundImage: linearGradient(colors, start, end, locations),

@@ -7,9 +7,9 @@ interface ControlGroupProps extends HTMLAttributes<HTMLDivElement> {
 }
 
 /** Groups buttons or options into one tab stop; arrow keys move between them. */
-export function ControlGroup({ role = 'toolbar', label, ...further }: ControlGroupProps) {
+export function ControlGroup({ role = 'toolbar', label, ...rest }: ControlGroupProps) {
   const box = useRef<HTMLDivElement>(null);
   const keys = useOneTabStop(box);
   // Only the controls take the focus, not the group.
-  return <div {...further} ref={box} role={role} aria-label={label} {...keys} />;
+  return <div {...rest} ref={box} role={role} aria-label={label} {...keys} />;
 }

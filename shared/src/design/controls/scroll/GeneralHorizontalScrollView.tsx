@@ -58,7 +58,7 @@ export function GeneralHorizontalScrollView({
   onLayout,
   onContentSizeChange,
   className,
-  ...further
+  ...rest
 }: GeneralHorizontalScrollViewProps) {
   const view = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
@@ -117,7 +117,7 @@ export function GeneralHorizontalScrollView({
         ) : null}
       </div>
       <div
-        {...further}
+        {...rest}
         ref={view}
         className={classes(styles['view'], !scrollEnabled && styles['still'], className)}
         style={flattenStyle(style)}

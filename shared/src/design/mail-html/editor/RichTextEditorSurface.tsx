@@ -63,7 +63,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   const latest = useLatest(props);
   const actions = useStableFunctions({
     reportComposedText: () => stored.reportComposedText(),
-    compositionEnded: () => stored.compositionEnded(),
+    finishComposition: () => stored.finishComposition(),
     editLink: () => editLink(),
     openLink: (href: string) => openLink(href),
     insertImage: (file: File) => void pictures.insert(file),

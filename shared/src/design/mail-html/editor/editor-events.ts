@@ -11,8 +11,10 @@ import { adaptPastedList, parsePastedText } from './pasted/plain-text';
 const AFTER_COMPOSITION_MS = 30;
 
 interface Actions {
+  /** Reports the text that an input method has composed, for example from Pinyin. */
   reportComposedText(): void;
-  compositionEnded(): void;
+  /** Called when the engine has processed that text. */
+  finishComposition(): void;
   editLink(): void;
   openLink(href: string): void;
   insertImage(file: File): void;
@@ -74,7 +76,7 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
       // A press on a button, such as "send", also ends the composition. The text must be reported before the click is
       // handled, but after the engine has read it, which takes one microtask.
       queueMicrotask(() => queueMicrotask(() => actions.reportComposedText()));
-      setTimeout(() => actions.compositionEnded(), AFTER_COMPOSITION_MS);
+      setTimeout(() => actions.finishComposition(), AFTER_COMPOSITION_MS);
       return false;
     },
     click: (view: { editable: boolean }, event: MouseEvent) => {

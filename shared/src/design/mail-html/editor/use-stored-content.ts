@@ -26,7 +26,7 @@ function createSync(editor: Editor, props: () => StoredProps) {
   /** Reported texts that `value` has not caught up with yet. If one of them arrives, it must not replace newer text. */
   let reported: string[] = [];
   let lastWarning = '';
-  /** Whether the document contains text of an open composition, which is not reported. */
+  /** Whether the document contains text that an input method is still composing; it is not reported yet. */
   let hasUnreportedText = false;
 
   /** Applies a new `value` of the caller. */
@@ -61,12 +61,12 @@ function createSync(editor: Editor, props: () => StoredProps) {
     editor,
     applyValue,
     report,
-    /** Call when a composition ends. */
+    /** Call when an input method has composed a text. */
     reportComposedText: () => {
       if (hasUnreportedText) report();
     },
-    /** Call when the engine has processed the composed text. */
-    compositionEnded: () => (hasUnreportedText ? report() : applyValue()),
+    /** Call when the engine has processed that text. Applies a `value` that arrived during the composition. */
+    finishComposition: () => (hasUnreportedText ? report() : applyValue()),
   };
 }
 

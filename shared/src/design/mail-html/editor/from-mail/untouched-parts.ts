@@ -2,7 +2,9 @@ import { containsBlocks, isBlank, isBlankText, getLeaves, wrap } from '../dom';
 import { readFormatting } from '../nodes/block-formatting';
 import { styleOf } from '../style';
 
+/** Elements that count as content without any text. "data-bare" marks lines that were text without an own element. */
 const CONTENT = 'br,img,hr,table,[data-bare]';
+const LINES = 'p,div,h1,h2,h3,h4,h5,h6';
 
 function isHidden(element: HTMLElement): boolean {
   const style = styleOf(element);
@@ -21,24 +23,29 @@ const isEmpty = (block: HTMLElement): boolean => isBlank(block.textContent) && !
 const wrapUntouched = (part: HTMLElement, name: 'div' | 'span'): void =>
   void (wrap([part], part.ownerDocument.createElement(name)).dataset['untouched'] = '');
 
-const isWithin = (part: HTMLElement) => part.parentElement?.closest('[data-untouched]');
+const isInsideUntouched = (part: HTMLElement) => part.parentElement?.closest('[data-untouched]');
 
-/** Protects hidden text and empty boxes (spacers, lines) from being edited. */
+/** Protects hidden text and empty boxes (spacers, lines) from being edited. Removes empty blocks without a style. */
 export function markUntouchedParts(body: HTMLElement): void {
+  wrapHiddenParts(body);
+  for (const block of body.querySelectorAll<HTMLElement>(LINES)) {
+    if (!isEmpty(block) || block.matches('[data-bare],[data-untouched]') || isInsideUntouched(block))
+      continue;
+    if (readFormatting(block)) wrapUntouched(block, 'div');
+    else if (block.parentElement?.children.length !== 1) block.remove();
+  }
+}
+
+function wrapHiddenParts(body: HTMLElement): void {
   for (const part of body.querySelectorAll<HTMLElement>('[style],[hidden]')) {
     // Rows, cells and list items cannot be wrapped; they just keep their style.
-    if (part.matches('tr,td,th,li') || isWithin(part) || !isHidden(part)) continue;
-    const line = part.closest<HTMLElement>('p,div,h1,h2,h3,h4,h5,h6');
-    const isAll =
+    if (part.matches('tr,td,th,li') || isInsideUntouched(part) || !isHidden(part)) continue;
+    const line = part.closest<HTMLElement>(LINES);
+    const isWholeLineHidden =
       line &&
       !containsBlocks(line) &&
       getLeaves(line).every((leaf) => part.contains(leaf) || isBlankText(leaf));
-    if (isAll && line !== part && line !== body) wrapUntouched(line, 'div');
-    else
-      wrapUntouched(part, part.matches('p,div,h1,h2,h3,h4,h5,h6,ul,ol,table,blockquote,hr') ? 'div' : 'span');
+    if (isWholeLineHidden && line !== part && line !== body) wrapUntouched(line, 'div');
+    else wrapUntouched(part, part.matches(`${LINES},ul,ol,table,blockquote,hr`) ? 'div' : 'span');
   }
-  for (const block of body.querySelectorAll<HTMLElement>('p,div,h1,h2,h3,h4,h5,h6'))
-    if (isEmpty(block) && !block.matches('[data-bare],[data-untouched]') && !isWithin(block))
-      if (readFormatting(block)) wrapUntouched(block, 'div');
-      else if (block.parentElement?.children.length !== 1) block.remove();
 }
