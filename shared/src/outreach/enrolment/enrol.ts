@@ -1,7 +1,7 @@
 import { reasonOf } from '@/core/errors';
 import { isResponseLost, isOutcomeUnknown, readWithRetries } from '@/core/http/lost-response';
 import { addOutreachPoolMembers, removeOutreachPoolMembers } from '../calls/pool';
-import { companyIds } from './company-ids';
+import { toValidIds } from './valid-ids';
 import {
   enrollCompanyIdsToStart,
   newlyEnrolledCompanyIds,
@@ -99,7 +99,7 @@ export function enrollAndStartOutreach(
   agentId: number,
   companies: readonly unknown[],
 ): Promise<OutreachEnrollResult> {
-  const ids = companyIds(companies);
+  const ids = toValidIds(companies);
   // Recorded before the request, since the client may be closed before the response arrives.
   return trackStart(agentId, ids, () => enrollAndStart(agentId, ids));
 }

@@ -1,11 +1,11 @@
-import { companyIds } from './company-ids';
+import { toValidIds } from './valid-ids';
 import type { PoolAddRow } from '../model/enrolment';
 
 /** Interprets the service's results for companies added to a pool. */
 
 type Rows = readonly PoolAddRow[];
 const idsWhere = (rows: Rows, fits: (row: PoolAddRow) => boolean): number[] =>
-  companyIds(rows.filter(fits).map(({ company_basic_id }) => company_basic_id));
+  toValidIds(rows.filter(fits).map(({ company_basic_id }) => company_basic_id));
 
 /** Companies that were not in the pool before. */
 export const newlyEnrolledCompanyIds = (rows: Rows): Set<number> =>

@@ -7,7 +7,7 @@ import { getWholeOutreachPool } from '../calls/pool';
 import { batchStartOutreachWorkflow } from '../calls/workflows';
 import type { WorkflowStartResponse, WorkflowStartItem, WorkflowStartRequest } from '../model/enrolment';
 import type { StoredOutreachPromptSlots } from '../model/form';
-import { companyIds } from './company-ids';
+import { toValidIds } from './valid-ids';
 import { summarizeFailureReasons } from './start-failures';
 import type { OutreachStartResult } from './types';
 
@@ -57,11 +57,9 @@ export async function readUnstarted(agentId: number): Promise<number[] | null> {
 const hasNoResult = ({ data, error, status }: ApiResult<WorkflowStartResponse>): boolean =>
   error === undefined && !data?.items?.length && !(status === ACCEPTED && data?.batch_id);
 
-const accountId = (id: unknown): number | undefined => companyIds([id])[0];
-
 /**
- * Starts up to 20 companies. After a lost response some may have been started, and must not be removed with their first
- * mails: only those without a plan are requested again.
+ * Starts the outreach to up to 20 companies. After a lost response, only those without a plan are requested again. The
+ * others were started; reported as failed, `enrol.ts` would remove them from the pool and delete their first mails.
  */
 async function startBatch(request: WorkflowStartRequest): Promise<Outcome> {
   const { company_basic_ids: ids, agent_id } = request;
@@ -81,20 +79,20 @@ export async function startOutreachForCompanies(
   agentId: number,
   companies: readonly unknown[],
 ): Promise<OutreachStartResult> {
-  const ids = companyIds(companies);
+  const ids = toValidIds(companies);
   const failure = { ok: false, startedCompanyIds: [], failedCompanyIds: ids };
   if (!ids.length) return { ...failure, error: '没有可启动的潜客' };
   const agent = await getAgent<StoredOutreachPromptSlots>(agentId);
   if (agent.error !== undefined)
     return { ...failure, error: toUserMessage(agent, { fallback: '加载智能体配置失败' }).message };
   const schedule = agent.data.prompt_slots?.schedule;
-  const email_account_id = accountId(schedule?.email_account_id);
-  const linkedin_account_id = accountId(schedule?.linkedin_account_id);
+  const email_account_id = toValidIds([schedule?.email_account_id])[0];
+  const linkedin_account_id = toValidIds([schedule?.linkedin_account_id])[0];
 
   const failed = new Set<number>();
   const reasons: WorkflowStartItem[] = [];
   let lastError: string | undefined;
-  // Keeps the window open: companies not requested yet would be removed from the pool without notice.
+  // If the window were closed, the remaining companies would not start until the user opens the workbench again.
   const releasePage = ids.length > BATCH_START_LIMIT ? preventPageClose() : undefined;
   for (let offset = 0; offset < ids.length; offset += BATCH_START_LIMIT) {
     const batch = ids.slice(offset, offset + BATCH_START_LIMIT);

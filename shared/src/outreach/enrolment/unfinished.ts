@@ -1,5 +1,5 @@
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
-import { companyIds } from './company-ids';
+import { toValidIds } from './valid-ids';
 
 /**
  * The remaining task for companies added to a pool: start them, or remove them after a failed start. Part of the
@@ -16,7 +16,7 @@ const countStart = (agentId: number, change: 1 | -1) =>
 function read(agentId: number, task: Unfinished): number[] {
   try {
     const ids: unknown = JSON.parse(readItemSync('localStorage', keyOf(agentId, task)) ?? '[]');
-    return Array.isArray(ids) ? companyIds(ids) : [];
+    return Array.isArray(ids) ? toValidIds(ids) : [];
   } catch {
     return [];
   }

@@ -30,7 +30,7 @@ export interface OutreachScheduleSlot {
   channels: string[];
 }
 
-/** All settings of an outreach assistant. */
+/** All settings of an outreach assistant; "prompt slots" is the service's name for them. */
 export interface OutreachPromptSlots {
   email: {
     /** HTML. */

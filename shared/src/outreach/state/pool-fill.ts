@@ -19,11 +19,11 @@ function report({ status, error, skippedReason, recommendedCount }: OutreachPool
 
 /** Searches for companies that fit a pool, one at a time per assistant. */
 export function createPoolFill(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
-  /** Prevents a second search at once; `poolFillAgentIds` is what the screens show. */
+  /** Prevents a second search for the same assistant. Screens show `poolFillAgentIds` of the store instead. */
   const running = new Set<number>();
   /** Pending status requests, by assistant. */
   const statusChecks = new Map<number, Promise<unknown>>();
-  const markRunning = (id: number) =>
+  const showAsRunning = (id: number) =>
     store.setState(({ poolFillAgentIds }) => ({ poolFillAgentIds: [...poolFillAgentIds, id] }));
 
   /** `run` resolves to null if no search was started. */
@@ -49,11 +49,11 @@ export function createPoolFill(store: StoreApi<OutreachState>, auth: StoreApi<Au
     submitPoolFillGenerate: async (id: number, { saveFirst = false } = {}) => {
       const statusCheck = statusChecks.get(id);
       if (statusCheck) {
-        markRunning(id);
+        showAsRunning(id);
         await statusCheck;
       }
       return runOnce(id, async () => {
-        markRunning(id);
+        showAsRunning(id);
         const { editor, saveForm } = store.getState();
         if (saveFirst && isFormDirty(editor) && (await saveForm()) === null) return null;
         showGlobalToast('补池推荐已提交，正在后台生成…', 'info');
@@ -68,7 +68,7 @@ export function createPoolFill(store: StoreApi<OutreachState>, auth: StoreApi<Au
       statusChecks.delete(id);
       if (response.error !== undefined || response.data.status.trim() !== 'in_progress') return;
       await runOnce(id, () => {
-        markRunning(id);
+        showAsRunning(id);
         return pollPoolFillGenerate(id);
       });
     },

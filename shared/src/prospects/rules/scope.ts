@@ -3,7 +3,7 @@ import type { UserInfo } from '@/navigation/types';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 
-/** Selects companies and tags by owner: an administrator can view those of each member. */
+/** Access rules: administrators can also view their members' companies and tags, and operate their assistants. */
 
 type Role = Pick<UserInfo, 'org_role' | 'user_role' | 'org_status'>;
 
@@ -52,6 +52,7 @@ export interface TagScope {
 export function scopeTags(tags: readonly ProspectTag[], scope: TagScope): readonly ProspectTag[] {
   const { member, selectedMember, userId, userInfo } = scope;
   if (!isOrgAdminUser(userInfo)) return tags;
+  // Tags without an owner are offered only for the administrator's own prospects.
   const isOwn = isMissingId(member) ? isMissingId(selectedMember) : sameId(member, userId);
   const owner = [member, selectedMember, userId].find((id) => !isMissingId(id));
   return filterTagsByUserId(tags, owner, isOwn);

@@ -24,12 +24,12 @@ const PLOT_HEIGHT = BASELINE_Y - TOP_Y;
 const LEFT_MARGIN = 28;
 const HORIZONTAL_MARGIN = 64;
 const INSET = 18;
-const OPENED = 'var(--c-brand-1)';
-const REPLIED = 'var(--c-discount-orange)';
+const OPEN_COLOR = 'var(--c-brand-1)';
+const REPLY_COLOR = 'var(--c-discount-orange)';
 const LEGEND = [
   { label: '发送量（左轴）', color: 'color-mix(in srgb, var(--c-brand-1) 45%, transparent)' },
-  { label: '打开率（右轴）', color: OPENED },
-  { label: '回复率（右轴）', color: REPLIED },
+  { label: '打开率（右轴）', color: OPEN_COLOR },
+  { label: '回复率（右轴）', color: REPLY_COLOR },
 ];
 
 const resolveTextAnchor = (index: number, count: number) => {
@@ -65,14 +65,14 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
   const rateY = (rate = 0) => BASELINE_Y - Math.min(1, rate / maxRate) * PLOT_HEIGHT;
   const toPoints = (rates: readonly number[]) => xs.map((x, index) => ({ x, y: rateY(rates[index]) }));
   const lines = [
-    { color: OPENED, dash: undefined, points: toPoints(open_rate) },
-    { color: REPLIED, dash: '4 3', points: toPoints(reply_rate) },
+    { color: OPEN_COLOR, dash: undefined, points: toPoints(open_rate) },
+    { color: REPLY_COLOR, dash: '4 3', points: toPoints(reply_rate) },
   ];
   const [countLabels, rateLabels] = [countAxis(maxSent), rateAxis(maxRate)];
   const buildTooltipRows = (index: number) => [
-    { label: '发送量', value: `${sent[index] ?? 0} 封`, color: OPENED },
-    { label: '打开率', value: formatPercent(open_rate[index]), color: OPENED },
-    { label: '回复率', value: formatPercent(reply_rate[index]), color: REPLIED },
+    { label: '发送量', value: `${sent[index] ?? 0} 封`, color: OPEN_COLOR },
+    { label: '打开率', value: formatPercent(open_rate[index]), color: OPEN_COLOR },
+    { label: '回复率', value: formatPercent(reply_rate[index]), color: REPLY_COLOR },
   ];
   const activeIndex = selectedIndex !== null && labels[selectedIndex] ? selectedIndex : null;
   const highestPointY =
@@ -104,7 +104,7 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
               width={barWidth}
               height={height}
               rx={3}
-              fill={OPENED}
+              fill={OPEN_COLOR}
               opacity={index === activeIndex ? 0.72 : 0.4}
             />
           );

@@ -7,7 +7,7 @@ import type { ProspectCompany } from '@/prospects/data/company';
 import { fetchAllProspectCompanies } from '@/prospects/data/pages';
 import { OutreachProspectJoinModal } from '@/prospects/shared-parts';
 import { activeCompanies } from '@/prospects/store/by-id';
-import { companyIds } from '../../enrolment/company-ids';
+import { toValidIds } from '../../enrolment/valid-ids';
 import styles from './chat.module.css';
 import { joinedBatches, markAcquireBatchJoined } from './joined-batches';
 import type { OutreachAcquireJoinCardProps } from './props';
@@ -19,7 +19,7 @@ export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
   const [isOpen, setOpen] = useState(false);
   /** Null while loading. */
   const [found, setFound] = useState<readonly ProspectCompany[] | null>(null);
-  const ids = companyIds(companies.map(({ id }) => id));
+  const ids = toValidIds(companies.map(({ id }) => id));
   if (readOnly || !agentId || !ids.length) return null;
   if (joinedCount !== undefined)
     return (

@@ -13,6 +13,7 @@ export const resolveWorkbenchPoolTotal = (counts: StatusCounts): number =>
 export const resolveWorkbenchActionableCount = (agents: readonly OutreachWorkbenchAgent[]): number =>
   agents.reduce((sum, { pending_approval }) => sum + numberOrZero(pending_approval), 0);
 
+/** "busy" while all companies are being selected, "idle" if none is selected. */
 type SelectAllState = 'busy' | 'idle' | 'all' | 'partial';
 interface Selected {
   selectedCount: number;

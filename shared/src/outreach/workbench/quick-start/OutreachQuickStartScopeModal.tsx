@@ -11,7 +11,7 @@ import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
 import { toggleItem } from '@/platform/toggle-item';
 import { ChoiceChips } from '../../config/parts/ChoiceChips';
 import { OutreachSeaGroupChipSelector } from '../../config/sections/prospects/OutreachSeaGroupChipSelector';
-import { companyIds } from '../../enrolment/company-ids';
+import { toValidIds } from '../../enrolment/valid-ids';
 import styles from './quick-start.module.css';
 import { useScopeCompanies } from './use-scope-companies';
 
@@ -43,7 +43,7 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
 
   useEffect(() => {
     const { companies, companiesBootstrapping, refreshCompanies, setSelectedCompanyIds } = store.getState();
-    setSelectedCompanyIds(companyIds(initialCompanyIds));
+    setSelectedCompanyIds(toValidIds(initialCompanyIds));
     if (!companies.length && !companiesBootstrapping) void refreshCompanies(undefined, { reset: true });
     // The initial selection is only read on mount.
     // oxlint-disable-next-line react/exhaustive-deps
