@@ -94,6 +94,6 @@ export function withoutText(step: OutreachPlanStep): OutreachPlanStep & { text_h
   const { full_text: _, preview_text: __, ...rest } = step;
   return isUnsent(step) ? { ...rest, text_hash: textHash(step) } : rest;
 }
-/** A fingerprint of the step's text and recipient. */
-export const contentOf = (step: OutreachPlanStep): string =>
+/** Changes when the step's text or recipient changes. */
+export const stepFingerprint = (step: OutreachPlanStep): string =>
   [step.step_key, recipientOf(step), textHash(step)].join(' ');

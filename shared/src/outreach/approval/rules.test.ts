@@ -4,7 +4,7 @@ import { buildApproveAllConfirm } from './approve-all';
 import { parseWorkflowNotReadyPayload } from './not-ready';
 import {
   contactLabelOf,
-  contentOf,
+  stepFingerprint,
   formatContactSummary,
   pickFirstEmailKeysPerRecipient,
   withoutText,
@@ -66,7 +66,7 @@ test.each([
   const current = { ...before, ...change };
   expect(withoutText(before)).not.toHaveProperty('full_text');
   for (const step of [current, withoutText(current)])
-    expect(contentOf(step) !== contentOf(withoutText(before))).toBe(isChanged);
+    expect(stepFingerprint(step) !== stepFingerprint(withoutText(before))).toBe(isChanged);
 });
 
 const other = { status: 'AWAITING_APPROVAL', action: 'linkedin.like' };

@@ -29,17 +29,17 @@ export function exampleStep(step_key: string, fields: Partial<OutreachPlanStep> 
     ...fields,
   };
 }
-let missions = 500;
+let lastId = 500;
 export function examplePlan(
   steps: OutreachPlanStep[],
   fields: Partial<OutreachPlanCard> = {},
 ): OutreachPlanCard {
-  missions += 1;
+  lastId += 1;
   return {
-    mission_id: missions,
-    workflow_id: `mission-${missions}`,
+    mission_id: lastId,
+    workflow_id: `mission-${lastId}`,
     agent_id: 21,
-    company_basic_id: missions,
+    company_basic_id: lastId,
     kind: 'step',
     steps: steps.filter(({ status }) => status === 'AWAITING_APPROVAL'),
     all_steps: steps,
@@ -61,8 +61,8 @@ export function exampleMember(
   pool_status: string,
   { plan = null, ...fields }: Partial<OutreachPoolMember> = {},
 ): OutreachPoolMember {
-  missions += 1;
-  const company_basic_id = plan?.company_basic_id ?? missions;
+  lastId += 1;
+  const company_basic_id = plan?.company_basic_id ?? lastId;
   const has_pending_review = pool_status === 'pending_approval';
   return {
     agent_id: 21,
@@ -77,10 +77,10 @@ export function exampleMember(
     ...fields,
   };
 }
-let reviews = 900;
+let lastReviewId = 900;
 export function exampleReview(kind: string, payload: OutreachAgentReview['payload']): OutreachAgentReview {
-  reviews += 1;
-  return { id: reviews, kind, title: '', created_at: at(-3 * HOUR), payload: payload ?? {} };
+  lastReviewId += 1;
+  return { id: lastReviewId, kind, title: '', created_at: at(-3 * HOUR), payload: payload ?? {} };
 }
 
 const LINKEDIN = { contact_email: null, subject: null } as const;

@@ -26,6 +26,7 @@ export interface RowValues {
   emails: number;
   verifiedEmails: number;
   foundAt: string;
+  /** How well it fits the search target, from its priority. */
   match: { label: string; tone: 'brand' | 'yellow' | 'quiet' };
   group: CompanyGroupLabel;
   /** At least one contact has a verified address. */

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { reasonOf } from '@/core/errors';
-import { isResponseLost, isPermanentRefusal } from '@/core/http/lost-response';
+import { isOutcomeUnknown } from '@/core/http/lost-response';
 import { getMorePointsText } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
@@ -15,8 +15,8 @@ import type { PendingContactActions, ContactActionOptions } from './use-pending-
 const RETRY_AFTER_MS = 4000;
 const MAX_RETRIES = 4;
 /**
- * Marks an order whose response has not arrived or was lost. The next press looks for its number before ordering
- * again.
+ * Stored in place of the request id until the response to an order arrives. If it was lost, the next press first looks
+ * for the number.
  */
 const UNANSWERED = 'unanswered';
 
@@ -55,6 +55,7 @@ export function usePhoneReveal(
     return true;
   }
 
+  /** Returns undefined if the number of an earlier order has arrived. */
   async function order() {
     const storedRequest = readPhoneRequest();
     if (storedRequest === UNANSWERED && (await pollForNumber())) return undefined;
@@ -74,13 +75,11 @@ export function usePhoneReveal(
     const response = await runAction('reveal', order);
     if (!response) return;
     if (response.error !== undefined) {
-      // Otherwise the order may have been accepted: an overloaded service gives no information about it.
-      const isRefused =
-        isContactChannelCode(response.errorCode) ||
-        (!isResponseLost(response) && (response.status < 400 || isPermanentRefusal(response.status)));
+      const isRefused = isContactChannelCode(response.errorCode) || !isOutcomeUnknown(response);
       const reason = reasonOf(response, '获取失败，请稍后重试');
       toast.error(contactChannelErrorText(response.errorCode, reason, getMorePointsText(credit.getState())));
       if (isRefused) savePhoneRequest(undefined);
+      // The order may have been accepted.
       else await runAction('reveal', pollForNumber);
       return emitCrossPlatformEvent('credit_done');
     }

@@ -19,10 +19,11 @@ export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
   const { now, errors, banner, isSaving } = form;
   async function submit() {
     const { activeElement: before } = document;
-    const isWrong = await save();
+    const hasFieldErrors = await save();
     // The user may have moved on before the service responded.
     const hasMovedOn = ![before, document.body].includes(document.activeElement);
-    if (isWrong && !hasMovedOn) box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
+    if (hasFieldErrors && !hasMovedOn)
+      box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
   }
   return (
     <div ref={box} className={styles.edit}>

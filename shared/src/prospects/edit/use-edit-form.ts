@@ -103,7 +103,7 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     leave();
   }
 
-  /** Returns true if fields have errors. */
+  /** Saves the form and closes it. Returns whether fields have errors, so that the first one gets the focus. */
   async function save(): Promise<boolean> {
     const sent = actions.current();
     if (sent.isSaving) return false;

@@ -173,14 +173,14 @@ const PAGE = { hasCompanies: true, canImport: true, canOpenTrash: true, canClose
 test.each([
   ['an empty page', {}, 'showsChips'],
   ['an empty read-only list', { readOnly: true }, ''],
-  ['the page', PAGE, 'batch export import search showsChips showsLine sort trash'],
-  ['the page while selecting', { ...PAGE, isSelecting: true }, 'export search showsChips showsLine sort'],
-  ['the recycle bin', { ...PAGE, trashMode: true, canFilter: false }, 'back batch search showsLine'],
-  ['a picker', { pickerMode: true, isLocked: true }, 'search showsChips showsLine'],
+  ['the page', PAGE, 'batch export import search showsChips showsToolbar sort trash'],
+  ['the page while selecting', { ...PAGE, isSelecting: true }, 'export search showsChips showsToolbar sort'],
+  ['the recycle bin', { ...PAGE, trashMode: true, canFilter: false }, 'back batch search showsToolbar'],
+  ['a picker', { pickerMode: true, isLocked: true }, 'search showsChips showsToolbar'],
   [
     'a phone',
     { ...PAGE, isPhone: true },
-    'batch filter import phoneExport search showsChips showsLine sort trash',
+    'batch filter import phoneExport search showsChips showsToolbar sort trash',
   ],
 ])('%s has: %s', (_, inputs, entries) => {
   const shown = Object.entries(toolbarEntries({ ...BARE, ...inputs })).filter(([, isShown]) => isShown);

@@ -37,9 +37,9 @@ export const isOrgAdminUser = (user: Role | null | undefined): boolean =>
   (!!user?.org_role?.includes('admin') || user?.user_role === 'super_admin') && user.org_status === 'active';
 
 export interface TagScope {
-  /** The owner of the prospects on this screen; missing if it follows the member chosen in the shell. */
+  /** The owner of the prospects on this screen; missing if it follows `selectedMember`. */
   member?: UserId;
-  /** The member chosen in the shell. */
+  /** The member that an administrator has selected for all screens. */
   selectedMember: UserId;
   userId: UserId;
   userInfo: Role | null;

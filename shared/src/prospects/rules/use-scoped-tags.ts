@@ -6,7 +6,7 @@ import { scopeTags } from './scope';
 
 /**
  * Returns the tags that apply to the visible prospects.
- * @param member their owner; by default the member selected in the shell
+ * @param member their owner; by default the member that an administrator has selected for all screens
  */
 export function useScopedProspectTags(
   tags: readonly ProspectTag[],

@@ -77,11 +77,11 @@ export function useSequence(props: OutreachContentTemplateSectionProps) {
   const changeMode = (mode: OutreachAuthoringMode) => {
     if (mode === authoringMode) return;
     const restored = restoreReplacedSteps(steps);
+    if (restored) return onChangeSteps([...restored], mode);
     const { savedMails: saved } = props;
-    // Converted mails keep their ids: they are the saved ones with later edits and must not be reset.
-    const hasOtherMails = !saved?.steps.some(({ id }) => steps.some((other) => other.id === id));
-    if (restored) onChangeSteps([...restored], mode);
-    else if (saved?.authoring_mode === mode && hasOtherMails)
+    // Mails with the same ids are the saved ones with later edits, which must not be lost.
+    const isSavedEdited = saved?.steps.some(({ id }) => steps.some((other) => other.id === id));
+    if (saved?.authoring_mode === mode && !isSavedEdited)
       onChangeSteps(replaceSteps(steps, saved.steps), mode);
     else if (mode === 'template') {
       const templateSteps = resolveTemplateModeEntrySteps(steps);

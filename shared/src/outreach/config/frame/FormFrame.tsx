@@ -35,6 +35,7 @@ export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce =
   const navigationStore = navigationContext.useStoreApi();
 
   const save = async (): Promise<void> => {
+    // The notice about a failure offers to call `save` again.
     const id = await saveForm(save);
     if (id === null) return;
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});

@@ -35,8 +35,9 @@ export function applyResponse(
   const frozenData = !isRequestedByUser && freeze.isFrozen() ? oldData : null;
   const items = frozenData ? [...freeze.keepPositions(list.items, frozenData.members)] : list.items;
   const data = mergeBoardPage({ ...list, items }, oldData, query.agentId, allAgents ?? oldData?.agents ?? []);
+  // After the user has changed the page or the assistant, the previous list shows other companies.
   const isComparable = previousView !== null || !isRequestedByUser;
-  const before = oldData && isComparable ? { data: oldData, query, pages, ...previousView } : null;
+  const previousList = oldData && isComparable ? { data: oldData, query, pages, ...previousView } : null;
   store.setState({
     data,
     previousView: null,
@@ -45,7 +46,7 @@ export function applyResponse(
     frozenOrder:
       frozenData && arrangeGroups(frozenData, query, pages, frozenOrder).map(({ agent }) => agent.agent_id),
     removedMember: frozenData && (freeze.findRemovedMember(frozenData, data) ?? removedMember),
-    selected: refreshSelection(selected, { data, query, pages: newPages }, before),
+    selected: refreshSelection(selected, { data, query, pages: newPages }, previousList),
   });
   if (typeof list.unread_reply_count === 'number')
     getProps().onUnreadReplyCountChange?.(list.unread_reply_count);

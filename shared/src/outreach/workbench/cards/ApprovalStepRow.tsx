@@ -40,8 +40,8 @@ export function ApprovalStepRow({
   onApprove,
   onCancel,
 }: ApprovalStepRowProps) {
-  const { member, act, readOnly = false, busyKey = '' } = card;
-  const { onApproveStep, onCancelStep, onAdjustPlan, onOpenEmailRecords } = act;
+  const { member, actions, readOnly = false, busyKey = '' } = card;
+  const { onApproveStep, onCancelStep, onAdjustPlan, onOpenEmailRecords } = actions;
   const { drafts, pictureUploads, change, editText, transformBody, discardEdits, setPictureUploading } =
     planDrafts;
   const { step_key: key = '' } = step;

@@ -26,13 +26,13 @@ const REVIEW_ACTION_ICONS: Record<OutreachReviewKind, LucideIcon> = {
 
 /** A company with proposals of the assistant. */
 export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
-  const { member, act, readOnly, busyKey = '' } = props;
+  const { member, actions, readOnly, busyKey = '' } = props;
   const { reviews = [], company_basic_id } = member;
   const decisions = useReviewDecisions(props);
   const rows = useExpandedRows();
   const onOpen = openDetailOf(props);
   const isBlocked = decisions.isBusy || busyKey !== '';
-  const { onHumanTakeover, onReturnToSea, ...actions } = footerActions(props);
+  const { onHumanTakeover, onReturnToSea, ...buttons } = footerActions(props);
   // A proposed company is not in the pool yet, so it can be neither taken over nor returned.
   const isInPool = resolvePoolAdvice(member).kind !== 'new_in_pool';
 
@@ -78,7 +78,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
                 busy: isConfirming,
                 disabled: isBlocked,
                 onPress: () => {
-                  if (spec.confirmAction === 'human_takeover') act.onHumanTakeover?.(member);
+                  if (spec.confirmAction === 'human_takeover') actions.onHumanTakeover?.(member);
                   else void decisions.confirm(review);
                 },
               }
@@ -93,7 +93,7 @@ export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
       onOpen={onOpen}
       footer={
         <OutreachPoolCardFooter
-          {...actions}
+          {...buttons}
           onHumanTakeover={isInPool ? onHumanTakeover : undefined}
           onReturnToSea={isInPool ? onReturnToSea : undefined}
           onOpenDetail={onOpen}

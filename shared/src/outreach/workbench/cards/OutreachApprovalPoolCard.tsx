@@ -26,7 +26,7 @@ export const OutreachApprovalPoolCard = (props: PoolCardProps) =>
   props.member.plan ? <ApprovalCard {...props} plan={props.member.plan} /> : null;
 
 function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCard }) {
-  const { act, readOnly = false, busyKey = '' } = props;
+  const { actions, readOnly = false, busyKey = '' } = props;
   const [showsAllSteps, setShowsAllSteps] = useState(false);
   /** Steps decided here. They stay visible. */
   const [acted, setActed] = useState<readonly string[]>([]);
@@ -40,7 +40,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   const awaiting = awaitingApprovalSteps(plan);
   const sendNow = sendCardNowButton(plan, props, isPaused);
   const onOpen = openDetailOf(props);
-  const { onApproveAll } = act;
+  const { onApproveAll } = actions;
   const steps = useVisibleSteps({
     allSteps: plan.all_steps,
     defaultSteps: plan.steps,
@@ -52,7 +52,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     setActed((current) => (current.includes(key) ? current : [...current, key]));
   const { cancelStep, cancelDialog } = useCancelStep((key) => {
     markActed(key);
-    act.onCancelStep?.(plan, key);
+    actions.onCancelStep?.(plan, key);
   });
 
   /**
@@ -94,7 +94,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     const { step_key: key = '' } = step;
     if (!canApprove([step])) return;
     markActed(key);
-    act.onApproveStep?.(plan, key, dirtyStepEdits(drafts), isImmediate);
+    actions.onApproveStep?.(plan, key, dirtyStepEdits(drafts), isImmediate);
   };
 
   return (

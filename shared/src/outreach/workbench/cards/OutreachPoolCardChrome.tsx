@@ -18,8 +18,8 @@ import { isCardClick } from './is-card-click';
 import type { PoolCardProps } from './props';
 
 /** The handler that opens the company's details; undefined if there are none yet. */
-export function openDetailOf({ member, act, batchStatus }: PoolCardProps): (() => void) | undefined {
-  const { onOpenDetail } = act;
+export function openDetailOf({ member, actions, batchStatus }: PoolCardProps): (() => void) | undefined {
+  const { onOpenDetail } = actions;
   return onOpenDetail && !isPoolCardDetailDisabled(member, isPoolBatchActiveStatus(batchStatus))
     ? () => onOpenDetail(member)
     : undefined;
@@ -42,7 +42,7 @@ export function OutreachPoolCardChrome({
   footer: actionButtons,
   children,
 }: OutreachPoolCardChromeProps) {
-  const { member, act, readOnly, checked = false, selectDisabled, highlighted, batchStatus } = card;
+  const { member, actions, readOnly, checked = false, selectDisabled, highlighted, batchStatus } = card;
   const footer = readOnly ? null : actionButtons;
   const isCompact = usePoolCompact();
   const isInBatch = isPoolBatchActiveStatus(batchStatus);
@@ -74,7 +74,7 @@ export function OutreachPoolCardChrome({
               hidesLabel
               checked={checked}
               disabled={selectDisabled}
-              onChange={() => act.onToggleSelect?.(member)}
+              onChange={() => actions.onToggleSelect?.(member)}
             />
           ) : null}
           <Building2 size={18} aria-hidden className={styles.face} />

@@ -12,13 +12,13 @@ import { useVisibleSteps } from './use-visible-steps';
 
 /** A company whose outreach is running, paused or completed. */
 export function OutreachProgressPoolCard(props: PoolCardProps) {
-  const { member, act, busyKey = '' } = props;
+  const { member, actions, busyKey = '' } = props;
   const { plan, pool_status } = member;
   const [isExpanded, setExpanded] = useState(false);
   const isPaused = pool_status === 'paused';
   const time = plan?.updated_at || member.enrolled_at || plan?.created_at;
   const onOpen = openDetailOf(props);
-  const { onOpenEmailRecords } = act;
+  const { onOpenEmailRecords } = actions;
   const steps = useVisibleSteps({
     allSteps: plan?.all_steps,
     defaultSteps: plan?.steps,

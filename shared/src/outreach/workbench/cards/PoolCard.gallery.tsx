@@ -27,8 +27,8 @@ type Name = keyof typeof EXAMPLE_MEMBERS;
 /** Shows each card in the wide and the compact (560 px) layout. */
 function BothLayouts({ name, ...more }: { name: Name } & Partial<PoolCardProps>) {
   const [checked, setChecked] = useState(false);
-  const act = { ...ACTIONS, onToggleSelect: () => setChecked(!checked) };
-  const props = { agentId: 21, act, checked, ...more, member: EXAMPLE_MEMBERS[name] };
+  const actions = { ...ACTIONS, onToggleSelect: () => setChecked(!checked) };
+  const props = { agentId: 21, actions, checked, ...more, member: EXAMPLE_MEMBERS[name] };
   return (
     <div style={{ display: 'flex', flexWrap: 'wrap', gap: 24, alignItems: 'start' }}>
       <div style={{ width: 960 }}>

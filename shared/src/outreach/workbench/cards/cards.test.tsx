@@ -35,7 +35,7 @@ function open(member: OutreachPoolMember, more: Partial<PoolCardProps> = {}) {
   const actions = createActions();
   const card = (shown: OutreachPoolMember | null, now = more) => (
     <StepDraftsProvider>
-      {shown ? <PoolCard agentId={21} act={actions} {...now} member={shown} /> : null}
+      {shown ? <PoolCard agentId={21} actions={actions} {...now} member={shown} /> : null}
       <ToastComponent />
     </StepDraftsProvider>
   );
@@ -169,7 +169,7 @@ it('restores edits after a restart until their mail is decided', async () => {
   const start = (shown: OutreachPoolMember) =>
     render(
       <StepDraftsProvider userId="u-complete">
-        <PoolCard agentId={21} act={createActions()} member={shown} />
+        <PoolCard agentId={21} actions={createActions()} member={shown} />
       </StepDraftsProvider>,
     );
   const first = start(member);
@@ -183,7 +183,7 @@ it('restores edits after a restart until their mail is decided', async () => {
     <StepDraftsProvider userId="u-complete">
       <PoolCard
         agentId={21}
-        act={createActions()}
+        actions={createActions()}
         member={withSteps(mails.map((step) => ({ ...step, status: 'PENDING' })))}
       />
     </StepDraftsProvider>,
@@ -228,7 +228,7 @@ it.each(['collapsed', 'left'])(
     const notice = vi.spyOn(Toast, 'show');
     const page = (
       <StepDraftsProvider userId="u-complete">
-        <PoolCard agentId={21} act={actions} member={member} />
+        <PoolCard agentId={21} actions={actions} member={member} />
       </StepDraftsProvider>
     );
     const { unmount } = render(page, { wrapper: ClientStores });

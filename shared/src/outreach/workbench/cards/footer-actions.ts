@@ -1,8 +1,8 @@
 import type { PoolCardProps } from './props';
 
 /** Handlers for the footer buttons that most cards share. */
-export function footerActions({ member, act, readOnly }: PoolCardProps) {
-  const { onHumanTakeover, onReturnToSea, onAdjustPlan, onPause } = act;
+export function footerActions({ member, actions, readOnly }: PoolCardProps) {
+  const { onHumanTakeover, onReturnToSea, onAdjustPlan, onPause } = actions;
   const isCompleted = member.pool_status === 'completed';
   return {
     onHumanTakeover: onHumanTakeover && !readOnly ? () => onHumanTakeover(member) : undefined,

@@ -36,7 +36,7 @@ export interface PoolCardProps {
   member: OutreachPoolMember;
   /** The assistant whose list contains the card. */
   agentId: number;
-  act: CardActions;
+  actions: CardActions;
   /** The user may not operate the assistant. */
   readOnly?: boolean;
   checked?: boolean;

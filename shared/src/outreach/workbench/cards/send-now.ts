@@ -11,7 +11,7 @@ const PAUSED = '暂停中 · 不可发';
 /** Sends the first approved mail to each contact of a plan. Null if there is none to send. */
 export function sendCardNowButton(
   plan: OutreachPlanCard,
-  { act: { onSendCardNow }, readOnly, busyKey = '' }: PoolCardProps,
+  { actions: { onSendCardNow }, readOnly, busyKey = '' }: PoolCardProps,
   isPaused: boolean,
 ) {
   const { firstStepKeys, sendableCount } = summarizeSendablePendingEmails(plan);
@@ -31,7 +31,7 @@ export function sendCardNowButton(
 export function sendStepNowAction(
   plan: OutreachPlanCard,
   step: OutreachPlanStep,
-  { act: { onSendStepNow }, readOnly, busyKey = '' }: PoolCardProps,
+  { actions: { onSendStepNow }, readOnly, busyKey = '' }: PoolCardProps,
   isPaused: boolean,
 ): TaskRowAction | null {
   const isScheduled = hasStatus(step, 'PENDING') && !step.send_immediately;

@@ -24,18 +24,18 @@ const FALLBACK = { fallback: '审核操作失败' };
 type Work = { action: 'confirm' | 'reject'; reviewId: OutreachAgentReview['id'] } | { action: 'all' };
 
 /** Confirms or rejects the assistant's proposals for a company, one at a time. */
-export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
+export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) {
   const toast = useToast();
   /** Error texts by proposal. */
   const [failures, setFailures] = useState<Readonly<Record<string, string>>>({});
   const company = member.company_basic_id;
   const { pending: work, run: runExclusive } = usePendingAction<Work>(`reviews ${agentId} ${company}`);
-  const isOpen = useIsMounted();
+  const isStillOpen = useIsMounted();
 
   const showNotice = ({ tone, message }: OutcomeNotice) =>
     tone === 'error' ? showGlobalErrorNotice({ error: message }, FALLBACK) : toast[tone](message);
   const refreshBoard = async () => {
-    if (isOpen()) await act.onResolved?.();
+    if (isStillOpen()) await actions.onResolved?.();
     // The user may have left and reopened the board, which still shows the proposal.
     else emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId });
   };

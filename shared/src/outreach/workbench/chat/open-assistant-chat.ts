@@ -10,27 +10,27 @@ import { findOwnChat, type AssistantChat } from './resolve-assistant-chat';
 
 const DEFAULT_CHAT_NAME = '触达小助手';
 
-type Shell = StoreApi<NavigationContextValue>;
+type NavigationStore = StoreApi<NavigationContextValue>;
 
 /**
  * Selects the chat with an assistant. Creates one if there is none, or if `isNew` is set. Waits for a missing chat list
  * first, since the assistant may have a chat.
  */
 export async function openAssistantChat(
-  shell: Shell,
+  navigationStore: NavigationStore,
   agent: OutreachAssistant | undefined,
   { isNew = false } = {},
 ): Promise<void> {
-  const { chatListLoaded, selectedConversationId: before } = shell.getState();
+  const { chatListLoaded, selectedConversationId: before } = navigationStore.getState();
   if (!isNew && !chatListLoaded) {
-    const list = await readBefore(() => readChatList(shell));
+    const list = await readBefore(() => readChatList(navigationStore));
     if (list.error !== undefined)
-      return showGlobalErrorNotice(list, { onRetry: () => openAssistantChat(shell, agent) });
+      return showGlobalErrorNotice(list, { onRetry: () => openAssistantChat(navigationStore, agent) });
     // The user has selected another chat meanwhile.
-    if (shell.getState().selectedConversationId !== before) return;
+    if (navigationStore.getState().selectedConversationId !== before) return;
   }
-  const { addNewChat, handlerSelectConversationById } = shell.getState();
-  const choice = findOwnChat(agent, shell.getState());
+  const { addNewChat, handlerSelectConversationById } = navigationStore.getState();
+  const choice = findOwnChat(agent, navigationStore.getState());
   if (isNew || choice.kind === 'create_temp') addNewChat(agent?.name.trim() || DEFAULT_CHAT_NAME, agent?.id);
   else handlerSelectConversationById(choice.kind === 'select' ? choice.chatId : NEW_CHAT_ID);
 }
@@ -39,11 +39,11 @@ export async function openAssistantChat(
  * Finds the chat for a paid search. Reloads the chat list if no chat is known, since one may have been created elsewhere.
  */
 export async function findAssistantChat(
-  shell: Shell,
+  navigationStore: NavigationStore,
   agent: OutreachAssistant | undefined,
 ): Promise<ApiResult<AssistantChat>> {
-  const listedChat = findOwnChat(agent, shell.getState());
+  const listedChat = findOwnChat(agent, navigationStore.getState());
   if (listedChat.kind === 'select') return { data: listedChat, status: 200 };
-  const list = await readBefore(() => readChatList(shell));
-  return list.error === undefined ? { ...list, data: findOwnChat(agent, shell.getState()) } : list;
+  const list = await readBefore(() => readChatList(navigationStore));
+  return list.error === undefined ? { ...list, data: findOwnChat(agent, navigationStore.getState()) } : list;
 }

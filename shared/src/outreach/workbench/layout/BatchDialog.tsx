@@ -1,4 +1,4 @@
-import { awaitingApprovalSteps, contentOf, stepOf } from '../../approval/plan-steps';
+import { awaitingApprovalSteps, stepFingerprint, stepOf } from '../../approval/plan-steps';
 import { summarizeSendablePendingEmails } from '../../approval/send-now';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBatchRun } from '../board/BatchRunProvider';
@@ -16,12 +16,12 @@ interface BatchDialogProps {
 /** Fingerprints of what a batch would do with a company. They are compared before it starts, to detect changes. */
 const firstMails = ({ plan }: OutreachPoolMember) =>
   summarizeSendablePendingEmails(plan)
-    .firstStepKeys.map((key) => contentOf(stepOf(plan ?? {}, key)))
+    .firstStepKeys.map((key) => stepFingerprint(stepOf(plan ?? {}, key)))
     .join();
 const approvalOf = (member: OutreachPoolMember) =>
   [
     resolvePoolBatchApproveAction(member)?.action,
-    ...awaitingApprovalSteps(member.plan).map(contentOf),
+    ...awaitingApprovalSteps(member.plan).map(stepFingerprint),
   ].join();
 
 /** Confirms a batch. Companies that have changed since the dialog opened are left out. */

@@ -27,7 +27,7 @@ export const BoardCard = memo(function BoardCard({
       <PoolCard
         member={member}
         agentId={agentId}
-        act={isOwn(agentId) ? actions : actionsForOthers}
+        actions={isOwn(agentId) ? actions : actionsForOthers}
         readOnly={isReadOnly(agentId)}
         checked={isChosen && !isOff}
         selectDisabled={isOff}

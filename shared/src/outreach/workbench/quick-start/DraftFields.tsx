@@ -11,8 +11,9 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
   const { quickStart, sources, tier, openMailboxes } = useQuickStartContext();
   const { update } = quickStart;
   const draft = useQuickStartState((state) => state.draft);
-  const isAttempted = useQuickStartState((state) => state.isAttempted);
-  const hasCapacityError = isAttempted && findDraftProblem(draft, tier)?.field === 'schedule.pool_capacity';
+  const hasTriedToSubmit = useQuickStartState((state) => state.hasTriedToSubmit);
+  const hasCapacityError =
+    hasTriedToSubmit && findDraftProblem(draft, tier)?.field === 'schedule.pool_capacity';
   const isMoreOpen = useQuickStartState((state) => state.isMoreOpen);
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const pickImage = (pasted?: File) => pickSignatureImage(userId, pasted);
@@ -33,8 +34,8 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
         workHours={draft.workHours}
         timezone={draft.timezone}
         seaGroupIds={draft.seaGroupIds}
-        nameError={isAttempted && !draft.agentName.trim()}
-        profileError={isAttempted && !draft.targetProfileDescription.trim()}
+        nameError={hasTriedToSubmit && !draft.agentName.trim()}
+        profileError={hasTriedToSubmit && !draft.targetProfileDescription.trim()}
         onPickSignatureImage={pickImage}
         onChangeName={(agentName) => update({ agentName })}
         onChangeAvatar={(avatarUrl) => update({ avatarUrl })}

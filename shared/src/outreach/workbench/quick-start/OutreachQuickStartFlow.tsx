@@ -37,7 +37,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
     quickStart.store,
     ({ phase, isFormOpen }) => phase === 'preview' || (phase === 'choose' && isFormOpen),
   );
-  const isAskingAuto = useStore(quickStart.store, ({ auto }) => auto === 'asking');
+  const isAskingAuto = useStore(quickStart.store, ({ fullAutoConsent }) => fullAutoConsent === 'asking');
   const place: QuickStartContextValue = {
     quickStart,
     sources,

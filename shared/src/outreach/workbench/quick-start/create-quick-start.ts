@@ -30,13 +30,13 @@ export function createQuickStart(initialProps: QuickStartProps) {
     isSelectorCollapsed: false,
     isMoreOpen: false,
     draft: buildInitialDraft(props.userData),
-    isUnsent: false,
+    hasUnsubmittedDraft: false,
     key: newKey(),
     job: null,
     sent: null,
     isCapacityTouched: false,
-    auto: 'unasked',
-    isAttempted: false,
+    fullAutoConsent: 'unasked',
+    hasTriedToSubmit: false,
     generating: { source: 'kb', step: 'reading', error: null },
     creating: { step: 'creating_agent', error: null },
   }));
@@ -46,16 +46,16 @@ export function createQuickStart(initialProps: QuickStartProps) {
   let lacksMailbox = false;
 
   const update = (fields: Partial<OutreachQuickStartDraft>) =>
-    set(({ draft, auto }) => ({
+    set(({ draft, fullAutoConsent }) => ({
       draft: { ...draft, ...fields },
-      isUnsent: true,
-      auto: fields.executionMode === undefined ? auto : 'decided',
+      hasUnsubmittedDraft: true,
+      fullAutoConsent: fields.executionMode === undefined ? fullAutoConsent : 'decided',
     }));
 
   const openForm = () =>
     set({
       option: 'manual',
-      isAttempted: false,
+      hasTriedToSubmit: false,
       isFormOpen: true,
       isSelectorCollapsed: selectorCollapsesForManual(props.layout),
     });
@@ -64,13 +64,13 @@ export function createQuickStart(initialProps: QuickStartProps) {
   /** Restores a draft stored before a restart, unless the user has started a new one. */
   function restore(saved: SavedQuickStart): void {
     const { draft, isFormOpen, isCapacityTouched, key, job = null, sent = null } = saved;
-    const { phase, isUnsent, draft: currentDraft, key: currentKey } = get();
-    if (phase !== 'choose' || isUnsent) return;
+    const { phase, hasUnsubmittedDraft, draft: currentDraft, key: currentKey } = get();
+    if (phase !== 'choose' || hasUnsubmittedDraft) return;
     if (job && Date.now() - job.since > MAX_CREATION_MS) return void restoreIfFailed(job.id, saved);
     set({
       phase: draft.source === 'manual' ? 'choose' : 'preview',
       draft: deepPatch(currentDraft, draft),
-      isUnsent: !job,
+      hasUnsubmittedDraft: !job,
       isCapacityTouched,
       key: key ?? currentKey,
       job,
@@ -86,7 +86,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
   function syncFromOtherWindow(saved: SavedQuickStart | undefined): void {
     const { phase } = get();
     if ((phase !== 'choose' && phase !== 'preview') || creation.isRunning()) return;
-    set({ phase: 'choose', isUnsent: false });
+    set({ phase: 'choose', hasUnsubmittedDraft: false });
     if (saved) restore({ ...saved, job: null });
     else set({ draft: buildInitialDraft(props.userData), key: newKey(), sent: null });
   }
@@ -168,7 +168,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
       });
     },
     confirmAuto(isConfirmed: boolean): void {
-      set({ auto: isConfirmed ? 'decided' : 'unasked' });
+      set({ fullAutoConsent: isConfirmed ? 'decided' : 'unasked' });
       if (isConfirmed) void creation.submit();
     },
     backToChoosing: () => set({ phase: 'choose', isMoreOpen: false }),

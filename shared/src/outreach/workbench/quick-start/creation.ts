@@ -32,8 +32,8 @@ export function createCreation(
 
   /** Whether the user has edited the draft since it was sent. Values filled in by the client do not count. */
   const isEditedSince = (sent: OutreachQuickStartDraft): boolean => {
-    const { isUnsent, draft } = get();
-    return isUnsent && isAgentFormDirty(draft, sent);
+    const { hasUnsubmittedDraft, draft } = get();
+    return hasUnsubmittedDraft && isAgentFormDirty(draft, sent);
   };
 
   /** Returns the error text, or null on success. */
@@ -52,7 +52,7 @@ export function createCreation(
     // The response to an earlier draft was lost. The assistant itself shows later which draft it was created from.
     const unconfirmedDraft = sentDraft.isAccepted || sentDraft.draft === draft ? null : sentDraft.draft;
     set({
-      isUnsent: isEditedSince(sent),
+      hasUnsubmittedDraft: isEditedSince(sent),
       job,
       sent: unconfirmedDraft ? sentDraft : { key, draft: sent, isAccepted: true },
     });
@@ -80,7 +80,7 @@ export function createCreation(
     const job = ended.result;
     set({ sent: null });
     if (job.status === 'failed') {
-      set({ isUnsent: true });
+      set({ hasUnsubmittedDraft: true });
       return job.error_message || FAILED;
     }
     const agentId = job.agent_id ?? null;
@@ -89,7 +89,7 @@ export function createCreation(
       agentId !== null &&
       (await isCreatedFrom(agentId, unconfirmedDraft, draft));
     const keepsDraft = isFromUnconfirmed || isEditedSince(draft);
-    set({ isUnsent: keepsDraft, key: newKey() });
+    set({ hasUnsubmittedDraft: keepsDraft, key: newKey() });
     if (keepsDraft) backToDraft();
     else props.discard();
     // Read before the list reloads: the page replaces this screen as soon as the list contains the first assistant.
@@ -128,8 +128,8 @@ export function createCreation(
     );
 
   async function submit(): Promise<void> {
-    const { draft, auto } = get();
-    set({ isAttempted: true });
+    const { draft, fullAutoConsent } = get();
+    set({ hasTriedToSubmit: true });
     const problem = findDraftProblem(draft, props.userData.tier);
     if (problem) {
       if (problem.field === 'schedule.pool_capacity') set({ isMoreOpen: true });
@@ -137,7 +137,8 @@ export function createCreation(
       return showGlobalToast(problem.text, 'error');
     }
     if (!canSaveSignature()) return;
-    if (draft.executionMode === 'full_auto' && auto !== 'decided') return set({ auto: 'asking' });
+    if (draft.executionMode === 'full_auto' && fullAutoConsent !== 'decided')
+      return set({ fullAutoConsent: 'asking' });
     await run(create);
   }
 

@@ -45,11 +45,11 @@ export function createDrafting(
     set({
       phase: 'preview',
       draft: applyGeneratedDraft(result.draft, props.userData),
-      isUnsent: true,
+      hasUnsubmittedDraft: true,
       isCapacityTouched: false,
-      auto: 'unasked',
+      fullAutoConsent: 'unasked',
       isMoreOpen: false,
-      isAttempted: false,
+      hasTriedToSubmit: false,
     });
     const message = '配置草案已生成，确认或微调后即可开启';
     const undo = () => {

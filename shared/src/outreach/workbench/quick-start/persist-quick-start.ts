@@ -22,10 +22,10 @@ export const persistQuickStart = (
       if (unsent) restoreDraft(unsent.job ? { ...unsent, key: undefined, job: null } : unsent);
     },
     read: (): Record<string, SavedQuickStart> => {
-      const { isUnsent, draft, isFormOpen, isCapacityTouched, key, job, sent } = store.getState();
-      if (!isUnsent && !job) return {};
+      const { hasUnsubmittedDraft, draft, isFormOpen, isCapacityTouched, key, job, sent } = store.getState();
+      if (!hasUnsubmittedDraft && !job) return {};
       const entry = { ...withoutSecrets({ draft, isFormOpen, isCapacityTouched, sent }), key, job };
-      return { [isUnsent ? UNSENT : SENT]: entry };
+      return { [hasUnsubmittedDraft ? UNSENT : SENT]: entry };
     },
     subscribe: store.subscribe,
     onRemoteChange(name, unsent) {

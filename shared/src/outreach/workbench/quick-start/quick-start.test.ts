@@ -157,7 +157,7 @@ test('keeps the input after a failed draft, and asks before enabling automatic s
   await quickStart.generate('kb');
   expect(now().phase).toBe('preview');
   await quickStart.submit();
-  expect(now()).toMatchObject({ phase: 'preview', auto: 'asking' });
+  expect(now()).toMatchObject({ phase: 'preview', fullAutoConsent: 'asking' });
   expect(service.sent(SUBMIT)).toEqual([]);
   quickStart.confirmAuto(true);
   await finish();
@@ -255,7 +255,7 @@ test('keeps input made during a creation for another assistant, even after a res
   expect(service.sent(SUBMIT)).toMatchObject([{ target_profile_description: '灯具批发商' }]);
   expect(now()).toMatchObject({
     phase: 'choose',
-    isUnsent: true,
+    hasUnsubmittedDraft: true,
     draft: { targetProfileDescription: '工程商' },
   });
   expect([props.discard.mock.calls, props.onCompleted.mock.calls]).toEqual([[], []]);
@@ -303,7 +303,7 @@ test.each([
   await second;
   expect(created()).toMatchObject([{ prompt_slots: { prospect: { target_profile_description: made } } }]);
   expect(toastTexts().at(-1)?.includes('之后写的内容没有用上')).toBe(isLeft);
-  expect(now().isUnsent).toBe(isLeft);
+  expect(now().hasUnsubmittedDraft).toBe(isLeft);
 });
 
 test('a draft generated after a lost response does not create a second assistant', async () => {
@@ -341,7 +341,7 @@ test('does not report a draft edited after a restart as created from the earlier
     { prompt_slots: { prospect: { target_profile_description: '灯具批发商' } } },
   ]);
   expect(toastTexts().at(-1)).toMatch(/之后写的内容没有用上/);
-  expect(now()).toMatchObject({ isUnsent: true, draft: { targetProfileDescription: '工程商' } });
+  expect(now()).toMatchObject({ hasUnsubmittedDraft: true, draft: { targetProfileDescription: '工程商' } });
 });
 
 test('reports a failure on other pages, retries with the same key, and saves the notification settings', async () => {
@@ -429,7 +429,7 @@ test('syncs the draft between two windows until one submits it', async () => {
   const creating = one.quickStart.submit();
   await finish();
   await creating;
-  expect(other.now()).toMatchObject({ isUnsent: false, draft: { targetProfileDescription: '' } });
+  expect(other.now()).toMatchObject({ hasUnsubmittedDraft: false, draft: { targetProfileDescription: '' } });
 });
 
 test('follows a creation after a restart, and resubmits an unconfirmed one only once', async () => {

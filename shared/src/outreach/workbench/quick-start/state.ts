@@ -16,17 +16,18 @@ export interface QuickStartState {
   isMoreOpen: boolean;
   draft: OutreachQuickStartDraft;
   /** The draft has user input or generated content that was not submitted yet. */
-  isUnsent: boolean;
+  hasUnsubmittedDraft: boolean;
   /** Idempotency key, one per assistant, kept for repeated requests. */
   key: string;
   /** The running creation and its start time on the device. */
   job: { id: string; since: number } | null;
   /** The first draft sent with a key. The service ignores later ones with the same key unless the first failed. */
   sent: { key: string; draft: OutreachQuickStartDraft; isAccepted: boolean } | null;
+  /** The user has entered the pool's capacity. It is then no longer adapted to the user's limit. */
   isCapacityTouched: boolean;
   /** Whether the user has decided about fully automatic sending, which a generated draft may suggest. */
-  auto: 'unasked' | 'asking' | 'decided';
-  isAttempted: boolean;
+  fullAutoConsent: 'unasked' | 'asking' | 'decided';
+  hasTriedToSubmit: boolean;
   generating: Progress & { source: 'kb' | 'prospects' };
   creating: Progress;
 }
@@ -35,7 +36,7 @@ export type SavedQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'is
   // Missing in drafts stored by older versions.
   Partial<Pick<QuickStartState, 'key' | 'job' | 'sent'>>;
 
-/** Props and callbacks of the screen. */
+/** Props and callbacks of the screen; updated with each rendering. */
 export interface QuickStartProps {
   userData: QuickStartUserData;
   layout: QuickStartLayout;

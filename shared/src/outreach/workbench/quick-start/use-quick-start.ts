@@ -88,7 +88,9 @@ function startQuickStart(
 /** Whether the user is setting up an assistant that is not in the list yet. */
 export function isQuickStartInProgress(account: Account): boolean {
   const active = activeQuickStarts.get(account)?.quickStart.store.getState();
-  return active !== undefined && (active.isUnsent || active.isFormOpen || active.phase !== 'choose');
+  return (
+    active !== undefined && (active.hasUnsubmittedDraft || active.isFormOpen || active.phase !== 'choose')
+  );
 }
 
 /** Scrolls to a field and focuses it, after a collapsed section has rendered. */

@@ -11,8 +11,8 @@ import { findOwnChat } from '../chat/resolve-assistant-chat';
 import { chatTab } from './create-side-tab';
 import type { SidePanels } from './use-panels';
 
-/** If a search has not started by then, it failed; another one may be started. */
-const STARTS_WITHIN_MS = 15_000;
+/** After this time a search that has not started counts as failed, and another one may be started. */
+const START_TIMEOUT_MS = 15_000;
 
 /** Chats with assistants in the side panel, including searches for new customers. */
 export function useAssistantChats(agent: OutreachAssistant | undefined, panels: SidePanels) {
@@ -22,7 +22,7 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
   const [isStarting, setStarting] = useState(false);
   /** Checking whether the assistant has a chat before a search is started. */
   const [isCheckingChat, setCheckingChat] = useState(false);
-  const isOpen = useIsMounted();
+  const isStillOpen = useIsMounted();
   /** Assistants whose chat was last opened for a customer search. */
   const [acquiring, setAcquiring] = useState<readonly number[]>([]);
 
@@ -60,7 +60,7 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
   useEffect(() => {
     if (!isStarting) return;
     if (chatId && isAcquire) return setStarting(false);
-    const timer = setTimeout(() => setStarting(false), STARTS_WITHIN_MS);
+    const timer = setTimeout(() => setStarting(false), START_TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, [isStarting, chatId, isAcquire]);
 
@@ -90,11 +90,10 @@ export function useAssistantChats(agent: OutreachAssistant | undefined, panels: 
     setCheckingChat(true);
     const chat = await findAssistantChat(navigationStore, agent);
     const knownId = chat.error === undefined && chat.data.kind === 'select' ? chat.data.chatId : null;
-    // Must be checked before the chat opens: if the user closed it meanwhile, the prompt would be sent the next time a
-    // chat is opened.
+    // Checked before the chat opens. Otherwise the user could close it meanwhile, and the next chat would send the prompt.
     const isAlreadyStarted = autoSend && knownId !== null && !(await isEmptyChat(knownId));
     setCheckingChat(false);
-    if (!isOpen()) return;
+    if (!isStillOpen()) return;
     if (chat.error !== undefined)
       return showGlobalErrorNotice(chat, { onRetry: () => acquire(prompt, autoSend) });
     openChat(agent, 'acquire');

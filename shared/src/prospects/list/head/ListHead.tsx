@@ -60,7 +60,7 @@ export function ListHead({ list, layout, width, isFiltered, main, shown, mode, b
     canCloseTrash: list.onCloseTrash !== undefined,
   });
   const hasTitle = !isPhone && !inChatCard && !pickerMode && !list.hidePageTitle;
-  const select = () => mode.request(true);
+  const select = () => mode.setIsOn(true);
   const hasChips = entries.showsChips && onAdvancedFilterChange !== undefined;
   // Also visible without search results: the selection applies to the next action.
   const hasSelection = useCustomerContext(({ selectedCompanyIds: ids }) => ids.length > 0);
@@ -74,7 +74,7 @@ export function ListHead({ list, layout, width, isFiltered, main, shown, mode, b
       {isSelecting && isPhone && canSelect ? (
         <Selection {...{ list, mode, batch, isPhone }} companies={main} />
       ) : null}
-      {entries.showsLine ? (
+      {entries.showsToolbar ? (
         <ListToolbar
           entries={entries}
           layout={layout}
@@ -158,7 +158,7 @@ function Selection({ list, mode, batch, isPhone, companies }: SelectionProps) {
       label="全选当前页"
       isLocked={mode.isLocked}
       onClear={() => store.getState().clearSelectedCompanies()}
-      onLeave={() => mode.request(false)}
+      onLeave={() => mode.setIsOn(false)}
     />
   );
 }

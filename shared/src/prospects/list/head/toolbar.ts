@@ -30,13 +30,13 @@ type ToolbarEntry =
   | 'phoneExport'
   | 'filter';
 export type ToolbarEntries = Readonly<Record<ToolbarEntry, boolean>> & {
-  showsLine: boolean;
+  showsToolbar: boolean;
   showsChips: boolean;
 };
 
 export function toolbarEntries(inputs: ToolbarInputs): ToolbarEntries {
   const { inChatCard, pickerMode, trashMode, readOnly, isLocked, isSelecting, isPhone } = inputs;
-  const showsLine =
+  const showsToolbar =
     (inChatCard && (inputs.canSearch || inputs.canFilter)) ||
     inputs.hasCompanies ||
     inputs.isFiltered ||
@@ -44,20 +44,20 @@ export function toolbarEntries(inputs: ToolbarInputs): ToolbarEntries {
     pickerMode ||
     inputs.canOpenTrash ||
     inputs.canCloseTrash;
-  const showsLeft = showsLine && !readOnly && !isSelecting;
-  const canExport = showsLine && inputs.canExport && !readOnly && !trashMode;
+  const showsLeft = showsToolbar && !readOnly && !isSelecting;
+  const canExport = showsToolbar && inputs.canExport && !readOnly && !trashMode;
   return {
-    showsLine,
-    showsChips: inputs.canFilter && (showsLine || !readOnly),
+    showsToolbar,
+    showsChips: inputs.canFilter && (showsToolbar || !readOnly),
     back: showsLeft && trashMode && inputs.canCloseTrash,
     batch: showsLeft && !isLocked,
     import: showsLeft && !trashMode && !isLocked && inputs.canImport,
     trash: showsLeft && !trashMode && inputs.canOpenTrash,
-    search: showsLine && inputs.canSearch,
-    sort: showsLine && !trashMode && !pickerMode,
+    search: showsToolbar && inputs.canSearch,
+    sort: showsToolbar && !trashMode && !pickerMode,
     export: canExport && !pickerMode && !isPhone,
     phoneExport: canExport && isPhone && !isSelecting && !isLocked,
-    filter: showsLine && isPhone && inputs.canFilter,
+    filter: showsToolbar && isPhone && inputs.canFilter,
   };
 }
 

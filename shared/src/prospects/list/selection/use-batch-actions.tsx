@@ -38,7 +38,7 @@ export function useBatchActions(
     const doneIds = new Set(done);
     const others = selectedIds().filter((id) => !doneIds.has(id));
     if (others.length) store.getState().setSelectedCompanyIds(others);
-    else mode.request(false);
+    else mode.setIsOn(false);
   };
   /** The selected companies in list order; hidden ones come last. */
   const loadedSelection = () => {

@@ -29,11 +29,10 @@ function deselectRemoved(state: CustomerContextValue, previous: CustomerContextV
   const areSame =
     state.companies === previous.companies && state.chatCardCompanies === previous.chatCardCompanies;
   if (!ids.length || areSame) return;
-  const remaining = ids.filter(
-    (id) =>
-      !(companiesComplete && isListed(previous, id) && !isListed(state, id)) &&
-      !(isTrashed(state, id) && !isTrashed(previous, id)),
-  );
+  const wasRemoved = (id: number) =>
+    (companiesComplete && isListed(previous, id) && !isListed(state, id)) ||
+    (isTrashed(state, id) && !isTrashed(previous, id));
+  const remaining = ids.filter((id) => !wasRemoved(id));
   if (remaining.length < ids.length) state.setSelectedCompanyIds(remaining);
 }
 
@@ -41,7 +40,8 @@ export interface SelectionMode {
   isOn: boolean;
   /** The user cannot start or end the selection. */
   isLocked: boolean;
-  request: (on: boolean) => void;
+  /** Starts or ends the selection, unless the list's owner prevents it. */
+  setIsOn: (on: boolean) => void;
 }
 
 export function useSelectionMode(
@@ -82,7 +82,7 @@ export function useSelectionMode(
     };
   }, [isOn, store, owner]);
 
-  const request = (on: boolean) => {
+  const setIsOn = (on: boolean) => {
     if (isLocked) {
       if (!on) onSelectionModeChange?.(false);
     } else if (onSelectionModeChange) onSelectionModeChange(on);
@@ -92,11 +92,11 @@ export function useSelectionMode(
   /** Offers to undo, because Escape is often pressed for another reason. */
   const onEscape = () => {
     const { selectedCompanyIds: ids } = store.getState();
-    request(false);
+    setIsOn(false);
     if (ids.length < 2) return;
     const undo = () => {
       if (!isStillOpen()) return;
-      request(true);
+      setIsOn(true);
       store.getState().setSelectedCompanyIds(ids);
     };
     showGlobalToast(`已取消选择 ${formatCount(ids.length)} 家`, 'info', undefined, {
@@ -105,7 +105,7 @@ export function useSelectionMode(
     });
   };
   useOverlay({ open: isOn && !isLocked, kind: 'dialog', onEscape });
-  return { isOn, isLocked, request };
+  return { isOn, isLocked, setIsOn };
 }
 
 /** Deselects companies that become blocked, including hidden ones, and shows a notice. */
