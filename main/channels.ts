@@ -2,7 +2,7 @@ import { BrowserWindow, ipcMain, type IpcMainInvokeEvent } from 'electron';
 import { REQUEST_CHANNELS, type HostReply, type HostRequests } from '@/platform/host-contract';
 import { showNotification } from './notifications';
 import { openSignInWindow } from './oauth-window';
-import { clearStorage, persistSessionCookies, restoreSessionCookies } from './partitions';
+import { clearStorage, persistSessionCookies, convertSessionCookies } from './partitions';
 import type { Updates } from './updates';
 import { isClientPage } from './window';
 
@@ -36,7 +36,7 @@ export function setupIpcHandlers(updates: Updates): void {
     'create-oauth-window': (event, address, callback) =>
       openSignInWindow(BrowserWindow.fromWebContents(event.sender), address, callback),
     'clear-webview-storage': (event, partition) => clearStorage(partition, event.sender.session),
-    'restore-session-cookies': (_event, partition) => restoreSessionCookies(partition),
+    'restore-session-cookies': (_event, partition) => convertSessionCookies(partition),
     'setup-cookie-persistence': (_event, partition) => persistSessionCookies(partition),
   };
   for (const channel of REQUEST_CHANNELS) {

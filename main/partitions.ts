@@ -3,6 +3,7 @@ import type { PartitionReply } from '@/platform/host-contract';
 import { failureText } from './failure-text';
 import { asPersistentCookie } from './persistent-cookie';
 
+/** Cookies and storage are separate in each partition. This one is meant when a call names none. */
 export const BACKGROUND_PARTITION = 'persist:brisvane-background';
 const QUIET_MS = 500;
 
@@ -28,7 +29,10 @@ export const clearStorage = (name: string | undefined, client: Session): Promise
     await pages.clearCache();
   });
 
-/** Stores session cookies as persistent ones and returns their number. Logs only the names of cookies. */
+/**
+ * Stores session cookies as persistent ones and returns their number. Otherwise closing the client would sign the
+ * user out of the embedded pages. Reports only the names of cookies, as their values are secret.
+ */
 async function storePersistently(
   cookies: Cookie[],
   name: string | undefined,
@@ -49,16 +53,15 @@ async function storePersistently(
   return count;
 }
 
-export const restoreSessionCookies = (name?: string): Promise<PartitionReply> =>
+/** Makes the existing session cookies persistent. */
+export const convertSessionCookies = (name?: string): Promise<PartitionReply> =>
   toReply(async () => ({
     convertedCount: await storePersistently(await partition(name).cookies.get({}), name, (cookie) =>
       console.warn(`[host] The cookie ${cookie} could not be kept.`),
     ),
   }));
 
-/**
- * Makes new session cookies persistent. Changes are collected until 500 ms have passed without another one.
- */
+/** Makes future session cookies persistent. Changes are collected until 500 ms have passed without another one. */
 export const persistSessionCookies = (name?: string): Promise<PartitionReply> =>
   toReply(async () => {
     const pending = new Map<string, Cookie>();

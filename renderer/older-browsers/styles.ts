@@ -3,7 +3,7 @@
  * it.
  */
 
-/** Red, green, blue and alpha of a colour, or null when it depends on the element. */
+/** Red, green, blue and alpha of a colour, or null for those that depend on the element, such as `currentcolor`. */
 const parseColor = (color: string): number[] | null => {
   const [, name] = /^var\((--[\w-]+)\)$/.exec(color) ?? [];
   const { style } = new Option();
@@ -28,7 +28,10 @@ const replaceMix = (_mix: string, first: string, percent: string | undefined, se
   return `rgba(${part(0)},${part(1)},${part(2)},${weight + rest})`;
 };
 
-/** Values with variables are stored as written until they are used, so the mix can be replaced here. */
+/**
+ * Replaces `color-mix` by the resulting colour. The browser drops values that it does not understand, but keeps those
+ * that contain a variable.
+ */
 const mixColors = (rules: CSSRuleList): void => {
   for (const rule of rules) {
     const { style, cssRules } = rule as CSSStyleRule;

@@ -4,7 +4,7 @@ import { startAnswer, type QuestionOptions } from '../chat/answer/start';
 import type { ChatRecord, Turn } from '../chat/records';
 import { searchForAgent } from '../chat/scripts/search-for-agent';
 import type { World } from '../core/world';
-import { canAfford, spendablePoints } from '../credit/ledger';
+import { affordablePoints } from '../credit/ledger';
 import { findMarkets, MARKETS } from '../prospects/markets';
 import { findGoodsIn, goodsByName } from '../trade/goods';
 import { tradeOf } from '../trade/trade';
@@ -40,7 +40,7 @@ export function startRun(
     product: goods ? goodsByName(goods) : (findGoodsIn(text) ?? trade.goods[0]),
     count: target ?? DEFAULT_COUNT,
     hasContacts,
-    points: canAfford(world, agent.user_id, Infinity) ? Infinity : spendablePoints(world, agent.user_id),
+    points: affordablePoints(world, agent.user_id),
   });
   const turn = startAnswer(world, chat, text, script, sent);
   world.get(agentRuns).push({

@@ -5,8 +5,7 @@ import { bookPoints, spendPoints } from '../credit/ledger';
 import { CHECK_PRICE, freeChecks, freeChecksUsed } from './quota';
 import type { CheckedCompany, CheckTask } from './records';
 
-/** Members of an organisation are not charged. */
-const isEnterprise = (world: World, user_id: string): boolean =>
+const isOrganizationMember = (world: World, user_id: string): boolean =>
   accountOf(world, user_id).org_status === 'active';
 
 function addFreeChecksUsed(world: World, user_id: string, count: number): void {
@@ -14,9 +13,9 @@ function addFreeChecksUsed(world: World, user_id: string, count: number): void {
   used[user_id] = Math.max(0, (used[user_id] ?? 0) + count);
 }
 
-/** Uses free checks first, then points. Throws before anything is charged. */
+/** Uses free checks first, then points. Throws before anything is charged. Members of an organisation pay nothing. */
 export function charge(world: World, { user_id, chat_id }: CheckTask, items: CheckedCompany[]): void {
-  if (isEnterprise(world, user_id)) return;
+  if (isOrganizationMember(world, user_id)) return;
   const freeCount = Math.min(items.length, freeChecks(world, user_id).remaining);
   const paid = items.length - freeCount;
   const points = paid * CHECK_PRICE;
@@ -39,8 +38,7 @@ export function refund(world: World, { user_id, chat_id, items }: CheckTask, ite
   const freeItem = items.find(({ paid }) => paid === 'free');
   if (freeItem) {
     addFreeChecksUsed(world, user_id, -1);
-    // The refunded free check is taken from another company of the task, which now counts as paid with
-    // points.
+    // If another company used the free check, that company takes over the points paid for this one.
     freeItem.paid = item.paid;
   } else
     bookPoints(world, {

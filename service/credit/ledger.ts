@@ -76,13 +76,15 @@ interface NewEntry {
   purse?: LedgerEntry['purse'];
 }
 
-/** Unlimited members can always pay with their own points; an organisation's points can run out. */
-export function canAfford(world: World, user_id: string, points: number): boolean {
+/** Like `spendablePoints`, but infinite for unlimited members. An organisation's points can always run out. */
+export function affordablePoints(world: World, user_id: string): number {
   const { member_type, member_expired } = membershipOf(world, user_id);
   const isUnlimited =
     member_type === MEMBER_TYPES.unlimited && !member_expired && !spendsOrganizationPoints(world, user_id);
-  return isUnlimited || spendablePoints(world, user_id) >= points;
+  return isUnlimited ? Infinity : spendablePoints(world, user_id);
 }
+export const canAfford = (world: World, user_id: string, points: number): boolean =>
+  affordablePoints(world, user_id) >= points;
 
 export const shortageText = (world: World, user_id: string): string =>
   // Members with a quota cannot recharge themselves.

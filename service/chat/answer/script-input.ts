@@ -1,14 +1,15 @@
 import { freeChecks } from '../../background-check/quota';
 import type { World } from '../../core/world';
-import { canAfford, spendablePoints } from '../../credit/ledger';
+import { affordablePoints } from '../../credit/ledger';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
 import { companiesOf } from '../../prospects/seed';
 import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
-import type { ScriptInput, RememberedChoice } from '../scripts/script';
+import type { ScriptInput } from '../scripts/script';
 
-interface ShownAction {
+/** A result card of an answer; messages store each as JSON. */
+interface StoredAction {
   card?: { id: number; title: string };
   company_basic?: { display_name: string };
   company_name?: string;
@@ -17,11 +18,11 @@ interface ShownAction {
 /** Finds the latest action in the chat for which `read` returns a value. */
 function findLatestAction<T>(
   history: StoredMessage[],
-  read: (action: ShownAction) => T | undefined,
+  read: (action: StoredAction) => T | undefined,
 ): T | undefined {
   for (const { actions = [] } of history.toReversed()) {
     for (const text of actions) {
-      const result = read(JSON.parse(text) as ShownAction);
+      const result = read(JSON.parse(text) as StoredAction);
       if (result !== undefined) return result;
     }
   }
@@ -46,8 +47,10 @@ export function scriptInput(
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );
-  const choiceUntil = (approve: string | null, reject: string | null): RememberedChoice | undefined =>
-    approve && approve > current ? 'approve' : reject && reject > current ? 'reject' : undefined;
+  const rememberedChoice = (approveUntil: string | null, rejectUntil: string | null) => {
+    if (approveUntil && approveUntil > current) return 'approve';
+    return rejectUntil && rejectUntil > current ? 'reject' : undefined;
+  };
   return {
     text: question?.message ?? '',
     user_id: chat.user_id,
@@ -64,15 +67,15 @@ export function scriptInput(
         ? mine.filter((company) => company.chat_card_ids.includes(card.id))
         : [],
     newId: (kind) => world.nextId(kind),
-    points: canAfford(world, chat.user_id, Infinity) ? Infinity : spendablePoints(world, chat.user_id),
+    points: affordablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,
     hasProfile: hasKnowledgeBase(world, chat.user_id),
     rememberedChoices: {
-      checks: choiceUntil(
+      checks: rememberedChoice(
         chat.background_check_auto_approve_before,
         chat.background_check_auto_reject_before,
       ),
-      contacts: choiceUntil(chat.contacts_auto_approve_before, chat.contacts_auto_reject_before),
+      contacts: rememberedChoice(chat.contacts_auto_approve_before, chat.contacts_auto_reject_before),
     },
   };
 }

@@ -11,7 +11,7 @@ import type { KbUploadedFile } from '../records';
 import { kbRebuilds, kbUploads, knowledgeBases } from '../seed';
 import { siteKey, withScheme } from '../sites/address';
 import { COOLING, assertValidAddress, problemOf } from '../sites/simulated-problems';
-import { isRegistered, MAX_SITES, register } from '../sites/registered';
+import { isRegistered, MAX_SITES, addSite } from '../sites/sites';
 import { rebuildQuotaOf } from './rebuild-quota';
 import { assertNotBuilding, taskBody, startBuild, tasksOf } from './start';
 
@@ -67,7 +67,7 @@ function build(call: Call) {
   if (!main) throw new HttpError(400, '这些网站都没能加入企业档案', 52159, { skipped });
   ensureBase(world, owner, nameFrom(main), main);
   if (base && !base.websiteUrl) base.websiteUrl = main;
-  for (const url of usable) if (!isRegistered(world, owner, url)) register(world, owner, url);
+  for (const url of usable) if (!isRegistered(world, owner, url)) addSite(world, owner, url);
   return acceptedResponse(
     startBuild(world, owner, { kind: base?.ready ? 'supplement' : 'build', urls: usable, maxPages }),
   );

@@ -14,7 +14,7 @@ import { tradeOf } from '../../trade/trade';
 import { pagesOf } from '../seeded/profile';
 import { kbRevisions, kbSites, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
-import { register } from '../sites/registered';
+import { addSite } from '../sites/sites';
 import { fileNameOf, titleOf, type KbChange } from '../write-changes';
 import { documentsFor, sitePagesFor, unknownPage } from './write-profile';
 import { readUpload } from './read-upload';
@@ -258,7 +258,7 @@ function replaceSites(world: World, user_id: string, url: string, time: string):
     kbSites,
     world.get(kbSites).filter((site) => site.user_id !== user_id),
   );
-  Object.assign(register(world, user_id, url), { status: 'ok', lastCrawledAt: time });
+  Object.assign(addSite(world, user_id, url), { status: 'ok', lastCrawledAt: time });
 }
 
 /** Runs all steps that are due. Returns true when the build has ended. */

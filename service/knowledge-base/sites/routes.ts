@@ -7,7 +7,7 @@ import { assertNotBuilding } from '../build/start';
 import { ownerOf } from '../files';
 import { withScheme } from './address';
 import { EVIDENCE, assertValidAddress, NEEDS_CONFIRMATION, problemOf } from './simulated-problems';
-import { isRegistered, MAX_SITES, register, sitesOf } from './registered';
+import { isRegistered, MAX_SITES, addSite, sitesOf } from './sites';
 
 /**
  * Sites that may belong to another company. The user can confirm that they do not, but only for one site of each
@@ -46,7 +46,7 @@ function add(call: Call) {
     }
     if (problem) throw new HttpError(problem.status, problem.text, problem.code);
   }
-  const site = register(world, owner, url, token ? 'user_confirmed' : 'verified');
+  const site = addSite(world, owner, url, token ? 'user_confirmed' : 'verified');
   return createdResponse({ data: { site } });
 }
 

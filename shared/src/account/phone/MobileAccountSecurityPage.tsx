@@ -18,7 +18,7 @@ export default function MobileAccountSecurityPage({ navigation }: PhonePageProps
   const user = useNavigationContext((state) => state.userInfo);
   const hasFailed = useNavigationContext((state) => state.userInfoFailed);
   const retry = useNavigationContext((state) => state.refreshUserInfo);
-  const security = useSecurity({ canBindWithoutOther: true });
+  const security = useSecurity({ allowsSingleAddress: true });
   return (
     <PhonePage title="账号与安全" goBack={backToMenu(navigation)}>
       <Loaded reading={{ data: user ?? undefined, failure: hasFailed || null, retry }} name="账号信息">
@@ -52,7 +52,7 @@ function SignInMethods({ user, address, wechat, deletion }: Security & { user: U
             name="微信"
             {...(user.wechat_unionid ? { value: user.wechat_nickname || '已绑定', hint: '解绑' } : UNBOUND)}
             disabled={isBinding}
-            onOpen={wechat.getState().press}
+            onOpen={wechat.getState().toggle}
           />
         ) : null}
       </PhoneRows>

@@ -59,7 +59,7 @@ function SignInMethods({ user, address, wechat }: Omit<Security, 'deletion'> & {
           name="微信"
           second={hasWechatBound ? user.wechat_nickname || '已绑定' : '未绑定'}
           end={isBinding ? '绑定中...' : hasWechatBound ? '解绑' : null}
-          onOpen={wechat.getState().press}
+          onOpen={wechat.getState().toggle}
         />
       ) : null}
     </RowList>

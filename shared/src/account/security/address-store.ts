@@ -37,16 +37,16 @@ const showError = (text: string) => showGlobalToast(text, 'error');
 
 /**
  * Binds, changes and unbinds the phone number and e-mail address of the account. By default one can only be bound if
- * the other is; `canBindWithoutOther` lifts this rule.
+ * the other is; `allowsSingleAddress` lifts this rule.
  */
-export function createAddressStore(access: AccountAccess, canBindWithoutOther = false): AddressStore {
+export function createAddressStore(access: AccountAccess, allowsSingleAddress = false): AddressStore {
   const { navigationStore } = access;
   const user = () => navigationStore.getState().userInfo;
 
   /** Shows an error if the other address must be bound first. */
   const mayBind = (kind: AddressKind): boolean => {
     const other = kind === 'email' ? 'phone' : 'email';
-    if (canBindWithoutOther || user()?.[other]) return true;
+    if (allowsSingleAddress || user()?.[other]) return true;
     showError(`请先绑定${NAMES[other]}`);
     return false;
   };

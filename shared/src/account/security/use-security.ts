@@ -15,14 +15,14 @@ export interface Security {
 
 /** The stores for the account's sign-in methods and its deletion; they live as long as the calling component. */
 export function useSecurity({
-  canBindWithoutOther = false,
-}: { canBindWithoutOther?: boolean } = {}): Security {
+  allowsSingleAddress = false,
+}: { allowsSingleAddress?: boolean } = {}): Security {
   const auth = useAuthStore();
   const navigationStore = navigationContext.useStoreApi();
   const chat = ChatContext.useStoreApi();
   const signOut = useSignOut();
   const [security] = useState<Security>(() => ({
-    address: createAddressStore({ auth, navigationStore }, canBindWithoutOther),
+    address: createAddressStore({ auth, navigationStore }, allowsSingleAddress),
     wechat: createWechatStore({ auth, navigationStore }),
     deletion: createDeletionStore({ auth, navigationStore, chat, signOut }),
   }));

@@ -11,7 +11,7 @@ interface WechatState {
   /** Whether the confirmation for unbinding is visible. */
   isConfirming: boolean;
   /** Binds WeChat, or opens the confirmation for unbinding it. */
-  press(): Promise<void>;
+  toggle(): Promise<void>;
   cancel(): void;
   unbind(): Promise<void>;
 }
@@ -31,7 +31,7 @@ export function createWechatStore(access: AccountAccess): WechatStore {
   return createStore<WechatState>((set, get) => ({
     isBinding: false,
     isConfirming: false,
-    async press() {
+    async toggle() {
       const { bindWechat } = nativeServices();
       if (!(bindWechat || isWebAndDesktop()) || !isWechatLoginEnabled())
         return showGlobalToast('当前平台不支持微信绑定', 'error');

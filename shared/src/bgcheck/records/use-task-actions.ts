@@ -20,15 +20,17 @@ const keyOf = (record: BackgroundCheckRecord): string =>
     : `record:${record.record_id}`;
 
 type Retry =
-  /** Retries the whole task, or nothing. */
-  | { scope: 'task' | 'none' }
-  /** Checks the company in a new task. */
+  | { scope: 'task' }
+  /** Checks only the company, in a new task. */
   | { scope: 'company'; email?: string | null | undefined }
+  /** Another window has retried the company already. */
+  | { scope: 'none' }
+  /** The task could not be read. */
   | { scope: 'unknown'; failure: FailedResult };
 
 /**
  * Decides how to retry a company. The service can only retry and charge a whole task, so if that would include other
- * companies, this one is checked in a new task. Nothing is retried if another window has done so already.
+ * companies, this one is checked in a new task.
  */
 async function resolveRetry(
   task: number,
@@ -65,9 +67,8 @@ export function useTaskActions(
     setBusy((keys) => new Set(keys).add(key));
     const release = () => setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
     const onRetry = () => run(action, record);
-    // Cancelling needs no such decision.
-    const retry: Retry = action === 'retry' ? await resolveRetry(task, record) : { scope: 'task' };
-    if (retry.scope !== 'task') {
+    const retry = action === 'retry' ? await resolveRetry(task, record) : null;
+    if (retry && retry.scope !== 'task') {
       if (retry.scope === 'none') await onChanged();
       release();
       if (retry.scope === 'unknown') showGlobalErrorNotice(retry.failure, { onRetry });

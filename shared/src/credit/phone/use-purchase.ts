@@ -10,7 +10,9 @@ const CLOSE_TIMEOUT_MS = 2 * 60_000;
  * it.
  */
 export function usePurchase(appStore: IosIapService, onBought: () => void) {
+  /** Whether a purchase of this dialog is not credited yet. */
   const [isPending, setPending] = useState(false);
+  // Also true for a purchase that was started in an earlier dialog.
   const isInFlight = useSyncExternalStore(appStore.subscribe, () => appStore.isPurchaseInFlight);
   const isSettling = isPending || isInFlight;
   const [isTimedOut, setTimedOut] = useState(false);

@@ -1,3 +1,11 @@
+/**
+ * Parses the description of a membership plan. A line is a feature; the lines after it that start with ">" are its
+ * details:
+ *
+ *     企业档案 - 新
+ *     >每份 5 个站点
+ *     >>整理产品与案例
+ */
 interface PlanDescriptionLine {
   type: 'subtitle' | 'description' | 'indentedSubtitle';
   text: string;
@@ -7,7 +15,7 @@ interface PlanDescriptionSection {
   lines: PlanDescriptionLine[];
 }
 
-/** Longest first, as each mark starts with the next one. */
+/** The longest must be tried first. */
 const MARKS = [
   ['>>>', 'indentedSubtitle'],
   ['>>', 'description'],

@@ -64,7 +64,8 @@ interface OrgPointsDetailToolbarProps extends Omit<OrgPointsLedgerProps, 'orgId'
 function OrgPointsDetailToolbar(props: OrgPointsDetailToolbarProps) {
   const { direction, onDirection, count, items, filter, onFilter } = props;
   const members = useOrgContext((state) => state.members);
-  // Collects all operations seen so far, because an active filter hides the others.
+  // The options of the filter: all operations that were loaded since the page was opened. While a filter is set, the
+  // loaded entries contain only one of them.
   const [operations, setOperations] = useState<ReadonlyMap<string, string>>(new Map());
   const newOperations = items.flatMap(({ operation_type }) => {
     const type = String(operation_type?.biz_type);

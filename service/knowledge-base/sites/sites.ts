@@ -12,7 +12,7 @@ export const isRegistered = (world: World, owner: string, url: string): boolean 
   sitesOf(world, owner).some((site) => siteKey(site.url) === siteKey(url));
 
 /** Adds a site that has not been read yet. */
-export function register(
+export function addSite(
   world: World,
   owner: string,
   url: string,
