@@ -15,7 +15,7 @@ const FILES_RELEASED_MS = 500;
 /** ASFW_ANY, which is -1 in the Windows API. */
 const ANY_PROCESS = 0xffff_ffff;
 
-/** The part of `koffi` that is used; only packages for Windows contain it. */
+/** The used functions of `koffi`, which calls the Windows API. Only packages for Windows contain it. */
 interface NativeCalls {
   load(library: string): { func(signature: string): (process: number) => number };
 }
@@ -58,13 +58,13 @@ async function shutdownAllSessions(): Promise<void> {
 async function forceKillOtherAppProcessesOnWindows(): Promise<void> {
   if (process.platform !== 'win32') return;
   const { USERDOMAIN, USERNAME } = process.env;
-  const others = [
+  const filters = [
     `IMAGENAME eq ${app.name}.exe`,
     `PID ne ${process.pid}`,
     `USERNAME eq ${USERDOMAIN}\\${USERNAME}`,
   ];
-  const filters = others.flatMap((filter) => ['/FI', filter]);
-  await promisify(execFile)('taskkill', ['/F', ...filters]).catch(() => {});
+  const options = filters.flatMap((filter) => ['/FI', filter]);
+  await promisify(execFile)('taskkill', ['/F', ...options]).catch(() => {});
 }
 
 /**
@@ -80,7 +80,7 @@ async function allowInstallerForegroundOnWindows(): Promise<void> {
   });
 }
 
-/** Closes everything that could keep a file of the application open. */
+/** Prepares for the installer of an update: closes everything that could keep a file of the application open. */
 export async function releaseApplicationFiles(): Promise<void> {
   await destroyAllBrowserSurfaces();
   await shutdownAllSessions();

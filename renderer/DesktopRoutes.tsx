@@ -14,6 +14,7 @@ import { Platform } from '@/platform/platform';
 import { LoadingArea } from '@/platform/loading-area';
 import { ScreenErrorBoundary } from './ScreenErrorBoundary';
 
+/** The route of an address, except for the sign-in page, which addresses cannot open. */
 function findRoute(path: string): RouteEntry | undefined {
   const route = routeOf(path);
   return route?.path === '/login' ? undefined : route;
@@ -42,7 +43,8 @@ function RoutePage({ route, path }: { route: RouteEntry; path: string }) {
  */
 export function DesktopRoutes() {
   const current = normalizeWebRoutePath(useCurrentRoutePath());
-  // On the desktop, the sign-in page is only used to receive a session passed in the address.
+  // The sign-in page is only used to receive a session passed in the address. Otherwise "/login" leads to the chat, where
+  // the sign-in dialog opens.
   const hasPassedSession = useArrivingSession() !== null;
   const isAuthenticated = useAuthContext((state) => state.isAuthenticated);
   const loading = useAuthContext((state) => state.loading);

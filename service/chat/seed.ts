@@ -5,10 +5,11 @@ import type { ChatRecord } from './records';
 
 type Row = [name: string, latest: string, ago: number, more?: Partial<ChatRecord>];
 
-const finder = {
+/** A chat with this audience. */
+const WITH_AUDIENCE = {
   agent_id: 7,
   agent_name: '欧洲灯具买家',
-  agent_type: 'prospecting',
+  agent_type: 'acquisition',
   agent_avatar_url: 'outreach_avatar_03',
 };
 
@@ -30,7 +31,7 @@ const COMPLETE: Row[] = [
     '欧洲灯具买家 · 每日结果',
     '今天新增 12 家潜在客户，已加入客户列表。',
     2 * HOUR,
-    { ...finder, prospect_company_count: 12 },
+    { ...WITH_AUDIENCE, prospect_company_count: 12 },
   ],
   [
     '给 Marisol 的报价跟进邮件',
@@ -219,7 +220,7 @@ export const chats = defineData('chats', ({ ago }): ChatRecord[] => {
     ...Object.entries({ complete: COMPLETE, ...OTHERS }).flatMap(([owner, rows]) =>
       chatsOf(ACCOUNTS[owner as AccountName].user_id, rows),
     ),
-    // Ids are assigned in order, so new chats must be added below.
+    // Other seeds and tests refer to chats by id. Ids are assigned in this order, so add new chats at the end.
     ...chatsOf(SHOWCASE, EXAMPLES),
   ];
 });

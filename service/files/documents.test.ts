@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { partsOf } from './document-parts';
+import { blocksOf } from './document-blocks';
 import { columnWidths, wrapText } from './line-layout';
 
 const written = (markdown: string) =>
-  partsOf(markdown).map(({ mark, text }) => mark + text.map((run) => run.text).join(''));
+  blocksOf(markdown).map(({ mark, text }) => mark + text.map((run) => run.text).join(''));
 const lines = (text: string, room: number) =>
   wrapText([{ text }], 10, room).map((line) => line.map((run) => run.text.trim()).join(''));
 const row = (...cells: string[]) => cells.map((text) => ({ text: [{ text }] }));
@@ -30,7 +30,7 @@ test('treats text directly below a horizontal rule as settings', () =>
 test('reads the size of a picture from its file', () => {
   const head = 'ffd8ffe000104a46494600010101009000900000ffc0001108003200640301';
   const address = `data:image/jpeg;base64,${Buffer.from(`${head}ffd9`, 'hex').toString('base64')}`;
-  const [{ picture } = {}] = partsOf(`![](${address})`);
+  const [{ picture } = {}] = blocksOf(`![](${address})`);
   expect(picture).toMatchObject({ columns: 100, rows: 50, width: 50, height: 25 });
   expect(written('![图](https://a.example/x.png)')).toEqual(['图']);
 });

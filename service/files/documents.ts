@@ -1,5 +1,5 @@
 import { escapeHtml } from '../core/responses';
-import { partsOf, type Part, type Run } from './document-parts';
+import { blocksOf, type Block, type TextRun } from './document-blocks';
 import { columnWidths, wrapText } from './line-layout';
 import { toWordDrawing, toPdfObject, type Picture } from './picture';
 import { zip, type Entry } from './zip';
@@ -31,7 +31,7 @@ const contentType = (name: string, type: string) =>
 
 const HALF_POINTS = [21, 36, 30, 26, 24, 22, 22];
 
-const runs = (list: Run[], size: number, bold = false) =>
+const runs = (list: TextRun[], size: number, bold = false) =>
   list
     .map((run) => {
       const properties = `${run.bold || bold ? '<w:b/>' : ''}<w:sz w:val="${size}"/>`;
@@ -40,7 +40,7 @@ const runs = (list: Run[], size: number, bold = false) =>
     })
     .join('');
 
-function toWordXml({ level, inset, rows, mark, text, picture }: Part, pictures: Picture[]): string {
+function toWordXml({ level, inset, rows, mark, text, picture }: Block, pictures: Picture[]): string {
   if (picture) return `<w:p>${toWordDrawing(picture, pictures.push(picture))}</w:p>`;
   if (!rows) {
     const style = level ? `<w:keepNext/><w:outlineLvl w:val="${level - 1}"/>` : '';
@@ -65,7 +65,7 @@ function toWordXml({ level, inset, rows, mark, text, picture }: Part, pictures: 
 /** Creates a Word document with headings, lists and tables. */
 export function docx(markdown: string): Uint8Array {
   const pictures: Picture[] = [];
-  const body = partsOf(markdown)
+  const body = blocksOf(markdown)
     .map((one) => toWordXml(one, pictures))
     .join('');
   const links = `${OFFICE}/officeDocument/2006/relationships`;
@@ -154,13 +154,13 @@ function layOutPages(markdown: string): { pages: string[]; pictures: Picture[] }
     pages.push([]);
     y = TOP;
   };
-  const write = (line: Run[], x: number, size: number, bold: boolean) => {
+  const write = (line: TextRun[], x: number, size: number, bold: boolean) => {
     const words = line.map(
       (run) => `${run.bold || bold ? '2 Tr 0.35 w' : '0 Tr'} ${textOperators(run.text, size)}`,
     );
     pages.at(-1)!.push(`BT ${x} ${y - size} Td ${words.join(' ')} ET`);
   };
-  for (const { level, inset, rows, mark, text, picture } of partsOf(markdown)) {
+  for (const { level, inset, rows, mark, text, picture } of blocksOf(markdown)) {
     if (picture) {
       const { width, height } = picture;
       ensureSpace(height);

@@ -1,4 +1,4 @@
-import type { Part, Run } from './document-parts';
+import type { Block, TextRun } from './document-blocks';
 
 /** Approximate width of a character relative to the font size. */
 function widthOf(sign: string): number {
@@ -14,8 +14,8 @@ const CLOSING = /^[、。》】！），：；？]+$/;
 const WORDS = /(?<=\s)|(?:(?<=[\u2E80-\uFFFF])|(?=[\u2E80-\uFFFF]))(?![、。》】！），：；？])/u;
 
 /** Breaks text into lines and keeps which parts are bold. */
-export function wrapText(text: readonly Run[], size: number, available: number): Run[][] {
-  const lines: Run[][] = [[]];
+export function wrapText(text: readonly TextRun[], size: number, available: number): TextRun[][] {
+  const lines: TextRun[][] = [[]];
   let width = 0;
   const add = (words: string, bold: boolean) => {
     const line = lines.at(-1)!;
@@ -50,7 +50,7 @@ export function wrapText(text: readonly Run[], size: number, available: number):
 const PADDING = 10;
 
 /** Widths of table columns. Each column fits its longest word, if there is enough space. */
-export function columnWidths(rows: NonNullable<Part['rows']>, size: number, room: number): number[] {
+export function columnWidths(rows: NonNullable<Block['rows']>, size: number, room: number): number[] {
   const widest = (texts: string[]) => Math.max(...texts.map(measure)) * size + PADDING;
   const columns = (rows[0] ?? []).map((_, index) => {
     const cells = rows.map((row) => (row[index]?.text ?? []).map(({ text }) => text).join(''));

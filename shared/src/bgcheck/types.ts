@@ -1,7 +1,7 @@
 /** The placeholder name of companies on a card that is still being read. */
 export const CARD_RECOGNITION_PLACEHOLDER_NAME = '（名片识别中）';
 
-/** The source of the companies of a check. */
+/** Where the companies of a check come from: typed text ("info"), business cards, a table, or the user's prospects. */
 export type CheckSource = 'info' | 'card' | 'sheet' | 'prospect';
 
 export type CheckTaskStatus =

@@ -4,6 +4,7 @@ import { formatCount } from '@/platform/format-count';
 import type { CreditState } from './store';
 import type { MemberType, MemberAccount } from './types';
 
+// The service's membership types: 0 trial, 1 none, 3 unlimited, 4 basic, 5 standard, 6 premium.
 const TIERS: Readonly<Record<number, MemberType>> = {
   0: 'premium',
   3: 'premium',

@@ -54,6 +54,7 @@ export async function readOrganizationUsers(
     await readAllPages(
       (page) => listOrganizationUsers(id, { page, page_size, ...(keyword && { keyword }) }),
       ({ items, total }) => ({
+        // `readAllPages` recognizes repeated items by their `id`.
         items: items.map((member) => ({ id: member.user_id, member })),
         total,
         size: page_size,
@@ -67,7 +68,7 @@ export async function readOrganizationUsers(
 export const getOrganizationUser = async (id: number, userId: string): Promise<ApiResult<OrganizationUser>> =>
   readBody(await apiCall(memberPath(id, userId)), readMember);
 
-/** The number of accounts in use, and their limit. */
+/** The organisation's points account, which also limits its seats. */
 export const getOrganizationPoints = async (id: number): Promise<ApiResult<OrgPointsAccount>> =>
   readBody(await apiCall<Partial<OrgPointsAccount>>(`${organizationPath(id)}/points`), (found) =>
     typeof found.account_id === 'number' ? (found as OrgPointsAccount) : undefined,

@@ -13,6 +13,7 @@ export interface OrgMemberQuota {
 
 export interface OrgPointsAccount {
   account_id: number;
+  /** The number of members, including invited ones. */
   seat_used?: number | null;
   seat_limit?: number | null;
 }

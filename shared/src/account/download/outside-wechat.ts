@@ -37,10 +37,12 @@ export const openAppAddress = (address: string): Promise<boolean> =>
     }
   });
 
-/** Tries the browsers one by one. Returns false if none has opened the page. */
+/**
+ * Opens the page in another browser, since WeChat's own cannot download apps. Tries the browsers one by one and returns
+ * false if none has opened it.
+ */
 export async function reopenOutsideWechat(pageUrl: string, platform: PlatformContext): Promise<boolean> {
   for (const candidate of buildExternalOpenCandidates(pageUrl, platform)) {
-    // The next browser is tried only if this one does not open.
     if (await openAppAddress(candidate)) return true;
   }
   return false;

@@ -3,7 +3,7 @@ import { useCreditContext, useCreditStore } from '@/credit/store';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { BillingConfirmModal } from '../billing/BillingConfirmModal';
-import { companyRecordMeta } from '../records/state';
+import { companyRecordMeta } from '../records/record-texts';
 import { BILLING_CONFIRM_HOME_TITLE, estimateBilling } from '../rules/billing';
 import { useChecks, useChecksStore } from '../state/context';
 import type { Confirmation } from '../state/types';

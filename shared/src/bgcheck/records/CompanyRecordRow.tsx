@@ -14,7 +14,7 @@ import {
 import { CompanyRecordMenu } from './CompanyRecordMenu';
 import { RecordDetails } from './RecordDetails';
 import styles from './records.module.css';
-import { companyInitial, companyRecordStatusPill } from './state';
+import { companyInitial, companyRecordStatusPill } from './record-texts';
 
 interface LinkProps {
   Icon: LucideIcon;

@@ -1,6 +1,6 @@
 import type { BackgroundCheckRecord } from '../types';
 import styles from './records.module.css';
-import { companyRecordMeta, companyRecordProgress } from './state';
+import { companyRecordMeta, companyRecordProgress } from './record-texts';
 import { useSecondsClock } from './use-seconds-clock';
 
 /** The source of a record and the progress of a running check, updated every second. */

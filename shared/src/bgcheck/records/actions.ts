@@ -1,8 +1,6 @@
 import { isBeforeQueue } from '../rules/active';
 import { CARD_RECOGNITION_PLACEHOLDER_NAME, type BackgroundCheckRecord } from '../types';
 
-type Record = BackgroundCheckRecord;
-
 export type RecordAction =
   | 'confirm'
   | 'cancel_task'
@@ -24,29 +22,32 @@ export const ACTION_LABELS: { readonly [Action in RecordAction]: string } = {
   delete: '删除',
 };
 
-export const recordChatId = ({ chat_id }: Record): number | null =>
+export const recordChatId = ({ chat_id }: BackgroundCheckRecord): number | null =>
   typeof chat_id === 'number' && chat_id > 0 ? chat_id : null;
 
-export const companyRecordProspectId = ({ prospect_company_basic_id: id }: Record): number | null =>
-  Number.isInteger(id) && Number(id) > 0 ? Number(id) : null;
+export const companyRecordProspectId = ({
+  prospect_company_basic_id: id,
+}: BackgroundCheckRecord): number | null => (Number.isInteger(id) && Number(id) > 0 ? Number(id) : null);
 
 /** Only records of a task can be cancelled or retried, not reports written in a chat. */
-const hasTask = ({ origin, task_id }: Record): boolean => origin === 'task' && typeof task_id === 'number';
+const hasTask = ({ origin, task_id }: BackgroundCheckRecord): boolean =>
+  origin === 'task' && typeof task_id === 'number';
 
-const canCancelCompanyRecord = (record: Record): boolean =>
+const canCancelCompanyRecord = (record: BackgroundCheckRecord): boolean =>
   hasTask(record) && typeof record.seq === 'number' && record.status === 'pending';
 
 export const isRepeatable = (status: string): boolean => ['failed', 'canceled', 'skipped'].includes(status);
-const canRetryCompanyRecord = (record: Record): boolean =>
+const canRetryCompanyRecord = (record: BackgroundCheckRecord): boolean =>
   hasTask(record) && record.company_name !== CARD_RECOGNITION_PLACEHOLDER_NAME && isRepeatable(record.status);
 
-const canCancelCompanyRecordTask = (record: Record): boolean => hasTask(record) && isBeforeQueue(record);
+const canCancelCompanyRecordTask = (record: BackgroundCheckRecord): boolean =>
+  hasTask(record) && isBeforeQueue(record);
 
-const canDeleteCompanyRecord = (record: Record): boolean =>
+const canDeleteCompanyRecord = (record: BackgroundCheckRecord): boolean =>
   !isBeforeQueue(record) && ['succeeded', 'failed', 'canceled', 'skipped'].includes(record.status);
 
 /** The action on a record's button. */
-export function companyRecordPrimaryAction(record: Record): RecordAction | null {
+export function companyRecordPrimaryAction(record: BackgroundCheckRecord): RecordAction | null {
   if (canCancelCompanyRecordTask(record))
     return record.task_status === 'awaiting_confirm' ? 'confirm' : 'cancel_task';
   if (canCancelCompanyRecord(record)) return 'cancel';
@@ -58,7 +59,7 @@ export function companyRecordPrimaryAction(record: Record): RecordAction | null 
 }
 
 /** The actions in a record's menu. */
-export function companyRecordMenuActions(record: Record): RecordAction[] {
+export function companyRecordMenuActions(record: BackgroundCheckRecord): RecordAction[] {
   const rules: [RecordAction, boolean][] = [
     ['report', record.status === 'succeeded' && Boolean(record.report_key)],
     ['retry', canRetryCompanyRecord(record)],

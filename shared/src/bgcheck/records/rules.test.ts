@@ -2,7 +2,12 @@ import { expect, it } from 'vitest';
 import { CARD_RECOGNITION_PLACEHOLDER_NAME, type BackgroundCheckRecord } from '../types';
 import { companyRecordMenuActions, companyRecordPrimaryAction } from './actions';
 import { keepPositions } from './keep-positions';
-import { companyInitial, companyRecordMeta, companyRecordProgress, companyRecordStatusPill } from './state';
+import {
+  companyInitial,
+  companyRecordMeta,
+  companyRecordProgress,
+  companyRecordStatusPill,
+} from './record-texts';
 
 const record = (fields: Partial<BackgroundCheckRecord>): BackgroundCheckRecord => ({
   record_id: 1,

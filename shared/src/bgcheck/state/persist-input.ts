@@ -6,27 +6,33 @@ import { showGlobalToast } from '@/design/theme';
 import type { RowChanges } from '../sheet/rows';
 import type { Checks } from './types';
 
-const HOME = 'home';
 const GUEST_TEXT_KEY = 'sw.checks.guests_text';
-/** Stored on the device, so fields keep their names. */
-interface StoredInput {
-  // In the entry `home`: the typed companies and the note.
-  text?: string;
-  note?: string;
-  // In the entry of an upload, named after its id.
+
+/** The name of the draft with the typed text. All other drafts are changes to an uploaded table, named after its id. */
+const TYPED = 'home';
+/** The typed companies and the note for the check. */
+interface TypedInput {
+  text: string;
+  note: string;
+}
+/** The user's changes to an uploaded table: corrected, selected and removed rows. */
+interface TableInput {
   rows?: RowChanges;
   chosen?: readonly number[];
   removed?: readonly number[];
 }
+/** Stored on the device, so fields keep their names. */
+type StoredInput = Partial<TypedInput> & TableInput;
 
-const textsOf = ({ text = '', note = '' }: StoredInput = {}) => ({ text, note });
-/** Merges the texts of two windows. For uploads the last change wins. */
+const typedInputOf = ({ text = '', note = '' }: StoredInput = {}) => ({ text, note });
+/** Merges the texts typed in two windows. Of changes to a table, the last one wins. */
 const merger: DraftMerger<StoredInput> = {
-  contains: (there, own) => own.text !== undefined && fieldsMerger.contains(textsOf(there), textsOf(own)),
-  replace: (there, before, now) =>
-    there.text === undefined
-      ? (now ?? there)
-      : fieldsMerger.replace(textsOf(there), textsOf(before), textsOf(now)),
+  contains: (stored, own) =>
+    own.text !== undefined && fieldsMerger.contains(typedInputOf(stored), typedInputOf(own)),
+  replace: (stored, before, own) =>
+    stored.text === undefined
+      ? (own ?? stored)
+      : fieldsMerger.replace(typedInputOf(stored), typedInputOf(before), typedInputOf(own)),
 };
 
 function withEntry<Value>(
@@ -55,12 +61,12 @@ export function persistInput(
   writeItemSync('sessionStorage', GUEST_TEXT_KEY, null);
   return persistDrafts<StoredInput>({
     prefix: `checks_${userId}_`,
-    restore: ({ [HOME]: home, ...uploads }) => {
+    restore: ({ [TYPED]: typed, ...tables }) => {
       setState((now) => {
         const corrections = { ...now.corrections };
         const choices = { ...now.choices };
         const removed = { ...now.removed };
-        for (const [id, stored] of Object.entries(uploads)) {
+        for (const [id, stored] of Object.entries(tables)) {
           if (stored.rows) corrections[id] ??= stored.rows;
           if (stored.chosen) choices[id] ??= stored.chosen;
           if (stored.removed) removed[id] ??= stored.removed;
@@ -68,15 +74,15 @@ export function persistInput(
         return { corrections, choices, removed };
       });
       // The address may contain a company, and the user may already be typing, so the texts are merged.
-      if (home?.text) setState({ text: textMerger.replace(home.text, undefined, getState().text) ?? '' });
-      if (home?.note && !getState().note) setState({ note: home.note });
+      if (typed?.text) setState({ text: textMerger.replace(typed.text, undefined, getState().text) ?? '' });
+      if (typed?.note && !getState().note) setState({ note: typed.note });
       // The records may have been loaded before the text; checks again whether it was already submitted.
       void getState().removeStartedText();
     },
     read: (): Record<string, StoredInput> => {
       const { text, note, corrections, choices, removed } = getState();
-      const uploads = Object.keys({ ...corrections, ...choices, ...removed }).map(
-        (id): [string, StoredInput] => {
+      const tables = Object.keys({ ...corrections, ...choices, ...removed }).map(
+        (id): [string, TableInput] => {
           const [rows, chosen, removedRows] = [corrections[id], choices[id], removed[id]];
           return [
             id,
@@ -89,15 +95,15 @@ export function persistInput(
         },
       );
       return {
-        ...Object.fromEntries(uploads),
-        ...(text.trim() || note.trim() ? { [HOME]: { text, note } } : {}),
+        ...Object.fromEntries(tables),
+        ...(text.trim() || note.trim() ? { [TYPED]: { text, note } } : {}),
       };
     },
     subscribe,
     merger,
     onRemoteChange(name, stored) {
       const { text, note, corrections, choices, removed, confirmation, confirmSubmitting } = getState();
-      if (name !== HOME)
+      if (name !== TYPED)
         return setState({
           corrections: withEntry(corrections, name, stored?.rows),
           choices: withEntry(choices, name, stored?.chosen),

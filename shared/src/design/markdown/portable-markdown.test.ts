@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { partsOf, type Run } from '../../../../service/files/document-parts';
+import { blocksOf, type TextRun } from '../../../../service/files/document-blocks';
 import { toPortableMarkdown } from './portable-markdown';
 
-const textOf = (runs: Run[]) => runs.map(({ text, bold }) => (bold ? `<b>${text}</b>` : text)).join('');
+const textOf = (runs: TextRun[]) => runs.map(({ text, bold }) => (bold ? `<b>${text}</b>` : text)).join('');
 /** Converts the portable markdown with a strict converter; one string for each paragraph. */
 const document = async (markdown: string) =>
-  partsOf(await toPortableMarkdown(markdown)).map(({ level, mark, text, rows }) =>
+  blocksOf(await toPortableMarkdown(markdown)).map(({ level, mark, text, rows }) =>
     rows
       ? rows.map((cells) => cells.map((cell) => textOf(cell.text)).join(' | ')).join('\n')
       : '#'.repeat(level) + mark + textOf(text),

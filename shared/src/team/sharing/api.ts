@@ -136,7 +136,7 @@ export const fetchAllSharingProspectCompanies = (hash: string): Promise<PagedRea
       }),
     ({ data, total }) => ({
       items: readCompanies(data),
-      // If the total is missing, a page that is not full is the last one.
+      // Without a total, reads on until a page is not full.
       total: total ?? (Array.isArray(data) && data.length === SHARING_PROSPECT_PAGE_SIZE ? Infinity : 1),
       size: SHARING_PROSPECT_PAGE_SIZE,
     }),

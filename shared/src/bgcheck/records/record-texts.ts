@@ -1,8 +1,6 @@
 import { formatUtcToLocal, readUtc } from '@/platform/time';
 import type { BackgroundCheckRecord } from '../types';
 
-type Record = BackgroundCheckRecord;
-
 const AVERAGE_BACKGROUND_CHECK_DURATION_MS = 120_000;
 
 type StatusTone = 'success' | 'active' | 'warning' | 'danger' | 'pending' | 'muted';
@@ -25,7 +23,7 @@ const PILLS = new Map<string, StatusPill>([
 ]);
 
 /** The status of a record. An unconfirmed card task takes precedence over the company's own status. */
-export const companyRecordStatusPill = ({ task_status, status }: Record): StatusPill =>
+export const companyRecordStatusPill = ({ task_status, status }: BackgroundCheckRecord): StatusPill =>
   TASK_PILLS.get(task_status ?? '') ?? PILLS.get(status) ?? { label: status, tone: 'muted' };
 
 const SOURCES = new Map([
@@ -36,7 +34,7 @@ const SOURCES = new Map([
 ]);
 
 /** The domain, source and time of a record. */
-export const companyRecordMeta = ({ domain, source, created_at }: Record): string =>
+export const companyRecordMeta = ({ domain, source, created_at }: BackgroundCheckRecord): string =>
   [domain?.trim(), SOURCES.get(source), formatUtcToLocal(created_at)].filter(Boolean).join(' · ');
 
 /** The first letter or digit of the name, in any script. */
@@ -51,7 +49,10 @@ interface CheckProgress {
 }
 
 /** The estimated progress of a running check, between 4 and 96 percent. */
-export function companyRecordProgress({ status, started_at }: Record, now: number): CheckProgress | null {
+export function companyRecordProgress(
+  { status, started_at }: BackgroundCheckRecord,
+  now: number,
+): CheckProgress | null {
   if (status !== 'running') return null;
   const start = readUtc(started_at);
   if (!start) return { percent: 4, label: '正在背调' };

@@ -2,38 +2,39 @@ import type { Token, Tokens } from 'marked';
 import { readPicture, type Picture } from './picture';
 import { readStrictly } from './strict-markdown';
 
-export interface Run {
+/** Consecutive text in the same format. */
+export interface TextRun {
   text: string;
   bold?: boolean;
 }
 /** A paragraph, heading, list item or table of a document. */
-export interface Part {
+export interface Block {
   /** 1 to 6 for headings, otherwise 0. */
   level: number;
   /** Indentation level, from lists and quotes. */
   inset: number;
   /** Bullet or number in front of the text. */
   mark: string;
-  text: Run[];
-  rows?: { text: Run[] }[][];
+  text: TextRun[];
+  rows?: { text: TextRun[] }[][];
   picture?: Picture;
 }
 
-const plain = (text: string): string =>
+const decodeEntities = (text: string): string =>
   text.replaceAll('&amp;', '&').replaceAll('&lt;', '<').replaceAll('&gt;', '>').replaceAll('&quot;', '"');
 
 /** Removes tags and joins lines without a marked break. */
 const stripTags = (text: string): string =>
-  plain(text.replaceAll(/<!--[\s\S]*?-->|<[^<>]*>/g, '')).replaceAll('\n', ' ');
+  decodeEntities(text.replaceAll(/<!--[\s\S]*?-->|<[^<>]*>/g, '')).replaceAll('\n', ' ');
 
-const runsOf = (tokens: Token[] = [], bold = false): Run[] =>
+const runsOf = (tokens: Token[] = [], bold = false): TextRun[] =>
   tokens.flatMap((token) => {
     if (token.type === 'br') return [{ text: '\n', bold }];
     if (token.type === 'html') return [{ text: stripTags(token.raw), bold }];
     if (token.type === 'link') {
       const name = runsOf(token.tokens, bold);
       const text = name.map((run) => run.text).join('');
-      const address = plain(String(token['href']));
+      const address = decodeEntities(String(token['href']));
       // Readers of a printed document cannot follow links, so the address is written behind the text, except
       // for source numbers.
       return text === address || /^\[?\d+\]?$/.test(text) ? name : [...name, { text: ` (${address})`, bold }];
@@ -41,11 +42,11 @@ const runsOf = (tokens: Token[] = [], bold = false): Run[] =>
     const inner = 'tokens' in token ? token.tokens : undefined;
     if (inner?.length) return runsOf(inner, bold || token.type === 'strong');
     const text = 'text' in token ? String(token['text']) : token.raw;
-    return [{ text: plain(text).replaceAll('\n', ' '), bold }];
+    return [{ text: decodeEntities(text).replaceAll('\n', ' '), bold }];
   });
 
-function readParts(tokens: Token[], inset: number): Part[] {
-  return tokens.flatMap((token): Part[] => {
+function readBlocks(tokens: Token[], inset: number): Block[] {
+  return tokens.flatMap((token): Block[] => {
     const common = { level: 0, inset, mark: '' };
     switch (token.type) {
       case 'space':
@@ -54,12 +55,12 @@ function readParts(tokens: Token[], inset: number): Part[] {
       case 'heading':
         return [{ ...common, level: (token as Tokens.Heading).depth, text: runsOf(token.tokens) }];
       case 'blockquote':
-        return readParts(token.tokens ?? [], inset + 1);
+        return readBlocks(token.tokens ?? [], inset + 1);
       case 'list': {
         const { items, ordered, start } = token as Tokens.List;
         return items.flatMap((item, index) => {
           const content = item.tokens.filter(({ type }) => type !== 'checkbox');
-          const [first, ...rest] = readParts(content, inset + 1);
+          const [first, ...rest] = readBlocks(content, inset + 1);
           const bullet = ordered ? `${(start || 1) + index}. ` : '• ';
           const mark = item.task ? `${bullet}[${item.checked ? 'x' : ' '}] ` : bullet;
           return first ? [{ ...first, mark }, ...rest] : [];
@@ -83,11 +84,13 @@ function readParts(tokens: Token[], inset: number): Part[] {
         const [image] = inner ?? [];
         const picture = image?.type === 'image' && inner?.length === 1 && readPicture(String(image['href']));
         if (picture) return [{ ...common, text: [], picture }];
-        return [{ ...common, text: inner?.length ? runsOf(inner) : [{ text: plain(token.raw).trim() }] }];
+        return [
+          { ...common, text: inner?.length ? runsOf(inner) : [{ text: decodeEntities(token.raw).trim() }] },
+        ];
       }
     }
   });
 }
 
-/** Converts markdown into the parts of a document. */
-export const partsOf = (markdown: string): Part[] => readParts(readStrictly(markdown), 0);
+/** Converts markdown into the blocks of a document. */
+export const blocksOf = (markdown: string): Block[] => readBlocks(readStrictly(markdown), 0);
