@@ -88,7 +88,7 @@ export class ChatSession {
   }
 
   saveLater(chatId: ChatId): void {
-    whenIdle(() => this.save(chatId), 1000, 0);
+    whenIdle(() => this.save(chatId), { timeoutMs: 1000, fallbackDelayMs: 0 });
   }
 
   /** Sends a failed message again, unless the service has received it after all. */

@@ -32,12 +32,13 @@ export function MessageArea(props: MessageAreaProps) {
   const [visible] = useState(createVisibleRows);
   const scrollToTurn = useCallback((id: string) => list.current?.scrollToMessage(id), [list]);
   useEffect(() => {
-    if (phase !== 'loading') return whenIdle(() => void ChatMessagesFlatList.preload(), 3000, 1000);
+    if (phase !== 'loading')
+      return whenIdle(() => void ChatMessagesFlatList.preload(), { timeoutMs: 3000, fallbackDelayMs: 1000 });
     void ChatMessagesFlatList.preload();
     return undefined;
   }, [phase]);
   if (phase === 'loading') return <LoadingMessages key={key} />;
-  // Embedded chats and favourites are not replaced by a new chat.
+  // Elsewhere a new chat replaces a deleted one; embedded chats and favourites show this notice.
   if (source.isDeleted) return <EmptyNotice text="该对话已不存在，可能已被删除" />;
   if (phase === 'failed') return <FailedMessages onRetry={retry} />;
   if (phase === 'empty') return children;

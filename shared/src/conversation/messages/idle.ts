@@ -1,8 +1,11 @@
 /**
- * Runs `work` when the browser is idle, at the latest after `timeout`; without idle callbacks, after
- * `fallbackDelay`.
+ * Runs `work` when the browser is idle, at the latest after `timeoutMs`; without idle callbacks, after
+ * `fallbackDelayMs`.
  */
-export function whenIdle(work: () => void, timeout: number, fallbackDelay: number): void {
-  if (typeof requestIdleCallback === 'function') requestIdleCallback(work, { timeout });
-  else setTimeout(work, fallbackDelay);
+export function whenIdle(
+  work: () => void,
+  { timeoutMs, fallbackDelayMs }: { timeoutMs: number; fallbackDelayMs: number },
+): void {
+  if (typeof requestIdleCallback === 'function') requestIdleCallback(work, { timeout: timeoutMs });
+  else setTimeout(work, fallbackDelayMs);
 }

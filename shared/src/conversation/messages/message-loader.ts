@@ -60,7 +60,7 @@ export class MessageLoader {
     const cached = this.cache.read(chatId);
     if (!cached.length) return this.#load(chatId);
     if (this.#loaded.has(key) && !cached.every(isUnsent))
-      whenIdle(() => this.#check(chatId), MAX_CHECK_DELAY_MS, CHECK_DELAY_MS);
+      whenIdle(() => this.#check(chatId), { timeoutMs: MAX_CHECK_DELAY_MS, fallbackDelayMs: CHECK_DELAY_MS });
     else this.#check(chatId);
     return cached;
   }

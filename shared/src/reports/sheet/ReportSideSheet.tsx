@@ -22,7 +22,8 @@ interface ReportSideSheetProps {
   onCloseTab: (key: string) => void;
   onCloseAll: () => void;
   onReportTabTitleChange: (key: string, title: string) => void;
-  /** The next three open other tabs; pages that show only reports leave them out. */
+  // Pages that show only reports leave out the next three.
+  /** Called when the user selects the chat whose findings a company's tab shows; null for all chats. */
   onCompanyChatScopeChange?: (key: string, chatId: ChatId | null) => void;
   onOpenReport?: (reportKey: string, label: string, chatId: ChatId | null) => void;
   onOpenCompanyTab?: (companyId: number, label: string, chatId: ChatId | null) => void;

@@ -14,12 +14,13 @@ interface Props {
   isRunning?: boolean;
 }
 
-/** Shows customs records grouped by lookup. */
+/** Shows customs records in "rounds": one for each lookup that the assistant made. */
 export function TendataRecordAction({ record, recordSize, isRunning = false }: Props) {
   const rounds = useMemo(() => splitTendataRecordsByRound(record ?? [], recordSize), [record, recordSize]);
   if (!rounds.length) return null;
   return (
     <div className={styles.rounds} onCopy={copyRows}>
+      {/* The height is an estimate until the round is rendered. */}
       {rounds.map((round) => (
         <RenderNearViewport key={round.round} height={100 + Math.min(round.records.length, PAGE_SIZE) * 64}>
           <TendataRoundSection round={round} isRunning={isRunning && round.awaitingRecords} />

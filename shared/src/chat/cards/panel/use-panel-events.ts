@@ -9,10 +9,11 @@ import { getMessageReportStorageKey } from '@/reports/report-key';
 import type { OpenCause } from './use-open-tab';
 import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
 
-/** The sender may be another version that leaves fields out. */
+/** Events may lack fields, see `subscribeCrossPlatformEvent`. */
 type ReceivedEvent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatformEvents[Name]>;
 
-interface Listener {
+/** What the panel lets events do, and where. */
+interface PanelActions {
   /** The chat whose results may open here; null for none. */
   scopeChatId: number | string | null;
   disableChatCardSidebar: boolean;
@@ -30,13 +31,13 @@ const causeOf = (event: { byAnswer?: boolean } | undefined): OpenCause =>
   event?.byAnswer ? 'answer' : 'press';
 
 /** Opens tabs for the events of answers and their cards, if they belong to the open chat. */
-export function usePanelEvents(listener: Listener): void {
+export function usePanelEvents(panel: PanelActions): void {
   const shouldHandleScopedChatEvent = (chatId: number | undefined): boolean =>
-    listener.scopeChatId !== null && String(chatId ?? listener.scopeChatId) === String(listener.scopeChatId);
+    panel.scopeChatId !== null && String(chatId ?? panel.scopeChatId) === String(panel.scopeChatId);
   const handle = (cause: OpenCause, blocked: ChatCardSidebarBlockedAction, open: () => void) => {
-    if (!listener.disableChatCardSidebar) open();
+    if (!panel.disableChatCardSidebar) open();
     // Results that an answer opens by itself are not forwarded to the surrounding screen.
-    else if (cause === 'press') listener.onBlockedSidebarAction?.(blocked);
+    else if (cause === 'press') panel.onBlockedSidebarAction?.(blocked);
   };
 
   useCrossPlatformEvent('chat:chatCardSidebarOpen', (event?: ReceivedEvent<'chat:chatCardSidebarOpen'>) => {
@@ -44,14 +45,14 @@ export function usePanelEvents(listener: Listener): void {
     const name = event?.chatCardName;
     if (!shouldHandleScopedChatEvent(event?.chatId) || !(id > 0 && Number.isFinite(id))) return;
     handle(causeOf(event), { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) }, () => {
-      listener.onCard({ id, name: name?.trim() ?? '' });
-      listener.open(prospectListTab(id, name), causeOf(event));
+      panel.onCard({ id, name: name?.trim() ?? '' });
+      panel.open(prospectListTab(id, name), causeOf(event));
     });
   });
   useCrossPlatformEvent('chat:chatCardMetadataSync', (event?: ReceivedEvent<'chat:chatCardMetadataSync'>) => {
     const id = Number(event?.chatCardId);
     if (shouldHandleScopedChatEvent(event?.chatId) && id > 0 && Number.isFinite(id))
-      listener.onCard({ id, name: event?.chatCardName?.trim() ?? '' });
+      panel.onCard({ id, name: event?.chatCardName?.trim() ?? '' });
   });
   useCrossPlatformEvent(
     'chat:companyBasicDetailOpen',
@@ -60,13 +61,13 @@ export function usePanelEvents(listener: Listener): void {
       const title = event?.title;
       if (!shouldHandleScopedChatEvent(event?.chatId) || !Number.isFinite(id)) return;
       handle('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
-        const company = listener.findCompany(id);
+        const company = panel.findCompany(id);
         if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
-        else if (!company && listener.onlyLoadedCompanies)
+        else if (!company && panel.onlyLoadedCompanies)
           showGlobalToast('未找到该公司，请稍后重试', 'warning');
         else {
           const name = title || company?.display_name || company?.domain || undefined;
-          listener.open(companyTab(id, name, { analysis: event?.analysis === true }));
+          panel.open(companyTab(id, name, { analysis: event?.analysis === true }));
         }
       });
     },
@@ -77,8 +78,8 @@ export function usePanelEvents(listener: Listener): void {
     const action = event?.action as TendataMessageAction | undefined;
     const cause = action ? 'records' : 'press';
     handle(cause, { type: 'tendata', messageId, ...(title && { title }) }, () => {
-      const scope = Number(chatId ?? listener.scopeChatId);
-      listener.open(customsTab(messageId, scope, title, action), cause);
+      const scope = Number(chatId ?? panel.scopeChatId);
+      panel.open(customsTab(messageId, scope, title, action), cause);
     });
   });
   useCrossPlatformEvent('chat:reportPreviewOpen', (event?: ReceivedEvent<'chat:reportPreviewOpen'>) => {
@@ -89,9 +90,9 @@ export function usePanelEvents(listener: Listener): void {
       causeOf(event),
       { type: 'report', ...(requestedKey && { reportKey: requestedKey }), ...(name && { reportName: name }) },
       () => {
-        if (!mid) return listener.open(reportTab({ reportKey: requestedKey, name }), causeOf(event));
-        const message = listener.readMessages().find(({ id }) => String(id) === mid);
-        return listener.open(
+        if (!mid) return panel.open(reportTab({ reportKey: requestedKey, name }), causeOf(event));
+        const message = panel.readMessages().find(({ id }) => String(id) === mid);
+        return panel.open(
           reportTab({
             reportKey: getMessageReportStorageKey(message, requestedKey),
             messageId: mid,
