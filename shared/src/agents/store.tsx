@@ -30,6 +30,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
   'an AgentProvider',
   'useAgentContext',
   (auth, stores) => {
+    // Most screens show no agents, so the actions are loaded when one is first called.
     const actions = onFirstUse(async () =>
       (await import('./state/actions')).createActions(store, { auth, ...stores }),
     );

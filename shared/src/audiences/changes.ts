@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { patchAgentSchedule, updateAgent } from '@/agents/calls/agents';
+import type { ContactsChoice } from '@/agents/model/contact-policy';
 import type { AcquisitionAgent, AgentPromptSlots } from '@/agents/model/record';
 import type { AgentSchedule } from '@/agents/model/schedule';
 import type { AgentState } from '@/agents/store';
@@ -15,9 +16,6 @@ const updateInList = ({ setState }: Agents, id: number, fields: Partial<Acquisit
   setState(({ agents }) => ({
     agents: agents.map((agent) => (agent.id === id ? { ...agent, ...fields } : agent)),
   }));
-
-/** Whether a run searches key contacts. */
-export type ContactsChoice = 'hunter' | 'self';
 
 async function saveSlots(agents: Agents, id: number, prompt_slots: AgentPromptSlots) {
   const response = await updateAgent<AgentPromptSlots>(id, { prompt_slots });

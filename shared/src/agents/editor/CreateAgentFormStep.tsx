@@ -1,6 +1,5 @@
-import { memo, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, useEffect, useMemo, useState } from 'react';
 import { useStreamState } from '@/conversation/use-chat-messages';
-import { useLatest } from '@/platform/use-latest';
 import { AGENT_COPY } from '../model/words';
 import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
 import { chatOfAgent } from '../model/run-chat';
@@ -21,12 +20,12 @@ import { AgentPrioritySection } from './sections/AgentPrioritySection';
 import { AgentSellerSection } from './sections/AgentSellerSection';
 import { AgentSmartConfigSection } from './smart-fill/AgentSmartConfigSection';
 import { useLeaveEditor } from './use-leave-editor';
+import { useSectionScroll } from './use-section-scroll';
 
-const MARGIN = 16;
-const FOCUSED_FIELD = ':is(input, textarea):focus';
 const ABOUT =
   '设置你的行业、目标市场和客户画像，澜策会按这份画像寻找潜在客户，说明匹配原因，并把结果沉淀到潜客列表。 你也可以开启自动运行，让澜策按计划持续补充新的潜客名单。';
 
+// Each section re-renders only when the named parts of the configuration change.
 const Seller = memoSection(AgentSellerSection, 'seller');
 const Icp = memoSection(AgentIcpSection, 'icp', 'run');
 const ContactPolicy = memoSection(AgentContactPolicySection, 'contact_policy');
@@ -42,7 +41,6 @@ interface Props {
 /** The form of an agent with all sections and buttons. */
 export function CreateAgentFormStep({ editor, variant }: Props) {
   const store = useAgentStore();
-  const scroller = useRef<HTMLDivElement>(null);
   const [isAutoRunOpen, setAutoRunOpen] = useState(true);
   const { askToLeave, question } = useLeaveEditor();
   const { createForm: form, formSubmitAttempted: showErrors, formScrollTarget, modalMode } = editor;
@@ -50,6 +48,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   const validation = useMemo(() => validateAgentForm(form), [form]);
   const { updateCreateForm, ...actions } = store.getState();
   const section = { form, updateCreateForm, validation, showErrors, readOnly };
+  const { scroller, scrollTo, scrollToInvalid, onFieldBlur } = useSectionScroll(validation, showErrors);
 
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === editor.editingAgentId));
   const chatId = agent ? chatOfAgent(agent) : null;
@@ -59,29 +58,6 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
   );
   const isFirstAgent = useAgentContext((state) => state.agentsLoaded && !state.agents.length);
 
-  const scrollTo = (name: string | null) => {
-    const top = scroller.current?.querySelector<HTMLElement>(`[data-part="${name}"]`)?.offsetTop ?? 0;
-    scroller.current?.scrollTo({ top: Math.max(0, top - MARGIN), behavior: 'smooth' });
-  };
-  // Scrolls to the first invalid section, then to the next one once it is valid, but never while a field has the focus.
-  const hasErrors = showErrors && !validation.isValid;
-  const invalidSection = validation.fieldErrors['name'] ? null : validation.firstErrorSection;
-  const scrolledSection = useRef<string | null>(undefined);
-  const scrollToInvalid = () => {
-    if (!hasErrors || scrolledSection.current === invalidSection) return;
-    scrolledSection.current = invalidSection;
-    scrollTo(invalidSection);
-  };
-  const latestScrollToInvalid = useLatest(scrollToInvalid);
-  useEffect(() => {
-    if (!hasErrors) scrolledSection.current = undefined;
-    else if (!scroller.current?.querySelector(FOCUSED_FIELD)) scrollToInvalid();
-  });
-  /** Leaving a field does not re-render, so the effect above does not run. */
-  const onFieldBlur = () =>
-    requestAnimationFrame(() => {
-      if (!scroller.current?.querySelector(FOCUSED_FIELD)) latestScrollToInvalid.current();
-    });
   useEffect(() => {
     if (formScrollTarget !== 'schedule') return;
     setAutoRunOpen(true);

@@ -1,6 +1,7 @@
 import type { FailedResult } from '@/core/http';
 import type { AgentAutofillResult, AutofillMode, SmartConfigFile } from '../model/autofill';
 import type { CreationMemory } from '../calls/create-once';
+import type { ContactsChoice } from '../model/contact-policy';
 import type { AudienceDraft } from '../model/audience-request';
 import type { AcquisitionAgent, AgentCreateRequest, DeepPartial } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
@@ -40,8 +41,8 @@ export interface AgentCreateSession {
 
 export interface AgentRunOptions {
   leadCount?: number;
-  /** "hunter": the run also searches key contacts; "self": it does not. Defaults to the agent's setting. */
-  contactsChoice?: 'hunter' | 'self';
+  /** Defaults to the agent's setting. */
+  contactsChoice?: ContactsChoice;
   /** Called once the service has accepted the run. It may still refuse it, for lack of points, after the chat was returned. */
   onAccepted?: () => void;
   /** Offered as "重试" when it is unknown whether a run is active. Omit it where an open dialog allows a retry. */

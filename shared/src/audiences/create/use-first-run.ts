@@ -1,8 +1,9 @@
 import { useState } from 'react';
+import type { ContactsChoice } from '@/agents/model/contact-policy';
 import type { AudienceDraft } from '@/agents/model/audience-request';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { defineDraft } from '@/core/auth/define-draft';
-import { saveContactsChoice, type ContactsChoice } from '../changes';
+import { saveContactsChoice } from '../changes';
 import type { AudienceNewProps } from '../props';
 
 /** Stored on the device, since the client may close before the response arrives; fields keep their names. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { AgentFormFeatureToggle } from '@/agents/editor/frame/AgentFormFeatureToggle';
-import { isContactPolicyEnabled } from '@/agents/model/contact-policy';
+import { isContactPolicyEnabled, type ContactsChoice } from '@/agents/model/contact-policy';
 import { AGENT_COPY } from '@/agents/model/words';
 import { AGENT_ALL_LEAD_COUNT_OPTIONS, AGENT_LEAD_COUNT_OPTIONS } from '@/agents/model/options';
 import type { AgentPromptSlots } from '@/agents/model/record';
@@ -22,7 +22,6 @@ import { SegmentedControl } from '@/design/controls/segments';
 import { PointsCoin } from '@/design/icons-product';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization } from '@/navigation/organization-role';
-import type { ContactsChoice } from '../changes';
 import styles from './run-confirm.module.css';
 
 const SURCHARGE = AGENT_POINTS_PER_LEAD_WITH_EMAIL - AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;

@@ -1,11 +1,12 @@
 import { useRef, useState } from 'react';
 import { pushNewAudienceFromCopy } from '@/agents/address';
+import type { ContactsChoice } from '@/agents/model/contact-policy';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { DeleteAudienceDialog } from '@/agents/navigation/DeleteAudienceDialog';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { laterPart } from '@/platform/later-part';
 import { useLatest } from '@/platform/use-latest';
-import { saveContactsChoice, saveConditions, handleAutoRunSaved, type ContactsChoice } from '../changes';
+import { saveContactsChoice, saveConditions, handleAutoRunSaved } from '../changes';
 
 const load = () => import('.');
 const RunConfirm = laterPart(async () => (await load()).AgentRunConfirmModal);

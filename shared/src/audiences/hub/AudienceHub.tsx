@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { buildAgentNewUrl, navigateAgentUrl, pushNewAudienceFromCopy } from '@/agents/address';
+import type { ContactsChoice } from '@/agents/model/contact-policy';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { Button } from '@/design/controls/button';
@@ -11,7 +12,7 @@ import { useStableList } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { keepRowOrder } from '@/platform/keep-order';
 import { findAudiences, SORT_OPTIONS, summarizeAudienceHub, type AudienceSort } from '../rules/hub';
-import { markRunStarted, disableAutoRun, type ContactsChoice } from '../changes';
+import { markRunStarted, disableAutoRun } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import { AudienceHubCard, type AudienceActions } from './AudienceHubCard';
 import styles from './hub.module.css';

@@ -107,7 +107,7 @@ export async function readAudienceReport(
   const totalOf = (response: typeof all, fallback?: number) =>
     response.error === undefined ? response.data.total : fallback;
   const totals = {
-    // Falls back to the number in the summary.
+    // Without it, `computeAudienceBucketCounts` uses the number in the summary.
     current: totalOf(current),
     past: totalOf(past, previous?.totals.past),
     all: totalOf(all, previous?.totals.all),

@@ -1,4 +1,5 @@
 import { useEffect, useReducer, useRef, useState } from 'react';
+import type { ContactsChoice } from '@/agents/model/contact-policy';
 import { STILL_ANSWERING } from '@/agents/model/run-chat';
 import { useAgentContext } from '@/agents/store';
 import { useStreamState } from '@/conversation/use-chat-messages';
@@ -8,7 +9,6 @@ import { useToast } from '@/design/theme';
 import { isBusyState } from '@/conversation/stream-state';
 import type { ChatId } from '@/conversation/types';
 import { readChat } from '@/navigation/api';
-import type { ContactsChoice } from '../changes';
 import type { AudienceWorkspaceProps } from '../props';
 import { computeAudienceBucketCounts, readAudienceReport, type AudienceReport } from './results';
 import {

@@ -65,15 +65,19 @@ export function SupplementDialog(props: SupplementDialogProps) {
     .map((url) => url.trim())
     .filter(Boolean);
   const canSend = tab === 'web' ? addresses.length > 0 : (upload?.state.accepted.length ?? 0) > 0;
+  /** Returns whether the service has accepted the request. Errors of files are shown beside them. */
+  const send = async (): Promise<boolean> => {
+    if (tab === 'files') return onUploadFiles();
+    const sitesError = await onBuildFromSites(addresses, budget);
+    setError(sitesError);
+    return sitesError === null;
+  };
   const submit = async () => {
     setError(null);
     setIsSending(true);
-    // Errors of files are shown beside them.
-    const submitError =
-      tab === 'web' ? await onBuildFromSites(addresses, budget) : (await onUploadFiles()) ? null : '';
+    const isAccepted = await send();
     setIsSending(false);
-    if (submitError === null) close();
-    else setError(submitError || null);
+    if (isAccepted) close();
   };
   return (
     <FormDialog

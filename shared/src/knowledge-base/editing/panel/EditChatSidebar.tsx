@@ -81,7 +81,8 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
   );
 }
 
-const isSame = (sent: PendingMessage | null, { text }: EditDraft): boolean =>
+/** Whether the draft still has the text of the message that is being sent. */
+const isSameText = (sent: PendingMessage | null, { text }: EditDraft): boolean =>
   sent !== null && parseEditUserMessage(sent.text).text === typedRequest(text);
 
 function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleBucket }) {
@@ -132,9 +133,10 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
         <ComposeBar
           draft={draft}
           sending={journal.running || state.sending}
-          isDraftPending={state.sending && isSame(journal.pendingUser, draft)}
+          isDraftPending={state.sending && isSameText(journal.pendingUser, draft)}
           saving={journal.saving}
           writesDisabled={writesDisabled}
+          // A change of any of the three counters focuses the text field.
           focus={focus + focusRequests + examplesUsed}
           onChangeText={changeText}
           onRemoveQuote={(quote) => {
