@@ -63,7 +63,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
     setAutoRunOpen(true);
     store.getState().setFormScrollTarget(null);
     requestAnimationFrame(() => scrollTo('schedule'));
-  }, [formScrollTarget, store]);
+  }, [formScrollTarget, store, scrollTo]);
 
   const save = () => {
     scrollToInvalid();

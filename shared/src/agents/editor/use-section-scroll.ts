@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 import { useLatest } from '@/platform/use-latest';
 import type { AgentFormValidation } from '../model/validation';
 
@@ -13,10 +13,10 @@ export function useSectionScroll(validation: AgentFormValidation, showErrors: bo
   const scroller = useRef<HTMLDivElement>(null);
   const hasFocusedField = () => Boolean(scroller.current?.querySelector(FOCUSED_FIELD));
   /** Without a section, scrolls to the top, where the name is. */
-  const scrollTo = (name: string | null) => {
+  const scrollTo = useCallback((name: string | null) => {
     const top = scroller.current?.querySelector<HTMLElement>(`[data-part="${name}"]`)?.offsetTop ?? 0;
     scroller.current?.scrollTo({ top: Math.max(0, top - MARGIN), behavior: 'smooth' });
-  };
+  }, []);
 
   const hasErrors = showErrors && !validation.isValid;
   const invalidSection = validation.fieldErrors['name'] ? null : validation.firstErrorSection;
