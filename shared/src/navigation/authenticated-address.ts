@@ -6,6 +6,7 @@ import { AUTH_DATA_PARAM } from '@/routing/auth-guard';
  * Builds and parses addresses that open the web site signed in. The session is in the fragment, which
  * browsers never send to a server.
  */
+
 const REDIRECT_PARAM = 'redirect';
 
 function normalizeWebDomain(address?: string | null): string {

@@ -1,6 +1,7 @@
 import { serviceWebAddress } from '@/core/web-address';
 
 /** Functions that read the page's address. On the desktop the route is in the fragment. */
+
 const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
 const hasPage = (): boolean => typeof window !== 'undefined' && !!window.location;
 export const withSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);

@@ -3,7 +3,6 @@ import type { AuthData } from '../session/auth-data';
 import { getEnvVar } from '../settings';
 import { READ_TIMEOUT_MS } from '../timeouts';
 
-/** The authentication service has the same host as the object storage. */
 const HOUR = 3_600_000;
 const MINUTE = 60_000;
 
@@ -19,6 +18,7 @@ async function refreshSupabaseSession(data: AuthData): Promise<AuthData | null> 
   const apikey = getEnvVar('SUPABASE_ANON_KEY');
   if (!data.refreshToken || !apikey || !getEnvVar('SUPABASE_URL')) return null;
   try {
+    // The authentication service has the same host as the object storage.
     const response = await fetch(`${STORAGE_BASE_URL}/auth/v1/token?grant_type=refresh_token`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', apikey },
@@ -37,14 +37,14 @@ async function refreshSupabaseSession(data: AuthData): Promise<AuthData | null> 
 }
 
 /**
- * Renews a session that is about to expire. If that fails, returns the old one: only the service knows
+ * Renews a session that expires within `marginMs`. If that fails, returns the old one: only the service knows
  * whether it is still valid.
  */
 export async function refreshAuthDataIfExpiring(
   data: AuthData | null | undefined,
-  window = MINUTE,
+  marginMs = MINUTE,
 ): Promise<AuthData | null> {
   if (!data) return null;
-  if (new Date(data.expiresAt).getTime() > Date.now() + window) return data;
+  if (new Date(data.expiresAt).getTime() > Date.now() + marginMs) return data;
   return (await refreshSupabaseSession(data)) ?? data;
 }

@@ -8,6 +8,7 @@ import { pageStore } from '../storage/page-stores';
  * Links a visitor of the service's web site to the account that signed in. The packaged client runs on
  * neither of these hosts and sends nothing.
  */
+
 type SiteJourneyEventName = 'account_linked' | 'login_success';
 
 /** The event that reports a visit. */

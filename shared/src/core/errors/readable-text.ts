@@ -1,4 +1,5 @@
 /** Decides whether a text of the service can be shown to the user: short, plain Chinese. */
+
 const MAX_COPY_LENGTH = 80;
 
 const INTERNAL_JARGON_PATTERN =

@@ -26,31 +26,35 @@ export interface PagedReading<Item> {
  * once. If the list gets shorter, the previous page is read again, because items may have moved up to it.
  */
 export async function readAllPages<Item extends { id: number | string }, Body>(
-  ask: (page: number) => Promise<ApiResult<Body>>,
+  requestPage: (page: number) => Promise<ApiResult<Body>>,
   find: (body: Body) => Page<Item>,
   { isCurrent = () => true, onPage }: PagedReading<Item> = {},
 ): Promise<PagedRead<Item>> {
   const itemsById = new Map<Item['id'], Item>();
   const items = () => [...itemsById.values()];
-  const repeatedFrom = new Set<number>();
-  for (let page = 1, count = 1, before = 0; page <= count; page += 1) {
-    const response = readList(await ask(page), find);
+  /** Pages from which the reading went back. Only once each: the totals of a service may differ between pages. */
+  const wentBackFrom = new Set<number>();
+  let page = 1;
+  let pageCount = 1;
+  let previousTotal = 0;
+  while (page <= pageCount) {
+    const response = readList(await requestPage(page), find);
     if (!isCurrent()) return { items: [], superseded: true };
     if (response.error !== undefined) return { items: items(), failure: response };
-    const { items: found, total = before, size } = response.data;
-    const hasShrunk = total < before && !repeatedFrom.has(page);
-    before = total;
-    if (hasShrunk && page > 1) {
-      // Only once per page: a service whose totals differ between pages would cause an endless loop.
-      repeatedFrom.add(page);
-      page -= 2;
+    const { items: found, total = previousTotal, size } = response.data;
+    const hasShrunk = total < previousTotal;
+    previousTotal = total;
+    if (hasShrunk && page > 1 && !wentBackFrom.has(page)) {
+      wentBackFrom.add(page);
+      page -= 1;
       continue;
     }
     for (const item of found) itemsById.set(item.id, itemsById.get(item.id) ?? item);
-    if (total && size) count = Math.ceil(total / size);
+    if (total && size) pageCount = Math.ceil(total / size);
     onPage?.(items());
     // An empty page is the last one, whatever the total.
     if (!found.length) break;
+    page += 1;
   }
   return { items: items() };
 }

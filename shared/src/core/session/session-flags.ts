@@ -2,6 +2,7 @@
  * Process-wide flags: while the stored session is being read or a new one is being saved, a missing session
  * does not count as a lost one.
  */
+
 let authSessionLoading = false;
 let authSessionHydrating = false;
 let authLoadGeneration = 0;

@@ -22,14 +22,15 @@ export const DEFAULT_STORAGE_CONFIG: Readonly<StorageConfig> = {
   debug: false,
 };
 
-const CHANGES: Record<string, Partial<StorageConfig>> = {
+/** The Electron client counts as "web"; "desktop" is a client whose page can access host modules. */
+const PLATFORM_CONFIGS: Record<string, Partial<StorageConfig>> = {
   web: { maxSize: 5 * MIB },
   mobile: { maxSize: 50 * MIB },
   desktop: { maxSize: 100 * MIB, enableEncryption: true, enableCompression: true },
 };
 export const createDefaultStorageConfig = (platform: string): StorageConfig => ({
   ...DEFAULT_STORAGE_CONFIG,
-  ...(Object.hasOwn(CHANGES, platform) ? CHANGES[platform] : {}),
+  ...(Object.hasOwn(PLATFORM_CONFIGS, platform) ? PLATFORM_CONFIGS[platform] : {}),
 });
 
 /** Options with the configuration's defaults filled in. */

@@ -1,6 +1,7 @@
 import { getGlobalStorageManager } from '../storage/storage-factory';
 
 /** Stores whether the chat's large promotion card has already opened its preview for this user. */
+
 const keyOf = (userId: string): string => `chat_promo_large_card_preview_knowledge_base_${userId}`;
 const OPTIONS = { namespace: 'chat', type: 'local' } as const;
 

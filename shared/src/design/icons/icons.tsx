@@ -4,6 +4,7 @@ import { useId, type ReactNode } from 'react';
  * Line icons that lucide-react lacks. Gradients and clip paths get a unique id in each instance: with a shared id, all
  * instances lose them when the first one is hidden.
  */
+
 const INK = '#2D3644';
 
 interface IconProps {

@@ -3,6 +3,7 @@
  * punctuation inside, but Chinese has no spaces: `**“重点”**客户` would not become bold. So Chinese characters count as
  * letters inside of the asterisks and as a boundary outside.
  */
+
 export const CJK =
   '\\p{Script=Han}\\p{Script=Hiragana}\\p{Script=Katakana}\\p{Script=Hangul}\\u3001-\\u303F\\uFF01-\\uFFEF“”‘’…—·';
 const PUNCTUATION = `(?:(?![~${CJK}])[\\p{P}\\p{S}])`;

@@ -14,20 +14,23 @@ interface RowProps {
   aligns: readonly Align[];
   links: Links;
   element: 'th' | 'td';
-  /** The table is split into several `<table>` elements; explicit roles make them one table for screen readers. */
-  inPieces: boolean;
+  /**
+   * The table is long enough to be split into several `<table>` elements (at the `cuts` of its block). Explicit roles make
+   * them one table for screen readers.
+   */
+  isSplittable: boolean;
 }
 
 const ROW = { role: 'row' };
 const ROW_GROUP = { role: 'rowgroup' };
 const PRESENTATION = { role: 'presentation' };
-/** Longer tables are prepared for being split, which avoids a slow frame later. */
+/** Longer tables get these roles before the first split; adding them later would render all rows again. */
 const MIN_SPLIT_LENGTH = 500;
 /** The assumed height of a row until it was laid out. */
 const ESTIMATED_ROW_HEIGHT = 40;
 
-const Row = memo(function Row({ line, aligns, links, element: Cell, inPieces }: RowProps) {
-  const role = inPieces ? { role: Cell === 'th' ? 'columnheader' : 'cell' } : undefined;
+const Row = memo(function Row({ line, aligns, links, element: Cell, isSplittable }: RowProps) {
+  const role = isSplittable ? { role: Cell === 'th' ? 'columnheader' : 'cell' } : undefined;
   const cells = splitRow(line);
   // A "|" in a name ("Acme | LED") results in an additional cell, which must be shown as well.
   const count = Math.max(aligns.length, cells.findLastIndex(Boolean) + 1);
@@ -38,7 +41,7 @@ const Row = memo(function Row({ line, aligns, links, element: Cell, inPieces }: 
         {renderInlineTokens(parseInline(cells[index] ?? '', links))}
       </Cell>,
     );
-  return <tr {...(inPieces ? ROW : undefined)}>{rendered}</tr>;
+  return <tr {...(isSplittable ? ROW : undefined)}>{rendered}</tr>;
 });
 
 interface RowsProps extends Omit<RowProps, 'line' | 'element'> {
@@ -47,7 +50,7 @@ interface RowsProps extends Omit<RowProps, 'line' | 'element'> {
 
 const Rows = memo(function Rows({ text, ...row }: RowsProps) {
   return (
-    <tbody {...(row.inPieces ? ROW_GROUP : undefined)}>
+    <tbody {...(row.isSplittable ? ROW_GROUP : undefined)}>
       {text.split('\n').map((line, index) => line && <Row key={index} line={line} {...row} element="td" />)}
     </tbody>
   );
@@ -86,8 +89,8 @@ interface TableProps {
 }
 
 export function TableBlock({ source, cuts, links, isStreaming }: TableProps) {
-  const inPieces = source.length > MIN_SPLIT_LENGTH;
-  const { table, widths } = useColumnWidths(inPieces);
+  const isSplittable = source.length > MIN_SPLIT_LENGTH;
+  const { table, widths } = useColumnWidths(isSplittable);
   const endOfLine = (from: number) => {
     const end = source.indexOf('\n', from);
     return end < 0 ? source.length : end;
@@ -106,12 +109,12 @@ export function TableBlock({ source, cuts, links, isStreaming }: TableProps) {
     const text = source.slice(start, cuts[index]);
     return isStreaming && index === cuts.length ? closeOpenMarks(text) : text;
   });
-  const row = { aligns, links, inPieces };
+  const row = { aligns, links, isSplittable };
   return (
     <div className={styles.tableScroll} onCopy={copyTable}>
-      <div {...(inPieces ? { role: 'table' } : undefined)}>
-        <table ref={table} {...(inPieces ? PRESENTATION : undefined)}>
-          <thead {...(inPieces ? ROW_GROUP : undefined)}>
+      <div {...(isSplittable ? { role: 'table' } : undefined)}>
+        <table ref={table} {...(isSplittable ? PRESENTATION : undefined)}>
+          <thead {...(isSplittable ? ROW_GROUP : undefined)}>
             <Row line={header} {...row} element="th" />
           </thead>
           {first && <Rows text={first} {...row} />}

@@ -3,7 +3,7 @@ import { darkTheme, lightTheme, type ThemeRecord } from './theme-record';
 type Mode = 'light' | 'dark' | 'system';
 type Listener = (theme: ThemeRecord) => void;
 
-/** Holds the current theme record in memory. The colours of the page come from `ThemeProvider`, not from here. */
+/** Holds a theme record in memory. Nothing is drawn with it: the page's colours come from `ThemeProvider`. */
 export class ThemeManager {
   private readonly listeners = new Set<Listener>();
   private current = this.loadTheme();

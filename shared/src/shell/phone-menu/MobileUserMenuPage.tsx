@@ -103,7 +103,7 @@ export default function MobileUserMenuPage({ navigation: phoneNavigator }: Phone
   };
 
   return (
-    // Phone-wide pages have tabs instead of a back button; a page that was widened meanwhile has none.
+    // Phone-wide pages have tabs. If the window was widened, they are gone, and a back button is needed.
     <PhonePage title="我的" goBack={isPhoneWide ? null : () => navigation.navigate(ROUTES.CHAT)}>
       <PhoneRows label="我的">
         {entries.map(({ label, Icon, value, run }) => (

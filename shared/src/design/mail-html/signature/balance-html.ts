@@ -9,8 +9,8 @@ const escapeLooseBrackets = (text: string): string =>
   text.replace(/<(?!!--[\s\S]*?-->|!doctype[^>]*>)/gi, '&lt;');
 
 /**
- * Removes unmatched closing tags and closes open elements, so that foreign HTML cannot affect the rows around it.
- * Returns valid HTML unchanged.
+ * Removes unmatched closing tags and closes open elements, so that the HTML of a signature cell cannot affect the
+ * signature's other rows. Returns valid HTML unchanged.
  */
 export function balanceHtml(html: string): string {
   const open: string[] = [];
@@ -19,12 +19,15 @@ export function balanceHtml(html: string): string {
   for (const { name, start, end, closing, selfClosing } of scanTags(html)) {
     result += escapeLooseBrackets(html.slice(done, start));
     done = end;
-    // A cell without a table would close the surrounding cell.
-    if (!closing && TABLE_PARTS.has(name) && !open.includes('table')) continue;
-    const match = closing ? open.lastIndexOf(name) : -1;
-    if (closing && match < 0) continue;
-    if (closing) open.splice(match);
-    else if (!selfClosing && !VOID_TAGS.has(name)) open.push(name);
+    if (closing) {
+      const openIndex = open.lastIndexOf(name);
+      if (openIndex < 0) continue;
+      open.splice(openIndex);
+    } else {
+      // A cell without a table would close the surrounding cell.
+      if (TABLE_PARTS.has(name) && !open.includes('table')) continue;
+      if (!selfClosing && !VOID_TAGS.has(name)) open.push(name);
+    }
     result += html.slice(start, end);
   }
   const ends = open.toReversed().filter((name) => !AUTO_CLOSED.has(name));
