@@ -9,6 +9,8 @@ import { ChatCardActionCardWithWalkit } from './cards/results/slots';
 import { PromoStrip } from './landing/slots';
 import { CasePreview, ChatOffers, LinkPreview } from './window/slots';
 
+// Slots are places in screens of other folders, which must not import these components.
+
 MobileChatSessionHeaderActions.fill(
   lazyPart(
     async () =>

@@ -10,10 +10,10 @@ export interface AttachmentState {
   attachments: ComposerAttachment[];
   /** True while dropped files wait for the upload code to load; they belong to the next message too. */
   isAddingFiles: boolean;
-  /** The open chat. Attachments of other chats are in `otherChats` until their chat is opened again. */
-  chat: string;
+  /** The `draftKey` of the open chat. Attachments of other chats are in `otherChats` until their chat is opened again. */
+  openChatKey: string;
   otherChats: Readonly<Record<string, ComposerAttachment[]>>;
-  openChat(chat: string): void;
+  openChat(chatKey: string): void;
   /** Opens the file dialog. */
   handlePickFiles(): Promise<void>;
   handleSelectImage(source: 'gallery' | 'camera'): Promise<void>;
@@ -29,7 +29,7 @@ export interface AttachmentState {
   /** Removes and returns the uploaded attachments, or only those with these keys. */
   takeUploaded(keys?: readonly string[]): ComposerAttachment[];
   /** Puts attachments back in front when their message was refused. */
-  restore(attachments: readonly ComposerAttachment[], chat: string): void;
+  restore(attachments: readonly ComposerAttachment[], chatKey: string): void;
 }
 /** Returns the current user and chat; read when files are picked. */
 export type AttachmentOwner = () => { userId: string | undefined; chatId: number };
@@ -42,25 +42,29 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
     return {
       attachments: [],
       isAddingFiles: false,
-      chat: '',
+      openChatKey: '',
       otherChats: {},
       openChat(next) {
-        const { attachments, chat, otherChats } = get();
-        if (next === chat) return;
+        const { attachments, openChatKey, otherChats } = get();
+        if (next === openChatKey) return;
         const { [next]: nextAttachments = [], ...others } = otherChats;
-        set({ chat: next, attachments: nextAttachments, otherChats: { ...others, [chat]: attachments } });
+        set({
+          openChatKey: next,
+          attachments: nextAttachments,
+          otherChats: { ...others, [openChatKey]: attachments },
+        });
       },
       handlePickFiles: async () => (await uploads()).handlePickFiles(),
       handleSelectImage: async (source) => (await uploads()).handleSelectImage(source),
       async addFiles(files) {
         set({ isAddingFiles: true });
-        const { chat: targetChat, openChat } = get();
+        const { openChatKey: targetChat, openChat } = get();
         const uploader = await uploads().finally(() => set({ isAddingFiles: false }));
         // Adds the files to the chat they were dropped in, even if the user has opened another one meanwhile.
-        const { chat: openChatNow } = get();
+        const { openChatKey: currentChat } = get();
         openChat(targetChat);
         const added = uploader.addFiles(files);
-        openChat(openChatNow);
+        openChat(currentChat);
         await added;
       },
       uploadComposerAttachments: async (assets, limit) =>
@@ -82,8 +86,8 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
         return attachments.filter(isTaken);
       },
       restore: (returned, targetChat) =>
-        set(({ attachments, chat, otherChats }) =>
-          targetChat === chat
+        set(({ attachments, openChatKey, otherChats }) =>
+          targetChat === openChatKey
             ? { attachments: [...returned, ...attachments] }
             : {
                 otherChats: { ...otherChats, [targetChat]: [...returned, ...(otherChats[targetChat] ?? [])] },

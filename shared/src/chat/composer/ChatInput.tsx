@@ -44,6 +44,7 @@ const MessageSelections = lazyPart(
 
 const NARROW_INPUT = 480;
 
+/** The default hint for wide boxes ends with "！", the others need a comma. */
 function hintFor(placeholder: string | undefined, isNarrow: boolean): string {
   const text = placeholder ?? (isNarrow ? '输入公司名试试' : '现在就开始吧，输入公司名试试！');
   return placeholder || isNarrow ? `${text}，用 / 引用文件` : `${text}用 / 引用文件`;
@@ -91,10 +92,11 @@ export function ChatInput(props: ComposerProps) {
     if (tour.step === 'askAboutQuote') tour.next();
     void composer.sendComposerMessage(text, { isNarrow, onRenew, ...request });
   };
-  const openConversation = () => stores.navigation.getState().selectedConversation;
+  const getSelectedChat = () => stores.navigation.getState().selectedConversation;
+  /** Puts a text into the box. `prompt` is the part of it that the next prompt may replace. */
   const fill = (text: string, prompt = text) => {
     if (isLocked) return;
-    setLastPrompt(openConversation(), { text: prompt, isQuestion: false });
+    setLastPrompt(getSelectedChat(), { text: prompt, isQuestion: false });
     const box = field.current;
     box?.focus({ preventScroll: true });
     if (box) replaceText(box, text);
@@ -105,10 +107,11 @@ export function ChatInput(props: ComposerProps) {
       tour.next();
       return;
     }
+    // Replaces the prompt of an earlier action, but not a question that the user is editing.
     const replaceablePrompts = [...EMPTY_QUICK_ACTIONS.map((action) => action.label), ...QUICK_ACTIONS].map(
       getPrompt,
     );
-    const last = getLastPrompt(openConversation());
+    const last = getLastPrompt(getSelectedChat());
     if (!last.isQuestion) replaceablePrompts.push(last.text);
     const prompt = getPrompt(label);
     fill(fillPrompt(composer.text(), prompt, replaceablePrompts), prompt);

@@ -173,7 +173,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       const leavesText = text() === draft.otherText;
       // Text and files added meanwhile move to the new chat.
       if (isChatOpen(navigation, draft.chat) && !leavesText) {
-        attachments.setState({ chat: draftKey(created) });
+        attachments.setState({ openChatKey: draftKey(created) });
         linkedItems.moveTo(draftKey(created));
       }
       moveToChat(stores, created, draft.chat, message, leavesText);

@@ -14,8 +14,8 @@ function removeFromComposer(
   sent: ChatMessage,
 ): void {
   const key = draftKey({ id });
-  const { attachments: openChatAttachments, chat, otherChats } = attachments.getState();
-  const chatAttachments = (chat === key ? openChatAttachments : otherChats[key]) ?? [];
+  const { attachments: openChatAttachments, openChatKey, otherChats } = attachments.getState();
+  const chatAttachments = (openChatKey === key ? openChatAttachments : otherChats[key]) ?? [];
   const uploaded = chatAttachments.filter(({ uploadStatus }) => uploadStatus === 'success');
   const { quotes, references } = linkedItems.all().get(key) ?? NO_LINKED_ITEMS;
   const message = navigation.getState().drafts[key] ?? '';
@@ -24,7 +24,7 @@ function removeFromComposer(
   uploaded.forEach(releaseLocalCopy);
   const others = chatAttachments.filter((entry) => !uploaded.includes(entry));
   attachments.setState(
-    chat === key ? { attachments: others } : { otherChats: { ...otherChats, [key]: others } },
+    openChatKey === key ? { attachments: others } : { otherChats: { ...otherChats, [key]: others } },
   );
   navigation.getState().setChatInput('', { id });
   linkedItems.update(key, () => NO_LINKED_ITEMS);

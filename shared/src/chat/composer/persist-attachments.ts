@@ -29,8 +29,8 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
   const { chat, navigation, attachments, linkedItems } = stores;
 
   function read(): Record<string, StoredItems> {
-    const { attachments: openAttachments, chat: openChat, otherChats } = attachments.getState();
-    const files: Record<string, ComposerAttachment[]> = { ...otherChats, [openChat]: openAttachments };
+    const { attachments: openAttachments, openChatKey, otherChats } = attachments.getState();
+    const files: Record<string, ComposerAttachment[]> = { ...otherChats, [openChatKey]: openAttachments };
     const itemsByChat = new Map(linkedItems.all());
     const { pendingDraft } = linkedItems;
     if (pendingDraft) {
@@ -55,13 +55,15 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
       references: references.filter(isAmong(remote.references)),
     }));
     const isRemoteFile = isAmong(remote.files);
-    const { attachments: openAttachments, chat: openChat, otherChats } = attachments.getState();
-    const files = (openChat === name ? openAttachments : otherChats[name]) ?? [];
+    const { attachments: openAttachments, openChatKey, otherChats } = attachments.getState();
+    const files = (openChatKey === name ? openAttachments : otherChats[name]) ?? [];
     const remaining = files.filter((file) => !isUploaded(file) || isRemoteFile(toStoredFile(file)));
     if (remaining.length === files.length) return;
     for (const file of files) if (!remaining.includes(file)) releaseLocalCopy(file);
     attachments.setState(
-      openChat === name ? { attachments: remaining } : { otherChats: { ...otherChats, [name]: remaining } },
+      openChatKey === name
+        ? { attachments: remaining }
+        : { otherChats: { ...otherChats, [name]: remaining } },
     );
   }
 

@@ -9,6 +9,7 @@ const CHANGED = 'vostrel:file-references-changed';
  * other chats.
  */
 interface FileReferenceDraft {
+  /** The chat that receives the files; "current" and "existing" are treated alike. */
   target: { kind: 'new' } | { kind: 'current' | 'existing'; chatId: string; name: string };
   files: FileReference[];
   createdAt: string;
@@ -17,8 +18,8 @@ interface FileReferenceDraft {
 const NO_FILES: FileReference[] = [];
 let inMemory: FileReferenceDraft | null = null;
 /**
- * Files that another screen has set for a chat that it opens next. Until then they replace the visible chat's
- * files, which are kept in `replaced`.
+ * Files that another screen has set for the chat that it is about to open. Until that chat opens, they are in the place
+ * of the visible chat's own files, which `replaced` keeps.
  */
 let transferred: { draft: FileReferenceDraft; replaced: FileReference[] } | null = null;
 /** The last text that was parsed and its result, so that an unchanged draft keeps its identity. */

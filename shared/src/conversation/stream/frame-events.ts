@@ -25,6 +25,7 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
   const find = (messages: ChatMessage[]) => messages[findMessageIndexByMid(messages, frame.target)];
   switch (frame.type) {
     case 'interrupt':
+      // The steps before the question may have cost points: reloads the balance.
       return emitCrossPlatformEvent('credit_done', {});
     case 'e':
     case 'violation':

@@ -10,7 +10,9 @@ export interface StreamEvent {
   message_id?: MessageId;
   /** The content: a text, a record or a list. */
   v?: unknown;
+  /** The chat of a result. */
   cid?: number | string;
+  /** The chat of a new title. */
   c_id?: number | string;
   company_name?: unknown;
   report_key?: string | null;

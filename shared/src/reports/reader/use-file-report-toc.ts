@@ -4,7 +4,7 @@ import type { ReportHeading } from './headings';
 import { pairHeadings } from './pair-headings';
 import { saveScrollPosition, restoreScrollPosition } from './scroll-position';
 
-interface Reading {
+interface ReaderContent {
   scroller: RefObject<HTMLElement | null>;
   headings: readonly ReportHeading[];
   /** Identifies the report; its scroll position is stored under this key. */
@@ -12,7 +12,7 @@ interface Reading {
 }
 
 /** Tracks the current heading of a report and restores the scroll position when it is opened again. */
-export function useFileReportToc({ scroller, headings, contentKey }: Reading) {
+export function useFileReportToc({ scroller, headings, contentKey }: ReaderContent) {
   const findHeadingElements = useCallback((): (HTMLElement | undefined)[] => {
     const elements = [...(scroller.current?.querySelectorAll<HTMLElement>('h1,h2,h3,h4,h5,h6') ?? [])];
     const renderedHeadings = elements.map(({ tagName, textContent }) => ({

@@ -41,7 +41,7 @@ export async function openComposer(
   const page = {} as Page;
   let renderCount = 0;
   page.rowRenders = () => renderCount;
-  const Question = ({ chatId }: { chatId: number }) => {
+  const ComposerWithQuestion = ({ chatId }: { chatId: number }) => {
     const openQuestion = findComposerInterrupt(useChatMessages(chatId));
     return (
       <ChatInput
@@ -71,7 +71,7 @@ export async function openComposer(
             <Rows chatId={chatId} />
           </Profiler>
         ) : null}
-        <Question chatId={chatId} />
+        <ComposerWithQuestion chatId={chatId} />
       </>
     ) : null;
   };

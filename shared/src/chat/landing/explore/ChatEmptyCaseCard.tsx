@@ -5,13 +5,13 @@ import type { ExploreCaseCard } from './records';
 interface Props {
   item: ExploreCaseCard;
   isMobile: boolean;
-  onPress(): void;
+  /** Opens the example; `trigger` is only tracked. */
+  onOpen(trigger: 'card' | 'view_case'): void;
   onReuse(): void;
-  onViewCase(): void;
 }
 
 /** Card of an example chat that the user can open or repeat. With a cover image the text is over it. */
-export function ChatEmptyCaseCard({ item, isMobile, onPress, onReuse, onViewCase }: Props) {
+export function ChatEmptyCaseCard({ item, isMobile, onOpen, onReuse }: Props) {
   const { layout, tag, title, description, highlights = [], imageUrl } = item;
   const chips = highlights.length ? (
     <ul className={styles.chips}>
@@ -46,13 +46,13 @@ export function ChatEmptyCaseCard({ item, isMobile, onPress, onReuse, onViewCase
           <div className={styles.room}>{chips}</div>
         </>
       )}
-      <button type="button" className={styles.whole} aria-label={title} onClick={onPress} />
+      <button type="button" className={styles.whole} aria-label={title} onClick={() => onOpen('card')} />
       <div className={styles.actions}>
         <button type="button" onClick={onReuse}>
           <Copy size={14} aria-hidden />
           做同款
         </button>
-        <button type="button" onClick={onViewCase}>
+        <button type="button" onClick={() => onOpen('view_case')}>
           <ArrowUpRight size={14} aria-hidden />
           查看案例
         </button>

@@ -61,8 +61,7 @@ export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onEx
         <ChatEmptyCaseCard
           item={entry.item}
           isMobile={isMobile}
-          onPress={() => openCase(entry.item, 'card')}
-          onViewCase={() => openCase(entry.item, 'view_case')}
+          onOpen={(trigger) => openCase(entry.item, trigger)}
           onReuse={() => reuse(entry.item)}
         />
       );
