@@ -103,7 +103,7 @@ export function createEditor(
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
       if (agent.error !== undefined) return;
       const editingAgent = agent.data;
-      sessions.change(editor.key, (current) => {
+      sessions.updateForm(editor.key, (current) => {
         const { formSnapshot: currentSnapshot, settingsSnapshot } = current;
         const edits = editsOf(current);
         // The form has newer values if it was saved or the assistant switched meanwhile.

@@ -75,7 +75,7 @@ export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreAp
     });
   }
   /** Updates the form with this key, whether open or left with unsaved edits. */
-  function change(key: number, update: (editor: OutreachEditor) => Partial<OutreachEditor>): void {
+  function updateForm(key: number, update: (editor: OutreachEditor) => Partial<OutreachEditor>): void {
     const { editor } = store.getState();
     if (editor?.key === key) return store.setState({ editor: { ...editor, ...update(editor) } });
     const previous = [...unsaved.values()].find((other) => other.key === key);
@@ -87,7 +87,7 @@ export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreAp
 
   return {
     open,
-    change,
+    updateForm,
     /** Unsaved edits stored before a restart or by another window. */
     findStoredEdits: (id: number): Promise<FormEdits | undefined> =>
       storedEdits()

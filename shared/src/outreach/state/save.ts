@@ -36,8 +36,8 @@ function changedFields(section: object, read: unknown) {
   const isChanged = ([name, value]: [string, unknown]) => isAgentFormDirty(value, loaded[name]);
   return Object.fromEntries(Object.entries(section).filter(isChanged));
 }
-/** The changes compared to the loaded assistant. The pause switch is saved separately. */
-function updateOf(whole: OutreachForm, read: OutreachAssistant) {
+/** Builds an update with the values that differ from the loaded assistant. The pause switch is saved separately. */
+function buildUpdate(whole: OutreachForm, read: OutreachAssistant) {
   const { prompt_slots, ...form } = prepareOutreachFormForPersist(whole);
   const { enabled: _switch, ...schedule } = prompt_slots.schedule;
   const loaded: Record<string, unknown> = { ...read.prompt_slots };
@@ -51,13 +51,13 @@ function updateOf(whole: OutreachForm, read: OutreachAssistant) {
 }
 
 /**
- * Applies the user's edits to the current assistant. Sections missing from the response keep their last known values,
- * since defaults would be saved otherwise.
+ * Applies the user's edits to the newest assistant and builds the update. Sections missing from the response keep their
+ * last known values, since defaults would be saved otherwise.
  */
-function changesTo(newest: OutreachAssistant, editor: OutreachEditor) {
+function buildUpdateFromEdits(newest: OutreachAssistant, editor: OutreachEditor) {
   const prompt_slots = deepPatch(editor.editingAgent?.prompt_slots ?? {}, newest.prompt_slots ?? {});
   const stored: OutreachAssistant = { ...newest, prompt_slots };
-  return updateOf(applyEdits(agentToOutreachForm(stored), editsOf(editor)), stored);
+  return buildUpdate(applyEdits(agentToOutreachForm(stored), editsOf(editor)), stored);
 }
 
 interface Stored {
@@ -87,7 +87,7 @@ function warnOfSchedule(response: FailedResult, isNew: boolean): void {
 /** Saves the assistant of a form, then its schedule. */
 export function createSaveAction(
   store: StoreApi<OutreachState>,
-  { change }: FormSessions,
+  { updateForm }: FormSessions,
   userId: () => string,
   /** Updates the list after a save. */
   onSaved: (agent: OutreachAssistant) => Promise<void>,
@@ -104,13 +104,13 @@ export function createSaveAction(
     const { agent, isNew } = response.data;
     if (isNew) return { ...response, data: agent };
     const formSnapshot = agentToOutreachForm(agent);
-    change(key, () => ({
+    updateForm(key, () => ({
       modalMode: 'edit',
       editingAgentId: agent.id,
       editingAgent: agent,
       formSnapshot,
     }));
-    return updateAgent<OutreachPromptSlots>(agent.id, updateOf(form, agent));
+    return updateAgent<OutreachPromptSlots>(agent.id, buildUpdate(form, agent));
   }
   /** The list's record, which is updated by every switch. */
   const listedAgent = ({ editingAgentId }: OutreachEditor) =>
@@ -136,7 +136,7 @@ export function createSaveAction(
     }
     const response =
       id && stored
-        ? await updateAgent<OutreachPromptSlots>(id, changesTo(stored.data.agent, submitted))
+        ? await updateAgent<OutreachPromptSlots>(id, buildUpdateFromEdits(stored.data.agent, submitted))
         : await create(submitted);
     if (response.error !== undefined) {
       showGlobalErrorNotice(response, { fallback: id ? '更新失败' : '创建失败' });
@@ -163,7 +163,7 @@ export function createSaveAction(
       saved.error === undefined ? { ...agentScheduleToOutreachSettings(saved.data), enabled } : null;
     // Edits made during the save, and settings that were not saved, stay unsaved. A form that was reset meanwhile shows
     // the saved values.
-    change(key, (current) => ({
+    updateForm(key, (current) => ({
       modalMode: 'edit',
       editingAgentId: agent.id,
       editingAgent: agent,
@@ -189,7 +189,7 @@ export function createSaveAction(
 
   return async (editor: OutreachEditor | null, onRetry?: () => unknown): Promise<number | null> => {
     if (!editor || store.getState().isSaving || editor.modalMode === 'view') return null;
-    change(editor.key, () => ({ formSubmitAttempted: true }));
+    updateForm(editor.key, () => ({ formSubmitAttempted: true }));
     if (!isComplete(editor) || !canSaveSignature()) return null;
     store.setState({ isSaving: true });
     try {

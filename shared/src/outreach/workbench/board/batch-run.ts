@@ -65,28 +65,28 @@ const partsOf = (jobs: readonly WorkbenchBatchJob[]): QueuedPart[] =>
     }),
   );
 
-/**
- * Re-reads the companies and drops those that have changed. Returns the remaining request and a notice about the
- * dropped ones.
- */
-async function recheckPart({
-  filterUnchanged,
-  isFresh = false,
-  ...part
-}: QueuedPart): Promise<[BatchPart | null, Outcome | null]> {
+/** Re-reads the companies and drops those that have changed since the user's confirmation. */
+async function recheckPart({ filterUnchanged, isFresh = false, ...part }: QueuedPart): Promise<{
+  /** The request for the remaining companies, if any. */
+  part: BatchPart | null;
+  /** The notice about the dropped ones, if any. */
+  skipped: Outcome | null;
+}> {
   const { company_basic_ids: ids } = part.request;
   const remaining = filterUnchanged && !isFresh ? await filterUnchanged(part.agentId, ids) : ids;
-  if (!remaining) return [null, stoppedOutcome(ids.length)];
+  if (!remaining) return { part: null, skipped: stoppedOutcome(ids.length) };
   const skippedCount = ids.length - remaining.length;
-  if (!skippedCount) return [part, null];
-  return [
-    remaining.length ? { ...part, request: { ...part.request, company_basic_ids: [...remaining] } } : null,
-    {
+  if (!skippedCount) return { part, skipped: null };
+  return {
+    part: remaining.length
+      ? { ...part, request: { ...part.request, company_basic_ids: [...remaining] } }
+      : null,
+    skipped: {
       companies: skippedCount,
       succeeded: 0,
       toast: { kind: 'warning', message: `已跳过 ${skippedCount} 家：计划有变动` },
     },
-  ];
+  };
 }
 const stoppedOutcome = (companies: number): Outcome => ({
   companies,
@@ -191,7 +191,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       try {
         for (let next = queue[0]; next; next = queue[0]) {
           // Runs one assistant at a time, since each has its own mailbox and points.
-          const [part, skipped] = await recheckPart(next);
+          const { part, skipped } = await recheckPart(next);
           signal.throwIfAborted();
           queue.shift();
           if (!queue.length) releasePage();

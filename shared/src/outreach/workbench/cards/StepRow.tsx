@@ -28,10 +28,11 @@ const isOpenStep = (step: OutreachPlanStep) => hasStatus(step, 'PENDING') || isA
 /** The text of the collapsed row. */
 function summaryOf(step: OutreachPlanStep, body: string, quotesText: boolean): string {
   const rationale = step.rationale?.trim();
-  const canExpand = isExpandablePlanAction(step.action);
-  if (rationale || (canExpand && !quotesText)) return rationale ?? '';
+  if (rationale) return rationale;
+  if (!isExpandablePlanAction(step.action)) return htmlToPlainText(body);
+  if (!quotesText) return '';
   const text = htmlToPlainText(body);
-  return canExpand && text.length > MAX_SUMMARY_LENGTH ? `${text.slice(0, MAX_SUMMARY_LENGTH)}…` : text;
+  return text.length > MAX_SUMMARY_LENGTH ? `${text.slice(0, MAX_SUMMARY_LENGTH)}…` : text;
 }
 
 interface StepRowProps extends Pick<

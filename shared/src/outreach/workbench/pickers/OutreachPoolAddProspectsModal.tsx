@@ -58,12 +58,12 @@ function AddDialog({ agentId, onClose, onEnrolled }: Omit<OutreachPoolAddProspec
     navigation.navigate(NAVIGATION_ROUTES.AGENT);
   };
 
-  let instead: ReactNode;
-  if (isLoading) instead = <LoadingComponent isModal={false} displayText="加载潜客..." />;
+  let placeholder: ReactNode;
+  if (isLoading) placeholder = <LoadingComponent isModal={false} displayText="加载潜客..." />;
   else if (hasFailed && !companies.length)
-    instead = <LoadFailure fills text="潜客加载失败" onRetry={reload} />;
+    placeholder = <LoadFailure fills text="潜客加载失败" onRetry={reload} />;
   else if (!pick.pickable.length && !isFiltered && !pick.hiddenCount)
-    instead = (
+    placeholder = (
       <EmptyNotice text="还没有可加入的潜客">
         <p className={styles.guide}>先到「客群」找一批客户，结果会自动同步到潜客管理，再回来加入触达池。</p>
         <Button tone="primary" onClick={findCustomers}>
@@ -75,7 +75,7 @@ function AddDialog({ agentId, onClose, onEnrolled }: Omit<OutreachPoolAddProspec
     <PickerFrame
       title="添加到触达池"
       notes={pick.notes}
-      placeholder={instead}
+      placeholder={placeholder}
       list={{
         ...pick.list,
         preserveSelectionOnUnmount: true,

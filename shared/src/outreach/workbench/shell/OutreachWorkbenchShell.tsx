@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, type ReactNode } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { ConfirmDialog } from '@/design/controls/modal';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
+import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { OutreachDashboardDrill } from '../../model/dashboard';
 import type { OutreachPoolMember } from '../../model/member';
 import {
@@ -96,7 +97,7 @@ export function OutreachWorkbenchShell() {
     else if (only)
       confirmUnsaved(() => {
         openChat(agents.find(({ id }) => id === companyAgentId) ?? agents[0], 'assistant', { isNew: true });
-        fillComposer(-1, message);
+        fillComposer(NEW_CHAT_ID, message);
       });
   };
   const openFigure = (figure: OutreachDashboardDrill) => {

@@ -5,7 +5,7 @@ import type { ProspectCompany } from '../company';
 import { readCompanies, readCompany, readTags } from '../read-company';
 import type { ProspectTag } from '../tag';
 import { readProspectFieldErrors, type ProspectFieldErrors } from './field-errors';
-import { readData, recordIf, notSent, request } from './request';
+import { readData, recordIf, localFailure, request } from './request';
 
 /** Selects the companies of a list. Without fields: the user's own ones outside the recycle bin. */
 export interface ProspectListScope {
@@ -107,7 +107,7 @@ export async function updateProspectLifecycle(
   action: 'trash' | 'restore',
   company_basic_ids: readonly number[],
 ): Promise<ApiResult<ProspectLifecycleResult>> {
-  if (!company_basic_ids.length) return notSent('请选择潜客');
+  if (!company_basic_ids.length) return localFailure('请选择潜客');
   return readData(
     await request(`/companies/batch/${action}`, {
       ...jsonRequest('POST', { company_basic_ids }),

@@ -5,8 +5,8 @@ interface Envelope {
   data?: unknown;
 }
 
-/** The result of a request that was not sent or got no response. */
-export const notSent = (error: string) => ({ error, status: 0 });
+/** The result of a request that was not sent or got no response. `error` is shown to the user. */
+export const localFailure = (error: string) => ({ error, status: 0 });
 
 /** Calls the prospect endpoints. If there is no response, `error` is a Chinese sentence and `status` is 0. */
 export async function request<Body = Envelope>(
@@ -16,7 +16,7 @@ export async function request<Body = Envelope>(
 ): Promise<ApiResult<Body>> {
   const response = await apiCall<Body>(`/prospect${path}`, init, query);
   const isUnanswered = response.error !== undefined && response.status === 500 && response.data === undefined;
-  return isUnanswered ? notSent('网络错误，请稍后重试') : response;
+  return isUnanswered ? localFailure('网络错误，请稍后重试') : response;
 }
 
 /** Not shown to users: screens use their own fallback text. */

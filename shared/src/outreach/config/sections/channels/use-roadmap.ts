@@ -16,7 +16,10 @@ async function loadRoadmap(): Promise<Roadmap | null> {
     : null;
 }
 
-/** Loads the progress of upcoming channels; after a failure, again when the user opens one. */
+/**
+ * The progress of channels that are not released yet. The user can open one and urge its developers. If loading has
+ * failed, it is repeated then.
+ */
 export function useRoadmap() {
   const [roadmap, setRoadmap] = useState<Roadmap>({});
   const [openChannel, setOpenChannel] = useState<UnreleasedChannel | null>(null);
