@@ -22,6 +22,7 @@ import { useScheduleForm } from './use-schedule-form';
 /** Stored on the device, so fields keep their names. */
 interface ConditionsDraft {
   form: DeepPartial<AgentCreateRequest>;
+  /** Edits of the schedule. */
   timetable: DeepPartial<AgentScheduleUpdate>;
 }
 const EMPTY_DRAFT: ConditionsDraft = { form: {}, timetable: {} };

@@ -18,6 +18,8 @@ export function buildEditableForm(
 /**
  * The conditions to send. Markets, products and company types, and an unchanged number of companies, are sent as stored,
  * because the form shows them normalized.
+ * @param opened the form before the user's edits
+ * @param stored the record from which that form was built
  */
 export function conditionsToSave(
   form: AgentPromptSlots,

@@ -31,7 +31,7 @@ const isDownloadable = (item: FileLibraryItem): boolean =>
 /** Favourites, downloads, exports and deletion of files, with their messages. */
 export function useFileOperations(
   { scope, refresh, changeFiles }: Pick<FileLibrary, 'scope' | 'refresh' | 'changeFiles'>,
-  onToast: (text: string) => void,
+  showInfo: (text: string) => void,
   onDeleted: (item: FileLibraryItem) => void,
 ) {
   const navigationStore = navigationContext.useStoreApi();
@@ -58,10 +58,10 @@ export function useFileOperations(
             : await setFileFavorite(fileIdOf(item)!, isOn);
         const actionName = isOn ? '收藏' : '取消收藏';
         if (response.error !== undefined)
-          return onToast(`${actionName}「${name}」失败（${statusText(response)}），请稍后重试`);
+          return showInfo(`${actionName}「${name}」失败（${statusText(response)}），请稍后重试`);
         changeFiles((file) => (file.uid === item.uid ? { ...file, isFavorite: isOn } : file));
         if (isOn) showSuccess(`已收藏「${name}」`);
-        else onToast(`已取消收藏「${name}」`);
+        else showInfo(`已取消收藏「${name}」`);
         await refresh();
       }),
 
@@ -69,13 +69,13 @@ export function useFileOperations(
       void runOnce('favorite all', async () => {
         const supported = items.filter(canFavorite);
         const added = supported.filter(({ isFavorite }) => !isFavorite);
-        if (!added.length) return onToast(supported.length ? '所选文件都已收藏' : '所选文件不能收藏');
+        if (!added.length) return showInfo(supported.length ? '所选文件都已收藏' : '所选文件不能收藏');
         const responses = await Promise.all([
           setFileFavorites(added.flatMap((item) => (item.source === 'kb' ? [] : (fileIdOf(item) ?? [])))),
           setKbFavorites(added.flatMap(({ source, kb }) => (source === 'kb' ? (kb?.path ?? []) : []))),
         ]);
         const failed = responses.find(({ error }) => error !== undefined) as FailedResult | undefined;
-        if (failed) onToast(`收藏失败（${statusText(failed)}），请稍后重试`);
+        if (failed) showInfo(`收藏失败（${statusText(failed)}），请稍后重试`);
         else {
           const addedUids = new Set(added.map(({ uid }) => uid));
           changeFiles((file) => (addedUids.has(file.uid) ? { ...file, isFavorite: true } : file));
@@ -87,9 +87,10 @@ export function useFileOperations(
 
     download: (item: FileLibraryItem) =>
       void runOnce('download', async () => {
+        // Null if the user has cancelled.
         const isSaved = await downloadLibraryFile(item);
         if (isSaved) showSuccess(`已开始下载「${item.name}」`);
-        else if (isSaved === false) onToast(`「${item.name}」下载失败，请稍后重试`);
+        else if (isSaved === false) showInfo(`「${item.name}」下载失败，请稍后重试`);
       }),
 
     downloadAll: (items: readonly FileLibraryItem[]) =>
@@ -97,25 +98,25 @@ export function useFileOperations(
         const owner = scope?.isAdminView ? (scope.ownerUserId ?? undefined) : undefined;
         const isSaved = await downloadLibraryBatch(items, owner);
         if (isSaved) showSuccess(`已开始打包下载 ${items.filter(isDownloadable).length} 个文件`);
-        else if (isSaved === false) onToast('批量下载失败，请稍后重试');
+        else if (isSaved === false) showInfo('批量下载失败，请稍后重试');
       }),
 
     exportAs(item: FileLibraryItem, format: ExportFormat) {
-      if (busy.has('export')) return onToast('上一份报告还在导出，请稍候');
+      if (busy.has('export')) return showInfo('上一份报告还在导出，请稍候');
       void runOnce('export', async () => {
         const label = FORMAT_NAMES[format];
         setExporting(label);
         const blockTimer = setTimeout(() => {
           setExporting(null);
-          onToast(`导出 ${label} 需要较长时间，完成后会告诉你`);
+          showInfo(`导出 ${label} 需要较长时间，完成后会告诉你`);
         }, MAX_EXPORT_BLOCK_MS);
         try {
           const outcome = await exportReportFile(item, format);
           if (outcome === 'ok') showSuccess(`已导出 ${label}`);
-          else if (outcome !== 'cancelled') onToast('当前没有可导出的内容');
+          else if (outcome !== 'cancelled') showInfo('当前没有可导出的内容');
         } catch (error) {
           console.error('A report could not be exported:', error);
-          onToast(`导出 ${label} 失败，请稍后再试`);
+          showInfo(`导出 ${label} 失败，请稍后再试`);
         } finally {
           clearTimeout(blockTimer);
           setExporting(null);
@@ -131,7 +132,7 @@ export function useFileOperations(
         if (response.error !== undefined) {
           // Without a response the outcome is unknown.
           const unchangedNote = response.data === undefined ? '' : '，未做任何改动';
-          onToast(`删除「${name}」失败（${statusText(response)}）${unchangedNote}，请稍后重试`);
+          showInfo(`删除「${name}」失败（${statusText(response)}）${unchangedNote}，请稍后重试`);
           return refresh();
         }
         setFileToDelete(null);
@@ -139,7 +140,7 @@ export function useFileOperations(
         onDeleted(fileToDelete);
         // The sidebar's search can show the file too.
         void navigationStore.getState().refreshFiles();
-        onToast(`已删除「${name}」`);
+        showInfo(`已删除「${name}」`);
         await refresh();
       }),
   };

@@ -13,10 +13,10 @@ const canReference = ({ capabilities }: FileLibraryItem) => capabilities?.refere
 const NONE_SUPPORTED_TEXT = '所选文件都暂不可引用到对话';
 
 /** References files in a chat: selects the chat, then passes the files to its composer. */
-export function useReferences(limit: number, onToast: (text: string) => void, onDone: () => void) {
+export function useReferences(limit: number, showInfo: (text: string) => void, onDone: () => void) {
   const [items, setItems] = useState<readonly FileLibraryItem[] | null>(null);
   const showBlockedReason = ({ capabilities }: FileLibraryItem) =>
-    onToast(capabilities?.referenceBlockedReason || '该文件暂不能引用到对话');
+    showInfo(capabilities?.referenceBlockedReason || '该文件暂不能引用到对话');
 
   return {
     /** The files to reference while the target is selected, else null. */
@@ -25,10 +25,10 @@ export function useReferences(limit: number, onToast: (text: string) => void, on
     open: (item: FileLibraryItem) => (canReference(item) ? setItems([item]) : showBlockedReason(item)),
     openAll(selected: readonly FileLibraryItem[]) {
       const supported = selected.filter(canReference);
-      if (!supported.length) return onToast(NONE_SUPPORTED_TEXT);
+      if (!supported.length) return showInfo(NONE_SUPPORTED_TEXT);
       const skipped = selected.length - supported.length;
-      if (skipped) onToast(`已跳过 ${skipped} 个暂不可引用的文件`);
-      else if (supported.length > limit) onToast(`单条消息最多引用 ${limit} 个文件`);
+      if (skipped) showInfo(`已跳过 ${skipped} 个暂不可引用的文件`);
+      else if (supported.length > limit) showInfo(`单条消息最多引用 ${limit} 个文件`);
       setItems(supported.slice(0, limit));
     },
     add(item: FileLibraryItem) {
@@ -42,12 +42,12 @@ export function useReferences(limit: number, onToast: (text: string) => void, on
     remove: (uid: string) => setItems((current) => current && current.filter((item) => item.uid !== uid)),
     confirm(target: FileReferenceTarget) {
       const files = (items ?? []).flatMap((item) => toReferencePayload(item) ?? []);
-      if (!files.length) return onToast('所选文件缺少引用所需信息，暂不能引用到对话');
+      if (!files.length) return showInfo('所选文件缺少引用所需信息，暂不能引用到对话');
       setPendingFileReferences({ target, files, createdAt: new Date().toISOString() });
       setItems(null);
       onDone();
       const name = target.kind === 'new' ? '新对话' : target.name;
-      onToast(`已引用 ${files.length} 个文件到「${name}」，可在输入框上方查看并发送`);
+      showInfo(`已引用 ${files.length} 个文件到「${name}」，可在输入框上方查看并发送`);
       if (target.kind === 'new') {
         emitCrossPlatformEvent('chat:startNewConversation');
         navigation.navigate(NAVIGATION_ROUTES.CHAT);

@@ -43,6 +43,7 @@ export function KbArticle(props: KbArticleProps) {
     ),
     [assetUrls],
   );
+  /** Passes the scroll position from a text to its next version, which replaces all elements. */
   const visibleLines = useRef<Lines>([]);
   const article = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
