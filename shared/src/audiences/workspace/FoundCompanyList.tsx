@@ -41,7 +41,7 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
   const { companies, markRead, reload } = results;
   const { search, filter, isSelecting } = view;
   const hasSelection = useCustomerContext((store) => store.selectedCompanyIds.length > 0);
-  const [isPaged, setPaged] = useState(false);
+  const [hasPagination, setHasPagination] = useState(false);
   const [isOfferClosed, setOfferClosed] = useState(false);
   const visibleCompanies = useMemo(
     () => applyProspectAdvancedFilter(applyProspectTextSearch(companies, search), filter),
@@ -56,11 +56,12 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
   );
 
   const hasCompanies = companies.length > 0;
-  // A run costs points, so it is not offered just because the list failed to load.
+  // The offer of another run floats above the list until it is closed, then it is the list's last row. A run costs
+  // points, so it is not offered just because the list failed to load.
   const isUnavailable = results.failure !== null && !hasCompanies;
   const canOfferRun = !run.startBlocked && !run.isStarting && !side.tabs.length && !isUnavailable;
-  const start = canOfferRun ? onStart : null;
-  const isFloating = start !== null && !isOfferClosed && !(isSelecting && hasSelection);
+  const startFromOffer = canOfferRun ? onStart : null;
+  const isOfferFloating = startFromOffer !== null && !isOfferClosed && !(isSelecting && hasSelection);
   return (
     <div className={styles.results}>
       {hasCompanies && (results.failure || results.isPartial) ? (
@@ -114,11 +115,11 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
         onOpenChatComposer={actions.openRunChatComposer}
         onBatchQuoteFollowUp={onQuote}
         followUpLabel={actions.followUpLabel}
-        onPaginationVisibleChange={setPaged}
+        onPaginationVisibleChange={setHasPagination}
         listFooterSlot={
-          start && isOfferClosed ? (
-            <FindMore onStart={start} />
-          ) : isFloating && hasCompanies ? (
+          startFromOffer && isOfferClosed ? (
+            <FindMore onStart={startFromOffer} />
+          ) : isOfferFloating && hasCompanies ? (
             <div className={styles.clearance} />
           ) : null
         }
@@ -127,8 +128,8 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
           onStart || run.isRunActive ? resolveAudienceResultEmptyText(bucket, run.isRunActive) : '还没有客户'
         }
       />
-      {start && isFloating ? (
-        <FindMore onStart={start} onClose={() => setOfferClosed(true)} isHigh={isPaged} />
+      {startFromOffer && isOfferFloating ? (
+        <FindMore onStart={startFromOffer} onClose={() => setOfferClosed(true)} isHigh={hasPagination} />
       ) : null}
     </div>
   );

@@ -14,6 +14,7 @@ type FileSort = 'updated_desc' | 'updated_asc' | 'name_asc' | 'name_desc' | 'siz
 export interface LibraryFilters {
   source: FileSource;
   kind: FileKind;
+  /** Only for the source "kb", in place of `kind`. */
   kbKind: KbFileKind;
   /** A folder of the knowledge base. */
   dir: string | null;

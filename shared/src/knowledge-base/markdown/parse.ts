@@ -60,6 +60,7 @@ export function parseKnowledgeMarkdown(markdown: string | null | undefined): KbP
     const current: Quote = quote ?? { kind: 'quote', lines: [] };
     if (!quote) blocks.push(current);
     if (!isBlank) current.lines.push(parseInline(text));
+    // A quote without text ends at once: unquoted lines do not continue it.
     quote = current.lines.length ? current : null;
     isAfterBlankLine = isBlank;
   };

@@ -8,7 +8,7 @@ import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';
 
 /** The state of renaming. It lives in the page because the build banner replaces the field during a build. */
-export function useRename({ displayName, onRenameDisplayName: rename }: KbOverviewPageProps) {
+export function useRenameField({ displayName, onRenameDisplayName: rename }: KbOverviewPageProps) {
   /** Null while the name is not edited. */
   const [draft, setDraft] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
@@ -49,7 +49,7 @@ export function useRename({ displayName, onRenameDisplayName: rename }: KbOvervi
 interface CompanyNameProps {
   displayName: string;
   canRename: boolean;
-  renaming: ReturnType<typeof useRename>;
+  renaming: ReturnType<typeof useRenameField>;
 }
 /** The company's name, which can be edited in place. */
 export function CompanyName({ displayName, canRename, renaming }: CompanyNameProps) {

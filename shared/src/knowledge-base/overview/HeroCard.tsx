@@ -1,12 +1,12 @@
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { KbIcon } from '../kit';
 import { fmtMonthDayTime, monogram } from '../kit/text-formats';
-import { CompanyName, type useRename } from './CompanyName';
+import { CompanyName, type useRenameField } from './CompanyName';
 import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';
 
 /** The company's name, web site and number of finished documents. */
-export function HeroCard(props: KbOverviewPageProps & { renaming: ReturnType<typeof useRename> }) {
+export function HeroCard(props: KbOverviewPageProps & { renaming: ReturnType<typeof useRenameField> }) {
   const { overview, host, displayName, readyDeliverables, renaming } = props;
   const canRename = props.onRenameDisplayName !== undefined && !props.writesDisabled;
   const open = useOpenExternalUrl();

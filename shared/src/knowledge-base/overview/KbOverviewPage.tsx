@@ -3,7 +3,7 @@ import { KbButton, KbPageHead } from '../kit';
 import { overviewRunningHead } from '../build/progress';
 import { groupNav } from '../view/groups';
 import { BuildBanner } from './BuildBanner';
-import { useRename } from './CompanyName';
+import { useRenameField } from './CompanyName';
 import { DirectoryCard } from './DirectoryCard';
 import { DocumentCards } from './DocumentCards';
 import { EntryCards } from './EntryCards';
@@ -20,7 +20,7 @@ const IDLE_HEAD = {
 /** The overview: company or running build, entries, documents, directory and latest build. */
 export function KbOverviewPage(props: KbOverviewPageProps) {
   const { overview, task, running, onNavigate } = props;
-  const renaming = useRename(props);
+  const renaming = useRenameField(props);
   const groups = useMemo(() => groupNav(overview?.nav), [overview?.nav]);
   return (
     <div className={styles.overview}>

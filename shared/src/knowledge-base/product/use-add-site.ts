@@ -74,6 +74,7 @@ export function useAddSite(siteList: KbSites, onClose: () => void, onChanged: (a
     const { status, errorCode, reason, details } = response;
     if (errorCode === undefined && ![400, 403, 409, 429, 503].includes(status))
       console.warn('[kb-sites] 加站失败，原因未收录', { status, reason, details });
+    // The service asks for a confirmation but sends no token: the previous confirmation has expired.
     const isExpired = isSiteNeedsConfirm(response) && !response.reason;
     showError(isExpired ? KB_SITE_CONFIRM_EXPIRED_TEXT : siteActionErrorMessage(response));
   }

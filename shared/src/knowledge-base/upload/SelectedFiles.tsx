@@ -22,7 +22,7 @@ export function SelectedFiles(props: SelectedFilesProps) {
   const { state, progress, status, error, locked, onRemove, onClear } = props;
   const { accepted, errors, ignoredCount } = state;
   const more = accepted.length - KB_UPLOAD_PREVIEW_LIMIT;
-  const remove = (key: string, label: string) => (
+  const renderRemoveButton = (key: string, label: string) => (
     <Button tone="quiet" size="small" aria-label={label} disabled={locked} onClick={() => onRemove(key)}>
       移除
     </Button>
@@ -34,7 +34,7 @@ export function SelectedFiles(props: SelectedFilesProps) {
           {errors.map(({ key, message }) => (
             <li key={key}>
               <span>{message}</span>
-              {key === 'batch-size' ? null : remove(key, '移除这个冲突项')}
+              {key === 'batch-size' ? null : renderRemoveButton(key, '移除这个冲突项')}
             </li>
           ))}
         </ul>
@@ -55,7 +55,7 @@ export function SelectedFiles(props: SelectedFilesProps) {
                 {path}
               </span>
               <small>{formatBytes(bytes)}</small>
-              {remove(key, `移除：${path}`)}
+              {renderRemoveButton(key, `移除：${path}`)}
             </li>
           ))}
           {more > 0 ? <li className={styles.quiet}>还有 {more} 个文件…</li> : null}

@@ -12,27 +12,20 @@ import type { AgentIcpSectionProps } from '../props';
 import { AgentField, AgentTextField } from './AgentField';
 import { AgentLeadCountSegment } from './AgentLeadCountSegment';
 
-/** The markets and company types of an audience cannot be changed. */
-const LOCKED = { hint: '创建后不能修改' };
-
 /** The profile of the companies to search. */
 export function AgentIcpSection(props: AgentIcpSectionProps) {
   const { form, updateCreateForm, validation, showErrors, relaxRequired = false } = props;
   const { hiddenFields: hidden = {}, lockedFields: locked = {} } = props;
   const { icp = {}, run } = form.prompt_slots;
   const change = (fields: AgentIcp) => updateCreateForm({ prompt_slots: { icp: fields } });
-  const readOnlyProps = { ...props, readOnly: true };
+  /** The markets and company types of an audience cannot be changed. */
+  const fieldProps = (isLocked = false) =>
+    isLocked ? { section: { ...props, readOnly: true }, hint: '创建后不能修改' } : { section: props };
   return (
     <AgentFormCollapsibleSection title="目标客户画像" hasError={showErrors && !!validation.sectionErrors.icp}>
       <GeneralFormFieldRow>
         {hidden.countries ? null : (
-          <AgentField
-            section={locked.countries ? readOnlyProps : props}
-            label="国家/地区"
-            field="icp.countries"
-            required
-            {...(locked.countries ? LOCKED : {})}
-          >
+          <AgentField {...fieldProps(locked.countries)} label="国家/地区" field="icp.countries" required>
             {(state) => (
               <GeneralMultiSelect
                 {...state}
@@ -70,11 +63,10 @@ export function AgentIcpSection(props: AgentIcpSectionProps) {
         />
         {hidden.companyTypes ? null : (
           <AgentField
-            section={locked.companyTypes ? readOnlyProps : props}
+            {...fieldProps(locked.companyTypes)}
             label="公司类型"
             field="icp.company_types"
             required
-            {...(locked.companyTypes ? LOCKED : {})}
           >
             {(state) => (
               <GeneralMultiSelect

@@ -47,7 +47,8 @@ export function ComposeBar(props: ComposeBarProps) {
   const field = useRef<HTMLTextAreaElement>(null);
   const text = useComposedText(draft.text, onChangeText);
   const hasText = hasNewText(props);
-  const isWaiting = sending && hasText;
+  // A new text can only be sent once the running turn has ended.
+  const isDisabled = writesDisabled || (sending && hasText);
   useEffect(() => {
     // Does not take the focus from another field: a new conversation can start with a delay.
     if (!writesDisabled && !isFieldInUse()) field.current?.focus({ preventScroll: true });
@@ -95,8 +96,8 @@ export function ComposeBar(props: ComposeBarProps) {
         <button
           type="button"
           aria-label={buttonLabelOf(props)}
-          disabled={writesDisabled || isWaiting}
-          data-pale={writesDisabled || isWaiting || !(sending || hasText) || undefined}
+          disabled={isDisabled}
+          data-pale={isDisabled || (!sending && !hasText) || undefined}
           // Keeps the focus in the field and completes the input method's composition.
           onMouseDown={(event) => {
             event.preventDefault();
