@@ -62,6 +62,7 @@ export class ChatSession {
     this.poll.restart();
   }
 
+  /** Closes all streams for good after the user has signed out; `suspend` only interrupts them. */
   signOut(): void {
     this.streams.stopAll();
     this.recovery.clear();

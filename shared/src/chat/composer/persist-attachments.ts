@@ -34,36 +34,36 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
     const itemsByChat = new Map(linkedItems.all());
     const { pendingDraft } = linkedItems;
     if (pendingDraft) {
-      const name = draftKey(pendingDraft.chat);
-      itemsByChat.set(name, mergeLinkedItems(pendingDraft, itemsByChat.get(name) ?? NO_LINKED_ITEMS));
-      files[name] = [...pendingDraft.attachments, ...(files[name] ?? [])];
+      const chatKey = draftKey(pendingDraft.chat);
+      itemsByChat.set(chatKey, mergeLinkedItems(pendingDraft, itemsByChat.get(chatKey) ?? NO_LINKED_ITEMS));
+      files[chatKey] = [...pendingDraft.attachments, ...(files[chatKey] ?? [])];
     }
     return Object.fromEntries(
-      [...new Set([...itemsByChat.keys(), ...Object.keys(files)])].flatMap((name) => {
-        const { quotes, references } = itemsByChat.get(name) ?? NO_LINKED_ITEMS;
-        const uploaded = (files[name] ?? []).filter(isUploaded).map(toStoredFile);
+      [...new Set([...itemsByChat.keys(), ...Object.keys(files)])].flatMap((chatKey) => {
+        const { quotes, references } = itemsByChat.get(chatKey) ?? NO_LINKED_ITEMS;
+        const uploaded = (files[chatKey] ?? []).filter(isUploaded).map(toStoredFile);
         const isEmpty = !quotes.length && !references.length && !uploaded.length;
-        return isEmpty ? [] : [[name, { quotes, references, files: uploaded }] as const];
+        return isEmpty ? [] : [[chatKey, { quotes, references, files: uploaded }] as const];
       }),
     );
   }
 
-  /** Removes items that were sent or removed in another window. */
-  function removeMissing(name: string, remote: StoredItems): void {
-    linkedItems.update(name, ({ quotes, references }) => ({
-      quotes: quotes.filter(isAmong(remote.quotes)),
-      references: references.filter(isAmong(remote.references)),
+  /** Removes items that another window has sent or removed: `others` is what it has stored. */
+  function removeMissing(chatKey: string, others: StoredItems): void {
+    linkedItems.update(chatKey, ({ quotes, references }) => ({
+      quotes: quotes.filter(isAmong(others.quotes)),
+      references: references.filter(isAmong(others.references)),
     }));
-    const isRemoteFile = isAmong(remote.files);
+    const isStoredFile = isAmong(others.files);
     const { attachments: openAttachments, openChatKey, otherChats } = attachments.getState();
-    const files = (openChatKey === name ? openAttachments : otherChats[name]) ?? [];
-    const remaining = files.filter((file) => !isUploaded(file) || isRemoteFile(toStoredFile(file)));
+    const files = (openChatKey === chatKey ? openAttachments : otherChats[chatKey]) ?? [];
+    const remaining = files.filter((file) => !isUploaded(file) || isStoredFile(toStoredFile(file)));
     if (remaining.length === files.length) return;
     for (const file of files) if (!remaining.includes(file)) releaseLocalCopy(file);
     attachments.setState(
-      openChatKey === name
+      openChatKey === chatKey
         ? { attachments: remaining }
-        : { otherChats: { ...otherChats, [name]: remaining } },
+        : { otherChats: { ...otherChats, [chatKey]: remaining } },
     );
   }
 
@@ -73,20 +73,20 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
     isPermanent: true,
     merger: createListMerger(),
     restore(storedItems) {
-      for (const [name, { quotes = [], references = [], files = [] }] of Object.entries<Partial<StoredItems>>(
-        storedItems,
-      )) {
-        linkedItems.restore({ quotes, references }, name);
+      for (const [chatKey, { quotes = [], references = [], files = [] }] of Object.entries<
+        Partial<StoredItems>
+      >(storedItems)) {
+        linkedItems.restore({ quotes, references }, chatKey);
         if (files.length)
           attachments.getState().restore(
             files.map((file) => ({ ...file, file: new Blob() })),
-            name,
+            chatKey,
           );
       }
       stopWatchingFailed = watchFailedMessages(stores);
     },
     read,
-    onRemoteChange: (name, remote) => removeMissing(name, { ...NO_STORED_ITEMS, ...remote }),
+    onRemoteChange: (chatKey, others) => removeMissing(chatKey, { ...NO_STORED_ITEMS, ...others }),
     subscribe(onChange) {
       const stops = [
         chat.subscribe(onChange),

@@ -14,7 +14,7 @@ const MAX_SLOWDOWN = 10;
 export class StatusPoll {
   #watched: ChatId | null = null;
   /** Whether this client knows if an answer is running in the visible chat. */
-  #isKnown = false;
+  #knowsIfActive = false;
   /** Whether an answer was running there at the last poll. */
   #wasActive = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -24,7 +24,7 @@ export class StatusPoll {
 
   watch(chatId: ChatId | null): void {
     this.#watched = isSavedChat(chatId) ? chatId : null;
-    this.#isKnown = false;
+    this.#knowsIfActive = false;
     this.#wasActive = false;
     this.#failures = 0;
     void this.#tickAndRepeat();
@@ -40,7 +40,7 @@ export class StatusPoll {
    * outage, or after a message whose outcome is unknown.
    */
   async findOtherAnswer(chatId: ChatId, isOutcomeUnknown: boolean): Promise<StreamStatus | null> {
-    if ((this.#isKnown && !isOutcomeUnknown) || !this.isWatched(chatId)) return null;
+    if ((this.#knowsIfActive && !isOutcomeUnknown) || !this.isWatched(chatId)) return null;
     // A message to be sent waits for this request.
     const status = await fetchChatStreamStatus(chatId, { timeoutMs: STREAM_STATUS_POLL_INTERVAL_MS });
     return status?.active ? status : null;
@@ -62,11 +62,11 @@ export class StatusPoll {
   async runStreamStatusPollTick(chatId: ChatId): Promise<void> {
     const { recovery, states, streams, turns, loader, account } = this.session;
     const isHandled = () => streams.hasActiveSseConnection(chatId) || recovery.isRecovering(chatId);
-    if (this.isWatched(chatId) && streams.connection(chatId)) this.#isKnown = true;
+    if (this.isWatched(chatId) && streams.connection(chatId)) this.#knowsIfActive = true;
     if (!account || isHandled()) return;
     const status = await fetchChatStreamStatus(chatId);
     // After an outage the next message must check again: another device may have started an answer meanwhile.
-    if (this.isWatched(chatId)) this.#isKnown = status !== null;
+    if (this.isWatched(chatId)) this.#knowsIfActive = status !== null;
     const failures = this.#failures;
     this.#failures = status ? 0 : failures + 1;
     if (!status || isHandled() || this.session.account?.userId !== account.userId) return;

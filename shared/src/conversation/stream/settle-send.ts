@@ -65,7 +65,9 @@ export function failSend(
   showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SENT, ...retry });
 }
 
+/** Whether the messages contain the service's copy of what was sent. */
 function isStored(messages: ChatMessage[], { sent, previousId }: Turn): boolean {
+  // The service's copy replaces the local message, whose id then disappears.
   if (sent?.waitingMessageId) return findMessageIndexByMid(messages, sent.waitingMessageId) < 0;
   if (sent?.resume_value && sent.message_id) {
     const questions = messages[findMessageIndexByMid(messages, sent.message_id)]?.interrupts ?? [];

@@ -37,11 +37,11 @@ export function ChatEmptyUrlPreviewOverlay(props: ChatEmptyUrlPreviewOverlayProp
 }
 
 function WebPage({ url, title }: { url: string; title: string }) {
-  const [isEmbedded] = useState(() => isDesktopHost() && canEmbedPages());
+  const [usesWebView] = useState(() => isDesktopHost() && canEmbedPages());
   const [isLoading, setLoading] = useState(true);
   // Not sandboxed, because users log in and pay on these pages.
   // oxlint-disable-next-line react/iframe-missing-sandbox
-  if (!isEmbedded) return <iframe className={styles.page} src={url} title={title} />;
+  if (!usesWebView) return <iframe className={styles.page} src={url} title={title} />;
   return (
     <>
       <DesktopUrlWebView url={url} onLoadingChange={setLoading} />

@@ -22,8 +22,8 @@ interface DemoQuestion {
  * Sends a question that the service answers with a recorded answer. Returns false if nothing was sent, after
  * notifying the user.
  */
-export async function sendDemoQuestion(stores: ComposerStores, show: DemoQuestion): Promise<boolean> {
-  const { text, isTourRunning, onSent, onRefused } = show;
+export async function sendDemoQuestion(stores: ComposerStores, question: DemoQuestion): Promise<boolean> {
+  const { text, isTourRunning, onSent, onRefused } = question;
   const { chat, navigation, auth } = stores;
   const replayMessageId = Number(
     getEnvVar('ONBOARDING_REPLAY_MESSAGE_ID')?.trim() || DEFAULT_REPLAY_MESSAGE_ID,

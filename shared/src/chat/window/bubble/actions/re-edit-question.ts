@@ -49,7 +49,7 @@ type ComposerParts = Pick<ComposerStores, 'chat' | 'navigation'> & { attachments
 
 /**
  * Removes the companies, uploads and files that were restored with the previous question, unless the user has
- * changed its text. Returns the library files that stay.
+ * changed its text. Returns the library files that stay. `next` are the files of the question that replaces it.
  */
 export function removePreviousQuestion(
   { chat, navigation, attachments }: ComposerParts,
@@ -59,8 +59,9 @@ export function removePreviousQuestion(
   const key = draftKey(selectedConversation);
   const previousFiles = restoredFiles.get(key) ?? [];
   restoredFiles.set(key, next);
-  if (typed.trim() && !`${typed}\n`.startsWith(`${getLastPrompt(selectedConversation).text}\n`))
-    return getReferencedFiles();
+  // Lines that the user has added below the question do not count as a change.
+  const isUnchanged = `${typed}\n`.startsWith(`${getLastPrompt(selectedConversation).text}\n`);
+  if (typed.trim() && !isUnchanged) return getReferencedFiles();
   chat.getState().setComposerQuotes((quotes) => quotes.filter(isAddedByUser));
   attachments.setState((state) => ({ attachments: state.attachments.filter(isAddedByUser) }));
   return getReferencedFiles().filter((file) => !previousFiles.some((other) => isSameReference(other, file)));
@@ -70,7 +71,7 @@ export function removePreviousQuestion(
 export function restoreUploads(
   { attachments }: ComposerParts,
   { files, quotes }: Pick<ChatMessage, 'files' | 'quotes'>,
-  chat: string,
+  chatKey: string,
 ): void {
   for (const quote of listOrEmpty(quotes)) restoredItems.add(quote);
   const attachedKeys = new Set(attachments.getState().attachments.map(({ key }) => key));
@@ -81,7 +82,7 @@ export function restoreUploads(
     )
     .map(toAttachment);
   for (const upload of uploads) restoredItems.add(upload);
-  attachments.getState().restore(uploads, chat);
+  attachments.getState().restore(uploads, chatKey);
 }
 
 /** Returns the message itself if it is a question, otherwise the question of this answer. */
