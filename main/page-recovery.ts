@@ -9,8 +9,8 @@ const HANG_TIMEOUT_MS = 10_000;
 const ABORTED = -3;
 
 /**
- * Recovers from a crashed, hanging or unloaded client page. Its frameless window has no close button then.
- * The page is reloaded once; if it fails again, the user decides.
+ * Recovers from a crashed, hanging or unloaded client page. The page also draws the window's buttons, so without it the
+ * window could not even be closed. The page is reloaded once; if it fails again, the user decides.
  */
 export function recoverPage(window: BrowserWindow): void {
   const contents = window.webContents;

@@ -39,7 +39,7 @@ const checkScript =
       time: input.time,
       trade: tradeOf(world, task.user_id),
       quoted: { id, display_name: item.company_name },
-      find: () => existing,
+      findCompany: () => existing,
       newId: () => id,
     });
     if (!existing && item.domain) topic.company.domain = item.domain;

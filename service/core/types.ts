@@ -4,7 +4,7 @@ import type { World } from './world';
 
 /** The files of the built client, which the service serves as a web site. */
 export interface Site {
-  /** The client's page, configured for the world at this address. */
+  /** The client's HTML page, which sends its requests to the world at this address. */
   page(base: string): Promise<string | null>;
   file(path: string): Promise<{ content: Uint8Array; type: string } | null>;
 }

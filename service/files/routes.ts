@@ -79,7 +79,7 @@ export default routes((on) => {
     records: files,
     order: newestBy('created_at'),
     notFoundText: NOT_FOUND,
-    toBody: toBody,
+    toBody,
     isVisible: (file, call) =>
       file.user_id === call.me && (!call.flag('favorite_only') || file.favorite_item_id !== null),
   });

@@ -25,7 +25,7 @@ export function resolveTopic(options: {
   /** The company to use when the text names none. */
   fallbackName?: string | undefined;
   /** Looks up a company that the user already has. */
-  find?: ((name: string) => ProspectCompany | undefined) | undefined;
+  findCompany?: ((name: string) => ProspectCompany | undefined) | undefined;
   newId(): number;
 }): Topic {
   const { text, user_id, time, quoted, fallbackName, trade } = options;
@@ -38,7 +38,7 @@ export function resolveTopic(options: {
     MARKETS[0]!;
   const namedGoods = findGoodsIn(companyName ? text.replace(companyName, '') : text);
   const product = namedGoods ?? trade.goods[0];
-  const existing = companyName ? options.find?.(companyName) : undefined;
+  const existing = companyName ? options.findCompany?.(companyName) : undefined;
   if (existing)
     return {
       company: existing,

@@ -59,7 +59,7 @@ export function scriptInput(
     quotes: question?.quotes ?? [],
     ...(lastCompany ? { lastCompany } : {}),
     ...(card ? { card } : {}),
-    find: (name) => mine.find((company) => company.display_name === name),
+    findCompany: (name) => mine.find((company) => company.display_name === name),
     // Quoted companies take precedence over the list that was shown last.
     companies: quoted.length
       ? quoted
@@ -69,7 +69,7 @@ export function scriptInput(
     newId: (kind) => world.nextId(kind),
     points: affordablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,
-    hasProfile: hasKnowledgeBase(world, chat.user_id),
+    hasKnowledgeBase: hasKnowledgeBase(world, chat.user_id),
     rememberedChoices: {
       checks: rememberedChoice(
         chat.background_check_auto_approve_before,

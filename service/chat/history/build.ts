@@ -75,11 +75,11 @@ function add(
     time,
     trade: LAMPS,
     quotes,
-    find: (name) => history.companies.find((company) => company.display_name === name),
+    findCompany: (name) => history.companies.find((company) => company.display_name === name),
     companies: history.companies.filter((company) => company.chat_card_ids.length),
     newId,
     freeChecks: 1,
-    hasProfile: true,
+    hasKnowledgeBase: true,
     rememberedChoices: {},
     ...(count ? { count } : {}),
   };

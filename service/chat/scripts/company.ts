@@ -12,7 +12,7 @@ export const findTopic = ({
   trade,
   quotes,
   lastCompany,
-  find,
+  findCompany,
   newId,
 }: ScriptInput): Topic =>
   resolveTopic({
@@ -22,7 +22,7 @@ export const findTopic = ({
     trade,
     quoted: quotes[0],
     fallbackName: lastCompany,
-    find,
+    findCompany,
     newId: () => newId('company'),
   });
 

@@ -58,7 +58,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
     const name = list
       ? distinctName(market, EXTENSION_OFFSET + input.companies.length + index)
       : inventName(market, number);
-    const existing = input.find(name);
+    const existing = input.findCompany(name);
     if (existing) return { ...existing, chat_card_ids: [...existing.chat_card_ids, id] };
     const { user_id, time } = input;
     return inventCompany({

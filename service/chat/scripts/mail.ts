@@ -51,7 +51,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
 3. 结尾是一个可以用“是”或“否”回答的小问题，回复成本低。
 
 建议在对方时间周二或周三上午发送；4 个工作日没有回复，再发第二封，只补充一张实拍图。`);
-  return { intent: ['outreach_email'], kb_used: input.hasProfile };
+  return { intent: ['outreach_email'], kb_used: input.hasKnowledgeBase };
 };
 
 /** Replies to a buyer who asked for prices and samples. */

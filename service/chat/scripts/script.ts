@@ -21,9 +21,9 @@ export interface ScriptInput {
   /** Remaining free background checks. */
   freeChecks: number;
   /** Whether the user's company has a knowledge base. */
-  hasProfile: boolean;
+  hasKnowledgeBase: boolean;
   /** Finds a company by name among the user's own. */
-  find(name: string): ProspectCompany | undefined;
+  findCompany(name: string): ProspectCompany | undefined;
   /** The latest list of companies in this chat. */
   card?: { id: number; title: string };
   /** The quoted companies, else those of the latest list. */
@@ -37,6 +37,7 @@ export type RememberedChoice = 'approve' | 'reject';
 
 /** Input of a script that continues after the user answered a question or approval. */
 export interface AnsweredInput extends ScriptInput {
+  /** The question or approval on which the answer waited. */
   interrupt: ChatInterrupt;
   answer: InterruptResumeValue;
   /** The selected or entered texts; empty when the user rejected. */

@@ -35,7 +35,7 @@ export const searchForAgent =
       const market = markets[found.length % markets.length] as Market;
       let name = '';
       do name = variedName(market, (number += NUMBER_STEP));
-      while (input.find(name));
+      while (input.findCompany(name));
       const { user_id, time } = input;
       const company = inventCompany({
         id: input.newId('company'),

@@ -98,7 +98,7 @@ function CodeForm({ store, isPhone }: { store: DeletionStore; isPhone: boolean }
   const address = useNavigationContext(({ userInfo }) => userInfo?.[method]);
   const texts = TEXTS[method];
   // On phones the button is enabled and then shows what is missing.
-  const isOpen = isPhone || Boolean(address);
+  const canEnterCode = isPhone || Boolean(address);
   return (
     <Form
       onSubmit={() => (canContinue(state) ? state.continue() : undefined)}
@@ -117,14 +117,14 @@ function CodeForm({ store, isPhone }: { store: DeletionStore; isPhone: boolean }
           key={method}
           label={texts.label}
           hidesLabel={isPhone}
-          placeholder={isOpen ? texts.hint : texts.unbound}
+          placeholder={canEnterCode ? texts.hint : texts.unbound}
           value={codes[method]}
           onChange={(code) => state.setCode(method, code)}
           wait={method === 'phone' ? state.phoneWait : state.emailWait}
           onSend={() => state.sendCode(method)}
-          editable={isOpen}
-          cannotSend={!isOpen}
-          sendText={isOpen ? undefined : '未绑定'}
+          editable={canEnterCode}
+          cannotSend={!canEnterCode}
+          sendText={canEnterCode ? undefined : '未绑定'}
         />
         <p>{address ? `验证码将发送到 ${texts.mask(address)}` : texts.first}</p>
       </div>

@@ -93,20 +93,21 @@ export function CreditQrcodeModal({ purchase, amount, onClose, onReadAgreement, 
     [payment, credit],
   );
   const { quote, isPaid } = useStore(payment.store);
-  const isDone = isPaid && quote !== null;
+  // Only memberships have a quote. After buying points the dialog closes at once.
+  const paidQuote = isPaid ? quote : null;
   // The purchase is paid, however the dialog is closed.
-  const leave = isDone ? onSuccess : onClose;
+  const leave = paidQuote ? onSuccess : onClose;
   return (
     <GeneralModal
       visible={purchase !== null}
       onClose={leave}
-      accessibilityLabel={isDone ? '支付成功' : '扫码支付'}
+      accessibilityLabel={paidQuote ? '支付成功' : '扫码支付'}
       showButton={false}
       contentPadding={0}
       width={420}
       formContent={
-        isDone ? (
-          <Result quote={quote} onConfirm={leave} />
+        paidQuote ? (
+          <Result quote={paidQuote} onConfirm={leave} />
         ) : (
           <PaymentForm
             payment={payment}
