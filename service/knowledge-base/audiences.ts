@@ -9,6 +9,7 @@ import { baseOf } from './knowledge-base';
 import { isBuilding } from './build/start';
 import { changedAt, filesOf } from './files';
 
+/** The proposals for the sample company, which sells lamps. They include incomplete and unusual ones. */
 const PRESETS = [
   {
     id: 'wholesale-de',
@@ -111,7 +112,9 @@ export function audiencesOf(world: World, owner: string): KbAudienceProposals {
   const isReady = profile && !isGenerating;
   const status = isReady ? 'ready' : isGenerating || isBuilding(world, owner) ? 'generating' : 'not_ready';
   const trade = tradeOf(world, owner);
-  const presets = trade.goods === LAMPS.goods ? PRESETS : trade.isExample ? [] : proposalsFor(trade);
+  const areGoodsKnown = !trade.isExample;
+  const isSampleCompany = trade.goods === LAMPS.goods;
+  const presets = isSampleCompany ? PRESETS : areGoodsKnown ? proposalsFor(trade) : [];
   return {
     status,
     presets: isReady ? presets : [],

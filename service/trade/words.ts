@@ -1,6 +1,6 @@
 /**
- * Dictionary for the parts of Chinese names of goods: first materials and uses, then the goods themselves.
- * Some entries have the tariff code of goods made of the material.
+ * Dictionary for the words in Chinese names of goods: first materials and uses, then the goods themselves. An entry has
+ * the Chinese word, its translation, and for some the tariff code (HS code) of the goods or of goods made of the material.
  */
 const LINES = `
 304 304|316 316|LED LED
@@ -37,28 +37,31 @@ const WORDS = new Map<string, Word>(
 const LONGEST = Math.max(...Array.from(WORDS.keys(), ({ length }) => length));
 
 /** Splits a name into known words, longest match first; undefined when a part is unknown. */
-function partsOf(name: string): Word[] | undefined {
-  const parts: Word[] = [];
-  for (let at = 0; at < name.length;) {
-    const latin = /^[\w.%-]+/.exec(name.slice(at))?.[0];
-    if (latin) parts.push({ english: latin, hsCode: '' });
-    const length =
-      latin?.length ??
-      Array.from({ length: LONGEST }, (_, less) => LONGEST - less).find((size) =>
-        WORDS.has(name.slice(at, at + size)),
-      );
-    if (!length) return undefined;
-    if (!latin) parts.push(WORDS.get(name.slice(at, at + length)) as Word);
-    at += length;
+function splitIntoWords(name: string): Word[] | undefined {
+  const words: Word[] = [];
+  let rest = name;
+  while (rest) {
+    const text = /^[\w.%-]+/.exec(rest)?.[0] ?? longestWordAtStart(rest);
+    if (!text) return undefined;
+    words.push(WORDS.get(text) ?? { english: text, hsCode: '' });
+    rest = rest.slice(text.length);
   }
   // A name of only Latin words may be a brand.
-  return parts.some(({ english }) => !name.includes(english)) ? parts : undefined;
+  return words.some(({ english }) => !name.includes(english)) ? words : undefined;
+}
+
+function longestWordAtStart(text: string): string | undefined {
+  for (let length = LONGEST; length > 0; length -= 1)
+    if (WORDS.has(text.slice(0, length))) return text.slice(0, length);
+  return undefined;
 }
 
 /** Translates the name of goods and finds their tariff code: "Bamboo tableware". Of a list, the first two are used. */
 export function translateGoods(name: string): Word | undefined {
-  const [first, second] = name.split(/[、，,/]/).map(translateOne);
-  if (!first || !second) return name.search(/[、，,/]/) < 0 ? first : undefined;
+  const names = name.split(/[、，,/]/);
+  const [first, second] = names.map(translateOne);
+  if (names.length === 1) return first;
+  if (!first || !second) return undefined;
   return {
     ...first,
     english: `${first.english} and ${second.english.charAt(0).toLowerCase()}${second.english.slice(1)}`,
@@ -66,15 +69,15 @@ export function translateGoods(name: string): Word | undefined {
 }
 
 function translateOne(name: string): Word | undefined {
-  const parts = partsOf(name.replaceAll(/[\s的]/g, ''));
-  if (!parts?.length) return undefined;
-  const english = parts
+  const words = splitIntoWords(name.replaceAll(/[\s的]/g, ''));
+  if (!words?.length) return undefined;
+  const english = words
     // Only the last word keeps its plural: "Stroller parts".
-    .map((part, index) =>
-      index < parts.length - 1 ? part.english.replace(/(?<=sh|ch|x)es$|(?<![as'])s$/, '') : part.english,
+    .map((word, index) =>
+      index < words.length - 1 ? word.english.replace(/(?<=sh|ch|x)es$|(?<![as'])s$/, '') : word.english,
     )
     .join(' ');
-  const [first] = parts.filter(({ hsCode }) => hsCode);
+  const [first] = words.filter(({ hsCode }) => hsCode);
   return {
     english: english.charAt(0).toUpperCase() + english.slice(1),
     hsCode: first?.hsCode ?? '',

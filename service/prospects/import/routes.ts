@@ -78,33 +78,34 @@ function list(call: Call) {
   };
 }
 
-/** The stored rows that the client selected. `sent` also counts rows that are already done. */
-function selectRows(call: Call): { job: ImportJob | undefined; rows: ImportRow[]; sent: number } {
-  const sent = (call.body['companies'] ?? []) as ImportRow[];
+/** The stored rows that the client selected. `sentCount` includes rows that are already done. */
+function selectRows(call: Call): { job: ImportJob | undefined; rows: ImportRow[]; sentCount: number } {
+  const sentRows = (call.body['companies'] ?? []) as ImportRow[];
+  const sentCount = sentRows.length;
   const job_id = call.text('job_id');
-  if (!job_id) return { job: undefined, rows: sent, sent: sent.length };
+  if (!job_id) return { job: undefined, rows: sentRows, sentCount };
   const job = jobOf(call, job_id);
-  const numbers = new Set(sent.map(({ row_no }) => row_no));
+  const numbers = new Set(sentRows.map(({ row_no }) => row_no));
   const rows = job.companies.filter((row) => isRemaining(row) && numbers.has(row.row_no));
-  return { job, rows, sent: sent.length };
+  return { job, rows, sentCount };
 }
 
 /** Counts the results; rows that were sent but are already done count as skipped. */
-function countResults(actions: readonly ImportAction[], sent: number) {
+function countResults(actions: readonly ImportAction[], sentCount: number) {
   const count = (kind: ImportAction['kind']) => actions.filter((action) => action.kind === kind).length;
   const [created, filled] = [count('create'), count('fill')];
-  return { created, filled, skipped: sent - created - filled };
+  return { created, filled, skipped: sentCount - created - filled };
 }
 
 function commit(call: Call): { data: CommitResult } {
   const { world, me } = call;
-  const { job, rows, sent } = selectRows(call);
+  const { job, rows, sentCount } = selectRows(call);
   const batch = call.text('batch_id');
   const previousResult = job?.results[batch];
   if (previousResult) return { data: previousResult };
-  if (!sent) throw new HttpError(400, '请选择要导入的公司');
+  if (!sentCount) throw new HttpError(400, '请选择要导入的公司');
   const actions = planImport(world, me, rows);
-  const counts = countResults(actions, sent);
+  const counts = countResults(actions, sentCount);
   const charged = counts.created;
   const remark = `批量导入潜客 ${job?.files[0] ?? ''}`.trim();
   if (charged)
@@ -133,8 +134,8 @@ export function importRoutes(on: Routes): void {
   on.get(`${base}/jobs`, list);
   on.post(`${base}/commit`, commit);
   on.post(`${base}/commit/preview`, (call) => {
-    const { rows, sent } = selectRows(call);
-    const counts = countResults(planImport(call.world, call.me, rows), sent);
+    const { rows, sentCount } = selectRows(call);
+    const counts = countResults(planImport(call.world, call.me, rows), sentCount);
     const balance = spendablePoints(call.world, call.me);
     return {
       data: {

@@ -1,5 +1,5 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
-import { readCoded, type Coded } from './coded-response';
+import { readEnvelope, type Envelope } from './envelope';
 import type { NotifyMessage, MemberAccount, WechatSubscription } from './types';
 
 interface PointsAccount {
@@ -27,8 +27,8 @@ export const getNotifyMessages = async (): Promise<
     }),
   );
 export const deleteNotifyMessage = async (id: number): Promise<ApiResult> =>
-  readCoded(
-    await apiCall<Coded<unknown>>(`/notify-messages/${encodeURIComponent(id)}`, { method: 'DELETE' }),
+  readEnvelope(
+    await apiCall<Envelope<unknown>>(`/notify-messages/${encodeURIComponent(id)}`, { method: 'DELETE' }),
     '删除通知消息失败',
   );
 /** The quota is null for users without one. */

@@ -1,5 +1,5 @@
 import { apiCall, readBody, type ApiResult } from '@/core/http';
-import { readCoded, type Coded } from './coded-response';
+import { readEnvelope, type Envelope } from './envelope';
 import type { WechatSubscription } from './types';
 
 export const WECHAT_SUBSCRIPTION_STATUS_LABEL: Readonly<Record<WechatSubscription['status'], string>> = {
@@ -12,8 +12,8 @@ const WECHAT_SUBSCRIPTION_NOT_FOUND_CODE = 43003;
 const WECHAT_SUBSCRIPTION_ALREADY_TERMINATED_CODE = 43004;
 
 const terminateWechatSubscription = async (): Promise<ApiResult<WechatSubscription | null>> =>
-  readCoded(
-    await apiCall<Coded<WechatSubscription>>('/recharge/subscriptions/wechat/terminate', {
+  readEnvelope(
+    await apiCall<Envelope<WechatSubscription>>('/recharge/subscriptions/wechat/terminate', {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
     }),

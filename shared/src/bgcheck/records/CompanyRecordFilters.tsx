@@ -30,7 +30,7 @@ export function CompanyRecordFilters({ value, onChange }: CompanyRecordFiltersPr
       offset={6}
       contentStyle={{ width: 'clamp(260px, calc(100vw - 24px), 328px)' }}
       content={
-        <Draft
+        <FilterForm
           // Resets the draft when the applied filter changes.
           key={`${value.source} ${value.status}`}
           value={value}
@@ -55,7 +55,7 @@ export function CompanyRecordFilters({ value, onChange }: CompanyRecordFiltersPr
   );
 }
 
-function Draft({
+function FilterForm({
   value,
   onApply,
 }: {

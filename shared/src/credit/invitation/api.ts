@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
 import { resolveOutcome } from '@/core/http/lost-response';
-import { readCoded, type Coded } from '../coded-response';
+import { readEnvelope, type Envelope } from '../envelope';
 
 export interface PersonalInvitationCode {
   code: string;
@@ -10,8 +10,8 @@ export interface PersonalInvitationCode {
 
 export const getPersonalInvitationCode = async (): Promise<ApiResult<PersonalInvitationCode>> =>
   readBody(
-    readCoded(
-      await apiCall<Coded<PersonalInvitationCode>>('/invitation-code/personal'),
+    readEnvelope(
+      await apiCall<Envelope<PersonalInvitationCode>>('/invitation-code/personal'),
       '获取个人邀请码失败',
     ),
     (invitation) => (invitation?.code ? invitation : undefined),
@@ -21,8 +21,8 @@ export const getPersonalInvitationCode = async (): Promise<ApiResult<PersonalInv
 export const activateInvitationReward = async (code: string): Promise<ApiResult<object>> =>
   resolveOutcome<object, PersonalInvitationCode>(
     readBody(
-      readCoded(
-        await apiCall<Coded<object>>('/invitation-code/activate-reward', jsonRequest('POST', { code })),
+      readEnvelope(
+        await apiCall<Envelope<object>>('/invitation-code/activate-reward', jsonRequest('POST', { code })),
         '激活邀请码奖励失败',
       ),
       (reward) => reward,

@@ -13,15 +13,15 @@ import {
   resolveCreditDetailTitle,
 } from './entry-texts';
 
-export const LedgerEntry = memo(function LedgerEntry({ flow }: { flow: PointsFlow }) {
-  const { total_points, original_total_points, created_at, expire_at } = flow;
+export const LedgerEntry = memo(function LedgerEntry({ entry }: { entry: PointsFlow }) {
+  const { total_points, original_total_points, created_at, expire_at } = entry;
   const isGain = parsePointsValue(total_points) > 0;
   return (
     <li className={styles.entry}>
       <div className={styles.what}>
         <span className={styles.title}>
-          <span className={styles.name}>{resolveCreditDetailTitle(flow)}</span>
-          {flow.points_details?.length ? <Breakdown flow={flow} /> : null}
+          <span className={styles.name}>{resolveCreditDetailTitle(entry)}</span>
+          {entry.points_details?.length ? <Breakdown entry={entry} /> : null}
         </span>
         <time>{formatUtcToLocal(created_at, 'yyyy-mm-dd hh:MM')}</time>
       </div>
@@ -39,7 +39,7 @@ export const LedgerEntry = memo(function LedgerEntry({ flow }: { flow: PointsFlo
 });
 
 /** Opens on hover. A press keeps it open, so that the number can be copied. */
-function Breakdown({ flow }: { flow: PointsFlow }) {
+function Breakdown({ entry }: { entry: PointsFlow }) {
   const [open, setOpen] = useState<'hover' | 'pressed' | null>(null);
   const isCompact = useIsPhone();
   const hover = (next: typeof open) => () => (isCompact || open === 'pressed' ? undefined : setOpen(next));
@@ -50,7 +50,7 @@ function Breakdown({ flow }: { flow: PointsFlow }) {
       onOpenChange={() => setOpen(null)}
       placement="right-start"
       offset={15}
-      content={<Charges flow={flow} />}
+      content={<Charges entry={entry} />}
     >
       <GeneralPressable
         className={styles.more}
@@ -64,7 +64,7 @@ function Breakdown({ flow }: { flow: PointsFlow }) {
   );
 }
 
-const Charges = ({ flow: { flow_no, points_details } }: { flow: PointsFlow }) => (
+const Charges = ({ entry: { flow_no, points_details } }: { entry: PointsFlow }) => (
   <div className={styles.charges}>
     <h3>积分扣除明细</h3>
     <p>{flow_no ? `流水号：${flow_no}` : ''}</p>

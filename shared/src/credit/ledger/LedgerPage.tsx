@@ -43,7 +43,7 @@ export function LedgerPage({ page, after }: { page: number; after?: EntryKey }) 
           <>
             <ul className={styles.entries}>
               {rows.map((entry, index) => (
-                <LedgerEntry key={keyOfEntry(entry) ?? index} flow={entry} />
+                <LedgerEntry key={keyOfEntry(entry) ?? index} entry={entry} />
               ))}
             </ul>
             {page * PAGE_SIZE < total ? (

@@ -1,13 +1,17 @@
 import type { ApiResult } from '@/core/http';
 
-export interface Coded<Data> {
+/** The body of some responses. Their errors have a code here, under a successful HTTP status. */
+export interface Envelope<Data> {
   code?: number;
   message?: string;
   data?: Data | null;
 }
 
-/** Reads responses that report errors in their own code, under a successful HTTP status. */
-export function readCoded<Data>(response: ApiResult<Coded<Data>>, fallback: string): ApiResult<Data | null> {
+/** Returns the data of an envelope, or its error. */
+export function readEnvelope<Data>(
+  response: ApiResult<Envelope<Data>>,
+  fallback: string,
+): ApiResult<Data | null> {
   if (response.error !== undefined) return response;
   const { code, message, data = null } = response.data ?? {};
   // 204: already deleted, without a body.
