@@ -1,5 +1,6 @@
-/** Types shared by streams, composer, chat window and cards. */
 import type { ChatId } from '@/routing/chat-link';
+
+// Types shared by streams, composer, chat window and cards.
 
 export type { ChatId };
 
@@ -34,6 +35,10 @@ export interface FileReference {
   size_bytes?: number | null;
 }
 
+/**
+ * USER: a question. SYSTEM: an answer of the assistant. The others are answers that the user stopped, that failed, or
+ * whose content is not allowed.
+ */
 export type ChatMessageType = 'USER' | 'SYSTEM' | 'CANCELLED' | 'ERROR' | 'VIOLATION';
 
 /** One message. Lists of messages are oldest first, and neither lists nor messages are changed in place. */
@@ -41,20 +46,26 @@ export interface ChatMessage {
   id: MessageId;
   chat_id?: number;
   type: ChatMessageType;
+  /** The text, in markdown. */
   message: string;
+  /** The assistant's working steps as text; `readTimeline` parses them. */
   status?: string;
   created_at?: string;
+  /** The assistant is working and has not written any text yet. */
   thinking?: boolean;
   thinking_seconds?: number;
+  /** The answer is not complete yet. */
   isGenerating?: boolean;
   /** A message of the user that the service has not confirmed yet. */
   waiting?: boolean;
   /** The service rejected or never received it; the user can send it again. */
   failed?: boolean;
+  /** A tool that the assistant runs is writing `tool_text`. */
   tool_generating?: boolean;
   tool_text?: string;
   bind_needed?: boolean;
   report_generating?: boolean;
+  /** The part of the report written so far. */
   report_preview_markdown?: string;
   report_markdown?: string;
   report_key?: string | null;
@@ -97,7 +108,9 @@ export interface ChatInterrupt {
   allow_reject?: boolean;
   allow_remember_today?: boolean;
   remember_label?: string;
+  /** Offset in the answer's text where the question is shown, relative to the previous question. */
   start_index?: number;
+  /** The user's answer. */
   resume_value?: InterruptResumeValue | null;
   interrupted_at?: string;
   thinking_seconds?: number;

@@ -11,7 +11,8 @@ import { captureImage, pickImage } from './pick-image';
 import { getRefusalText, toAttachment } from './picked-file';
 
 const UPLOAD_FAILED = '网络异常，附件上传失败，请重试。';
-const refuse = (text: string): null => {
+/** Returns null, the result of a refused upload. */
+const showError = (text: string): null => {
   showGlobalToast(text, 'error');
   return null;
 };
@@ -77,18 +78,18 @@ export function createUploads(
   const uploads: Uploads = {
     async handlePickFiles() {
       const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
-      if (room <= 0) return void refuse(tooMany(CHAT_ATTACHMENT_LIMIT));
+      if (room <= 0) return void showError(tooMany(CHAT_ATTACHMENT_LIMIT));
       try {
         const picked = await pickFiles({ multiple: true, maxFiles: room, accept: CHAT_ATTACHMENT_ACCEPT });
         if (!picked.canceled) await uploads.addFiles(picked.files);
       } catch (error) {
         console.error('handlePickFiles error:', error);
-        refuse('选择文件失败');
+        showError('选择文件失败');
       }
     },
     async handleSelectImage(source) {
       const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
-      if (source === 'gallery' && room <= 0) return void refuse(tooMany(CHAT_ATTACHMENT_LIMIT));
+      if (source === 'gallery' && room <= 0) return void showError(tooMany(CHAT_ATTACHMENT_LIMIT));
       try {
         const picked = await (source === 'gallery'
           ? pickImage({ multiple: true, maxImages: room })
@@ -96,7 +97,7 @@ export function createUploads(
         if (!picked.canceled) await uploads.uploadComposerAttachments(picked.assets, CHAT_ATTACHMENT_LIMIT);
       } catch (error) {
         console.error('handleSelectImage error:', error);
-        refuse('选择图片失败');
+        showError('选择图片失败');
       }
     },
     async addFiles(files) {
@@ -105,7 +106,7 @@ export function createUploads(
 
     async uploadComposerAttachments(assets, limit) {
       const { userId, chatId } = owner();
-      if (!userId) return refuse('请先登录');
+      if (!userId) return showError('请先登录');
       const accepted = assets.filter((asset) => !getRefusalText(asset));
       const refused = assets.filter((asset) => getRefusalText(asset));
       // One notice for all, because a second notice would replace the first.
@@ -116,7 +117,7 @@ export function createUploads(
           text2: refused.map(({ fileName }) => fileName).join('、'),
         });
       if (!accepted.length) return null;
-      if (getState().attachments.length + accepted.length > limit) return refuse(tooMany(limit));
+      if (getState().attachments.length + accepted.length > limit) return showError(tooMany(limit));
       const now = Date.now();
       const added = accepted.map((asset, index) => toAttachment(asset, { userId, chatId }, index, now));
       setState(({ attachments }) => ({ attachments: [...attachments, ...added] }));
@@ -129,7 +130,7 @@ export function createUploads(
       const entry = attachments.find((other) => other.localUri === localUri);
       if (!entry) return;
       if (attachments.some(({ uploadStatus }) => uploadStatus === 'uploading')) {
-        refuse('附件上传中，请稍候');
+        showError('附件上传中，请稍候');
         return;
       }
       updateAttachment(localUri, { uploadStatus: 'uploading', progress: 0 });

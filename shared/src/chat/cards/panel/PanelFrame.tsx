@@ -22,8 +22,7 @@ let lastWidth: number | null = null;
 export function PanelFrame({ slidesIn, label, onUnmount, onEscape, children }: Props) {
   const box = useRef<HTMLElement>(null);
   const area = useRef<HTMLElement>(null);
-  // In a layout effect, so that the panel is still in the page: afterwards the browser has already moved the
-  // focus.
+  // A layout effect runs while the panel is still in the page; after its removal the browser has moved the focus.
   useLayoutEffect(() => onUnmount, [onUnmount]);
   const [width, setWidth] = useState(() => lastWidth ?? rightPanelWidths(window.innerWidth).first);
   const [isFloating, setFloating] = useState(false);

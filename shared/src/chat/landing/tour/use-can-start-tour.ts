@@ -38,10 +38,11 @@ export function useCanStartTour(isEnabled: boolean): boolean {
   const { composer } = useComposerStore();
   const hasFiles = useStore(composer.attachments, (state) => state.attachments.length > 0);
 
-  const isOpen = isEnabled && isNewcomer && !hasNews && !isReadingNews && !hasText && !hasQuotes && !hasFiles;
+  const isUserFree =
+    isEnabled && isNewcomer && !hasNews && !isReadingNews && !hasText && !hasQuotes && !hasFiles;
   const [isReady, setReady] = useState(false);
   useEffect(() => {
-    if (!isOpen) return;
+    if (!isUserFree) return;
     const timer = setInterval(
       () => setReady(isPageReady() && !getReferencedFiles().length),
       CHECK_INTERVAL_MS,
@@ -50,6 +51,6 @@ export function useCanStartTour(isEnabled: boolean): boolean {
       clearInterval(timer);
       setReady(false);
     };
-  }, [isOpen]);
-  return isOpen && isReady;
+  }, [isUserFree]);
+  return isUserFree && isReady;
 }

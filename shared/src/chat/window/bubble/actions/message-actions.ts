@@ -1,7 +1,8 @@
 import { toUserMessage } from '@/core/errors';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import type { ChatMessage, MessageId } from '@/conversation/types';
+import { sameId } from '@/conversation/messages/chat-id';
+import type { ChatMessage } from '@/conversation/types';
 import type { ChatView } from '../../chat-view';
 import { deleteMessages, sendFeedback, type Feedback } from './message-api';
 import { restoreMessages, withoutMessages } from './removed-messages';
@@ -14,7 +15,6 @@ export interface ActionScope {
   chat: ChatContextValue;
 }
 export const chatIdOf = ({ message, view }: ActionScope): number => message.chat_id ?? view.chatId;
-export const isSameId = (one: MessageId | null, other: MessageId): boolean => String(one) === String(other);
 
 /** Returns true if the service has accepted the feedback; only then does the message show it. */
 export async function giveFeedback({ message, view }: ActionScope, feedback: Feedback): Promise<boolean> {
@@ -25,7 +25,7 @@ export async function giveFeedback({ message, view }: ActionScope, feedback: Fee
   }
   view.onSetMessages?.((messages) =>
     messages.map((other) =>
-      isSameId(other.id, message.id) ? { ...other, feedback_type: feedback.type } : other,
+      sameId(other.id, message.id) ? { ...other, feedback_type: feedback.type } : other,
     ),
   );
   return true;

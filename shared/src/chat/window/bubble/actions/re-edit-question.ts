@@ -3,6 +3,7 @@ import { extensionFromNameOrUri, isImageAttachment } from '@/design/values/attac
 import { getLastPrompt } from '@/conversation/last-prompt';
 import { isSameReference } from '@/conversation/library/file-reference';
 import { getReferencedFiles } from '@/conversation/library/file-reference-draft';
+import { sameId } from '@/conversation/messages/chat-id';
 import type { ChatMessage, FileReference } from '@/conversation/types';
 import { draftKey } from '@/navigation/drafts';
 import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
@@ -18,7 +19,7 @@ import {
   type MessageFile,
 } from '../files/references';
 import { publicFileUrl } from '../preview/public-file-url';
-import { chatIdOf, isSameId, type ActionScope } from './message-actions';
+import { chatIdOf, type ActionScope } from './message-actions';
 
 /** Companies and uploads that were restored with a question. */
 const restoredItems = new WeakSet<object>();
@@ -90,7 +91,7 @@ function findQuestion(scope: ActionScope): ChatMessage | undefined {
   const { message, chat } = scope;
   if (message.type === 'USER') return message;
   const messages = chat.getMessagesFromMemory(chatIdOf(scope));
-  const index = messages.findIndex(({ id }) => isSameId(id, message.id));
+  const index = messages.findIndex(({ id }) => sameId(id, message.id));
   return messages
     .slice(0, Math.max(index, 0))
     .findLast((earlier) => earlier.type === 'USER' && earlier.message);
