@@ -90,7 +90,10 @@ const changeSchedule = async (
   resolveOutcome(
     readSchedule(await apiCall(`/agents/${id}/schedule`, jsonRequest(method, change))),
     () => getAgentSchedule(id),
-    (stored) => (isAgentFormDirty(deepPatch(stored, change), stored) ? undefined : stored),
+    (stored) => {
+      const hasChange = !isAgentFormDirty(deepPatch(stored, change), stored);
+      return hasChange ? stored : undefined;
+    },
   );
 export const updateAgentSchedule = (id: number, schedule: AgentScheduleUpdate) =>
   changeSchedule('PUT', id, schedule);

@@ -16,7 +16,10 @@ let lastKey = 0;
 type Opening = Pick<AgentCreateSession, 'modalMode' | 'editingAgentId' | 'createForm' | 'schedule'>;
 export type FormSessions = ReturnType<typeof createFormSessions>;
 
-/** Manages the open form and the parked ones. Late responses find their form by its key. */
+/**
+ * Manages the open form and the parked ones, which were left with unsaved edits or a pending smart fill. Late responses
+ * find their form by its key.
+ */
 export function createFormSessions(store: StoreApi<AgentState>, userId: () => string) {
   const current = () => store.getState().editor;
   const find = (key: number): AgentCreateSession | undefined =>

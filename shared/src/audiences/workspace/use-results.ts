@@ -13,6 +13,7 @@ const NO_COMPANIES: readonly ProspectCompany[] = [];
 /** Loads the companies of the selected bucket. Each bucket keeps its list during a reload. */
 export function useResults(agentId: number, { state, total, runChatId, refreshWorkspace }: Run) {
   const { bucket, summary } = state;
+  // A run was started whose companies cannot be loaded yet, because the service still reports the previous run.
   const currentListPending = bucket === 'current' && awaitingNewRun(state);
   // Part of the key, so that the companies of the previous run are never shown for the current one.
   const runId = bucket === 'current' ? (summary?.latest_run?.id ?? null) : null;

@@ -14,7 +14,7 @@ import styles from './files.module.css';
 import { titleOf } from './filters';
 import { KbKindTabs, SourceTabs } from './head/FileTabs';
 import { FileToolbar } from './head/FileToolbar';
-import { FolderCards, KbFacetGrid } from './head/FolderCards';
+import { SourceCards, KbFacetGrid } from './head/SourceCards';
 import { Notices } from './head/Notices';
 import { KbQuotaBanner } from './head/KbQuotaBanner';
 import { BatchActionBar } from './list/BatchActionBar';
@@ -135,7 +135,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
           {isQuotaKnown || (library.isLoading && !usage) ? (
             <KbQuotaBanner usedBytes={usage?.totalBytes} limitBytes={usage?.limitBytes} />
           ) : null}
-          <FolderCards counts={counts} chosen={filters.source} onChoose={library.setSource} />
+          <SourceCards counts={counts} chosen={filters.source} onChoose={library.setSource} />
           <FileToolbar library={library} />
           <SourceTabs library={library} />
           {filters.source === 'kb' ? (

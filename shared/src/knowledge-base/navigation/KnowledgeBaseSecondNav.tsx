@@ -13,7 +13,7 @@ import styles from './nav.module.css';
 
 const FRESH_FOR_MS = 5 * 60 * 1000;
 
-/** The directory that the open view has stored, else the overview's: a report's page does not load it. */
+/** The directory of pages. The page of a report does not load it into the store, so it is then read from the overview. */
 function useDirectory() {
   const nav = useKnowledgeBaseContext((state) => state.nav);
   const created = useKnowledgeBaseContext((state) => state.created);

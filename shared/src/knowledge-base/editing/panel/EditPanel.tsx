@@ -41,6 +41,7 @@ export function EditPanel(props: EditPanelProps) {
       storage: draftStorageFor(owner),
       toast: (text) => toast(text),
       onPublished: ({ role, kind }: PublishedFrame) => {
+        // `kind` names a changed business document, which is a role of its own.
         const changedRole = kind ?? role;
         if (changedRole && changedRole !== visibleRole()) return;
         clearTimeout(timer);

@@ -9,6 +9,7 @@ import styles from './batch-action-bar.module.css';
 
 interface BatchActionBarProps {
   items: readonly FileLibraryItem[];
+  /** Names of the running operations of `useFileOperations`. */
   busy: ReadonlySet<string>;
   /** Message about the selection limit. */
   notice: string | null;

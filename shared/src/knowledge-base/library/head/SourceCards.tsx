@@ -6,20 +6,21 @@ import { SOURCE_ICONS } from '../file-display';
 import styles from './folders.module.css';
 import type { FileSource } from '../filters';
 
-const FOLDER_DESCRIPTIONS = [
+const SOURCE_DESCRIPTIONS = [
   ['kb', '档案文件', '网页、图片、资料与上传原件'],
   ['report', '报告', 'AI 生成并保存的 Markdown 报告'],
   ['attachment', '对话附件', '对话中上传的图片与文档'],
 ] as const;
 
-interface FolderCardsProps {
+interface SourceCardsProps {
   counts: FileLibraryCounts | undefined;
   chosen: FileSource;
   onChoose: (source: FileSource) => void;
 }
-export const FolderCards = ({ counts, chosen, onChoose }: FolderCardsProps) => (
+/** A card for each source of files, which filters the list. */
+export const SourceCards = ({ counts, chosen, onChoose }: SourceCardsProps) => (
   <div className={styles['sources']}>
-    {FOLDER_DESCRIPTIONS.map(([source, title, description]) => {
+    {SOURCE_DESCRIPTIONS.map(([source, title, description]) => {
       const total = counts?.[source];
       const count = total === undefined ? '—' : formatCount(total);
       return (
@@ -48,7 +49,7 @@ export const FolderCards = ({ counts, chosen, onChoose }: FolderCardsProps) => (
   </div>
 );
 
-const DESCRIPTIONS: Record<string, string> = {
+const FOLDER_DESCRIPTIONS: Record<string, string> = {
   site: '官网、产品页与公司资料',
   dir: '该目录下的文件',
   upload: '用户补充的档案文件',
@@ -71,7 +72,7 @@ export const KbFacetGrid = ({ facets, onSelect }: KbFacetGridProps) =>
         >
           <strong title={name}>{name}</strong>
           <small>{`${formatCount(count)} 项`}</small>
-          <span>{DESCRIPTIONS[kind]}</span>
+          <span>{FOLDER_DESCRIPTIONS[kind]}</span>
         </button>
       ))}
     </GeneralHorizontalScrollView>
