@@ -19,7 +19,7 @@ export function useSectionScroll(validation: AgentFormValidation, showErrors: bo
   }, []);
 
   const hasErrors = showErrors && !validation.isValid;
-  const invalidSection = validation.fieldErrors['name'] ? null : validation.firstErrorSection;
+  const invalidSection = validation.firstErrorSection;
   /** The invalid section that was scrolled to last; undefined for none. */
   const scrolledSection = useRef<string | null>(undefined);
   const scrollToInvalid = () => {

@@ -4,6 +4,8 @@ import type { AgentPromptSlots } from './record';
 
 export const AGENT_POINTS_PER_LEAD_WITH_EMAIL = 50;
 export const AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL = 20;
+/** Points per company for the search for key contacts. */
+export const CONTACTS_SURCHARGE = AGENT_POINTS_PER_LEAD_WITH_EMAIL - AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
 
 /** The page about prices on the product's web site. */
 export const AGENT_PRICING_URL = '/blog/ji-fen-kou-chu-ji-suan-fang-shi/';

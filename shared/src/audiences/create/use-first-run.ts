@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { ContactsChoice } from '@/agents/model/contact-policy';
 import type { AudienceDraft } from '@/agents/model/audience-request';
+import type { CreationMemory } from '@/agents/calls/create-once';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { defineDraft } from '@/core/auth/define-draft';
 import { saveContactsChoice } from '../changes';
@@ -23,7 +24,7 @@ const useLastAttempt = defineDraft<Attempt>('audience_start', (attempt) => attem
  */
 export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
   const store = useAgentStore();
-  const last = useLastAttempt('new');
+  const lastAttempt = useLastAttempt('new');
   const [isStarting, setStarting] = useState(false);
 
   /** Finds the audience of a failed attempt. */
@@ -35,20 +36,22 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
 
   async function create(input: AudienceDraft, choice: ContactsChoice): Promise<number | null> {
     const wanted = JSON.stringify(input);
-    const stored = last.read();
+    const stored = lastAttempt.read();
     const failedAttempt = stored?.wanted === wanted ? stored : undefined;
-    const saveAttempt = (id: number | null, before: readonly number[]) => last.save({ wanted, id, before });
-    const contactPolicyEnabled = choice === 'hunter';
+    const saveAttempt = (id: number | null, before: readonly number[]) =>
+      lastAttempt.save({ wanted, id, before });
+    /** Lets `createAudience` find an audience whose creation was not confirmed. */
+    const memory: CreationMemory = {
+      read: () => failedAttempt && { name: input.name.trim(), before: failedAttempt.before },
+      save: ({ before }) => saveAttempt(null, before),
+      clear: lastAttempt.discard,
+    };
+    const existingId = failedAttempt && (await findCreated(failedAttempt));
     const id =
-      (failedAttempt && (await findCreated(failedAttempt))) ??
-      (await store.getState().createAudience(
-        { ...input, contactPolicyEnabled },
-        {
-          read: () => failedAttempt && { name: input.name.trim(), before: failedAttempt.before },
-          save: ({ before }) => saveAttempt(null, before),
-          clear: last.discard,
-        },
-      ));
+      existingId ??
+      (await store
+        .getState()
+        .createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' }, memory));
     if (id === null) return null;
     saveAttempt(id, []);
     // The earlier attempt may have been created with the other choice.
@@ -70,7 +73,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
       onCreated();
       const chatId = await store.getState().runAgentHeadless(id, { contactsChoice, leadCount });
       if (chatId !== null) {
-        last.discard();
+        lastAttempt.discard();
         onStarted(id, chatId);
       }
     }

@@ -8,6 +8,7 @@ import {
   AGENT_POINTS_PER_LEAD_WITH_EMAIL,
   AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL,
   AGENT_PRICING_URL,
+  CONTACTS_SURCHARGE,
 } from '@/agents/model/run-cost';
 import { normalizeTargetLeadCount } from '@/agents/model/tier-limits';
 import { serviceWebAddress } from '@/core/web-address';
@@ -24,7 +25,6 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import styles from './run-confirm.module.css';
 
-const SURCHARGE = AGENT_POINTS_PER_LEAD_WITH_EMAIL - AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
 const { format: formatPoints } = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 });
 
 export interface AgentRunConfirmProps {
@@ -114,7 +114,7 @@ function RunConfirm(props: AgentRunConfirmProps) {
           onToggle={toggleContacts}
           extraInfo={
             <>
-              每家多 <PointsCoin size={14} /> {SURCHARGE}；没找到联系人的不扣这部分费用
+              每家多 <PointsCoin size={14} /> {CONTACTS_SURCHARGE}；没找到联系人的不扣这部分费用
             </>
           }
         />

@@ -51,6 +51,7 @@ interface Props {
   onClone: () => void;
 }
 
+/** The form for an audience's conditions: those that cannot be changed, the others, and the schedule. */
 export const ConditionFields = ({ agent, section, schedule, onClone, ...props }: Props) => (
   <div className={styles.fields}>
     <div className={styles.notice}>

@@ -43,7 +43,8 @@ interface WorkspaceProps extends AudienceWorkspaceProps {
 function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: WorkspaceProps) {
   const toast = useToast();
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
-  const isOwn = useIsOwn()(agent);
+  const checkIsOwn = useIsOwn();
+  const isOwn = checkIsOwn(agent);
   const agents = useAgentStore();
   const refreshAgents = useAgentContext((state) => state.refreshAgents);
   const run = useRun({ agentId, autoOpenChatId, isOwn });
@@ -78,7 +79,8 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
       if (isChatDeleted) askNewChat({ ...request, forceNewChat: true });
       if (runChatId === null) return;
       dispatch({ type: 'openChat', chatId: runChatId });
-      askOpenChat({ ...request, targetConversationId: runChatId, forceNewChat: false }, true);
+      const useCurrentChat = true;
+      askOpenChat({ ...request, targetConversationId: runChatId, forceNewChat: false }, useCurrentChat);
     },
     [dispatch, runChatId, isChatDeleted, askNewChat, askOpenChat],
   );
@@ -139,7 +141,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
       </section>
       <AudienceSidePanel
         tabs={side.tabs.map((tab) => ({
-          ...TAB_PROPS[tab.kind](tab),
+          ...tabProps(tab),
           key: tab.key,
           content: contentOf(tab),
         }))}
@@ -160,18 +162,19 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
     </div>
   );
 }
-const TAB_PROPS = {
-  chat: () => ({
-    label: 'AI对话',
-    icon: <MessageSquare size={16} strokeWidth={1.8} aria-hidden />,
-    pinned: true,
-    closable: false,
-  }),
-  company: (tab: AudienceWorkspaceTab) => ({
-    label: (tab.kind === 'company' && tab.company.display_name?.trim()) || '公司详情',
-    icon: <Building2 size={16} strokeWidth={1.8} aria-hidden />,
-  }),
-};
+
+const tabProps = (tab: AudienceWorkspaceTab) =>
+  tab.kind === 'chat'
+    ? {
+        label: 'AI对话',
+        icon: <MessageSquare size={16} strokeWidth={1.8} aria-hidden />,
+        pinned: true,
+        closable: false,
+      }
+    : {
+        label: tab.company.display_name?.trim() || '公司详情',
+        icon: <Building2 size={16} strokeWidth={1.8} aria-hidden />,
+      };
 
 const Intro = ({ onClose }: { onClose: () => void }) => (
   <div className={styles.intro} role="note">

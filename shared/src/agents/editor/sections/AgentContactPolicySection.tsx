@@ -9,13 +9,11 @@ import {
   AGENT_TARGET_TITLE_OPTIONS,
 } from '../../model/options';
 import type { AgentPromptSlots } from '../../model/record';
-import { AGENT_POINTS_PER_LEAD_WITH_EMAIL, AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL } from '../../model/run-cost';
+import { CONTACTS_SURCHARGE } from '../../model/run-cost';
 import { AgentFormCollapsibleSection } from '../frame/AgentFormCollapsibleSection';
 import { AgentFormFeatureToggle } from '../frame/AgentFormFeatureToggle';
 import type { AgentContactSectionProps } from '../props';
 import { AgentField } from './AgentField';
-
-const PRICE = AGENT_POINTS_PER_LEAD_WITH_EMAIL - AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
 
 /** Whether to search key contacts of each company, and which. */
 export function AgentContactPolicySection(props: AgentContactSectionProps) {
@@ -36,7 +34,8 @@ export function AgentContactPolicySection(props: AgentContactSectionProps) {
         onToggle={() => change({ enabled: !isOn })}
         extraInfo={
           <>
-            额外收取：{PRICE} <PointsCoin size={14} /> / 家公司，若未查找到关键联系人，不扣除小鱼干
+            额外收取：{CONTACTS_SURCHARGE} <PointsCoin size={14} /> /
+            家公司，若未查找到关键联系人，不扣除小鱼干
           </>
         }
       />

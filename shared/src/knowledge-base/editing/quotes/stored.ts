@@ -9,7 +9,7 @@ import type { EditRole } from '../roles';
 import { isEmptyDraft, MAX_QUOTES } from './draft';
 import type { EditDraft, EditQuote } from './quote';
 
-/** Stores drafts and highlights on the device, per user. */
+/** Stores drafts and highlights on the device, per user. Each window has its own draft; highlights are shared by all. */
 
 const STORAGE_SCHEMA = 1;
 const MAX_QUOTES_PER_PAGE = 20;
