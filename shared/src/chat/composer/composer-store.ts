@@ -90,11 +90,11 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     userId: auth.getState().authData?.userId,
     chatId: navigation.getState().selectedConversationId,
   }));
-  const openChatKey = () => draftKey(navigation.getState().selectedConversation);
-  const linkedItems = createLinkedItems(chat, openChatKey());
+  const getOpenChatKey = () => draftKey(navigation.getState().selectedConversation);
+  const linkedItems = createLinkedItems(chat, getOpenChatKey());
   const followOpenChat = () => {
-    attachments.getState().openChat(openChatKey());
-    linkedItems.openChat(openChatKey());
+    attachments.getState().openChat(getOpenChatKey());
+    linkedItems.openChat(getOpenChatKey());
   };
   followOpenChat();
   navigation.subscribe(followOpenChat);

@@ -46,8 +46,8 @@ export const isChatOpen = (
 
 /**
  * Moves the first message to its new chat. The chat is opened after the message was added, so that the list
- * never looks empty. With `leavesText`, the text in the box is not part of the message's draft and stays in
- * the old chat.
+ * never looks empty. Text typed meanwhile moves along, unless `leavesText` is set: then it has nothing to do with the
+ * message and stays in the old chat.
  */
 export function moveToChat(
   { chat, navigation }: { chat: StoreApi<ChatContextValue>; navigation: StoreApi<NavigationContextValue> },
@@ -60,7 +60,6 @@ export function moveToChat(
   const { chatInput, setChatInput, onConversationSelect, ...actions } = navigation.getState();
   setMessages(created.id, [message]);
   if (isChatOpen(navigation, from)) {
-    // Text typed meanwhile moves to the new chat.
     if (!leavesText) setChatInput('');
     onConversationSelect(created);
     if (!leavesText) setChatInput(chatInput);

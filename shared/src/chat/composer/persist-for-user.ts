@@ -16,17 +16,17 @@ export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextVa
   let stop: (() => void) | undefined;
   let stopWatchingTransfers: (() => void) | undefined;
 
-  const openChatKey = () => draftKey(stores.navigation.getState().selectedConversation);
+  const getOpenChatKey = () => draftKey(stores.navigation.getState().selectedConversation);
   /** Adds library files that were transferred to the open chat. */
   function addTransferred(): void {
-    const references = takeTransferredFiles(openChatKey());
-    if (references.length) stores.linkedItems.restore({ quotes: [], references }, openChatKey());
+    const references = takeTransferredFiles(getOpenChatKey());
+    if (references.length) stores.linkedItems.restore({ quotes: [], references }, getOpenChatKey());
   }
   function start(userId: string): void {
     owner = userId;
     // The references in session storage may be another user's. This user's own are read from the device
     // below.
-    setReferencedFiles(takeTransferredFiles(openChatKey()));
+    setReferencedFiles(takeTransferredFiles(getOpenChatKey()));
     stopWatchingTransfers = stores.navigation.subscribe(addTransferred);
     afterFirstScreen(async () => {
       const { persistAttachments } = await retryUntilLoaded(() => import('./persist-attachments'));

@@ -8,9 +8,9 @@ import { SIDE_GAP, type WindowFlags } from './model/flags';
 import type { Preview } from './previews/ChatPreviews';
 import type { ChatWindowProps } from './window-props';
 
-const welcome = () => import('../landing/agent/AgentChatEmptyState');
-const AgentChatEmptyState = lazyPart(async () => (await welcome()).AgentChatEmptyState);
-const AgentTextOnlyEmptyState = lazyPart(async () => (await welcome()).AgentTextOnlyEmptyState);
+const loadAgentStates = () => import('../landing/agent/AgentChatEmptyState');
+const AgentChatEmptyState = lazyPart(async () => (await loadAgentStates()).AgentChatEmptyState);
+const AgentTextOnlyEmptyState = lazyPart(async () => (await loadAgentStates()).AgentTextOnlyEmptyState);
 
 interface EmptyChatProps {
   windowProps: ChatWindowProps;

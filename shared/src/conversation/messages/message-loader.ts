@@ -162,7 +162,7 @@ export class MessageLoader {
     });
     if (generation !== this.#userGeneration) return [];
     this.#outdated.delete(key);
-    const { messages: incomingMessages, lastPageAfter } = response;
+    const { messages: incomingMessages, lastPageCursor: nextCursor } = response;
     const current = this.cache.read(chatId);
     const firstIndex = cursor === undefined ? 0 : findMessageIndexByMid(current, cursor) + 1;
     // The message before the last page was removed meanwhile, so all pages are read.
@@ -193,7 +193,7 @@ export class MessageLoader {
         ? { ...message, waiting: false, failed: true }
         : message,
     );
-    this.#lastPageCursors.set(key, lastPageAfter);
+    this.#lastPageCursors.set(key, nextCursor);
     this.#loaded.add(key);
     const merged = stampMessagesWithChatId([...current.slice(0, firstIndex), ...tail], chatId);
     const isChanged =

@@ -12,7 +12,7 @@ type Cursor = string | number | undefined;
 interface ReadPages {
   messages: ChatMessage[];
   /** The message before the last page; undefined if there is only one page. */
-  lastPageAfter: Cursor;
+  lastPageCursor: Cursor;
 }
 
 /** Reads all pages after a cursor, oldest first. Throws if a page fails. */
@@ -21,19 +21,19 @@ export async function loadMessagesFromServer(
   { after, groupId }: { after?: Cursor; groupId?: number | null | undefined } = {},
 ): Promise<ReadPages> {
   const messages: ChatMessage[] = [];
-  let lastPageAfter = after;
+  let lastPageCursor = after;
   for (;;) {
     const query = {
       ...(groupId ? { group_id: groupId } : {}),
-      ...(lastPageAfter === undefined ? {} : { last_message_id: lastPageAfter }),
+      ...(lastPageCursor === undefined ? {} : { last_message_id: lastPageCursor }),
     };
     const response = await apiCall<Page>(`/chats/${chatId}/messages`, {}, query);
     const page = readList(response, ({ data, ...next }) => ({ items: data, ...next }));
     if (page.error !== undefined) throw new ApiFailure(page);
     const { items, has_more, last_message_id } = page.data;
     for (const message of readMessages(items)) messages.push(message);
-    if (!has_more || !last_message_id || last_message_id === lastPageAfter)
-      return { messages, lastPageAfter };
-    lastPageAfter = last_message_id;
+    if (!has_more || !last_message_id || last_message_id === lastPageCursor)
+      return { messages, lastPageCursor };
+    lastPageCursor = last_message_id;
   }
 }

@@ -19,7 +19,7 @@ const plain = (answer: string): string =>
   markdownToPlainText(answer.replace(/^[ \t]*>[ \t]?/gm, '')) || answer;
 
 /** Returns the question that the assistant is waiting for, if any. */
-function openQuestion(messages: readonly ChatMessage[]): string | undefined {
+function getOpenQuestionText(messages: readonly ChatMessage[]): string | undefined {
   const interrupt = findComposerInterrupt(messages)?.payload;
   const text = interrupt?.message?.trim() || interrupt?.questions?.[0]?.question;
   return interrupt && (text ? `等你回答：${text}` : '有一个问题等你回答');
@@ -33,7 +33,8 @@ export async function maybeNotifyChatComplete(
 ): Promise<void> {
   try {
     if (!isWebAndDesktop() || !(await isMessageNotificationEnabled())) return;
-    const last = openQuestion(messages) ?? messages.findLast((message) => message.message?.trim())?.message;
+    const last =
+      getOpenQuestionText(messages) ?? messages.findLast((message) => message.message?.trim())?.message;
     await showBrowserNotification({
       title: chatTitles.resolveChatNotificationTitle(chatId, title),
       body: last ? truncateNotificationBody(plain(last)) : '对话已完成',

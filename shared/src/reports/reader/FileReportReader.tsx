@@ -46,12 +46,12 @@ export function FileReportReader(props: FileReportReaderProps) {
     refreshActive();
   });
   const width = measuredWidth || window.innerWidth;
-  const mode = resolveFileReportTocMode(width, variant, headings.length);
-  const clamp = variant === 'sidebar' ? SIDEBAR_TOC_CLAMP : PAGE_TOC_CLAMP;
-  const [tocWidth, setTocWidth] = useState(clamp.defaultWidth);
+  const tocMode = resolveFileReportTocMode(width, variant, headings.length);
+  const tocLayout = variant === 'sidebar' ? SIDEBAR_TOC_CLAMP : PAGE_TOC_CLAMP;
+  const [tocWidth, setTocWidth] = useState(tocLayout.defaultWidth);
   const spacing: CSSProperties = {
-    gap: clamp.columnGap,
-    paddingInline: clamp.horizontalPadding / 2,
+    gap: tocLayout.columnGap,
+    paddingInline: tocLayout.horizontalPadding / 2,
   };
   return (
     <div ref={reader} className={styles.reader} style={spacing} data-variant={variant}>
@@ -62,7 +62,7 @@ export function FileReportReader(props: FileReportReaderProps) {
         // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex
         tabIndex={0}
         data-sw-ring="inset"
-        data-contents={mode}
+        data-contents={tocMode}
         aria-label={label}
       >
         <div data-reading className={styles.text} onCopy={copySelected}>
@@ -75,18 +75,18 @@ export function FileReportReader(props: FileReportReaderProps) {
           />
         </div>
       </section>
-      {mode === 'full' ? (
+      {tocMode === 'full' ? (
         <FileReportToc
           headings={headings}
           active={active}
           onPressHeading={scrollToHeading}
-          width={clampTocWidth(tocWidth, width, clamp)}
+          width={clampTocWidth(tocWidth, width, tocLayout)}
           readerWidth={width}
-          clamp={clamp}
+          layout={tocLayout}
           onResize={setTocWidth}
         />
       ) : null}
-      {mode === 'rail' ? (
+      {tocMode === 'rail' ? (
         <FileReportTocRail
           headings={headings}
           active={active}

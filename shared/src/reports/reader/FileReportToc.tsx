@@ -1,6 +1,6 @@
 import { ContentsList } from '@/design/controls/contents';
 import { ResizeHandle } from '@/design/controls/resize-handle';
-import { tocWidthLimits, type ContentsClamp } from './contents-width';
+import { tocWidthLimits, type TocLayout } from './contents-width';
 import type { ReportHeading } from './headings';
 import styles from './reader.module.css';
 
@@ -11,13 +11,13 @@ interface FileReportTocProps {
   onPressHeading: (chapter: number) => void;
   width: number;
   readerWidth: number;
-  clamp: ContentsClamp;
+  layout: TocLayout;
   onResize: (width: number) => void;
 }
 
 /** Resizable table of contents beside a report. */
 export function FileReportToc(props: FileReportTocProps) {
-  const { headings, active, onPressHeading, width, readerWidth, clamp, onResize } = props;
+  const { headings, active, onPressHeading, width, readerWidth, layout, onResize } = props;
   return (
     <nav className={styles.contents} style={{ width }} aria-label="本页目录">
       <ResizeHandle
@@ -25,7 +25,7 @@ export function FileReportToc(props: FileReportTocProps) {
         edge="left"
         className={styles.edge}
         width={width}
-        limits={() => tocWidthLimits(readerWidth, clamp)}
+        limits={() => tocWidthLimits(readerWidth, layout)}
         onMove={onResize}
       />
       <ContentsList headings={headings} active={active} onPress={onPressHeading} />

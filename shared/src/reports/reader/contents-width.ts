@@ -19,7 +19,7 @@ export function resolveFileReportTocMode(
 }
 
 /** All in px. */
-export interface ContentsClamp {
+export interface TocLayout {
   /** Left and right together. */
   horizontalPadding: number;
   columnGap: number;
@@ -29,7 +29,7 @@ export interface ContentsClamp {
   maxWidth: number;
   defaultWidth: number;
 }
-export const PAGE_TOC_CLAMP: ContentsClamp = {
+export const PAGE_TOC_CLAMP: TocLayout = {
   horizontalPadding: 32,
   columnGap: 16,
   bodyMinWidth: 320,
@@ -37,7 +37,7 @@ export const PAGE_TOC_CLAMP: ContentsClamp = {
   maxWidth: 480,
   defaultWidth: 208,
 };
-export const SIDEBAR_TOC_CLAMP: ContentsClamp = {
+export const SIDEBAR_TOC_CLAMP: TocLayout = {
   horizontalPadding: 24,
   columnGap: 12,
   bodyMinWidth: 240,
@@ -47,13 +47,13 @@ export const SIDEBAR_TOC_CLAMP: ContentsClamp = {
 };
 
 /** Range of widths for the table of contents in a reader of this width. */
-export function tocWidthLimits(readerWidth: number, clamp: ContentsClamp): { min: number; max: number } {
-  const { horizontalPadding, columnGap, bodyMinWidth, minWidth, maxWidth } = clamp;
+export function tocWidthLimits(readerWidth: number, layout: TocLayout): { min: number; max: number } {
+  const { horizontalPadding, columnGap, bodyMinWidth, minWidth, maxWidth } = layout;
   const room = readerWidth - horizontalPadding - columnGap - bodyMinWidth;
   return { min: minWidth, max: Math.max(minWidth, Math.min(maxWidth, room)) };
 }
 
-export function clampTocWidth(requestedWidth: number, readerWidth: number, clamp: ContentsClamp): number {
-  const { min, max } = tocWidthLimits(readerWidth, clamp);
+export function clampTocWidth(requestedWidth: number, readerWidth: number, layout: TocLayout): number {
+  const { min, max } = tocWidthLimits(readerWidth, layout);
   return Math.round(Math.max(min, Math.min(max, requestedWidth)));
 }

@@ -22,18 +22,22 @@ export function TabContent({ tab, chatWindow, sidebar }: Props) {
   const { chatId } = chatWindow;
   const ask = useComposerRequest();
   const { open, shared, hasRoom, dispatch } = sidebar;
-  const sharedProps = {
-    chatId,
-    shared,
-    onOpenComposer(request: ChatComposerRequest) {
-      // The composer must be visible for the next message.
-      if (!hasRoom()) dispatch({ type: 'close' });
-      ask(request);
-    },
+  const onOpenComposer = (request: ChatComposerRequest) => {
+    // The composer must be visible for the next message.
+    if (!hasRoom()) dispatch({ type: 'close' });
+    ask(request);
   };
   switch (tab.kind) {
     case 'prospects':
-      return <ProspectListTab {...sharedProps} cardId={tab.cardId} onOpen={open} />;
+      return (
+        <ProspectListTab
+          chatId={chatId}
+          shared={shared}
+          cardId={tab.cardId}
+          onOpen={open}
+          onOpenComposer={onOpenComposer}
+        />
+      );
     case 'company':
     case 'analysis':
       return (
@@ -42,7 +46,7 @@ export function TabContent({ tab, chatWindow, sidebar }: Props) {
           tab={tab}
           chatId={chatId}
           shared={shared}
-          onOpenComposer={sharedProps.onOpenComposer}
+          onOpenComposer={onOpenComposer}
           onOpenReport={(file) => open(companyReportTab(tab.companyId, file))}
         />
       );

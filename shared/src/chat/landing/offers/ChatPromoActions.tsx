@@ -28,6 +28,7 @@ export const largeCardWidth = (contentWidth: number): number =>
 interface ChatPromoActionsProps {
   contentAreaWidth: number;
   promotions: WindowFlags['promotions'];
+  /** Distance from the bottom of the chat, in px. */
   bottomBase: number;
 }
 
@@ -67,6 +68,7 @@ export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: C
   ) : null;
 }
 
+/** The collapsed form ("face") of an `ExpandingCard`, as a round button. */
 const getRoundButtonProps = (config: PromoCardConfig) => ({
   face: (
     <span className={styles.ball}>

@@ -51,7 +51,7 @@ export function createTour(stores: ComposerStores): Tour {
   const composer = composerOf(stores);
   const store = createStore<TourState & { shownStep: TourStep | null }>(() => ({ ...IDLE, shownStep: null }));
   const tracked = new Set<string>();
-  const openChatKey = () => draftKey(navigation.getState().selectedConversation);
+  const getOpenChatKey = () => draftKey(navigation.getState().selectedConversation);
   const searchTemplate = () => navigation.getState().getPreBuildPrompt(SEARCH_LABEL);
 
   /** Cancels the tour if it is still at the same stage after this time. */
@@ -168,7 +168,8 @@ export function createTour(stores: ComposerStores): Tour {
   function resume(): void {
     if (getChatOnboardingPhase() === 'idle') return;
     const card = loadOnboardingReplayCard();
-    if (card && String(card.chatId) === openChatKey()) dispatch({ type: 'resume', chat: openChatKey() });
+    if (card && String(card.chatId) === getOpenChatKey())
+      dispatch({ type: 'resume', chat: getOpenChatKey() });
     else markChatOnboardingWalkitDone();
   }
   const isAnswering = (chatId: number): boolean => {
@@ -180,9 +181,9 @@ export function createTour(stores: ComposerStores): Tour {
 
   function start(): () => void {
     resume();
-    let shownChat = openChatKey();
+    let shownChat = getOpenChatKey();
     const unsubscribeFromChat = navigation.subscribe(() => {
-      const currentChat = openChatKey();
+      const currentChat = getOpenChatKey();
       if (currentChat === shownChat) return;
       shownChat = currentChat;
       dispatch({ type: 'chatOpened', chat: currentChat });

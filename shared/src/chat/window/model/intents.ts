@@ -38,8 +38,10 @@ export function avoidForeignChats(
   const { targetConversationId, reuseCurrentConversation } = intent;
   if (!reuseCurrentConversation && (intent.agentId || intent.forceNewChat)) return intent;
   const targetId = normalizeChatId(targetConversationId);
-  const openChat = reuseCurrentConversation ? navigation.selectedConversation : null;
-  const targetChat = targetId ? navigation.conversations.find(({ id }) => String(id) === targetId) : openChat;
+  const currentChat = reuseCurrentConversation ? navigation.selectedConversation : null;
+  const targetChat = targetId
+    ? navigation.conversations.find(({ id }) => String(id) === targetId)
+    : currentChat;
   if (!targetChat || isOwnChat({ chatId: targetChat.id, chatOwner: targetChat.user_id ?? null, userId }))
     return intent;
   return toDraftInNewChat(intent);

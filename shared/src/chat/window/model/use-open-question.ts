@@ -3,7 +3,7 @@ import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { useFeed, type MessageFeed } from './message-feed';
 
 /** Returns the same object while the same question is open. */
-function openQuestionOf(messages: readonly ChatMessage[], previous: ComposerInterrupt | null = null) {
+function findOpenQuestion(messages: readonly ChatMessage[], previous: ComposerInterrupt | null = null) {
   const question = findComposerInterrupt(messages);
   return question?.payload === previous?.payload && question?.messageId === previous?.messageId
     ? previous
@@ -16,4 +16,4 @@ const noQuestion = () => null;
  * cannot answer it.
  */
 export const useOpenQuestion = (feed: MessageFeed, canAnswer: boolean): ComposerInterrupt | null =>
-  useFeed(feed, canAnswer ? openQuestionOf : noQuestion);
+  useFeed(feed, canAnswer ? findOpenQuestion : noQuestion);
