@@ -2,7 +2,7 @@ import { ACCOUNTS } from '../account/seed';
 import { historyOf } from '../chat/history/build';
 import { chats } from '../chat/seed';
 import { defineData, type World } from '../core/world';
-import { fillPools } from '../outreach/pool/seeded';
+import { fillPools } from '../outreach/pool/sample-pools';
 import { companiesOfMany } from './companies-of-many';
 import type { ProspectCompany, ProspectTag, SeaGroup } from './records';
 import { specialCompanies } from './special-companies';

@@ -2,6 +2,7 @@ export interface InboxMessage {
   id: number;
   user_id: string;
   category: 'general' | 'outreach' | 'background_check';
+  /** What happened, such as "step_approval" or "background_check". */
   event_key: string;
   approval_state: 'approved' | 'pending' | null;
   is_read: boolean;
@@ -37,6 +38,7 @@ export interface SystemNotice {
   button_text: string;
   button_url: string;
   button_action: 'url' | 'none';
+  /** 1 if it is active. */
   status: 0 | 1;
   read_by: string[];
 }
@@ -49,11 +51,14 @@ export interface PointsNotice {
   created_at: string;
 }
 
+/** Ratings of the product, an answer or a file, or a text from the feedback form ("entry"). */
 export interface Feedback {
   id: number;
   user_id: string;
   kind: 'product' | 'entry' | 'message' | 'file';
+  /** Where the client asked for the rating. */
   scene: string;
+  /** Id of the rated message or file. */
   subject_id: string;
   body: Record<string, unknown>;
   created_at: string;

@@ -14,7 +14,7 @@ import { companiesOf } from '../../prospects/seed';
 import { uniqueAssistantName } from '../unique-assistant-name';
 import { canSend, mailboxesOf } from '../mailboxes';
 import { addToPool } from '../pool/members';
-import { reachableContacts } from '../pool/seeded';
+import { reachableContacts } from '../pool/reachable-contacts';
 import { poolTierOf } from '../pool-tier';
 
 interface QuickStart {

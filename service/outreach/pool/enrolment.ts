@@ -6,7 +6,7 @@ import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
 import { addToPool, removeFromPool, findMember, poolOf } from './members';
-import { reachableContacts } from './seeded';
+import { reachableContacts } from './reachable-contacts';
 
 /** Maximum number of companies per request. */
 const MAX_STARTED = 20;

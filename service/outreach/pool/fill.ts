@@ -11,7 +11,7 @@ import { companiesOf } from '../../prospects/seed';
 import { notify } from '../notify';
 import { addToPool, removeFromPool, findMember, poolOf } from './members';
 import { addReview, fillReview, reviews, closeReviews } from './reviews';
-import { reachableContacts } from './seeded';
+import { reachableContacts } from './reachable-contacts';
 
 interface Fill {
   agent_id: number;

@@ -9,7 +9,7 @@ import { certificatesInEnglish, cityOf, deliveryTimesInEnglish } from '../../tra
 import type { PoolMember, StoredStep } from '../records';
 import { templatesOf, type Template } from '../config/template';
 import { nextWorkTime } from '../work-hours';
-import { reachableContacts } from './seeded';
+import { reachableContacts } from './reachable-contacts';
 
 interface MailText {
   subject: string;

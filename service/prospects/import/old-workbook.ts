@@ -1,4 +1,7 @@
+import { openCompoundFile } from './compound-file';
 import { fillMerged, isDateFormat, numberText, write, type Rows, type Table } from './cells';
+
+/** Reads Excel workbooks before 2007 (".xls"). Their format, BIFF8, is a sequence of records in a compound file. */
 
 /** First bytes of workbooks before 2007, and of newer ones with a password. */
 const SIGNATURE = Buffer.from('d0cf11e0a1b11ae1', 'hex');
@@ -7,67 +10,61 @@ export const isOldWorkbook = (content: Uint8Array): boolean =>
 
 export class LockedWorkbook extends Error {}
 
-const numbersIn = (part: Buffer): number[] =>
-  Array.from({ length: part.length >> 2 }, (_, index) => part.readInt32LE(index * 4));
-
-/** Joins a chain of sectors; `next` maps each sector to the following one. */
-function joinSectors(next: readonly number[], first: number, read: (sector: number) => Buffer): Buffer {
-  const parts: Buffer[] = [];
-  for (let at = first; at >= 0 && parts.length < next.length; at = next[at] ?? -1) parts.push(read(at));
-  return Buffer.concat(parts);
-}
-
-/** Extracts the workbook stream from the compound file. */
-function workbookIn(file: Buffer): Buffer {
-  const size = 1 << file.readUInt16LE(30);
-  const sector = (number: number) => file.subarray((number + 1) * size, (number + 2) * size);
-  const tables = numbersIn(file.subarray(76, 512));
-  // In files over 7 MB the list of allocation tables continues in further sectors.
-  for (let more = file.readInt32LE(68); more >= 0 && tables.length * size < file.length;) {
-    const list = numbersIn(sector(more));
-    more = list.pop() ?? -1;
-    tables.push(...list);
-  }
-  const next = tables.filter((number) => number >= 0).flatMap((number) => numbersIn(sector(number)));
-  const entries = joinSectors(next, file.readInt32LE(48), sector);
-  if (entries.includes(Buffer.from('EncryptedPackage', 'utf16le'))) throw new LockedWorkbook();
-  const at = entries.indexOf(Buffer.from('Workbook\0', 'utf16le'));
-  if (at < 0) throw new Error('Not a workbook');
-  const [first, length] = [entries.readInt32LE(at + 116), entries.readUInt32LE(at + 120)];
-  if (length >= file.readUInt32LE(56)) return joinSectors(next, first, sector).subarray(0, length);
-  // Small streams are stored in sectors of 64 bytes within the root entry.
-  const small = joinSectors(next, entries.readInt32LE(116), sector);
-  const nextSmall = numbersIn(joinSectors(next, file.readInt32LE(60), sector));
-  return joinSectors(nextSmall, first, (number) => small.subarray(number * 64, number * 64 + 64)).subarray(
-    0,
-    length,
-  );
+/** The content of the workbook, which is a stream of the file. */
+function workbookIn(content: Buffer): Buffer {
+  const file = openCompoundFile(content);
+  if (file.has('EncryptedPackage')) throw new LockedWorkbook();
+  const workbook = file.read('Workbook');
+  if (!workbook) throw new Error('Not a workbook');
+  return workbook;
 }
 
 interface BookRecord {
-  kind: number;
+  type: number;
   parts: Buffer[];
 }
-const [ENDS, LOCKED, CONTINUES] = [0x0a, 0x2f, 0x3c];
-const [SHEET, TEXTS, FORMAT, STYLE] = [0x85, 0xfc, 0x04_1e, 0xe0];
-const [SHARED, OWN_TEXT, NUMBER, SHORT_NUMBER, SHORT_NUMBERS, FORMULA, RESULT, MERGED] = [
-  0xfd, 0x02_04, 0x02_03, 0x02_7e, 0xbd, 0x06, 0x02_07, 0xe5,
-];
+/** The used types of records, under their names in the format (BIFF8). */
+const TYPE = {
+  EOF: 0x0a,
+  /** Present if the workbook has a password. */
+  FILEPASS: 0x2f,
+  CONTINUE: 0x3c,
+  BOUNDSHEET: 0x85,
+  /** All texts that cells refer to: the "shared string table". */
+  SST: 0xfc,
+  FORMAT: 0x04_1e,
+  /** The style of a cell. */
+  XF: 0xe0,
+  LABELSST: 0xfd,
+  LABEL: 0x02_04,
+  NUMBER: 0x02_03,
+  /** A number in four bytes. */
+  RK: 0x02_7e,
+  /** Several of them, in neighbouring cells. */
+  MULRK: 0xbd,
+  FORMULA: 0x06,
+  /** The text that results from the preceding formula. */
+  STRING: 0x02_07,
+  MERGEDCELLS: 0xe5,
+};
+const CELLS = [TYPE.LABELSST, TYPE.LABEL, TYPE.NUMBER, TYPE.RK, TYPE.MULRK, TYPE.FORMULA];
 
-/** Reads the records up to the end of a section; continuation records are attached to their predecessor. */
+/** Reads the records of a section. The parts of a record are its own content and that of the CONTINUE records after it. */
 function recordsFrom(book: Buffer, from: number): BookRecord[] {
   const records: BookRecord[] = [];
   for (let at = from; at + 4 <= book.length;) {
-    const [kind, length] = [book.readUInt16LE(at), book.readUInt16LE(at + 2)];
+    const [type, length] = [book.readUInt16LE(at), book.readUInt16LE(at + 2)];
     const content = book.subarray(at + 4, at + 4 + length);
-    if (kind === ENDS) break;
-    if (kind === CONTINUES) records.at(-1)?.parts.push(content);
-    else records.push({ kind, parts: [content] });
+    if (type === TYPE.EOF) break;
+    if (type === TYPE.CONTINUE) records.at(-1)?.parts.push(content);
+    else records.push({ type, parts: [content] });
     at += 4 + length;
   }
   return records;
 }
 
+/** Flags of a string. */
+const [TWO_BYTES, PHONETIC, FORMATTED] = [1, 4, 8];
 /**
  * Returns a function that reads one string after another. Characters have one or two bytes, which may change
  * where a record continues.
@@ -85,10 +82,10 @@ function textsIn([first = Buffer.alloc(0), ...more]: readonly Buffer[], start: n
     const length = part.readUIntLE(at, lengthBytes);
     let flags = part.readUInt8(at + lengthBytes);
     at += lengthBytes + 1;
-    const runs = flags & 8 ? part.readUInt16LE(at) : 0;
-    if (flags & 8) at += 2;
-    const extra = flags & 4 ? part.readUInt32LE(at) : 0;
-    if (flags & 4) at += 4;
+    const formatSize = flags & FORMATTED ? part.readUInt16LE(at) * 4 : 0;
+    if (flags & FORMATTED) at += 2;
+    const phoneticSize = flags & PHONETIC ? part.readUInt32LE(at) : 0;
+    if (flags & PHONETIC) at += 4;
     let text = '';
     while (text.length < length) {
       if (at >= part.length) {
@@ -96,18 +93,18 @@ function textsIn([first = Buffer.alloc(0), ...more]: readonly Buffer[], start: n
         if (!next) break;
         [part, at, flags] = [next, 1, next.readUInt8(0)];
       }
-      const width = flags & 1 ? 2 : 1;
+      const width = flags & TWO_BYTES ? 2 : 1;
       const end = Math.min(part.length, at + (length - text.length) * width);
       text += part.toString(width === 2 ? 'utf16le' : 'latin1', at, end);
       at = end;
     }
-    skip(runs * 4 + extra);
+    skip(formatSize + phoneticSize);
     return text;
   };
 }
 
-/** Decodes a number in four bytes: an integer or the upper half of a double, optionally multiplied by 100. */
-function shortNumber(record: Buffer, at: number): number {
+/** Decodes an RK number: an integer or the upper half of a double, which may be 100 times the value. */
+function readRk(record: Buffer, at: number): number {
   const bits = record.readInt32LE(at);
   const half = Buffer.alloc(8);
   half.writeInt32LE(bits & ~3, 4);
@@ -126,22 +123,22 @@ function readSheet(
     rows.set(number, row);
     write(row, column, text);
   };
-  for (const { kind, parts } of records) {
+  for (const { type, parts } of records) {
     const [record = Buffer.alloc(0)] = parts;
-    if ([SHARED, OWN_TEXT, NUMBER, SHORT_NUMBER, SHORT_NUMBERS, FORMULA].includes(kind))
-      position = [record.readUInt16LE(0), record.readUInt16LE(2)];
+    if (CELLS.includes(type)) position = [record.readUInt16LE(0), record.readUInt16LE(2)];
     const number = (value: number, style = record.readUInt16LE(4)) => numberText(value, isDate(style));
-    if (kind === SHARED) setCell(shared[record.readUInt32LE(6)] ?? '');
-    else if (kind === OWN_TEXT) setCell(textsIn(parts, 6)());
-    else if (kind === NUMBER) setCell(number(record.readDoubleLE(6)));
-    else if (kind === SHORT_NUMBER) setCell(number(shortNumber(record, 6)));
-    else if (kind === SHORT_NUMBERS)
+    if (type === TYPE.LABELSST) setCell(shared[record.readUInt32LE(6)] ?? '');
+    else if (type === TYPE.LABEL) setCell(textsIn(parts, 6)());
+    else if (type === TYPE.NUMBER) setCell(number(record.readDoubleLE(6)));
+    else if (type === TYPE.RK) setCell(number(readRk(record, 6)));
+    else if (type === TYPE.MULRK)
       for (let at = 4, [row, column] = position; at + 8 <= record.length; at += 6, column += 1)
-        setCell(number(shortNumber(record, at + 2), record.readUInt16LE(at)), [row, column]);
-    // Formulas with a text result are followed by a separate record.
-    else if (kind === FORMULA && record.readUInt16LE(12) !== 0xff_ff) setCell(number(record.readDoubleLE(6)));
-    else if (kind === RESULT) setCell(textsIn(parts, 0)());
-    else if (kind === MERGED)
+        setCell(number(readRk(record, at + 2), record.readUInt16LE(at)), [row, column]);
+    // Formulas with a text result are followed by a STRING record.
+    else if (type === TYPE.FORMULA && record.readUInt16LE(12) !== 0xff_ff)
+      setCell(number(record.readDoubleLE(6)));
+    else if (type === TYPE.STRING) setCell(textsIn(parts, 0)());
+    else if (type === TYPE.MERGEDCELLS)
       for (let at = 2; at + 8 <= record.length; at += 8)
         fillMerged(rows, record.readUInt16LE(at + 4), record.readUInt16LE(at), record.readUInt16LE(at + 2));
   }
@@ -152,14 +149,14 @@ function readSheet(
 export function readOldWorkbook(content: Uint8Array): Table[] {
   const book = workbookIn(Buffer.from(content));
   const records = recordsFrom(book, 0);
-  const all = (kind: number) => records.filter((record) => record.kind === kind).map(({ parts }) => parts);
-  if (all(LOCKED).length) throw new LockedWorkbook();
-  const [texts = []] = all(TEXTS);
+  const all = (type: number) => records.filter((record) => record.type === type).map(({ parts }) => parts);
+  if (all(TYPE.FILEPASS).length) throw new LockedWorkbook();
+  const [texts = []] = all(TYPE.SST);
   const readText = textsIn(texts, 8);
   const shared = Array.from({ length: texts[0]?.readUInt32LE(4) ?? 0 }, () => readText());
-  const formats = new Map(all(FORMAT).map((parts) => [parts[0]!.readUInt16LE(0), textsIn(parts, 2)()]));
-  const styles = all(STYLE).map(([style]) => isDateFormat(style!.readUInt16LE(2), formats));
-  return all(SHEET)
+  const formats = new Map(all(TYPE.FORMAT).map((parts) => [parts[0]!.readUInt16LE(0), textsIn(parts, 2)()]));
+  const styles = all(TYPE.XF).map(([style]) => isDateFormat(style!.readUInt16LE(2), formats));
+  return all(TYPE.BOUNDSHEET)
     .filter(([sheet]) => sheet!.readUInt16LE(4) === 0)
     .map(([sheet]) =>
       readSheet(recordsFrom(book, sheet!.readUInt32LE(0)), shared, (style) => styles[style] ?? false),

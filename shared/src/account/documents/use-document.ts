@@ -26,7 +26,7 @@ async function readCached(key: string): Promise<ApiResult<string>> {
   return typeof text === 'string' ? { data: text, status: 200 } : { error: 'never read', status: 404 };
 }
 
-/** The latest text of the service, or the version stored on the device if the service fails. */
+/** A legal text, such as the terms of use: the latest one, or the version stored on the device if the service fails. */
 export function useDocument(key: string): Reading<string> {
   const latest = useReading(['document', key], () => readLatest(key), { forGuests: true });
   const cached = useReading(latest.failure ? ['cached document', key] : null, () => readCached(key), {

@@ -20,7 +20,7 @@ import type { Period } from '../plans/use-plans';
 import { useCreditContext } from '../store';
 import { AccountCard, type AccountDialog } from './AccountCard';
 import { AddOn } from './AddOn';
-import { AppStoreDialogs, type AppStoreChoice } from './AppStoreDialogs';
+import { AppStorePurchase, type AppStoreChoice } from './AppStorePurchase';
 import { BackgroundCheckQuotaCard } from './BackgroundCheckQuotaCard';
 import styles from './centre.module.css';
 import { Promotion } from './Promotion';
@@ -149,7 +149,7 @@ function Shop() {
         </Suspense>
       ) : null}
       {appStore ? (
-        <AppStoreDialogs
+        <AppStorePurchase
           appStore={appStore}
           choice={appStoreChoice}
           onClose={closePurchase}

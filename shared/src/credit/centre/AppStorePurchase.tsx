@@ -14,7 +14,7 @@ const IosPointsPurchaseModal = lazyPart(
 /** The product to be bought. */
 export type AppStoreChoice = { member: MemberPackage } | { points: PointsPackage; count: number };
 
-interface AppStoreDialogsProps {
+interface AppStorePurchaseProps {
   appStore: IosIapService;
   choice: AppStoreChoice | null;
   onClose: () => void;
@@ -22,7 +22,7 @@ interface AppStoreDialogsProps {
 }
 
 /** Buys the chosen product in the App Store. */
-export const AppStoreDialogs = ({ choice, ...dialog }: AppStoreDialogsProps) => {
+export const AppStorePurchase = ({ choice, ...dialog }: AppStorePurchaseProps) => {
   if (!choice) return null;
   return (
     <Suspense>
