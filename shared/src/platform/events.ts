@@ -24,6 +24,7 @@ export function deliverCrossPlatformEvent<Name extends keyof CrossPlatformEvents
   name: Name,
   ...[payload]: PayloadArgument<Name>
 ): boolean {
+  // Subscribers call `preventDefault` to confirm the event; `dispatchEvent` then returns false.
   if (hasWindow()) return !window.dispatchEvent(new CustomEvent(name, { detail: payload, cancelable: true }));
   if (Platform.OS === 'ios' || Platform.OS === 'android') nativeServices().events?.emit(name, payload);
   return true;
@@ -75,6 +76,7 @@ export function useCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
 
 type Listener = (...args: never[]) => void;
 
+/** An emitter without types. New events belong in `CrossPlatformEvents`. */
 export class SimpleEventEmitter {
   #listeners = new Map<string, Listener[]>();
 

@@ -6,8 +6,9 @@ import type { StorageOptions } from './storage-item';
 
 const MAX_CALLS_PER_SECOND = 10;
 const MONITOR_INTERVAL = 30_000;
-const LOW_MEMORY_CACHE_SIZE = 50;
-const NORMAL_CACHE_SIZE = 10;
+/** Above the first size, reads are no longer cached ("low memory"), until the cache is below the second one. */
+const LOW_MEMORY_START_SIZE = 50;
+const LOW_MEMORY_END_SIZE = 10;
 
 interface CachedText {
   text: string;
@@ -206,13 +207,13 @@ export class MobileStorageAdapter implements StorageAdapter {
   }
 
   #watchMemory(): void {
-    if (this.#cache.size > LOW_MEMORY_CACHE_SIZE) {
+    if (this.#cache.size > LOW_MEMORY_START_SIZE) {
       console.warn(
         `MobileStorageAdapter: High cache usage detected (${this.#cache.size}), enabling low memory mode`,
       );
       this.#lowMemory = true;
       this.clearMemoryCache();
-    } else if (this.#lowMemory && this.#cache.size < NORMAL_CACHE_SIZE) {
+    } else if (this.#lowMemory && this.#cache.size < LOW_MEMORY_END_SIZE) {
       this.#lowMemory = false;
     }
   }

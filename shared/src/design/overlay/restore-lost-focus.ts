@@ -1,8 +1,7 @@
 import { isTouchOnly } from '@/platform/platform';
-import { FIELDS } from './focus';
 import { moveFocus } from './accidental-press';
 import { findNeighbour, recordPosition } from './neighbour';
-import { canFocus } from './tab-stops';
+import { canFocus, FIELDS } from './tab-stops';
 
 /** Focuses an element and scrolls to it only for keyboard users. */
 function focusReplacement(element: HTMLElement | undefined, wasScrolledAway: boolean): void {

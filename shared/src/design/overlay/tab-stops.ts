@@ -1,3 +1,7 @@
+/** Text fields. */
+export const FIELDS =
+  'input:not([type=hidden],[type=checkbox],[type=radio],[type=button],[type=submit]),textarea,[contenteditable=true]';
+
 const STOPS =
   'a[href],button,input:not([type=hidden]),select,textarea,iframe,summary,[tabindex],[contenteditable=true]';
 

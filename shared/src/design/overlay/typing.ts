@@ -1,5 +1,5 @@
 import { hasOpenComposition } from '../controls/input/composition';
-import { FIELDS } from './focus';
+import { FIELDS } from './tab-stops';
 
 const PAUSE_MS = 1000;
 

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { useFocusTrap } from './focus';
+import { useFocusTrap } from './focus-trap';
 import { useOverlay } from './useOverlay';
 
 export interface DialogOptions {

@@ -34,6 +34,13 @@ const takeSnapshot = ({ value, selectionStart, selectionEnd }: Field): Snapshot 
   end: selectionEnd,
 });
 
+/** Whether an input continues the previous one (typing or deleting at the same place), so that one undo reverts both. */
+function continuesStep(event: InputEvent, history: History, { start, end }: Snapshot): boolean {
+  if (event.inputType !== history.mergeType) return false;
+  const isAtCaret = start === end && end === history.caret;
+  return event.isComposing || (isAtCaret && event.timeStamp - history.time < PAUSE_MS);
+}
+
 /**
  * Gives each text field its own undo history. The browser has one history for the whole page: it continues in other
  * fields, undoes single letters in controlled inputs and restores parts of a message that was already sent. A history is
@@ -99,13 +106,7 @@ export function installFieldUndo(): void {
       }
       const history = historyOf(field);
       const current = takeSnapshot(field);
-      const isMerged =
-        history.mergeType === inputType &&
-        (event.isComposing ||
-          (current.start === current.end &&
-            current.end === history.caret &&
-            timeStamp - history.time < PAUSE_MS));
-      if (!isMerged) history.past.push(current);
+      if (!continuesStep(event, history, current)) history.past.push(current);
       if (history.past.length > MAX_STEPS) history.past.shift();
       history.future = [];
       const canMerge = event.isComposing || data?.length === 1 || inputType.startsWith('deleteContent');

@@ -42,20 +42,21 @@ function parseAttrs(attributes: TagAttribute[]): Record<string, string> {
 /** Finds all tags in a text. Addresses such as <john@acme.com> are not tags. */
 export function scanTags(html: string): ScannedTag[] {
   const tags: ScannedTag[] = [];
-  const opening = /<(\/?)([a-z][a-z\d:-]*)(?=[\s/>])/gi;
-  for (let match = opening.exec(html); match; match = opening.exec(html)) {
+  const tagStart = /<(\/?)([a-z][a-z\d:-]*)(?=[\s/>])/gi;
+  for (let match = tagStart.exec(html); match; match = tagStart.exec(html)) {
     const closing = match[1] === '/';
-    const tag = closing ? undefined : readOpeningTag(html, match.index);
-    const end = tag ? (tag.closed ? tag.end : 0) : html.indexOf('>', match.index) + 1;
-    if (!end) continue;
-    opening.lastIndex = end;
+    const openingTag = closing ? undefined : readOpeningTag(html, match.index);
+    const end = openingTag ? openingTag.end : html.indexOf('>', match.index) + 1;
+    const isIncomplete = openingTag?.closed === false || end === 0;
+    if (isIncomplete) continue;
+    tagStart.lastIndex = end;
     tags.push({
       name: (match[2] ?? '').toLowerCase(),
       start: match.index,
       end,
       closing,
       selfClosing: html[end - 2] === '/',
-      attrs: parseAttrs(tag?.attributes ?? []),
+      attrs: parseAttrs(openingTag?.attributes ?? []),
     });
   }
   return tags;

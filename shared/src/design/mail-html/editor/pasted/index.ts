@@ -31,7 +31,7 @@ const toMailText = combineSteps(
   removeInlineFormatting,
 );
 const fromThisMail = combineSteps(resolveSignatureImages, fromMail);
-/** For formats that store a row for each line and have no tables. */
+/** For signatures, which store a row for each line and have no tables. */
 const toRows = combineSteps(removeLocalImages, replaceRaisedDigits, flattenTables, unwrapPictures);
 
 /** Removes paragraphs that only contain images: as images are blocks, an empty paragraph would remain above. */
@@ -62,11 +62,11 @@ function unwrapTemplate(part: HTMLElement): HTMLElement {
  * Sanitizes the pasted content. For content copied from inside a table, the engine passes only the inner part; the
  * whole document is sanitized, and the same part returned.
  */
-function sanitizePart(part: HTMLElement, clean: (html: string) => string): HTMLElement {
+function sanitizePart(part: HTMLElement, sanitize: (html: string) => string): HTMLElement {
   let depth = 0;
   let root = part;
   for (; root.localName !== 'body' && root.parentElement; root = root.parentElement) depth += 1;
-  root.innerHTML = clean(root.innerHTML);
+  root.innerHTML = sanitize(root.innerHTML);
   let result = root;
   for (; depth > 0 && result.firstElementChild instanceof HTMLElement; depth -= 1)
     result = result.firstElementChild;
@@ -81,42 +81,45 @@ function collapseSpaces(body: HTMLElement): void {
   }
 }
 
-type Clean = ((html: string) => string) | undefined;
+/** Sanitizes mail HTML. Signatures have none: their rows only keep the text, links and images of the schema. */
+type MailSanitizer = ((html: string) => string) | undefined;
 
 class PastedParser extends EngineParser {
   constructor(
     schema: Schema,
-    private readonly clean: Clean,
+    private readonly sanitizeMail: MailSanitizer,
   ) {
-    super(schema, (clean ? parserOf(schema) : EngineParser.fromSchema(schema)).rules);
+    super(schema, (sanitizeMail ? parserOf(schema) : EngineParser.fromSchema(schema)).rules);
   }
   override parseSlice(content: HTMLElement, options?: ParseOptions): Slice {
     const part = unwrapTemplate(content);
-    const isOwn = part.closest(COPIED_HERE) !== null || part.querySelector(COPIED_HERE) !== null;
-    if (!isOwn) convertStyledBlocks(part);
-    // For text without blocks, whitespace is preserved: the engine would trim it, and a pasted word would join its
-    // neighbour.
-    const isInline = !isOwn && !containsBlocks(part);
-    if (!isOwn) fromOtherPrograms(part);
-    if (isInline) collapseSpaces(part);
-    const settings = { ...options, preserveWhitespace: isOwn || isInline };
-    if (!this.clean) {
+    const isFromEditor = part.closest(COPIED_HERE) !== null || part.querySelector(COPIED_HERE) !== null;
+    let preserveWhitespace = isFromEditor;
+    if (!isFromEditor) {
+      convertStyledBlocks(part);
+      // The engine would trim text without blocks, and a pasted word would join its neighbour.
+      preserveWhitespace = !containsBlocks(part);
+      fromOtherPrograms(part);
+      if (preserveWhitespace) collapseSpaces(part);
+    }
+    const settings = { ...options, preserveWhitespace };
+    if (!this.sanitizeMail) {
       toRows(part);
       return super.parseSlice(part, settings);
     }
-    const isFromMail = isOwn && !part.querySelector(FROM_SIGNATURE);
-    const body = sanitizePart(part, this.clean);
+    const isFromMail = isFromEditor && !part.querySelector(FROM_SIGNATURE);
+    const body = sanitizePart(part, this.sanitizeMail);
     (isFromMail ? fromThisMail : toMailText)(body);
     return super.parseSlice(body, settings);
   }
 }
 
-/** Parses pasted HTML. Without `clean`, the stored format has rows instead of mail HTML. */
-export const createPasteExtension = (clean: Clean) =>
+/** Parses pasted HTML for a mail, or without `sanitizeMail` for a signature. */
+export const createPasteExtension = (sanitizeMail: MailSanitizer) =>
   Extension.create({
     name: 'pasting',
     addProseMirrorPlugins() {
-      const clipboardParser = new PastedParser(this.editor.schema, clean);
+      const clipboardParser = new PastedParser(this.editor.schema, sanitizeMail);
       return [new Plugin({ props: { transformPastedHTML: protectPastedHtml, clipboardParser } })];
     },
   });
