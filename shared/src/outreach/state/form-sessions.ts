@@ -10,11 +10,11 @@ export type FormSessions = ReturnType<typeof createFormSessions>;
 const withEdits = (
   form: OutreachEditor['form'],
   settings: OutreachEditor['scheduleSettings'],
-  typed: FormEdits,
+  edits: FormEdits,
 ): Pick<OutreachEditor, 'form' | 'scheduleSettings' | 'isScheduleUnsaved'> => ({
-  form: applyEdits(form, typed),
-  scheduleSettings: deepPatch(settings, typed.scheduleSettings),
-  isScheduleUnsaved: typed.isScheduleUnsaved,
+  form: applyEdits(form, edits),
+  scheduleSettings: deepPatch(settings, edits.scheduleSettings),
+  isScheduleUnsaved: edits.isScheduleUnsaved,
 });
 
 /** Manages the open form and the unsaved edits of others. Each opening has a key, by which late responses find it. */
@@ -22,8 +22,8 @@ export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreAp
   let lastKey = 0;
   /** Forms left with unsaved edits, by assistant id. */
   const unsaved = new Map<number | null, OutreachEditor>();
-  /** Unsaved edits stored on the device. */
-  const storedEdits = onFirstUse(async () => {
+  /** Loads the function that finds an assistant's unsaved edits on the device. */
+  const loadEditsFinder = onFirstUse(async () => {
     const userId = auth.getState().authData?.userId;
     if (!userId) throw new Error('No user is signed in');
     const { persistFormEdits } = await import('@/agents/state/persist-form-edits');
@@ -49,7 +49,7 @@ export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreAp
 
   function open(
     editor: Pick<OutreachEditor, 'modalMode' | 'editingAgent' | 'form' | 'scheduleSettings'>,
-    typed?: FormEdits,
+    edits?: FormEdits,
   ) {
     const { form, scheduleSettings, editingAgent, modalMode } = editor;
     const { editor: previous } = store.getState();
@@ -58,7 +58,7 @@ export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreAp
     const restored = modalMode === 'view' ? undefined : unsaved.get(id);
     unsaved.delete(id);
     // Applies the user's edits on top of the current values.
-    const editsToApply = restored ? editsOf(restored) : typed;
+    const editsToApply = restored ? editsOf(restored) : edits;
     lastKey += 1;
     store.setState({
       editor: {
@@ -90,8 +90,8 @@ export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreAp
     updateForm,
     /** Unsaved edits stored before a restart or by another window. */
     findStoredEdits: (id: number): Promise<FormEdits | undefined> =>
-      storedEdits()
-        .then((find) => find(id))
+      loadEditsFinder()
+        .then((findEdits) => findEdits(id))
         .catch(() => undefined),
     /** Discards the form of a deleted assistant, which can no longer be saved. */
     discard(id: number): void {

@@ -102,7 +102,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     if (before && before.name !== agent.name) emitCrossPlatformEvent('customer:refreshCompanies');
   }
   /** Updates the list. A running load would overwrite the change, so it is restarted. */
-  function change(update: (agents: OutreachAssistant[]) => OutreachAssistant[]): void {
+  function updateList(update: (agents: OutreachAssistant[]) => OutreachAssistant[]): void {
     store.setState(({ agents }) => ({ agents: update(agents) }));
     if (store.getState().isLoadingAgents) void loadAgents();
     // A background refresh is just discarded.
@@ -175,7 +175,7 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
       store.setState((state) =>
         state.editor?.editingAgentId === id ? { editor: withSwitch(state.editor, agent, enabled) } : {},
       );
-      change((list) => list.map((other) => (other.id === id ? { ...other, ...agent } : other)));
+      updateList((list) => list.map((other) => (other.id === id ? { ...other, ...agent } : other)));
       showGlobalToast(enabled ? '已恢复工作' : '已暂停工作', 'success');
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
       return true;

@@ -63,7 +63,8 @@ async function readAllOnce(
     const done = isLast || !pageData.length;
     onProgress({ page, pageData, total, done });
     if (done) return result();
-    // Small pages show the first companies soon; the rest of a long list would take four times as long in them.
+    // Small pages show the first companies soon, but would take four times as long for the rest of a long list. Once
+    // they add up to one large page, the next request is for the second large one.
     if (requestPage * page_size === MAX_PAGE_SIZE) [requestPage, page_size] = [1, MAX_PAGE_SIZE];
     requestPage += 1;
   }

@@ -19,7 +19,7 @@ interface CompanyEditPayload {
   changedCount: number;
 }
 
-/** Splits a typed list. A stored entry that contains a comma is not split. */
+/** Splits a typed list at its commas, except those within a stored entry, as in "Acme, Inc.". */
 function entriesOf(typed: string, stored: readonly string[] | null | undefined): string[] {
   const entries = parseListInput(typed);
   for (const entry of stored ?? []) {
@@ -57,6 +57,18 @@ const toSentContact = (
   >),
 });
 
+/** Finds a draft's contact by its id; a new contact by all its fields, else by name and address. */
+function indexOfStored(contacts: readonly RawContact[], draft: KeyContactDraft): number {
+  if (draft.contactUid)
+    return contacts.findIndex(({ contact_uid }) => contact_uid?.trim() === draft.contactUid);
+  const findIndexBy = (fields: readonly ContactField[]) =>
+    contacts.findIndex((contact) =>
+      fields.every((field) => channelText(storedText(contact, field)) === draft[field].trim()),
+    );
+  const exactMatch = findIndexBy(CONTACT_FIELDS);
+  return exactMatch < 0 ? findIndexBy(['name', 'email']) : exactMatch;
+}
+
 /**
  * Merges the user's changes into the newest contacts. Contacts and numbers found while the form was open stay.
  * Returns undefined if the user changed no contact.
@@ -80,19 +92,8 @@ export function mergeContacts(
 
   const others = [...newest];
   /** Removes the stored contact of a draft from `others` and returns it. */
-  const takeStored = (draft: KeyContactDraft | undefined): RawContact | undefined => {
-    if (!draft) return undefined;
-    const findIndexBy = (fields: readonly ContactField[]) =>
-      others.findIndex((contact) =>
-        fields.every((field) => channelText(storedText(contact, field)) === draft[field].trim()),
-      );
-    // Among contacts with the same name, prefers an exact match.
-    const exactMatch = draft.contactUid ? -1 : findIndexBy(CONTACT_FIELDS);
-    const index = draft.contactUid
-      ? others.findIndex(({ contact_uid }) => contact_uid?.trim() === draft.contactUid)
-      : exactMatch < 0
-        ? findIndexBy(['name', 'email'])
-        : exactMatch;
+  const takeStored = (draft: KeyContactDraft): RawContact | undefined => {
+    const index = indexOfStored(others, draft);
     return index < 0 ? undefined : others.splice(index, 1)[0];
   };
   removed.forEach(takeStored);

@@ -51,7 +51,7 @@ export function ParsingStage({ jobId, fileNames, onParsed, onUploadAgain }: Pars
     const pollJob = async () => {
       const outcome = await poll({
         request: () => readProgress(jobId),
-        hasEnded: hasEnded,
+        hasEnded,
         intervalMs: POLL_INTERVAL_MS,
         maxRequests: Infinity,
         maxFailures: MAX_FAILED_POLLS,

@@ -8,7 +8,13 @@ import { ChoiceChips } from '../parts/ChoiceChips';
 import { TargetingModeSwitch } from '../parts/TargetingModeSwitch';
 import { countryChoices } from '@/prospects/data/countries';
 import { allCountryChoices } from '../sections/targeting/country-choices';
-import { COUNTRIES, PROFILE, REQUIREMENTS, type KbPreviewField, type KbValue } from './compare';
+import {
+  COUNTRIES_PATH,
+  PROFILE_PATH,
+  REQUIREMENTS_PATH,
+  type KbPreviewField,
+  type KbValue,
+} from './compare';
 import { normalizeChipList, modes, NO_VALUE, requirements } from './labels';
 
 const LONG_TEXT = 40;
@@ -50,7 +56,7 @@ export function FieldControl({ field: { key, label, kind }, value, onChange }: F
     );
   if (kind === 'text') {
     const text = typeof value === 'string' ? value : value.join('\n');
-    const isLong = key === PROFILE || text.length > LONG_TEXT;
+    const isLong = key === PROFILE_PATH || text.length > LONG_TEXT;
     return (
       <GeneralTextInput
         value={text === NO_VALUE ? '' : text}
@@ -63,9 +69,9 @@ export function FieldControl({ field: { key, label, kind }, value, onChange }: F
     );
   }
   const chips = normalizeChipList(value);
-  if (key === REQUIREMENTS) return <ContactRequirementChips chips={chips} onChange={onChange} />;
+  if (key === REQUIREMENTS_PATH) return <ContactRequirementChips chips={chips} onChange={onChange} />;
   // Countries are stored as codes, so free text would match no company.
-  if (key === COUNTRIES)
+  if (key === COUNTRIES_PATH)
     return (
       <GeneralMultiSelect
         value={chips}

@@ -3,7 +3,7 @@ import { Fragment, useState, type ReactNode } from 'react';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { AgentAvatar } from '@/design/icons-product/AgentAvatar';
 import { useDrafts } from '../parts/use-drafts';
-import { SIGNATURE, type KbPreviewCompareModel, type KbPreviewSection } from './compare';
+import { SIGNATURE_PATH, type KbPreviewCompareModel, type KbPreviewSection } from './compare';
 import type { KbPreviewEditState } from './edits';
 import { FieldControl } from './FieldControl';
 import styles from './kb-draft.module.css';
@@ -43,7 +43,7 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
           steps={isAfter ? edits.afterSteps : section.beforeSteps}
           active={activeStep}
           onSelect={setActiveStep}
-          signature={isAfter ? String(edits.fields[SIGNATURE] ?? '') : section.signatureBefore}
+          signature={isAfter ? String(edits.fields[SIGNATURE_PATH] ?? '') : section.signatureBefore}
           isAfter={isAfter}
           drafts={drafts}
           onChange={

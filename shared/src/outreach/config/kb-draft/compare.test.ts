@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import type { OutreachPromptSlots } from '../../model/form';
-import { buildKbPreviewCompareModel, COUNTRIES, SIGNATURE } from './compare';
+import { buildKbPreviewCompareModel, COUNTRIES_PATH, SIGNATURE_PATH } from './compare';
 import { buildReviewedPatch } from '../reviewed-patch';
 import {
   buildEditedApplyPayload,
@@ -78,7 +78,7 @@ test('stores edits as codes and values, without placeholders', () => {
   const untouched = preview(targeting({ countries: [], mode: 'profile' })).payload;
   expect(slotsOf(untouched).prospect.targeting).toEqual({ countries: [], mode: 'profile' });
   const { payload } = preview(targeting({ countries: ['fr'] }), ({ fields }) => ({
-    fields: { ...fields, [COUNTRIES]: ['法国', 'fr', 'BR', '不限'] },
+    fields: { ...fields, [COUNTRIES_PATH]: ['法国', 'fr', 'BR', '不限'] },
     afterAgentName: ' 新名字 ',
   }));
   expect(slotsOf(payload).prospect.targeting.countries).toEqual(['fr', 'br']);
@@ -123,7 +123,7 @@ test('merges mails by index, keeps points where the draft has none, and drops un
 
 test('a draft with only a new signature contains no mails', () => {
   const { edits, payload } = preview({ email: { signature: '新签名' } });
-  expect(edits.fields[SIGNATURE]).toBe('新签名');
+  expect(edits.fields[SIGNATURE_PATH]).toBe('新签名');
   expect(payload.patch).toEqual({ email: { signature: '新签名' } });
 });
 

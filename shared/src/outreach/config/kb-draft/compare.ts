@@ -50,6 +50,7 @@ interface KbStepsSection {
 }
 export type KbPreviewSection = KbFieldsSection | KbStepsSection;
 
+/** Compares an assistant's settings with a draft that was generated from the knowledge base. */
 export interface KbPreviewCompareModel {
   agentName: string;
   afterAgentName: string;
@@ -59,20 +60,21 @@ export interface KbPreviewCompareModel {
   hasContent: boolean;
 }
 
-export const MODE = 'prospect.targeting.mode';
-export const PROFILE = 'prospect.target_profile_description';
-export const COUNTRIES = 'prospect.targeting.countries';
-export const COMPANY_TYPES = 'prospect.targeting.company_types';
-export const REQUIREMENTS = 'prospect.targeting.contact_requirements';
-export const STEPS = 'email.email_designer.steps';
-export const SIGNATURE = 'email.signature';
+/** Paths of the compared values in the settings. */
+export const MODE_PATH = 'prospect.targeting.mode';
+export const PROFILE_PATH = 'prospect.target_profile_description';
+export const COUNTRIES_PATH = 'prospect.targeting.countries';
+export const COMPANY_TYPES_PATH = 'prospect.targeting.company_types';
+export const REQUIREMENTS_PATH = 'prospect.targeting.contact_requirements';
+export const STEPS_PATH = 'email.email_designer.steps';
+export const SIGNATURE_PATH = 'email.signature';
 
 const identity = (text: string) => text;
 const orNoRestriction = (list: string[]) => (list.length ? list : [NO_RESTRICTION]);
 const LISTS: readonly [key: string, label: string, read: (text: string) => string][] = [
-  [COUNTRIES, '国家/地区', toCountryCode],
-  [COMPANY_TYPES, '公司类型', identity],
-  [REQUIREMENTS, '联系人要求', requirements.toLabel],
+  [COUNTRIES_PATH, '国家/地区', toCountryCode],
+  [COMPANY_TYPES_PATH, '公司类型', identity],
+  [REQUIREMENTS_PATH, '联系人要求', requirements.toLabel],
 ];
 
 function buildTargetingSection(
@@ -82,18 +84,18 @@ function buildTargetingSection(
 ): KbFieldsSection | null {
   const fields: KbPreviewField[] = [];
   let note: string | undefined;
-  const modeBefore = toText(readPath(current, MODE)) || 'fixed';
-  const modeAfter = toText(readPath(merged, MODE)) || modeBefore;
-  if (pathInPatch(patch, MODE) && modeBefore !== modeAfter) {
+  const modeBefore = toText(readPath(current, MODE_PATH)) || 'fixed';
+  const modeAfter = toText(readPath(merged, MODE_PATH)) || modeBefore;
+  if (pathInPatch(patch, MODE_PATH) && modeBefore !== modeAfter) {
     const [before, after] = [modes.toLabel(modeBefore), modes.toLabel(modeAfter)];
-    fields.push({ key: MODE, label: '筛选方式', kind: 'mode', before, after });
+    fields.push({ key: MODE_PATH, label: '筛选方式', kind: 'mode', before, after });
     if ([modeBefore, modeAfter].every((mode) => modes.toLabel(mode) !== mode))
       note = `筛选方式将改为「${after}」`;
   }
-  const [before, after] = [readText(current, PROFILE), readText(merged, PROFILE)];
-  if (pathInPatch(patch, PROFILE) && before !== after)
+  const [before, after] = [readText(current, PROFILE_PATH), readText(merged, PROFILE_PATH)];
+  if (pathInPatch(patch, PROFILE_PATH) && before !== after)
     fields.push({
-      key: PROFILE,
+      key: PROFILE_PATH,
       label: '触达池画像',
       kind: 'text',
       before: before || NO_VALUE,
@@ -109,7 +111,7 @@ function buildTargetingSection(
 }
 
 function readSteps(slots: unknown): KbPreviewStep[] {
-  const steps = readPath(slots, STEPS);
+  const steps = readPath(slots, STEPS_PATH);
   return (Array.isArray(steps) ? steps : []).map((value) => {
     const step = toRecord(value);
     return {
@@ -134,10 +136,10 @@ function buildContentTemplateSection(
 ): KbStepsSection | null {
   const [old, next] = [readSteps(current), readSteps(merged)];
   const stepsChanged =
-    pathInPatch(patch, STEPS) &&
+    pathInPatch(patch, STEPS_PATH) &&
     (old.length !== next.length || old.some((step, index) => hasStepChanged(step, next[index])));
-  const [before, after] = [readText(current, SIGNATURE), readText(merged, SIGNATURE)];
-  if (!stepsChanged && !(pathInPatch(patch, SIGNATURE) && before !== after)) return null;
+  const [before, after] = [readText(current, SIGNATURE_PATH), readText(merged, SIGNATURE_PATH)];
+  if (!stepsChanged && !(pathInPatch(patch, SIGNATURE_PATH) && before !== after)) return null;
   return {
     id: 'content_template',
     kind: 'steps',

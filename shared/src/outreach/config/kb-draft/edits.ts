@@ -1,12 +1,12 @@
 import { isRecord } from '@/platform/is-record';
 import { toCountryCode } from '../sections/targeting/country-choices';
 import {
-  COMPANY_TYPES,
-  COUNTRIES,
-  MODE,
-  REQUIREMENTS,
-  SIGNATURE,
-  STEPS,
+  COMPANY_TYPES_PATH,
+  COUNTRIES_PATH,
+  MODE_PATH,
+  REQUIREMENTS_PATH,
+  SIGNATURE_PATH,
+  STEPS_PATH,
   type KbPreviewCompareModel,
   type KbPreviewSection,
   type KbPreviewStep,
@@ -41,7 +41,7 @@ export function createKbPreviewEditState(model: KbPreviewCompareModel): KbPrevie
       for (const { key, after } of section.fields) state.fields[key] = editable(after);
     else {
       state.afterSteps = section.afterSteps;
-      state.fields[SIGNATURE] = editable(section.signatureAfter);
+      state.fields[SIGNATURE_PATH] = editable(section.signatureAfter);
     }
   return state;
 }
@@ -50,15 +50,15 @@ export function createKbPreviewEditState(model: KbPreviewCompareModel): KbPrevie
 function toApiFieldValue(key: string, value: KbValue): string | string[] {
   const chips = () => normalizeChipList(value);
   switch (key) {
-    case MODE: {
+    case MODE_PATH: {
       const mode = modes.toValue((typeof value === 'string' ? value : (value[0] ?? '')).trim());
       return mode === 'profile' ? mode : 'fixed';
     }
-    case REQUIREMENTS:
+    case REQUIREMENTS_PATH:
       return chips().map(requirements.toValue);
-    case COUNTRIES:
+    case COUNTRIES_PATH:
       return [...new Set(chips().map(toCountryCode))];
-    case COMPANY_TYPES:
+    case COMPANY_TYPES_PATH:
       return chips();
     default:
       return typeof value === 'string' ? value : joinTexts(value);
@@ -91,9 +91,10 @@ export function buildEditedApplyPayload({
       }
       continue;
     }
-    if (section.stepsChanged) next = setByPath(next, STEPS, editedSteps(patch, edits.afterSteps));
-    const signature = edits.fields[SIGNATURE];
-    if (signature !== undefined) next = setByPath(next, SIGNATURE, toApiFieldValue(SIGNATURE, signature));
+    if (section.stepsChanged) next = setByPath(next, STEPS_PATH, editedSteps(patch, edits.afterSteps));
+    const signature = edits.fields[SIGNATURE_PATH];
+    if (signature !== undefined)
+      next = setByPath(next, SIGNATURE_PATH, toApiFieldValue(SIGNATURE_PATH, signature));
   }
   const name = edits.afterAgentName.trim();
   return { patch: next, ...(name && { name }) };
@@ -103,7 +104,10 @@ const CHANNELS = 'schedule.channels';
 const shownKeys = (section: KbPreviewSection): string[] => {
   if (section.kind === 'fields') return section.fields.map(({ key }) => key);
   const { stepsChanged, signatureBefore, signatureAfter } = section;
-  return [...(stepsChanged ? [STEPS] : []), ...(signatureBefore === signatureAfter ? [] : [SIGNATURE])];
+  return [
+    ...(stepsChanged ? [STEPS_PATH] : []),
+    ...(signatureBefore === signatureAfter ? [] : [SIGNATURE_PATH]),
+  ];
 };
 
 /** Picks the values that the preview has shown, and the channels. The others are unchanged or were not reviewed. */
@@ -113,7 +117,7 @@ export const pickShownChanges = (patch: unknown, { sections }: KbPreviewCompareM
     .reduce<UntypedRecord>((part, key) => setByPath(part, key, readPath(patch, key)), {});
 
 function editedSteps(patch: unknown, steps: readonly KbPreviewStep[]): UntypedRecord[] {
-  const drafted = readPath(patch, STEPS);
+  const drafted = readPath(patch, STEPS_PATH);
   return steps.map(({ title, goal, tone, contentPoints, constraints }, index) => {
     const draft = toRecord(Array.isArray(drafted) ? drafted[index] : undefined);
     return {

@@ -24,7 +24,11 @@ const persistBatch = (store: ReturnType<typeof createBatchRun>, auth: ReturnType
   });
 
 const batchRunOf = onceFor(
-  (_account: object, auth: ReturnType<typeof useAuthStore>, credit: ReturnType<typeof useCreditStore>) => {
+  (
+    _outreachStore: object,
+    auth: ReturnType<typeof useAuthStore>,
+    credit: ReturnType<typeof useCreditStore>,
+  ) => {
     const store = createBatchRun(() => getMorePointsText(credit.getState()));
     const userId = auth.getState().authData?.userId;
     persistBatch(store, auth);
@@ -39,7 +43,7 @@ const batchRunOf = onceFor(
 
 /** Wraps the workbench. A batch continues while the user visits other pages and ends with the session. */
 export function BatchRunProvider({ children }: { children?: ReactNode }) {
-  const [account, auth, credit] = [useOutreachStore(), useAuthStore(), useCreditStore()];
-  const [store] = useState(() => batchRunOf(account, auth, credit));
+  const [outreachStore, auth, credit] = [useOutreachStore(), useAuthStore(), useCreditStore()];
+  const [store] = useState(() => batchRunOf(outreachStore, auth, credit));
   return <context.Provider store={store}>{children}</context.Provider>;
 }

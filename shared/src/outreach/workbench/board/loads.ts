@@ -67,7 +67,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
         load: kind === 'full' || currentLoad === 'full' ? 'full' : 'quiet',
       }));
     }
-    const [list, others, plan, read] = await readBoard(kind, query, pages);
+    const [list, others, plan, readPages] = await readBoard(kind, query, pages);
     if (kind === 'background') isBackgroundLoading = false;
     const isNewest = loadNumber > lastApplied;
     // During a full load an older response is better than none: companies may be added faster than the list loads.
@@ -92,7 +92,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
     companiesAgentId = query.agentId;
     applyResponse(board, freeze, {
       list: list.data,
-      pages: groupPages.merge(read),
+      pages: groupPages.merge(readPages),
       allAgents: others?.error === undefined ? others?.data.agents : undefined,
       // Search results do not remove a mail that the user is editing.
       isRequestedByUser:

@@ -13,12 +13,12 @@ interface BatchDialogProps {
   dialog: Extract<BoardDialog, { kind: 'batchApprove' | 'batchSend' }>;
 }
 
-/** Fingerprints of what a batch would do with a company. They are compared before it starts, to detect changes. */
-const firstMails = ({ plan }: OutreachPoolMember) =>
+/** Fingerprints of what a batch would do with a company. A changed one excludes the company from the batch. */
+const fingerprintFirstMails = ({ plan }: OutreachPoolMember) =>
   summarizeSendablePendingEmails(plan)
     .firstStepKeys.map((key) => stepFingerprint(stepOf(plan ?? {}, key)))
     .join();
-const approvalOf = (member: OutreachPoolMember) =>
+const fingerprintApproval = (member: OutreachPoolMember) =>
   [
     resolvePoolBatchApproveAction(member)?.action,
     ...awaitingApprovalSteps(member.plan).map(stepFingerprint),
@@ -48,7 +48,7 @@ export function BatchDialog({ dialog }: BatchDialogProps) {
         onConfirm={() =>
           void start(
             jobs.map((job) => ({ ...job, sendImmediately })),
-            approvalOf,
+            fingerprintApproval,
             '计划有变动',
           )
         }
@@ -65,7 +65,7 @@ export function BatchDialog({ dialog }: BatchDialogProps) {
       onConfirm={() =>
         void start(
           [{ action: 'send_now', label: '立即发送', members, resumePaused }],
-          firstMails,
+          fingerprintFirstMails,
           '首封邮件刚刚发出，或计划有变动',
         )
       }

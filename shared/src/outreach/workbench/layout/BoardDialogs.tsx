@@ -21,7 +21,7 @@ import { useSharedBoardProps } from './shared-props';
 import { useBatchStart } from './use-batch-start';
 import { useDialog } from './use-dialog';
 
-type Of<Kind extends BoardDialog['kind']> = Extract<BoardDialog, { kind: Kind }>;
+type DialogOf<Kind extends BoardDialog['kind']> = Extract<BoardDialog, { kind: Kind }>;
 
 /** Renders the dialog that is open over the board. */
 export function BoardDialogs() {
@@ -51,7 +51,7 @@ export function BoardDialogs() {
   }
 }
 
-function SendNowDialog({ dialog }: { dialog: Of<'sendStep' | 'sendCard'> }) {
+function SendNowDialog({ dialog }: { dialog: DialogOf<'sendStep' | 'sendCard'> }) {
   const { memberActions } = useBoard();
   const { isBusy, close, cancel } = useDialog();
   const { card } = dialog;
@@ -75,7 +75,7 @@ function SendNowDialog({ dialog }: { dialog: Of<'sendStep' | 'sendCard'> }) {
   );
 }
 
-function MailboxDialog({ dialog: { agentId, agentName } }: { dialog: Of<'mailbox'> }) {
+function MailboxDialog({ dialog: { agentId, agentName } }: { dialog: DialogOf<'mailbox'> }) {
   const { isOwn, onOpenConfig } = useSharedBoardProps();
   const { close } = useDialog();
   return (
@@ -94,7 +94,7 @@ function MailboxDialog({ dialog: { agentId, agentName } }: { dialog: Of<'mailbox
   );
 }
 
-function LeavePoolDialog({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
+function LeavePoolDialog({ dialog }: { dialog: DialogOf<'takeover' | 'return'> }) {
   const { memberActions, store } = useBoard();
   const run = useBatchRun((state) => state.run);
   const { isReading, start } = useBatchStart();
@@ -107,16 +107,16 @@ function LeavePoolDialog({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
   const leave = async (
     job: { action: 'human_takeover' | 'return_to_sea'; label: string; reason?: string },
     companyTagIds: number[],
-    single: () => Promise<boolean>,
+    runForOne: () => Promise<boolean>,
   ) => {
     if (!member) return false;
-    if (!isBatch) return agentId > 0 && single();
+    if (!isBatch) return agentId > 0 && runForOne();
     const jobs = [{ ...job, members, companyTagIds }];
     // Leaves out companies whose customer has replied since.
     if (dialog.kind === 'return')
       return start(
         jobs,
-        (one) => String(resolvePoolAdvice(one).kind === 'handoff'),
+        (company) => (resolvePoolAdvice(company).kind === 'handoff' ? 'replied' : 'silent'),
         '客户刚刚回复，或计划有变动',
       );
     close();

@@ -1,7 +1,8 @@
 import { useMemo, useState } from 'react';
 import { useScreenFlag } from '@/design/theme';
 import { useBoard, useBoardState } from '../board/board-context';
-import type { OutreachDailyDigest } from '../../model/daily-digest';
+import type { OutreachAssistant } from '../../model/assistant';
+import type { OutreachDailyDigest, OutreachTodayPlanData } from '../../model/daily-digest';
 import { mergeDailySummaryMetricsWindows } from '../model/digest-window';
 import { buildWorkbenchTodayPlanSummary } from '../model/today-plan';
 import {
@@ -22,6 +23,20 @@ function isIdle({ yesterday_metrics: yesterday, today_plan: today }: OutreachDai
   return isAllZero(counts) && !today?.sections?.length;
 }
 
+/** The days that the figures of all assistants cover. It depends on their workdays. */
+function metricsWindowOf(plan: OutreachTodayPlanData, agents: readonly OutreachAssistant[]) {
+  const digests = (plan.agents ?? []).flatMap(({ agent_id, latest }) => {
+    if (!latest) return [];
+    const workdays = agents.find(({ id }) => id === agent_id)?.prompt_slots?.schedule?.workdays;
+    return {
+      digestDate: latest.work_date,
+      workdays: Array.isArray(workdays) ? workdays : null,
+      metricsDate: latest.yesterday_metrics?.work_date ?? latest.work_date,
+    };
+  });
+  return mergeDailySummaryMetricsWindows(digests);
+}
+
 interface DailySummaryProps {
   visiblePending: number;
   /** Scrolls the companies into view after a filter was chosen. */
@@ -31,9 +46,9 @@ interface DailySummaryProps {
 /** Yesterday's progress and today's plans of the assistants on the board. */
 export function DailySummary({ visiblePending, onShowCompanies }: DailySummaryProps) {
   const board = useBoard();
-  const place = useSharedBoardProps();
+  const boardProps = useSharedBoardProps();
   const { agents, isNarrow, isReadOnly, isOwn, onToggleAgent, onOpenConfig, onOpenEmailSummaryRecords } =
-    place;
+    boardProps;
   const plan = useBoardState((state) => state.todayPlan);
   const agentId = useBoardState((state) => state.query.agentId);
   const isShort = useScreenFlag(isShortWindow);
@@ -42,23 +57,7 @@ export function DailySummary({ visiblePending, onShowCompanies }: DailySummaryPr
   );
   const summary = useMemo(() => buildWorkbenchTodayPlanSummary(plan), [plan]);
   const metricsWindow = useMemo(
-    () =>
-      agentId !== null || !plan
-        ? null
-        : mergeDailySummaryMetricsWindows(
-            (plan.agents ?? []).flatMap(({ agent_id, latest }) => {
-              const workdays = agents.find(({ id }) => id === agent_id)?.prompt_slots?.schedule?.workdays;
-              return latest
-                ? [
-                    {
-                      digestDate: latest.work_date,
-                      workdays: Array.isArray(workdays) ? workdays : null,
-                      metricsDate: latest.yesterday_metrics?.work_date ?? latest.work_date,
-                    },
-                  ]
-                : [];
-            }),
-          ),
+    () => (agentId === null && plan ? metricsWindowOf(plan, agents) : null),
     [agentId, plan, agents],
   );
   if (!summary) return null;

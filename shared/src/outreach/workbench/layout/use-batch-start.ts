@@ -30,23 +30,26 @@ async function readCompaniesInOtherBatches(
 }
 
 /**
- * Re-reads an assistant's companies before its request and returns those that are unchanged since the confirmation
- * (`stateOf`), are in no other batch, and have no local edits (`isChanged`).
+ * Re-reads an assistant's companies before its request. Returns those that are unchanged since the confirmation, are in
+ * no other batch and have no local edits.
  */
 const createUnchangedFilter =
   (
     confirmedMembers: readonly OutreachPoolMember[],
-    stateOf: (member: OutreachPoolMember) => string,
-    isChanged: (member: OutreachPoolMember) => boolean,
+    fingerprintOf: (member: OutreachPoolMember) => string,
+    hasEdits: (member: OutreachPoolMember) => boolean,
   ) =>
   async (agentId: number, companyIds: readonly number[]): Promise<readonly number[] | null> => {
     const inBatch = await readCompaniesInBatches(agentId);
     const all = await readBefore(() => readAllMembers(initialQuery(agentId, null)));
     if (inBatch.error !== undefined || all.error !== undefined) return null;
-    const currentStates = new Map(all.data.map((member) => [member.company_basic_id, stateOf(member)]));
+    const currentFingerprints = new Map(
+      all.data.map((member) => [member.company_basic_id, fingerprintOf(member)]),
+    );
     return confirmedMembers
       .filter(
-        (member) => currentStates.get(member.company_basic_id) === stateOf(member) && !isChanged(member),
+        (member) =>
+          currentFingerprints.get(member.company_basic_id) === fingerprintOf(member) && !hasEdits(member),
       )
       .map(({ company_basic_id: id }) => id)
       .filter((id) => companyIds.includes(id) && !inBatch.data.includes(id));
@@ -63,11 +66,11 @@ export function useBatchStart() {
   const [isReading, setReading] = useState(false);
   /**
    * The selected records may be outdated: a mail may have gone out, the customer replied, or a colleague decided.
-   * Companies whose `stateOf` has changed are skipped. Returns false if the current state could not be read.
+   * Companies whose fingerprint has changed are skipped. Returns false if the current state could not be read.
    */
   const start = async (
     jobs: readonly WorkbenchBatchJob[],
-    stateOf: (member: OutreachPoolMember) => string,
+    fingerprintOf: (member: OutreachPoolMember) => string,
     reason: string,
     dialogKind = store.getState().dialog?.kind,
   ): Promise<boolean> => {
@@ -77,7 +80,7 @@ export function useBatchStart() {
     const isUpToDate = inBatch !== null && (await refreshSelected());
     setReading(false);
     if (!isUpToDate) {
-      showGlobalErrorNotice(STATE_UNKNOWN, { onRetry: () => start(jobs, stateOf, reason, dialogKind) });
+      showGlobalErrorNotice(STATE_UNKNOWN, { onRetry: () => start(jobs, fingerprintOf, reason, dialogKind) });
       return false;
     }
     const { selected, query, dialog } = store.getState();
@@ -86,14 +89,18 @@ export function useBatchStart() {
     const isUnchanged = (member: OutreachPoolMember) => {
       const key = memberSelectionKey(member, query.agentId);
       const latestRecord = selected.get(key);
-      return latestRecord !== undefined && !inBatch.has(key) && stateOf(latestRecord) === stateOf(member);
+      return (
+        latestRecord !== undefined &&
+        !inBatch.has(key) &&
+        fingerprintOf(latestRecord) === fingerprintOf(member)
+      );
     };
     const remaining = jobs.map((job) => {
       const members = job.members.filter(isUnchanged);
       // A batch sends the service's text, not the user's edits.
-      const isChanged = ({ plan }: OutreachPoolMember) =>
+      const hasEdits = ({ plan }: OutreachPoolMember) =>
         job.action === 'approve' && hasLocalEdits(readDrafts(), plan);
-      return { ...job, members, filterUnchanged: createUnchangedFilter(members, stateOf, isChanged) };
+      return { ...job, members, filterUnchanged: createUnchangedFilter(members, fingerprintOf, hasEdits) };
     });
     const skippedCount = countCompanies(jobs) - countCompanies(remaining);
     if (skippedCount) showGlobalToast(`已跳过 ${skippedCount} 家：${reason}`, 'warning');

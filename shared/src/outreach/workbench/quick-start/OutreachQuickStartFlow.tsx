@@ -38,7 +38,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
     ({ phase, isFormOpen }) => phase === 'preview' || (phase === 'choose' && isFormOpen),
   );
   const isAskingAuto = useStore(quickStart.store, ({ fullAutoConsent }) => fullAutoConsent === 'asking');
-  const place: QuickStartContextValue = {
+  const context: QuickStartContextValue = {
     quickStart,
     sources,
     tier,
@@ -50,7 +50,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
   };
   const closeDialog = () => setDialog(null);
   return (
-    <QuickStartContext value={place}>
+    <QuickStartContext value={context}>
       <div className={styles.screen} data-quick-start>
         {canBack && onBack ? (
           <div className={styles.top} data-wide={isWide || undefined}>
@@ -87,7 +87,7 @@ export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
             quickStart.update(scope);
             closeDialog();
           }}
-          onManageSeaGroups={place.manageSeaGroups}
+          onManageSeaGroups={context.manageSeaGroups}
         />
       ) : null}
       {dialog === 'groups' ? (

@@ -20,9 +20,9 @@ export interface QuickStartContextValue {
 export const QuickStartContext = createContext<QuickStartContextValue | null>(null);
 
 export function useQuickStartContext(): QuickStartContextValue {
-  const place = useContext(QuickStartContext);
-  if (!place) throw new Error('useQuickStartContext must be used within OutreachQuickStartFlow');
-  return place;
+  const context = useContext(QuickStartContext);
+  if (!context) throw new Error('useQuickStartContext must be used within OutreachQuickStartFlow');
+  return context;
 }
 export const useQuickStartState = <Value>(select: (state: QuickStartState) => Value): Value =>
   useStore(useQuickStartContext().quickStart.store, select);

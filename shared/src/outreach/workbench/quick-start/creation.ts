@@ -39,29 +39,33 @@ export function createCreation(
   /** Returns the error text, or null on success. */
   async function create(): Promise<string | null> {
     const { draft, key, sent: previous } = get();
-    const sentDraft = previous?.key === key ? previous : { key, draft, isAccepted: false };
+    const firstSent = previous?.key === key ? previous : { key, draft, isAccepted: false };
     // Stored before the request, since the client may be closed before the response arrives.
-    set({ sent: sentDraft });
+    set({ sent: firstSent });
     const payload = buildQuickStartPayload(draft, key, props.userData.tier);
     // Retries first: after a reported failure the user may edit the mails, but with the same key the service would keep
     // the old ones.
     const started = await readWithRetries(() => submitOutreachQuickStart(payload));
     if (started.error !== undefined) return serviceErrorText(started, '一键启动失败，请检查配置后重试');
     const job = { id: started.data.job_id, since: Date.now() };
-    const sent = sentDraft.isAccepted ? sentDraft.draft : draft;
+    const expectedDraft = firstSent.isAccepted ? firstSent.draft : draft;
     // The response to an earlier draft was lost. The assistant itself shows later which draft it was created from.
-    const unconfirmedDraft = sentDraft.isAccepted || sentDraft.draft === draft ? null : sentDraft.draft;
+    const unconfirmedDraft = firstSent.isAccepted || firstSent.draft === draft ? null : firstSent.draft;
     set({
-      hasUnsubmittedDraft: isEditedSince(sent),
+      hasUnsubmittedDraft: isEditedSince(expectedDraft),
       job,
-      sent: unconfirmedDraft ? sentDraft : { key, draft: sent, isAccepted: true },
+      sent: unconfirmedDraft ? firstSent : { key, draft: expectedDraft, isAccepted: true },
     });
-    return finish(job.id, sent, unconfirmedDraft);
+    return finish(job.id, expectedDraft, unconfirmedDraft);
   }
 
+  /**
+   * Follows the job until it ends. The assistant is created from `expectedDraft`, or from `unconfirmedDraft` if the
+   * service has accepted that earlier one.
+   */
   async function finish(
     jobId: string,
-    draft: OutreachQuickStartDraft,
+    expectedDraft: OutreachQuickStartDraft,
     unconfirmedDraft: OutreachQuickStartDraft | null = null,
   ): Promise<string | null> {
     const ended = await poll({
@@ -87,14 +91,14 @@ export function createCreation(
     const isFromUnconfirmed =
       unconfirmedDraft !== null &&
       agentId !== null &&
-      (await isCreatedFrom(agentId, unconfirmedDraft, draft));
-    const keepsDraft = isFromUnconfirmed || isEditedSince(draft);
+      (await isCreatedFrom(agentId, unconfirmedDraft, expectedDraft));
+    const keepsDraft = isFromUnconfirmed || isEditedSince(expectedDraft);
     set({ hasUnsubmittedDraft: keepsDraft, key: newKey() });
     if (keepsDraft) backToDraft();
     else props.discard();
     // Read before the list reloads: the page replaces this screen as soon as the list contains the first assistant.
     const { isMounted } = props;
-    const usedDraft = isFromUnconfirmed ? unconfirmedDraft : draft;
+    const usedDraft = isFromUnconfirmed ? unconfirmedDraft : expectedDraft;
     const isNotificationSaved =
       agentId === null || (await saveNotification(agentId, usedDraft, props.userData.tier));
     const agents = await props.refreshAgents();

@@ -56,22 +56,22 @@ function useQuickStartSources() {
 }
 export type QuickStartSources = ReturnType<typeof useQuickStartSources>;
 
-type Account = ReturnType<typeof useOutreachStore>;
+type OutreachStore = ReturnType<typeof useOutreachStore>;
 interface ActiveQuickStart {
   quickStart: QuickStart;
   /** Starts storing the draft on the device. */
   persistFor: (auth: ReturnType<typeof useAuthStore>) => void;
 }
 /** Running quick starts by user session; they outlive their screen. */
-const activeQuickStarts = new WeakMap<Account, ActiveQuickStart>();
+const activeQuickStarts = new WeakMap<OutreachStore, ActiveQuickStart>();
 
 function startQuickStart(
-  account: Account,
+  outreachStore: OutreachStore,
   props: Omit<QuickStartProps, 'discard' | 'isMounted'>,
 ): ActiveQuickStart {
   let stopPersisting: (() => void) | undefined;
   const discard = () => {
-    activeQuickStarts.delete(account);
+    activeQuickStarts.delete(outreachStore);
     stopPersisting?.();
   };
   const quickStart = createQuickStart({ ...props, discard, isMounted: true });
@@ -81,13 +81,13 @@ function startQuickStart(
       stopPersisting ??= persistQuickStart(quickStart, auth, discard)?.stop;
     },
   };
-  activeQuickStarts.set(account, active);
+  activeQuickStarts.set(outreachStore, active);
   return active;
 }
 
 /** Whether the user is setting up an assistant that is not in the list yet. */
-export function isQuickStartInProgress(account: Account): boolean {
-  const active = activeQuickStarts.get(account)?.quickStart.store.getState();
+export function isQuickStartInProgress(outreachStore: OutreachStore): boolean {
+  const active = activeQuickStarts.get(outreachStore)?.quickStart.store.getState();
   return (
     active !== undefined && (active.hasUnsubmittedDraft || active.isFormOpen || active.phase !== 'choose')
   );
@@ -113,7 +113,7 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
   const mailboxes = sources.mailboxes.data ?? NO_ACCOUNTS;
   const tier = storedTier ?? readiness?.pool_tier ?? null;
 
-  const account = useOutreachStore();
+  const outreachStore = useOutreachStore();
   const props = {
     userData: { readiness, mailboxes, tier },
     isSignedOut: () => userId !== undefined && auth.getState().authData?.userId !== userId,
@@ -123,7 +123,7 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
     showField,
   };
   const [{ quickStart, persistFor }] = useState(
-    () => activeQuickStarts.get(account) ?? startQuickStart(account, props),
+    () => activeQuickStarts.get(outreachStore) ?? startQuickStart(outreachStore, props),
   );
   useLayoutEffect(() => quickStart.updateProps(props));
   // A guest's draft is kept after the sign-in.

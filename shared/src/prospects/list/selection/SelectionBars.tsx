@@ -20,7 +20,7 @@ const LABELS: Record<BatchAction, string> = {
 
 const useSelectedCount = () => useCustomerContext((state) => state.selectedCompanyIds.length);
 
-interface AllProps {
+interface SelectAllProps {
   label: string;
   /** Number of selected companies hidden by a search, filter or group; actions include them. */
   hiddenCount: number;
@@ -29,7 +29,7 @@ interface AllProps {
   onSelectAll: () => void;
 }
 
-function SelectAll({ label, candidates, onSelectAll }: Omit<AllProps, 'hiddenCount'>) {
+function SelectAll({ label, candidates, onSelectAll }: Omit<SelectAllProps, 'hiddenCount'>) {
   const selected = useCustomerContext((state) => state.selectedCompanyIds);
   const checked = useMemo(() => {
     if (!selected.length) return false;
@@ -41,7 +41,7 @@ function SelectAll({ label, candidates, onSelectAll }: Omit<AllProps, 'hiddenCou
   return <Checkbox label={label} checked={checked} onChange={onSelectAll} />;
 }
 
-interface SummaryProps extends AllProps {
+interface SummaryProps extends SelectAllProps {
   isLocked: boolean;
   onClear: () => void;
   onLeave: () => void;
@@ -129,7 +129,13 @@ const IN_PHONE_ORDER: readonly BatchAction[] = [
 ];
 
 /** On phones, selection and batch actions in one line that scrolls sideways. */
-export function PhoneSelectionBar({ actions, running, hiddenCount, onRun, ...all }: ActionsProps & AllProps) {
+export function PhoneSelectionBar({
+  actions,
+  running,
+  hiddenCount,
+  onRun,
+  ...all
+}: ActionsProps & SelectAllProps) {
   const count = useSelectedCount();
   return (
     <div className={styles.phoneBar}>
