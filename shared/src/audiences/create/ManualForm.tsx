@@ -46,6 +46,7 @@ export function ManualForm(props: Props) {
     errorText,
   });
   return (
+    // `data-undo-fills`: Ctrl+Z reverts a preset that was filled in.
     <section ref={box} className={page.card} aria-labelledby="audience-by-hand" data-undo-fills>
       <header className={page.cardHead}>
         <h2 id="audience-by-hand">手动填写</h2>

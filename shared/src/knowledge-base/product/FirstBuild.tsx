@@ -34,14 +34,15 @@ export function FirstBuild(props: FirstBuildProps) {
   const [isGiftOpen, setGiftOpen] = useState(false);
   const { showPromo } = useKbBuildGift(true);
   const isFull = readings.space.data?.exhausted === true;
-  const buildFromSites = useBuildFromSites(taskRunner, isFull, '');
+  const buildFromSites = useBuildFromSites(taskRunner, isFull);
 
   // Of a build that failed after it was accepted, only the message is left.
   const { latestTask: lastTask } = overview;
   const failedText = lastTask?.status === 'failed' ? lastTask.message || '整理失败，请重试' : null;
   const hasFiles = upload ? upload.busy || upload.state.accepted.length > 0 : false;
-  const source =
-    attempt?.source ?? (hasFiles || (failedText && lastTask?.mode === 'enrich') ? 'uploads' : 'website');
+  const hasUploadFailed = failedText !== null && lastTask?.mode === 'enrich';
+  /** The tab of the last attempt, which is open at first. */
+  const source = attempt?.source ?? (hasFiles || hasUploadFailed ? 'uploads' : 'website');
   const errorOf = (option: KbOnboardingSource) =>
     (attempt?.source === option ? attempt.error : null) ?? (source === option ? failedText : null);
 
@@ -64,6 +65,7 @@ export function FirstBuild(props: FirstBuildProps) {
     onAttempt({ source: 'uploads', urls: attempt?.urls ?? [], error: null });
     const response = await taskRunner.submit({
       mode: 'enrich',
+      // The file selection shows its errors itself.
       request: async () =>
         (await send())
           ? { success: true, status: 202, data: true }

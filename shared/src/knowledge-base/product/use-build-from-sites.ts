@@ -8,8 +8,11 @@ import type { TaskRunner } from './use-task-runner';
 export const NO_SPACE = '档案空间已用完，暂时不能再整理或补充';
 const KB_URL_REQUIRED_TEXT = '请填写要构建的官网地址';
 
-/** Returns a function that builds from web sites. It resolves to an error text, or null once the build is accepted. */
-export function useBuildFromSites(taskRunner: TaskRunner, isFull: boolean, boundUrl: string) {
+/**
+ * Returns a function that builds from web sites. It resolves to an error text, or null once the build is accepted.
+ * @param boundUrl the current web site; empty for a first build
+ */
+export function useBuildFromSites(taskRunner: TaskRunner, isFull: boolean, boundUrl = '') {
   const { submit, expectTask, refresh, setIsProgressOpen } = taskRunner;
   return useCallback(
     async (addresses: readonly string[], budget?: number): Promise<string | null> => {

@@ -180,10 +180,10 @@ interface StoredFileProps {
 /** A file that the browser renders itself. */
 function StoredFile({ item, isPdf = false, loadingText, errorText, icon, children }: StoredFileProps) {
   const src = useFileObjectUrl(item, isPdf);
-  const [failed, setFailed] = useState<string | null>(null);
+  const [failedSrc, setFailedSrc] = useState<string | null>(null);
   if (src === undefined) return <Loading text={loadingText} />;
-  return src && src !== failed ? (
-    children(src, () => setFailed(src))
+  return src && src !== failedSrc ? (
+    children(src, () => setFailedSrc(src))
   ) : (
     <Unavailable text={errorText} icon={icon ?? 'file'} />
   );
