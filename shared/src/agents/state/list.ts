@@ -25,6 +25,7 @@ const fetchAgents = () => listAgents<AgentPromptSlots>({ agent_type: ACQUISITION
 
 export type AgentList = ReturnType<typeof createList>;
 
+/** The functions that load and change the user's list of agents. */
 export function createList(
   store: StoreApi<AgentState>,
   auth: StoreApi<AuthContextValue>,
@@ -45,12 +46,8 @@ export function createList(
 
     store.setState({ isLoadingAgents: true });
     let response = await fetchAgents();
-    if (
-      isCurrent() &&
-      isOwnView &&
-      response.error === undefined &&
-      !filterVisible(response.data.items).length
-    ) {
+    const isEmpty = response.error === undefined && !filterVisible(response.data.items).length;
+    if (isEmpty && isOwnView && isCurrent()) {
       store.setState({ isAutoCreatingAgent: true });
       const isCreated = await (demo ??= createDemo().finally(() => (demo = null)));
       if (isCreated && isCurrent()) response = await fetchAgents();

@@ -16,6 +16,7 @@ export function appendPage({ items }: Revisions, more: Revisions): Revisions {
   const knownIds = new Set(items.map(({ id }) => id));
   const added = more.items.filter(({ id }) => !knownIds.has(id));
   const all = [...items, ...added];
+  // A page without new revisions ends the list, whatever total the service reports.
   return { items: all, total: added.length ? more.total : all.length };
 }
 

@@ -12,7 +12,7 @@ export type FileReferenceTarget = { kind: 'new' } | { kind: 'existing'; chatId: 
 const canReference = ({ capabilities }: FileLibraryItem) => capabilities?.reference === true;
 const NONE_SUPPORTED_TEXT = '所选文件都暂不可引用到对话';
 
-/** References files in a chat: selects the chat, then passes the files to its composer. */
+/** References files in a chat, which attaches them to its next message: selects the chat, then passes them to its composer. */
 export function useReferences(limit: number, showInfo: (text: string) => void, onDone: () => void) {
   const [items, setItems] = useState<readonly FileLibraryItem[] | null>(null);
   const showBlockedReason = ({ capabilities }: FileLibraryItem) =>

@@ -105,6 +105,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
         />
       </span>
       <span role="cell">
+        {/* Without a handler of its own: the click reaches the row. */}
         <button type="button" className={styles['open']} data-opens-row aria-label={`打开预览 ${name}`}>
           <FileTypeIcon item={item} />
           <span>

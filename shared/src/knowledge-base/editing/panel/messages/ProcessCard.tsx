@@ -11,6 +11,7 @@ import styles from './messages.module.css';
  */
 export function ProcessCard({ rows }: { rows: readonly ToolRow[] }) {
   const { failed, live, open, label } = processSummaryOf(rows);
+  /** Differs after each change of the steps. */
   const state = JSON.stringify([
     open,
     ...rows.map((row) => [row.key, row.status, row.thinking, row.failed, row.title]),
