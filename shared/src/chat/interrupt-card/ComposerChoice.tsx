@@ -65,6 +65,7 @@ export function ComposerChoice(question: AskedQuestion) {
                 {isLocked && chosen === index ? <Spinner size={12} /> : <Check size={12} strokeWidth={3} />}
               </span>
               <span className={styles.label}>{option.label}</span>
+              {/* Costs are upper limits: "0 ~ 10". */}
               <span className={styles.costs}>
                 <Cost points={0} />
                 {costOf(payload, option) ? (

@@ -43,7 +43,7 @@ export interface SidePanelProps {
   /** Renders nothing; requests to open something are passed to `onBlockedSidebarAction`. */
   disableChatCardSidebar: boolean;
   onBlockedSidebarAction?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
-  /** Opening another chat before this time (ms since the epoch) keeps the open tabs. */
+  /** Until this time, opening another chat keeps the panel's tabs: a request to the composer has opened it. */
   skipChatCardCloseUntilMsRef: RefObject<number>;
   mobileOnOpenAgentConfig?: (() => void) | undefined;
   onOpenSharingProspects?: (() => void) | undefined;

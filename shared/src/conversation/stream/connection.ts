@@ -95,7 +95,7 @@ export class ChatStreamConnection {
       return;
     }
     if (this.#isRepeat(raw, eventId)) return;
-    const frame = this.#complete(raw, eventId);
+    const frame = this.#addContext(raw, eventId);
     // The answer has ended: `ConnectionOutcome.done` loads the stored text, so late text is ignored.
     if (this.hasEnded && (isChunk(frame) || frame.type === 'response_message')) return;
     if (CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '')) {
@@ -136,7 +136,7 @@ export class ChatStreamConnection {
     return false;
   }
 
-  #complete(raw: StreamEvent, eventId: string | undefined): Frame {
+  #addContext(raw: StreamEvent, eventId: string | undefined): Frame {
     const { chatId, session, options } = this;
     const announced = asMessage(raw.v);
     if (raw.type === 'response_message' && announced) this.answerId = announced.id;

@@ -9,16 +9,16 @@ interface CompanyTabProps {
   tab: ChatCardSidebarTab & { kind: 'company' | 'analysis' };
   chatId: number;
   /** The companies of a shared chat; null in the user's own chats. */
-  shared: readonly ProspectCompany[] | null;
+  sharedCompanies: readonly ProspectCompany[] | null;
   onOpenComposer(request: ChatComposerRequest): void;
   onOpenReport(file: CompanyReportFile): void;
 }
 
 /** Shows a company in the panel; until it is loaded, only the label of its tab. */
-export function CompanyTab({ tab, chatId, shared, onOpenComposer, onOpenReport }: CompanyTabProps) {
+export function CompanyTab({ tab, chatId, sharedCompanies, onOpenComposer, onOpenReport }: CompanyTabProps) {
   const { companyId } = tab;
   const ownCompany = useCompany(companyId, undefined);
-  const company = shared ? shared.find(({ id }) => id === companyId) : ownCompany;
+  const company = sharedCompanies ? sharedCompanies.find(({ id }) => id === companyId) : ownCompany;
   const scroller = useTabScroll();
   return (
     <CompanyDetailScopedContent
@@ -26,7 +26,7 @@ export function CompanyTab({ tab, chatId, shared, onOpenComposer, onOpenReport }
       initialChatId={tab.kind === 'analysis' ? tab.chatId : chatId}
       initialEdit={tab.kind === 'company' ? tab.edit : undefined}
       initialAnalysis={tab.analysis}
-      readOnly={shared !== null}
+      readOnly={sharedCompanies !== null}
       scroller={scroller}
       onOpenChatComposer={onOpenComposer}
       onOpenReportPreviewTab={onOpenReport}

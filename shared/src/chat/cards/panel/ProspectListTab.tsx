@@ -14,18 +14,25 @@ interface ProspectListTabProps {
   cardId: number;
   chatId: number;
   /** The companies of a shared chat, read-only; null in the user's own chats. */
-  shared: readonly ProspectCompany[] | null;
+  sharedCompanies: readonly ProspectCompany[] | null;
   onOpen(tab: ChatCardSidebarTab): void;
   onOpenComposer(request: ChatComposerRequest): void;
 }
 
 /** Lists the companies that an answer found. */
-export function ProspectListTab({ cardId, chatId, shared, onOpen, onOpenComposer }: ProspectListTabProps) {
+export function ProspectListTab({
+  cardId,
+  chatId,
+  sharedCompanies,
+  onOpen,
+  onOpenComposer,
+}: ProspectListTabProps) {
   const customers = useCustomerStore();
   const scroller = useTabScroll();
   const openCompany = (company: ProspectCompany, options?: { edit?: boolean }) =>
     onOpen(companyTab(company.id, company.display_name || company.domain || undefined, options));
-  if (shared) return <SharedList companies={shared} chatId={chatId} onOpenDetail={openCompany} />;
+  if (sharedCompanies)
+    return <SharedList companies={sharedCompanies} chatId={chatId} onOpenDetail={openCompany} />;
 
   return (
     <ChatCardScopedCompanyList

@@ -21,7 +21,7 @@ interface Props {
 export function TabContent({ tab, chatWindow, sidebar }: Props) {
   const { chatId } = chatWindow;
   const ask = useComposerRequest();
-  const { open, shared, hasRoom, dispatch } = sidebar;
+  const { open, sharedCompanies, hasRoom, dispatch } = sidebar;
   const onOpenComposer = (request: ChatComposerRequest) => {
     // The composer must be visible for the next message.
     if (!hasRoom()) dispatch({ type: 'close' });
@@ -32,7 +32,7 @@ export function TabContent({ tab, chatWindow, sidebar }: Props) {
       return (
         <ProspectListTab
           chatId={chatId}
-          shared={shared}
+          sharedCompanies={sharedCompanies}
           cardId={tab.cardId}
           onOpen={open}
           onOpenComposer={onOpenComposer}
@@ -45,7 +45,7 @@ export function TabContent({ tab, chatWindow, sidebar }: Props) {
           key={tab.key}
           tab={tab}
           chatId={chatId}
-          shared={shared}
+          sharedCompanies={sharedCompanies}
           onOpenComposer={onOpenComposer}
           onOpenReport={(file) => open(companyReportTab(tab.companyId, file))}
         />

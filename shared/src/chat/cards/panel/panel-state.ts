@@ -32,7 +32,7 @@ export interface StoredPanel {
 }
 
 export type PanelAction =
-  /** `keepTabs`: the tabs move along, because a result has just opened this chat. */
+  /** `keepTabs`: the tabs move along, because a request to the composer has just opened this chat. */
   | { type: 'enter'; chatId: ChatId; keepTabs: boolean }
   | { type: 'restore'; visit: number; panel: StoredPanel | null }
   /**

@@ -32,7 +32,7 @@ export interface ChatCardSidebar {
   /** True if chat and panel fit side by side; otherwise the panel covers the composer. */
   hasRoom(): boolean;
   /** The companies of a shared chat; null in the user's own chats. */
-  shared: readonly ProspectCompany[] | null;
+  sharedCompanies: readonly ProspectCompany[] | null;
   panelFocus: PanelFocus;
   /** Marks the panel's place in the page, also while it is closed. */
   place: RefObject<HTMLElement | null>;
@@ -62,8 +62,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   );
 
   const sharedGroup = useSharingContext((sharing) => sharing.group);
-  const sharedCompanies = useSharingContext((sharing) => sharing.sharingCompanies);
-  const shared: readonly ProspectCompany[] | null = isLive ? null : sharedCompanies;
+  const sharingCompanies = useSharingContext((sharing) => sharing.sharingCompanies);
+  const sharedCompanies: readonly ProspectCompany[] | null = isLive ? null : sharingCompanies;
   const scopeChatId = isLive ? chatId : (sharedGroup?.meta.chat_id ?? conversation?.id ?? null);
 
   const { onUserOpen, consumeRotation } = useKeepOpenOnRotation(store, onPhone);
@@ -93,7 +93,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     onlyLoadedCompanies: !isLive,
     // Read on demand: this closure can be older than the current chat.
     findCompany: (id) =>
-      (shared ?? customers?.getState().chatCardCompanies ?? []).find((company) => company.id === id),
+      (sharedCompanies ?? customers?.getState().chatCardCompanies ?? []).find((company) => company.id === id),
     open,
     onCard(card) {
       if (isLive) recordChatCardOnConversation(navigationStore, chatId, card);
@@ -113,7 +113,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   useMarkOpenReport(state, isLive && !disableChatCardSidebar);
 
   const cardId = card?.id ?? 0;
-  const companyCount = shared?.length ?? count;
+  const companyCount = sharedCompanies?.length ?? count;
   const openList = () => open(prospectListTab(cardId, card?.name ?? ''));
   const close = () => dispatch({ type: 'close' });
   const openSharedList = () => {
@@ -154,7 +154,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     if (opensAutomatically) openSharedListIfRoom();
   }, [opensAutomatically]);
 
-  return { state, dispatch, open, onPhone, hasRoom, shared, panelFocus, place };
+  return { state, dispatch, open, onPhone, hasRoom, sharedCompanies, panelFocus, place };
 }
 
 /** Opens the panel with its stored tabs or the chat's prospect list, unless the user has closed it. */

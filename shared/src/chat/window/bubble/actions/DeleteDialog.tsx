@@ -1,11 +1,11 @@
 import { GeneralModal } from '@/design/controls/modal';
 import { deleteWithPartner, type ActionScope } from './message-actions';
 
-export function DeleteDialog({ scope, onClose }: { scope: () => ActionScope; onClose: () => void }) {
-  const isAnswer = scope().message.type === 'SYSTEM';
+export function DeleteDialog({ getScope, onClose }: { getScope: () => ActionScope; onClose: () => void }) {
+  const isAnswer = getScope().message.type === 'SYSTEM';
   const remove = () => {
     onClose();
-    void deleteWithPartner(scope());
+    void deleteWithPartner(getScope());
   };
   return (
     <GeneralModal

@@ -19,9 +19,9 @@ const useDislikeDraft = defineDraft<{ tag: FeedbackTag | null; description: stri
  * Asks for the reason of a dislike. Stays open until the service accepts it. The text is a stored draft,
  * because the form can be closed by the user or replaced by a question of the assistant.
  */
-export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onClose: () => void }) {
+export function DislikeForm({ getScope, onClose }: { getScope: () => ActionScope; onClose: () => void }) {
   const fromBottom = useIsPhone();
-  const draft = useDislikeDraft(scope().message.id);
+  const draft = useDislikeDraft(getScope().message.id);
   const { tag, description } = draft.value ?? { tag: null, description: '' };
   const [isSending, setIsSending] = useState(false);
   const [isTagMissing, setTagMissing] = useState(false);
@@ -33,7 +33,7 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
     }
     setIsSending(true);
     const submittedDraft = draft.read();
-    const isAccepted = await giveFeedback(scope(), { type: 'DISLIKE', tag, description });
+    const isAccepted = await giveFeedback(getScope(), { type: 'DISLIKE', tag, description });
     setIsSending(false);
     if (!isAccepted) return;
     // Keeps text typed after the form was closed and opened again.

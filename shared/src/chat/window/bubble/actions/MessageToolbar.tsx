@@ -61,12 +61,12 @@ export const MessageToolbar = memo(function MessageToolbar({
   const situation = { isStreaming, isSelecting, composerInterrupt, ownChat, mode, isPhone };
   if (!getMessageToolbarVisible(message, situation)) return null;
 
-  const scope = () => ({ message, view, chat: chat.getState() });
+  const getScope = () => ({ message, view, chat: chat.getState() });
   const run: Record<ToolbarAction, () => unknown> = {
-    're-edit': () => reEditQuestion(scope(), composers),
+    're-edit': () => reEditQuestion(getScope(), composers),
     copy: () => copyMessageText(message),
     favourite: () => startSelection('favourite', message),
-    like: () => giveFeedback(scope(), { type: 'LIKE', tag: 'OTHER' }),
+    like: () => giveFeedback(getScope(), { type: 'LIKE', tag: 'OTHER' }),
     dislike: () => setDialog('dislike'),
     'select-text': () => setDialog('select-text'),
     share: () => startSelection('share', message),
@@ -98,9 +98,9 @@ export const MessageToolbar = memo(function MessageToolbar({
           </Tooltip>
         );
       })}
-      {dialog === 'dislike' ? <DislikeForm scope={scope} onClose={close} /> : null}
+      {dialog === 'dislike' ? <DislikeForm getScope={getScope} onClose={close} /> : null}
       <MarkdownSelectionModal visible={dialog === 'select-text'} content={message.message} onClose={close} />
-      {dialog === 'delete' ? <DeleteDialog scope={scope} onClose={close} /> : null}
+      {dialog === 'delete' ? <DeleteDialog getScope={getScope} onClose={close} /> : null}
     </ControlGroup>
   );
 });
