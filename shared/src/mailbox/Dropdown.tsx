@@ -34,7 +34,7 @@ function Panel({ open, label, onClose, maxHeight, children }: DropdownProps) {
     <div className={styles.layer} data-leaving={!open || undefined}>
       {/* Keyboard users close the panel with Escape. */}
       {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
-      <div className={styles.dim} onClick={onClose} />
+      <div className={styles.backdrop} onClick={onClose} />
       <div {...dialog} className={styles.panel} style={{ maxHeight }}>
         {children}
       </div>

@@ -20,7 +20,7 @@ export const EmailRow = memo(function EmailRow({ mail, isOpen, onOpen, style }: 
   const isUnread = mail.is_seen === false;
   const time = useTimeText(() => formatEmailTimestamp(mail.date));
   return (
-    <li className={styles.place} style={style}>
+    <li className={styles.positioned} style={style}>
       <button
         type="button"
         className={styles.row}

@@ -52,7 +52,7 @@ export function OutreachAccountSelect(props: OutreachAccountSelectProps) {
         {chosen?.label ?? (readOnly ? formatReadOnlyAccount(value) : placeholder)}
       </span>
       {chosen && isUsableAccount(chosen) ? <span className={styles.connected}>已连接</span> : null}
-      <span className={styles.space} />
+      <span className={styles.spacer} />
     </>
   );
   if (isFixed)

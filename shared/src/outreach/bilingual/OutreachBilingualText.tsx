@@ -20,7 +20,7 @@ export function OutreachBilingualText(props: OutreachBilingualTextProps) {
   const bilingual = useOutreachBilingual(texts);
   return (
     <div className={styles.block} style={style}>
-      <div className={classes(styles.head, compact && styles.low)}>
+      <div className={classes(styles.head, compact && styles.compactHead)}>
         <OutreachBilingualSegments bilingual={bilingual} compact={compact} />
         {actions}
       </div>

@@ -30,7 +30,7 @@ export function resolveOutreachEmailAuthoringMode(
   return steps?.some(hasTemplate) && !steps.some(stepHasStructuredAuthoring) ? 'template' : 'points';
 }
 
-/** Keeps points and template in every mail, so that switching the mode back and forth loses nothing. */
+/** Removes an empty template. A mail keeps the content of the other mode, so that switching back loses nothing. */
 const normalizeEmailDesignerStepForMode = (
   step: OutreachEmailStep,
   mode: OutreachAuthoringMode,

@@ -24,14 +24,14 @@ export function AssistantRow({ agent, now, isCurrent, onOpen, onEdit }: Assistan
       className={hasPendingApproval ? styles.waiting : undefined}
       name={name}
       picture={
-        <span className={styles.face}>
+        <span className={styles.avatar}>
           <AgentAvatar avatarUrl={resolveOutreachAvatarId(agent)} size={36} borderRadius={10} />
           {hasPendingApproval || isWorking ? <i /> : <b>💤</b>}
         </span>
       }
       marks={
         <>
-          {hasPendingApproval ? <span className={styles.waits}>待审批</span> : null}
+          {hasPendingApproval ? <span className={styles.pendingBadge}>待审批</span> : null}
           <span data-for-readers="">{isWorking ? '工作时间' : '休息时间'}</span>
         </>
       }

@@ -115,7 +115,7 @@ interface EntryProps {
 }
 const Entry = ({ Icon, label, isCurrent, onPress }: EntryProps) => (
   <PanelEntry
-    className={styles.place}
+    className={styles.workbenchLink}
     name={label}
     picture={
       <span className={styles.tile}>

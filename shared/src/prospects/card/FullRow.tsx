@@ -74,7 +74,7 @@ export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
         {people.slice(0, 3).map((person, index) => (
           // Names are not unique.
           <span key={person.contact_uid ?? index} className={styles.person}>
-            <span className={styles.who}>{person.name || '—'}</span>
+            <span className={styles.personName}>{person.name || '—'}</span>
             {person.title ? <span className={styles.title}>{person.title}</span> : null}
             <ChannelBadges person={person} />
           </span>

@@ -71,7 +71,7 @@ export const Name = ({ card: { company, values, isDeleted } }: { card: CardActio
     <strong className={styles.name} title={values.name}>
       {values.name}
     </strong>
-    {isDeleted ? <span className={styles.inBin}>已在回收站</span> : null}
+    {isDeleted ? <span className={styles.trashBadge}>已在回收站</span> : null}
   </>
 );
 

@@ -11,7 +11,7 @@ export function UnfoldedProfile({ card, row }: { card: CardActions; row: Company
   return (
     <div className={styles.unfolded}>
       {/* First, so that keyboard users need not pass all contacts. */}
-      <Button size="small" Icon={Maximize2} className={styles.toTab} onClick={card.openProfile}>
+      <Button size="small" Icon={Maximize2} className={styles.openInTab} onClick={card.openProfile}>
         在标签中打开
       </Button>
       <div className={styles.scroller}>

@@ -21,7 +21,7 @@ export const Channel = ({
     <span className={styles.tile} aria-hidden>
       <Icon size={16} />
     </span>
-    <div className={styles.known}>{children}</div>
+    <div className={styles.channelValue}>{children}</div>
     {action}
   </div>
 );

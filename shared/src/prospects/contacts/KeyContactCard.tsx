@@ -44,7 +44,7 @@ export function KeyContactCard(props: KeyContactCardProps) {
               onOpen={() => open(linkedin)}
             >
               领英主页
-              <span className={styles.where}>{formatLinkedinDisplayUrl(linkedin)}</span>
+              <span className={styles.profileUrl}>{formatLinkedinDisplayUrl(linkedin)}</span>
             </OutsideLink>
           </Channel>
         </section>

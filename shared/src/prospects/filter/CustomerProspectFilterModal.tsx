@@ -107,9 +107,14 @@ function FilterDialog({ isEditing, baseline, name: savedName, ...props }: DraftP
         }
         foot={
           <>
-            {unsavableNote ? <p className={styles.lost}>{unsavableNote}</p> : null}
+            {unsavableNote ? <p className={styles.unsavableNote}>{unsavableNote}</p> : null}
             {!isEditing && isActive ? (
-              <Button tone="quiet" Icon={TagPlus} className={styles.keep} onClick={() => setNaming(true)}>
+              <Button
+                tone="quiet"
+                Icon={TagPlus}
+                className={styles.saveButton}
+                onClick={() => setNaming(true)}
+              >
                 保存为快捷筛选标签
               </Button>
             ) : null}

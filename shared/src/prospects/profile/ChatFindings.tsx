@@ -51,7 +51,7 @@ export function ChatFindings({
     <>
       {mail ? <CompanyOutreachEmailSection ref={findings} outreachEmail={mail} /> : null}
       {hideAiAnalysis ? null : (
-        <section ref={mail ? undefined : findings} className={profileStyles.ruled}>
+        <section ref={mail ? undefined : findings} className={profileStyles.divided}>
           {isScoped && onBackToChatFactsList ? (
             <button type="button" className={styles.back} onClick={onBackToChatFactsList}>
               <ChevronLeft size={14} aria-hidden />

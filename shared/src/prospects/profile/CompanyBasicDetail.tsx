@@ -106,7 +106,7 @@ function Profile(props: CompanyBasicDetailProps) {
         />
         <TradePresence entries={company.trade_presence} />
         {company.trade_record?.length ? (
-          <div className={styles.ruled}>
+          <div className={styles.divided}>
             <Section title="海关贸易记录">
               <TradeRecords record={company.trade_record} />
             </Section>

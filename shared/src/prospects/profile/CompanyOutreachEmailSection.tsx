@@ -35,7 +35,7 @@ export function CompanyOutreachEmailSection({ outreachEmail, ref }: Props) {
     else toast.error('复制失败，请稍后重试');
   }
   return (
-    <section ref={ref} className={styles.ruled}>
+    <section ref={ref} className={styles.divided}>
       <header className={styles.mailHead}>
         <h3>开发信</h3>
         <div>

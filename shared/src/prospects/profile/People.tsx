@@ -83,10 +83,10 @@ function NoContacts({ company, detailsState, refresh, hasOwnerActions, requests 
       {hasOwnerActions ? (
         <>
           <p>挖掘该公司的关键联系人将会产生小鱼干消耗，如果没有找到将不消耗小鱼干。</p>
-          <div className={styles.offer}>
+          <div className={styles.unlockOffer}>
             <Button
               size="small"
-              className={styles.spend}
+              className={styles.paidAction}
               disabled={requests.isAnswering}
               title={requests.isAnswering ? '当前对话正在回答，稍后再试' : undefined}
               onClick={requests.findPeople}

@@ -7,7 +7,7 @@ import styles from './profile.module.css';
 export function TradePresence({ entries }: { entries: readonly TradePresenceEntry[] | null | undefined }) {
   if (!entries?.length) return null;
   return (
-    <div className={styles.ruled}>
+    <div className={styles.divided}>
       <Section title="海关进口摘要">
         <div className={styles.sources}>
           {entries.map(({ data_source, total, start_date, end_date, updated_at }, index) => (

@@ -27,7 +27,7 @@ export function EmailOptionToggle(props: EmailOptionToggleProps) {
         aria-checked={value}
         aria-label={label}
         disabled={readOnly}
-        className={styles.wholeOption}
+        className={styles.clickArea}
         onClick={onToggle}
       />
       <Icon size={20} aria-hidden />

@@ -38,7 +38,7 @@ export function PointsPanel(props: PointsPanelProps) {
           <StepPreviewTrigger preview={preview} />
         </div>
       )}
-      <div className={styles.sides}>
+      <div className={styles.columns}>
         <div className={styles.fields}>
           <StepPointsFields
             step={step}

@@ -40,7 +40,7 @@ const NodeContent = ({ title, caption, picture, pictureLabel = title }: FlowNode
 
 /** One stage in the diagram of how companies reach an assistant. */
 export const FlowNode = ({ tone = 'neutral', ...content }: FlowNodeProps) => (
-  <div className={classes(styles.place, styles.node)} data-tone={tone}>
+  <div className={classes(styles.stage, styles.node)} data-tone={tone}>
     <NodeContent {...content} />
   </div>
 );
@@ -59,10 +59,10 @@ interface FlowCardProps extends FlowNodeProps {
 export const FlowCard = (props: FlowCardProps) => {
   const { tone = 'neutral', count, label, disabled = false, onPress, bubble, ...content } = props;
   return (
-    <div className={styles.spot} data-raised={bubble ? true : undefined}>
+    <div className={styles.stageWithBubble} data-raised={bubble ? true : undefined}>
       <button
         type="button"
-        className={classes(styles.place, styles.card)}
+        className={classes(styles.stage, styles.card)}
         data-tone={tone}
         aria-label={label}
         disabled={disabled}

@@ -32,7 +32,7 @@ function ProgressDialog({ onCancel }: Pick<OutreachKbOptimizeOverlayProps, 'onCa
     return () => clearInterval(timer);
   }, []);
   return (
-    <div className={styles.veil}>
+    <div className={styles.backdrop}>
       <div {...dialog} className={styles.waiting}>
         <Spinner size={40} />
         <h2>正在读取企业档案并生成配置</h2>

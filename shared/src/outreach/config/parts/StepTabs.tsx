@@ -46,10 +46,10 @@ export const StepTabs = ({ count, active, onSelect, onRemove, onAdd }: StepTabsP
         >
           {isActive ? (
             <FolderTabCurveShell tabColor="var(--step-panel)">
-              <div className={styles.face}>{tab}</div>
+              <div className={styles.tabContent}>{tab}</div>
             </FolderTabCurveShell>
           ) : (
-            <div className={styles.face}>{tab}</div>
+            <div className={styles.tabContent}>{tab}</div>
           )}
         </div>
       );

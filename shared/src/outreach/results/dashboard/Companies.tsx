@@ -94,7 +94,11 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
       </div>
       {/* The reason is shown above the figures, which may be out of view. */}
       {hasFailed ? (
-        <LoadFailure className={styles.old} text="未能更新，显示的是上次的内容" onRetry={dashboard.retry} />
+        <LoadFailure
+          className={styles.outdatedNotice}
+          text="未能更新，显示的是上次的内容"
+          onRetry={dashboard.retry}
+        />
       ) : null}
       {isLoading ? (
         <p className={styles.waiting} role="status">

@@ -142,7 +142,7 @@ function Chart({ trend }: { trend: OutreachDashboardTrend }) {
             '，',
           )
         }
-        className={styles.over}
+        className={styles.pointPicker}
       />
       {activeIndex === null ? null : (
         <OutreachDashboardChartTooltip

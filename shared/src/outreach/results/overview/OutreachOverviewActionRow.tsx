@@ -74,7 +74,7 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
       <p className={styles.title}>{action.title || label}</p>
       {action.description?.trim() ? <p className={styles.note}>{action.description.trim()}</p> : null}
       {action.time_label || badge ? (
-        <p className={styles.when}>
+        <p className={styles.time}>
           {action.time_label}
           <OutreachEmailTrackingBadge spec={badge} />
         </p>

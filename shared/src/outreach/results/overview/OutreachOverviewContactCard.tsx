@@ -51,7 +51,7 @@ export function OutreachOverviewContactCard({
         </p>
       ) : null}
       {play ? (
-        <p className={styles.play}>
+        <p className={styles.approach}>
           <Target size={14} aria-hidden />
           <b>打法</b> {play}
         </p>

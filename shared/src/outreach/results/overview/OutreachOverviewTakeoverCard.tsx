@@ -47,7 +47,7 @@ export function OutreachOverviewTakeoverCard(props: TakeoverCardProps) {
         </blockquote>
       ) : null}
       {card.requirements?.length ? (
-        <div className={styles.needs}>
+        <div className={styles.requirements}>
           <b>需求要点</b>
           {card.requirements.map((need) => (
             <span key={need}>{need}</span>

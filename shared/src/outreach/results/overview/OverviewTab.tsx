@@ -51,7 +51,7 @@ export function OverviewTab(props: OverviewTabProps) {
         onOpenEmailRecords={openAllMails}
       />
       {/* Always mounted: without a card it still serves as scroll target. */}
-      <div ref={takeover} className={styles.place}>
+      <div ref={takeover} className={styles.scrollTarget}>
         <OutreachOverviewTakeoverCard
           card={overview.takeover_card}
           readOnly={readOnly}
@@ -60,7 +60,7 @@ export function OverviewTab(props: OverviewTabProps) {
           onOpenEmailRecords={openAllMails}
         />
       </div>
-      <div ref={progress} className={styles.place}>
+      <div ref={progress} className={styles.scrollTarget}>
         <OutreachOverviewProgressSection
           progress={overview.progress}
           keyContacts={overview.key_contacts}

@@ -77,7 +77,7 @@ export function OutreachPoolCardChrome({
               onChange={() => actions.onToggleSelect?.(member)}
             />
           ) : null}
-          <Building2 size={18} aria-hidden className={styles.face} />
+          <Building2 size={18} aria-hidden className={styles.companyIcon} />
           <h3 title={name}>
             {onOpen && !footer ? (
               <button type="button" aria-label={`查看详情 ${name}`} onClick={onOpen}>

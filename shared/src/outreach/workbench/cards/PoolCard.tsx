@@ -33,7 +33,7 @@ export const PoolCard = memo(function PoolCard(props: PoolCardProps) {
       className={styles.container}
       data-done={status === 'succeeded' || status === 'failed' || undefined}
     >
-      {isNear ? <Card {...props} /> : <h3 className={styles.ahead}>{poolCompanyName(props.member)}</h3>}
+      {isNear ? <Card {...props} /> : <h3 className={styles.placeholder}>{poolCompanyName(props.member)}</h3>}
     </div>
   );
 });

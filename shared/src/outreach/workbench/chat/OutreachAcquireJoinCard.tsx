@@ -40,7 +40,7 @@ export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
     showGlobalErrorNotice(response, { fallback: '潜客加载失败，请重试' });
   };
   return (
-    <div className={styles.offer}>
+    <div className={styles.joinOffer}>
       <p>
         <Users size={16} aria-hidden />
         刚获客的 {ids.length} 家可以直接加入触达池

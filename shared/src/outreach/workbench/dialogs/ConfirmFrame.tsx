@@ -88,7 +88,7 @@ export const InfoCard = ({
 
 /** Explains why, or gives a warning. */
 export const ExplanationCard = ({ title, lines }: { title?: string; lines: readonly (string | false)[] }) => (
-  <section className={styles.why}>
+  <section className={styles.explanation}>
     <CircleAlert size={16} aria-hidden />
     <div>
       {title ? <h3>{title}</h3> : null}

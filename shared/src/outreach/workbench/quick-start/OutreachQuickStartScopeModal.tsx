@@ -60,7 +60,7 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
     const assignedIds = new Set(source.filter(({ outreach_agent }) => outreach_agent).map(({ id }) => id));
     const { selectedCompanyIds } = store.getState();
     const unassignedIds = selectedCompanyIds.filter((id) => !assignedIds.has(id));
-    // An empty selection would mean all companies.
+    // Companies in another assistant's pool are left out, unless that empties the selection, which would mean all.
     onConfirm({
       seaGroupIds,
       companyBasicIds: unassignedIds.length ? unassignedIds : [...selectedCompanyIds],

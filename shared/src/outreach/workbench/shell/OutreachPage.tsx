@@ -80,7 +80,7 @@ function Landing() {
   };
   if (surface === 'workbench' && !isNew) return <OutreachWorkbenchShell />;
   return (
-    <div className={styles.whole}>
+    <div className={styles.fullPage}>
       <section aria-label="智能触达">
         {surface === 'loading' ? <LoadingComponent isModal={false} /> : null}
         {surface === 'failed' && !isNew ? (

@@ -24,7 +24,7 @@ export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps)
   return (
     <section className={styles.card} aria-label={agent.name}>
       <header>
-        <span className={styles.face}>
+        <span className={styles.avatar}>
           <AgentAvatar
             size={48}
             borderRadius={12}
@@ -42,7 +42,7 @@ export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps)
         </Button>
       ) : null}
       {kind === 'resting' ? (
-        <div className={styles.rhythm}>
+        <div className={styles.schedule}>
           <ul aria-label="工作日">
             {OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => (
               <li key={value} data-on={days.includes(value) || undefined}>

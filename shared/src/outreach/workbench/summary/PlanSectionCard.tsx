@@ -48,7 +48,7 @@ export function PlanSectionCard(props: PlanSectionCardProps) {
       ) : null}
       {hasLink ? (
         // The surrounding card handles clicks and keys.
-        <Button size="small" className={styles.go} tabIndex={-1} aria-label={`去看看${title}`}>
+        <Button size="small" className={styles.openButton} tabIndex={-1} aria-label={`去看看${title}`}>
           去看看
           <ChevronRight size={14} aria-hidden />
         </Button>

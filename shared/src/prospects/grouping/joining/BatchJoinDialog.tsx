@@ -43,7 +43,7 @@ export const BatchJoinDialog = <Target extends { id: number; name: string }>(
       foot={
         <Button
           tone="primary"
-          className={styles.whole}
+          className={styles.fullWidth}
           disabled={!chosen || isBusy || isBlocked}
           onClick={props.onConfirm}
         >

@@ -65,7 +65,7 @@ export function BatchJoinPool({ companyIds, onClose, onOutreachPoolSuccess }: Ba
       Icon={Bot}
       targets={pools}
       emptyText="暂无可加入的触达池"
-      note={hint ? <p className={styles.held}>{hint}</p> : null}
+      note={hint ? <p className={styles.poolHint}>{hint}</p> : null}
       chosen={chosen}
       onChoose={({ id }) => setChosenId(id)}
       isBlocked={!eligible.length}

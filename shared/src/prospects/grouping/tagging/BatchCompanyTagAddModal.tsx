@@ -60,7 +60,7 @@ function Dialog({ companyIds, onSuccess, onClose }: Omit<BatchCompanyTagAddModal
             ) : null}
             <Button
               tone="primary"
-              className={styles.whole}
+              className={styles.fullWidth}
               disabled={isBusy || !chosen.length || !companyIds.length}
               onClick={() => void confirm()}
             >

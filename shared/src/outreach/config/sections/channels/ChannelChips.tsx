@@ -47,7 +47,7 @@ export function ChannelChips({ selected, readOnly, onToggle, onUrge }: ChannelCh
             <button
               key={value}
               type="button"
-              className={styles.coming}
+              className={styles.upcoming}
               onPointerEnter={positionTooltip}
               onFocus={positionTooltip}
               onClick={() => onUrge(value)}

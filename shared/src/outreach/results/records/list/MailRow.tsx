@@ -66,7 +66,7 @@ export function MailRow({ record, isSelected, isHighlighted, isTabStop, onSelect
               <span className="sw-one-line">{record.agent_name}</span>
             </span>
           ) : null}
-          {record.contact_email ? <span className={styles.to}>To: {record.contact_email}</span> : null}
+          {record.contact_email ? <span className={styles.recipient}>To: {record.contact_email}</span> : null}
         </span>
       </span>
       <ChevronRight size={16} aria-hidden />
