@@ -7,15 +7,21 @@ import { runWhenIdle } from './run-when-idle';
 const FIRST_RETRY_DELAY_MS = 1000;
 const MAX_RETRY_DELAY_MS = 30_000;
 
+/**
+ * The order in which code is loaded at the start: the first screen, after its first paint the later parts that are
+ * visible, and when these are complete and the page is idle, everything else.
+ */
+
 let resolveFirstPaint: () => void;
 let resolveFirstScreen: () => void;
 const firstPaint = new Promise<void>((resolve) => (resolveFirstPaint = resolve));
-/** Resolves when the first screen is complete and the page is idle. */
+/** Resolves when the visible parts are complete and the page is idle. */
 const firstScreen = new Promise<void>((resolve) => (resolveFirstScreen = resolve));
 /** The first load attempts of all parts that are visible at the start. */
 const visiblePartLoads: Promise<unknown>[] = [];
 
 let isWatching = false;
+/** Starts this order; called by the first later part that is mounted. */
 function watchFirstScreen(): void {
   if (isWatching) return;
   isWatching = true;

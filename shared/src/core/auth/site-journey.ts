@@ -5,8 +5,8 @@ import { getEnvVar } from '../settings';
 import { pageStore } from '../storage/page-stores';
 
 /**
- * Links a visitor of the service's web site to the account that signed in. The packaged client runs on
- * neither of these hosts and sends nothing.
+ * Reports to the service which visitor of its web site has signed in. Only on localhost and the development
+ * host (`canRecordWebsiteJourney`); the packaged client never reports anything.
  */
 
 type SiteJourneyEventName = 'account_linked' | 'login_success';
@@ -27,6 +27,7 @@ interface SiteJourneyEvent {
 const VISITOR_KEY = 'vostrel.website.visitor';
 const FIRST_TOUCH_KEY = 'vostrel.website.first-touch';
 const JOURNEY_KEY = 'site_journey_session';
+/** A text of the service which proves that a sign-up started on the web site. */
 const SIGNUP_PROOF_KEY = 'site_journey_signup_proof';
 const MAX_PROOF_LENGTH = 512;
 
@@ -77,9 +78,9 @@ async function record(data: AuthData, eventName: SiteJourneyEventName): Promise<
   const visitor = readRecord(persistent, VISITOR_KEY)?.['id'];
   const base = serviceAddress();
   if (typeof visitor !== 'string' || !visitor || !base || !data.accessToken) return;
-  const marker = `site_journey_account:${visitor}:${data.userId}`;
+  const reportedKey = `site_journey_account:${visitor}:${data.userId}`;
   const proof = persistent?.getItem(SIGNUP_PROOF_KEY) || session?.getItem(SIGNUP_PROOF_KEY);
-  if (eventName === 'account_linked' && persistent?.getItem(marker) && !proof) return;
+  if (eventName === 'account_linked' && persistent?.getItem(reportedKey) && !proof) return;
   const event: SiteJourneyEvent = {
     event_id: randomUuid(),
     session_id: readRecord(session, JOURNEY_KEY)?.['id'] || randomUuid(),
@@ -98,7 +99,7 @@ async function record(data: AuthData, eventName: SiteJourneyEventName): Promise<
     body: JSON.stringify(event),
   });
   if (!response.ok || response.status === 204) return;
-  persistent?.setItem(marker, '1');
+  persistent?.setItem(reportedKey, '1');
   const body = (await response.json()) as { signup_recorded?: boolean };
   if (!proof || body.signup_recorded !== true) return;
   persistent?.removeItem(SIGNUP_PROOF_KEY);

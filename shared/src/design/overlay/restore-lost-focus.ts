@@ -36,10 +36,13 @@ function whenUsableOrGone(control: HTMLElement, callback: () => void): void {
  * back afterwards.
  */
 export function restoreLostFocus(): void {
-  // Virtualized lists remove rows after scrolling, on slow computers with a delay.
+  // If the page was scrolled after the last action, a virtualized list may have removed the element (on slow computers
+  // with a delay), and scrolling back to its neighbour would disturb the user.
   let hasScrolled = false;
   document.addEventListener('scroll', () => void (hasScrolled = true), { capture: true, passive: true });
-  const onKeyDown = ({ key }: KeyboardEvent) => void (hasScrolled &&= !ACTION_KEYS.test(key));
+  const onKeyDown = ({ key }: KeyboardEvent) => {
+    if (ACTION_KEYS.test(key)) hasScrolled = false;
+  };
   document.addEventListener('keydown', onKeyDown, { capture: true });
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
     if (relatedTarget || !(target instanceof HTMLElement)) return;

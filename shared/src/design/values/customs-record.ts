@@ -2,6 +2,7 @@ import { formatCount } from '@/platform/format-count';
 import { normalizeRecordSizeList } from './record-sizes';
 
 /** Formats customs records (Tendata) for tables and cards. */
+
 export const EMPTY = '-';
 /** The position of the customs action in a message: after any text. */
 export const TENDATA_ACTION_INDEX = 99999;

@@ -17,7 +17,7 @@ function applyLink(editor: Editor, typed: string): void {
   else chain.setLink({ href }).run();
 }
 
-interface Request {
+interface LinkRequest {
   mode: 'link' | 'image';
   text: string;
 }
@@ -28,7 +28,7 @@ export function useLinkDialog(editor: Editor | null): {
   editLink: () => void;
   askImageHref: (href: string) => Promise<string | undefined>;
 } {
-  const [request, setRequest] = useState<Request | null>(null);
+  const [request, setRequest] = useState<LinkRequest | null>(null);
   const pending = useRef<((href?: string) => void) | null>(null);
   const close = (href?: string) => {
     pending.current?.(href);
@@ -51,10 +51,10 @@ export function useLinkDialog(editor: Editor | null): {
     });
   };
   /** Images store their link in an attribute and do not support link marks. */
-  const editImageLink = async (image: Editor) => {
-    const href = await askImageHref(image.getAttributes(RT_IMAGE_NODE_NAME)['href'] as string);
-    if (href !== undefined && !image.isDestroyed)
-      image.commands.updateAttributes(RT_IMAGE_NODE_NAME, { href });
+  const editImageLink = async (target: Editor) => {
+    const href = await askImageHref(target.getAttributes(RT_IMAGE_NODE_NAME)['href'] as string);
+    if (href !== undefined && !target.isDestroyed)
+      target.commands.updateAttributes(RT_IMAGE_NODE_NAME, { href });
   };
   return {
     editLink: () => {

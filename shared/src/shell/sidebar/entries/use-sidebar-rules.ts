@@ -59,13 +59,16 @@ function useAutoCollapse(): void {
   }, [store, previewOpen]);
 }
 
-/** Collapses the sidebar at sign-out, and restores the user's choice at the next sign-in. */
+/**
+ * Collapses the sidebar at sign-out, and restores the user's choice at the next sign-in. In between, the sidebar is
+ * remounted for a guest (`AccountScope`).
+ */
 function useRailAfterSignOut(): void {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
-  const wasSignedOut = useRef(!isSignedIn);
+  const startedAsGuest = useRef(!isSignedIn);
   useLayoutEffect(() => {
-    if (!isSignedIn || !wasSignedOut.current) return;
-    wasSignedOut.current = false;
+    if (!isSignedIn || !startedAsGuest.current) return;
+    startedAsGuest.current = false;
     mainSidebarVisibility.endTemporaryChange();
   }, [isSignedIn]);
   useEffect(() => {

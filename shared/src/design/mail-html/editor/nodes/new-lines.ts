@@ -1,6 +1,7 @@
 import { Extension } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
+import { Mapping } from '@tiptap/pm/transform';
 import { SIZE_PROPERTIES, removeFromStyle } from '../change-formatting';
 import { readStyle, writeStyle } from '../style';
 import type { Formatting } from './block-formatting';
@@ -32,28 +33,29 @@ const hasHeadingFormatting = (line: Node, above: Node | null | undefined): boole
   above?.type.name === 'heading' &&
   above.attrs['formatting'] === line.attrs['formatting'];
 
+/** The ranges changed by the transactions, as positions in the current document. */
+function findChangedRanges(transactions: readonly Transaction[]): { from: number; to: number }[] {
+  const mapping = new Mapping();
+  for (const transaction of transactions) mapping.appendMapping(transaction.mapping);
+  const ranges: { from: number; to: number }[] = [];
+  for (const [step, map] of mapping.maps.entries()) {
+    const laterSteps = mapping.slice(step + 1);
+    map.forEach((_oldStart, _oldEnd, start, end) =>
+      ranges.push({ from: laterSteps.map(start, 1), to: laterSteps.map(end, -1) }),
+    );
+  }
+  return ranges.filter(({ from, to }) => to > from);
+}
+
 /** The lines added by the transactions, with their current positions. */
 function findNewLines(transactions: readonly Transaction[], doc: Node): Map<Node, number> {
   const lines = new Map<Node, number>();
-  for (const [index, { mapping }] of transactions.entries())
-    for (const [step, map] of mapping.maps.entries())
-      map.forEach((_from, _to, start, end) => {
-        const later = [mapping.slice(step + 1), ...transactions.slice(index + 1).map((next) => next.mapping)];
-        const [from, to] = [
-          later.reduce((position, change) => change.map(position, 1), start),
-          later.reduce((position, change) => change.map(position, -1), end),
-        ];
-        if (to > from)
-          doc.nodesBetween(from, to, (node, position, parent, place) => {
-            const above = place ? parent?.child(place - 1) : null;
-            if (
-              node.isTextblock &&
-              position >= from &&
-              (!node.attrs['formatting'] || hasHeadingFormatting(node, above))
-            )
-              lines.set(node, position);
-          });
-      });
+  for (const { from, to } of findChangedRanges(transactions))
+    doc.nodesBetween(from, to, (node, position, parent, index) => {
+      const above = index ? parent?.child(index - 1) : null;
+      const isUnformatted = !node.attrs['formatting'] || hasHeadingFormatting(node, above);
+      if (node.isTextblock && position >= from && isUnformatted) lines.set(node, position);
+    });
   return lines;
 }
 
