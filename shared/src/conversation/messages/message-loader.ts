@@ -168,15 +168,7 @@ export class MessageLoader {
     // The message before the last page was removed meanwhile, so all pages are read.
     if (cursor !== undefined && firstIndex === 0) return this.#read(chatId, { hasTurnEnded });
 
-    const { id: awaitedId, since = 0 } = this.#awaitedAnswers.get(key) ?? {};
-    // `Math.abs`, because the clock may have been set back.
-    const isTimedOut = Math.abs(Date.now() - since) > STORED_ANSWER_TIMEOUT_MS;
-    const missing =
-      awaitedId === undefined || isTimedOut
-        ? 0
-        : missingLength(incomingMessages, this.cache.find(chatId, awaitedId));
-    // Not if the service's copy is longer than the local one: it may still grow.
-    if (missing === 0) this.#awaitedAnswers.delete(key);
+    const incompleteAnswerId = this.#updateAwaitedAnswer(chatId, incomingMessages);
     // At the first read after a restart, no answer is awaited. If the service's copy is shorter than the
     // device's, the service has not stored all of it yet.
     const isFirstRead = !this.#lastPageCursors.has(key);
@@ -186,9 +178,9 @@ export class MessageLoader {
       atRequest: atRequest.slice(cursor === undefined ? 0 : findMessageIndexByMid(atRequest, cursor) + 1),
       incomingMessages,
       current: current.slice(firstIndex),
-      isRunning: (id) =>
-        (missing > 0 && id === awaitedId) || this.answers.isRunning(chatId, id, hasTurnEnded),
+      isRunning: (id) => id === incompleteAnswerId || this.answers.isRunning(chatId, id, hasTurnEnded),
     }).map((message) =>
+      // The message was lost, for example because the client was closed while sending it.
       message.waiting && !this.answers.isBeingSent(chatId, message)
         ? { ...message, waiting: false, failed: true }
         : message,
@@ -201,6 +193,21 @@ export class MessageLoader {
     const list = isChanged ? this.cache.write(chatId, merged) : current;
     void this.stored.saveMessagesToStorage(chatId, list);
     return list;
+  }
+
+  /**
+   * Stops awaiting an answer that the service has stored completely. Otherwise returns the answer's id: its local text
+   * must stay until then.
+   */
+  #updateAwaitedAnswer(chatId: ChatId, incomingMessages: ChatMessage[]): string | null {
+    const awaited = this.#awaitedAnswers.get(String(chatId));
+    if (!awaited) return null;
+    // `Math.abs`, because the clock may have been set back.
+    const isTimedOut = Math.abs(Date.now() - awaited.since) > STORED_ANSWER_TIMEOUT_MS;
+    const missing = isTimedOut ? 0 : missingLength(incomingMessages, this.cache.find(chatId, awaited.id));
+    // Not if the service's copy is longer than the local one: it may still grow.
+    if (missing === 0) this.#awaitedAnswers.delete(String(chatId));
+    return missing > 0 ? awaited.id : null;
   }
 }
 

@@ -9,7 +9,7 @@ import { limitConnections } from './limit-connections';
 import { confirmSend } from './settle-send';
 import type { Turn } from './turn';
 
-/** Why a message must not be sent: the service already has it, or another answer is running. */
+/** Whether a message can be sent, or why not: the service already has it, or another answer is running. */
 type SendCheck = 'send' | 'alreadyReceived' | { otherAnswer: StreamStatus };
 
 /**

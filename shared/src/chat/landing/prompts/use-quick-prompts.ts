@@ -22,16 +22,16 @@ export function useQuickPrompts() {
   const [batch, setBatch] = useState<Batch>({ items: [], batchNumber: 0, isSettled: false });
   const [isRefreshing, setRefreshing] = useState(false);
   const { trackEvent, trackLayoutEvent } = useEventTracking();
-  const addBatch = (items: QuickPromptItem[]) =>
+  const showBatch = (items: QuickPromptItem[]) =>
     setBatch(({ batchNumber }) => ({ items, batchNumber: batchNumber + 1, isSettled: true }));
 
   useEffect(() => {
     let isUnmounted = false;
-    void firstBatch().then((answer) => {
+    void firstBatch().then((response) => {
       if (isUnmounted) return;
-      if (answer.error !== undefined)
-        console.error('[PrebuiltPromptButtons] Failed to load quick prompts:', answer.error);
-      addBatch(answer.error === undefined ? answer.data : []);
+      if (response.error !== undefined)
+        console.error('[PrebuiltPromptButtons] Failed to load quick prompts:', response.error);
+      showBatch(response.error === undefined ? response.data : []);
     });
     return () => {
       isUnmounted = true;
@@ -52,7 +52,7 @@ export function useQuickPrompts() {
     setRefreshing(true);
     const response = await fetchQuickPromptItems();
     setRefreshing(false);
-    if (response.error === undefined) addBatch(response.data);
+    if (response.error === undefined) showBatch(response.data);
     else console.error('[PrebuiltPromptButtons] Failed to refresh quick prompts:', response.error);
   };
   return { ...batch, isRefreshing, refresh };

@@ -59,7 +59,7 @@ function fillComposer(chat: StoreApi<ChatContextValue>, navigation: Shell, inten
 
 /**
  * Handles requests of other screens for the composer. The main chat window handles all of them; an embedded
- * one only those for its own chat.
+ * one only those for its own chat. Returns the time until which opening a chat keeps the side panel's tabs.
  */
 export function useComposerIntents(
   isActive: boolean,
@@ -93,7 +93,8 @@ export function useComposerIntents(
     const request = peekPendingComposerIntent();
     if (!request || (embeddedChatId !== null && !isForEmbeddedChat(request, embeddedChatId))) return;
     const { conversations, chatListFailed, refreshConversations } = navigationStore.getState();
-    const isUnlisted = embeddedChatId === null && isSignedIn && targetsUnlistedChat(request, conversations);
+    const isMainWindow = embeddedChatId === null;
+    const isUnlisted = isMainWindow && isSignedIn && targetsUnlistedChat(request, conversations);
     if (isUnlisted && listReloadedForRef.current !== request) {
       listReloadedForRef.current = request;
       // The effect runs again when the list has loaded.
@@ -102,17 +103,19 @@ export function useComposerIntents(
     }
     consumePendingComposerIntent();
     showComposer();
-    const userId = auth.getState().authData?.userId ?? null;
-    const mayExist = isUnlisted && chatListFailed;
-    if (mayExist) toast.warning('对话列表加载失败，内容已放入新对话，未发送');
-    const checkedRequest = mayExist ? toDraftInNewChat(request) : request;
-    const intent =
-      embeddedChatId === null
-        ? avoidForeignChats(checkedRequest, navigationStore.getState(), userId)
-        : request;
+    let intent = request;
+    let choice: ChatChoice = { kind: 'stay' };
+    if (isMainWindow) {
+      const userId = auth.getState().authData?.userId ?? null;
+      // Without the list it is unknown whether the target chat exists.
+      const isTargetUnknown = isUnlisted && chatListFailed;
+      if (isTargetUnknown) toast.warning('对话列表加载失败，内容已放入新对话，未发送');
+      const checkedRequest = isTargetUnknown ? toDraftInNewChat(request) : request;
+      intent = avoidForeignChats(checkedRequest, navigationStore.getState(), userId);
+      choice = chooseChat(intent, conversations);
+    }
     // Only for requests made in this window; otherwise the open tabs belong to the previously open chat.
     if (version !== initialVersion) skipChatCardCloseUntilMsRef.current = Date.now() + KEEP_TABS_MS;
-    const choice: ChatChoice = embeddedChatId === null ? chooseChat(intent, conversations) : { kind: 'stay' };
     openChat(navigationStore, choice);
     if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
     fillComposer(chat, navigationStore, intent);
