@@ -42,7 +42,7 @@ interface Props {
 export function CreateAgentFormStep({ editor, variant }: Props) {
   const store = useAgentStore();
   const [isAutoRunOpen, setAutoRunOpen] = useState(true);
-  const { askToLeave, question } = useLeaveEditor();
+  const { askToLeave, confirmation } = useLeaveEditor();
   const { createForm: form, formSubmitAttempted: showErrors, formScrollTarget, modalMode } = editor;
   const readOnly = modalMode === 'view';
   const validation = useMemo(() => validateAgentForm(form), [form]);
@@ -135,7 +135,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
         onSubmit={() => void save()}
         onSaveAndRun={() => void saveAndRun()}
       />
-      {question}
+      {confirmation}
     </>
   );
 }

@@ -4,7 +4,7 @@ import { AGENT_COPY } from '../model/words';
 import { hasUnsavedChanges } from '../state/edits';
 import { useAgentStore } from '../store';
 
-/** Closes the open form, after a confirmation if it has unsaved edits. The caller renders `question`. */
+/** Closes the open form, after a confirmation if it has unsaved edits. The caller renders `confirmation`. */
 export function useLeaveEditor(onClosed?: () => void) {
   const store = useAgentStore();
   const [isAsking, setAsking] = useState(false);
@@ -20,7 +20,7 @@ export function useLeaveEditor(onClosed?: () => void) {
       if (editor && !editor.isExtracting && hasUnsavedChanges(editor)) setAsking(true);
       else leave();
     },
-    question: (
+    confirmation: (
       <ConfirmDialog
         visible={isAsking}
         title={AGENT_COPY.discardTitle}

@@ -1,5 +1,6 @@
 import { parseCommaTags, serializeCommaTags } from '../comma-tags';
 import { isEmailStyleEnabled, normalizeAgentEmailLength } from './email-style';
+import type { MemberType } from '@/credit/types';
 import { DEFAULT_AGENT_EMAIL_LENGTH, DEFAULT_AGENT_PRIORITY, DEFAULT_TARGET_LEAD_COUNT } from './options';
 import {
   ACQUISITION_AGENT,
@@ -7,6 +8,7 @@ import {
   type AgentCreateRequest,
   type AgentPromptSlots,
 } from './record';
+import { normalizeTargetLeadCount } from './tier-limits';
 
 /** The configuration of a new agent. */
 export const buildDefaultPromptSlots = (): AgentPromptSlots => ({
@@ -42,6 +44,17 @@ export function normalizeSlots(slots: AgentPromptSlots): AgentPromptSlots {
     ...(countries ? { icp: { ...icp, countries } } : {}),
     ...(max_words ? { email_style: { ...email_style, max_words } } : {}),
   };
+}
+
+/** Limits the number of companies per run to what the user's membership allows. */
+export function withAllowedLeadCount(
+  form: AgentCreateRequest,
+  tier: MemberType,
+  isInOrganization: boolean,
+): AgentCreateRequest {
+  const { run } = form.prompt_slots;
+  const target_lead_count = normalizeTargetLeadCount(run?.target_lead_count, tier, isInOrganization);
+  return { ...form, prompt_slots: { ...form.prompt_slots, run: { ...run, target_lead_count } } };
 }
 
 /** Builds the form of an existing agent. */

@@ -5,10 +5,9 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
 import { onFirstUse } from '@/platform/on-first-use';
-import { agentToCreateRequest, buildDefaultCreateRequest } from '../model/agent-form';
+import { agentToCreateRequest, buildDefaultCreateRequest, withAllowedLeadCount } from '../model/agent-form';
 import type { AgentCreateRequest, AgentPromptSlots } from '../model/record';
 import { agentScheduleToUpdateRequest, EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
-import { normalizeTargetLeadCount } from '../model/tier-limits';
 import { createAudienceAction } from './audience';
 import {
   applyScheduleEdits,
@@ -49,18 +48,12 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       .then((find) => find(id))
       .catch(() => undefined);
 
-  /** Limits the number of companies per run to what the user's membership allows, once that is known. */
+  /** Limits the number of companies per run once the membership is known. */
   function limitLeadCount(form: AgentCreateRequest): AgentCreateRequest {
     const { creditLoaded, memberType } = credit.getState();
     const { userInfo } = navigation.getState();
     if (!creditLoaded || !userInfo) return form;
-    const { run } = form.prompt_slots;
-    const target_lead_count = normalizeTargetLeadCount(
-      run?.target_lead_count,
-      memberType,
-      isInActiveOrganization(userInfo),
-    );
-    return { ...form, prompt_slots: { ...form.prompt_slots, run: { ...run, target_lead_count } } };
+    return withAllowedLeadCount(form, memberType, isInActiveOrganization(userInfo));
   }
 
   // A form opened right after the start is limited as soon as the membership is known.

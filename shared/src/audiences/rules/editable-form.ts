@@ -1,19 +1,13 @@
-import { agentToCreateRequest } from '@/agents/model/agent-form';
+import { agentToCreateRequest, withAllowedLeadCount } from '@/agents/model/agent-form';
 import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '@/agents/model/record';
-import { normalizeTargetLeadCount } from '@/agents/model/tier-limits';
 import type { MemberType } from '@/credit/types';
 
 /** Builds the form of an audience. The number of companies per run is limited to the user's membership. */
-export function buildEditableForm(
+export const buildEditableForm = (
   agent: AcquisitionAgent,
   tier: MemberType,
   isInOrganization: boolean,
-): AgentCreateRequest {
-  const form = agentToCreateRequest(agent);
-  const { run } = form.prompt_slots;
-  const target_lead_count = normalizeTargetLeadCount(run?.target_lead_count, tier, isInOrganization);
-  return { ...form, prompt_slots: { ...form.prompt_slots, run: { ...run, target_lead_count } } };
-}
+): AgentCreateRequest => withAllowedLeadCount(agentToCreateRequest(agent), tier, isInOrganization);
 
 /**
  * The conditions to send. Markets, products and company types, and an unchanged number of companies, are sent as stored,

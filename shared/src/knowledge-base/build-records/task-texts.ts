@@ -40,6 +40,7 @@ export function taskFailure(task: KbTask, isEmpty: boolean): string | null {
   return [rebuildFailureNote(task) ?? '上一次整理没有成功', taskOutcome(task)].filter(Boolean).join('：');
 }
 
+/** "09:05" */
 export const clockOf = (time: string): string => fmtMonthDayTime(time).slice(-5);
 function timeSpan({ startedAt, updatedAt, finishedAt }: KbTask): string {
   const start = fmtMonthDayTime(startedAt || updatedAt);

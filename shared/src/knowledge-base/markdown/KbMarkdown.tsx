@@ -16,6 +16,7 @@ export const KbMarkdown = memo(function KbMarkdown({ markdown, onParsed, ...prop
   return <KbMarkdownBody blocks={blocks} {...props} />;
 });
 
+/** Renders the blocks. Adjacent list items become one list. */
 function KbMarkdownBody({ blocks, density = 'article', ...props }: BodyProps) {
   const elements: ReactNode[] = [];
   for (const [index, block] of blocks.entries()) {
@@ -102,9 +103,9 @@ const Figure = ({ caption, children }: { caption: string; children: ReactNode })
 
 function Table({ rows, ...handlers }: LinkHandlers & { rows: readonly KbInlinePart[][][] }) {
   const columns = Math.max(0, ...rows.map((row) => row.length));
-  // Only tables are copied with one line per row and tabs between cells.
   const isUneven = rows.some((row) => row.length < columns);
   return (
+    // Copies one line per row, with tabs between the cells.
     <div className={styles.table} onCopy={copyTable}>
       <table style={{ minWidth: columns * 84 }} data-uneven={isUneven || undefined}>
         <tbody>

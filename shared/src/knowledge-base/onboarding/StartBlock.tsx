@@ -77,8 +77,8 @@ type WebsiteProps = OnboardingViewProps & {
 };
 function Website(props: WebsiteProps) {
   const { url, onChange, takesFocus, busy, writesDisabled = false, error, onSubmit } = props;
-  const [address, setAddress] = useState<HTMLElement | null>(null);
-  useKeepUncovered(address);
+  const [addressBox, setAddressBox] = useState<HTMLElement | null>(null);
+  useKeepUncovered(addressBox);
   const submit = () => {
     if (!busy) onSubmit([url.trim()].filter(Boolean));
   };
@@ -88,7 +88,7 @@ function Website(props: WebsiteProps) {
         <strong>官网地址</strong>
         <small>一次只填一个官网；建好之后可以在概览里继续添加其他站点</small>
       </p>
-      <div ref={setAddress} className={styles.address}>
+      <div ref={setAddressBox} className={styles.address}>
         <KbIcon name="globe" size={16} />
         <KbTextField
           isAddress

@@ -1,10 +1,11 @@
 import { IconButton } from '@/design/controls/button';
 import { X } from 'lucide-react';
 import type { KbOverview, KbTask } from '../api/records';
+import { clockOf } from '../build-records/task-texts';
 import { drawerSteps, drawerTitle } from '../build/progress';
 import { stepGlyph } from '../build/labels';
 import { KbBadge, KbButton, KbDrawer } from '../kit';
-import { fmtMonthDayTime, numOf } from '../kit/text-formats';
+import { numOf } from '../kit/text-formats';
 import { siteSkipReasonText } from '../sites/messages';
 import { siteStatusView, siteTitle } from '../sites/status';
 import { countDeliverables } from '../view/entries';
@@ -66,9 +67,7 @@ export function ProgressDrawer({ visible, onClose, task, overview, onOpenPages }
           </section>
         ) : null}
         <footer>
-          <small>
-            {task?.startedAt ? `开始于 ${fmtMonthDayTime(task.startedAt).slice(-5)}` : '刚刚开始'}
-          </small>
+          <small>{task?.startedAt ? `开始于 ${clockOf(task.startedAt)}` : '刚刚开始'}</small>
           <KbButton label="先看知识目录 →" variant="ghost" small onPress={onOpenPages} />
         </footer>
       </div>
