@@ -38,6 +38,7 @@ async function check(requireAuth: boolean): Promise<void> {
 
 interface SimpleAuthGuardProps {
   requireAuth?: boolean;
+  /** A change repeats the check, which itself reads the stored session. */
   isAuthenticated?: boolean;
   loading?: boolean;
   children?: ReactNode;

@@ -46,8 +46,8 @@ async function persist<Value>(
  */
 export function defineDraft<Value>(kind: string, toStored: (value: Value) => Value | null) {
   // By user, since colleagues can see the same chats.
-  const storesByUser = new Map<string | undefined, ReturnType<typeof open>>();
-  function open(userId: string | undefined) {
+  const storesByUser = new Map<string | undefined, ReturnType<typeof createUserStore>>();
+  function createUserStore(userId: string | undefined) {
     const store = createStore<DraftState<Value>>(() => ({ isLoaded: false, drafts: {} }));
     const change = (name: string, value: Value | undefined) =>
       store.setState(({ drafts: { [name]: _, ...others } }) => ({
@@ -59,7 +59,7 @@ export function defineDraft<Value>(kind: string, toStored: (value: Value) => Val
   return (id: string | number) => {
     const userId = useOptionalStore(useOptionalAuthStore(), ({ authData }) => authData?.userId, undefined);
     let userStore = storesByUser.get(userId);
-    if (!userStore) storesByUser.set(userId, (userStore = open(userId)));
+    if (!userStore) storesByUser.set(userId, (userStore = createUserStore(userId)));
     const { store, change } = userStore;
     const name = String(id);
     const value = useStore(store, ({ drafts }) => drafts[name]);

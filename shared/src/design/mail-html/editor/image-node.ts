@@ -19,6 +19,7 @@ export const RichTextImageNode = Node.create({
     src: { default: '', parseHTML: (image) => image.getAttribute('src') ?? '' },
     alt: { default: '', parseHTML: (image) => image.getAttribute('alt') ?? '' },
     href: { default: '', parseHTML: (image) => image.closest('a')?.getAttribute('href') ?? '' },
+    // The text alignment of the image's line.
     side: { default: null, rendered: false, parseHTML: (image) => image.dataset['side'] ?? null },
     // 0 means the natural width.
     width: {

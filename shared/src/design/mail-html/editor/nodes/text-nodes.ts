@@ -40,15 +40,24 @@ export const Frame = Node.create({
   renderHTML: ({ HTMLAttributes }) => ['div', { ...HTMLAttributes, 'data-frame': '' }, 0],
 });
 
-/** Whether a hidden part is beside the caret; it must not be deleted by accident. */
-function isBesideHidden({ state: { selection }, view }: Editor, side: -1 | 1): boolean {
-  const { $from, empty } = selection;
-  if (!empty || !$from.depth || $from.pos !== (side < 0 ? $from.start() : $from.end())) return false;
-  const position = $from.doc.resolve(side < 0 ? $from.before() : $from.after());
-  const part = side < 0 ? position.nodeBefore : position.nodeAfter;
-  if (part?.type.name !== 'untouchedBlock') return false;
-  const element = view.nodeDOM(side < 0 ? position.pos - part.nodeSize : position.pos);
-  return element instanceof HTMLElement && element.getBoundingClientRect().height === 0;
+const isInvisible = (element: globalThis.Node | null): boolean =>
+  element instanceof HTMLElement && element.getBoundingClientRect().height === 0;
+
+/** Whether the caret is at the start of a line below a hidden part. */
+function isBelowHidden({ state: { selection, doc }, view }: Editor): boolean {
+  const { $from: caret, empty } = selection;
+  if (!empty || !caret.depth || caret.pos !== caret.start()) return false;
+  const end = caret.before();
+  const part = doc.resolve(end).nodeBefore;
+  return part?.type.name === 'untouchedBlock' && isInvisible(view.nodeDOM(end - part.nodeSize));
+}
+
+/** Whether the caret is at the end of a line above a hidden part. */
+function isAboveHidden({ state: { selection, doc }, view }: Editor): boolean {
+  const { $from: caret, empty } = selection;
+  if (!empty || !caret.depth || caret.pos !== caret.end()) return false;
+  const start = caret.after();
+  return doc.resolve(start).nodeAfter?.type.name === 'untouchedBlock' && isInvisible(view.nodeDOM(start));
 }
 
 /** Hidden and empty parts, which are preserved but cannot be edited. */
@@ -61,8 +70,9 @@ export const UntouchedBlock = Node.create({
   parseHTML: () => [{ tag: 'div[data-untouched]', priority: 70 }],
   renderHTML: () => ['div', { 'data-untouched': '', contenteditable: 'false' }, 0],
   addKeyboardShortcuts: () => ({
-    Backspace: ({ editor }) => isBesideHidden(editor, -1),
-    Delete: ({ editor }) => isBesideHidden(editor, 1),
+    // Returning true ignores the key: it would delete a part that the user cannot see.
+    Backspace: ({ editor }) => isBelowHidden(editor),
+    Delete: ({ editor }) => isAboveHidden(editor),
   }),
 });
 export const UntouchedText = Node.create({
