@@ -17,7 +17,7 @@ export interface ChatRecord {
   agent_name: string | null;
   agent_type: string | null;
   agent_avatar_url: string | null;
-  /** The outreach whose plan this chat changes; chat lists leave such chats out. */
+  /** What the chat is for changing, such as "mission 7" for the planned mails of a company. Chat lists omit such chats. */
   revises?: string;
   inquirer_name: string | null;
   inquirer_position: string | null;

@@ -3,7 +3,7 @@ import type { ChatRecord } from '../chat/records';
 import { HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { pageOf } from '../core/resource';
-import { isExhausted } from '../knowledge-base/build/routes';
+import { isStorageFull } from '../knowledge-base/build/routes';
 import { bytesOf, changedAt, filesOf, ownerOf } from '../knowledge-base/files';
 import type { KbFile } from '../knowledge-base/records';
 import { fileNameOf } from '../knowledge-base/write-changes';
@@ -144,22 +144,22 @@ export function libraryPage(call: Call) {
   );
   const used = all.reduce((sum, item) => sum + item.sizeBytes, 0);
   const favorites = matching.filter((item) => item.isFavorite);
-  const common = call.flag('favorite_only') ? favorites : matching;
+  const searchResults = call.flag('favorite_only') ? favorites : matching;
 
   const isFrom = (item: Item) => source === 'all' || item.source === source;
   const isInFolder = (item: Item) =>
     (!dir || kbOf(item)?.path.startsWith(`${dir}/`)) && (!domain || kbOf(item)?.domain === domain);
   const isOfKind = (item: Item) => kbKind === 'all' || kbOf(item)?.kind === kbKind;
   const isShown = (item: Item) => isFrom(item) && isInFolder(item) && isOfKind(item);
-  const filteredItems = common.filter(isShown);
+  const filteredItems = searchResults.filter(isShown);
 
   // The client computes the number of pages from these, so each count must equal the length of the filtered
   // list.
-  const count = (test: (item: Item) => unknown) => common.filter(test).length;
+  const count = (test: (item: Item) => unknown) => searchResults.filter(test).length;
   const from = (name: string) => count((item) => item.source === name);
   const ofKind = (name: string) => count((item) => kbOf(item)?.kind === name && isInFolder(item));
   const counts = {
-    all: common.length,
+    all: searchResults.length,
     kb: count((item) => kbOf(item) && isInFolder(item)),
     report: from('report'),
     attachment: from('attachment'),
@@ -177,8 +177,8 @@ export function libraryPage(call: Call) {
   return {
     items,
     counts,
-    facets: { dirs: foldersOf(common) },
-    usage: { totalBytes: isExhausted(owner) ? STORAGE_LIMIT : used, limitBytes: STORAGE_LIMIT },
+    facets: { dirs: foldersOf(searchResults) },
+    usage: { totalBytes: isStorageFull(owner) ? STORAGE_LIMIT : used, limitBytes: STORAGE_LIMIT },
     limits: { maxReferences: MAX_REFERENCES },
     truncated: false,
     warnings: [],

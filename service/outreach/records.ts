@@ -41,7 +41,9 @@ export type PlanChange =
   | { kind: 'move'; days: number }
   | { kind: 'drop' }
   | { kind: 'write'; request: string };
+/** A change to the planned mails of a company, requested in a chat. */
 export interface PlanRevision {
+  /** "mission" and the id of the company's `PoolMember`. */
   mission: string;
   change: PlanChange;
 }

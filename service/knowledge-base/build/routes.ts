@@ -20,9 +20,9 @@ const MEGABYTE = 1024 * 1024;
 const UPLOAD_LIFETIME = 10 * MINUTE;
 
 /** Members of this account's organisation have used up their storage. */
-export const isExhausted = (owner: string): boolean => owner === ACCOUNTS.quota.user_id;
+export const isStorageFull = (owner: string): boolean => owner === ACCOUNTS.quota.user_id;
 function assertHasSpace(owner: string): void {
-  if (isExhausted(owner)) throw new HttpError(403, '档案空间已用完，暂时不能再整理或补充');
+  if (isStorageFull(owner)) throw new HttpError(403, '档案空间已用完，暂时不能再整理或补充');
 }
 
 function ensureBase(world: World, user_id: string, displayName: string, websiteUrl: string | null): void {
@@ -188,5 +188,5 @@ export function buildRoutes(on: Routes): void {
     if (!task) throw new HttpError(404, '没有这次整理');
     return { data: taskBody(call.world, task) };
   });
-  on.get('/kb/quota', (call) => ({ data: { exhausted: isExhausted(ownerOf(call)) } }));
+  on.get('/kb/quota', (call) => ({ data: { exhausted: isStorageFull(ownerOf(call)) } }));
 }

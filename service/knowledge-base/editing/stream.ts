@@ -6,12 +6,15 @@ import type { EditSession, LogEntry } from './records';
 import { runDueSteps, dueAt } from './turns';
 
 const PING_INTERVAL = 10 * SECOND;
-const MESSAGES = 40;
+const MESSAGES_IN_SNAPSHOT = 40;
 
 const isMessage = ({ type }: LogEntry): boolean => /\/(?:message|call|result)$/.test(type);
 
 /** The end of a log, starting with its last `most` messages. */
-export function latestRecords(log: LogEntry[], most = MESSAGES): { records: LogEntry[]; hasMore: boolean } {
+export function latestRecords(
+  log: LogEntry[],
+  most = MESSAGES_IN_SNAPSHOT,
+): { records: LogEntry[]; hasMore: boolean } {
   const first = log.filter(isMessage).at(-most);
   const from = first ? log.indexOf(first) : 0;
   return { records: log.slice(from), hasMore: log.slice(0, from).some(isMessage) };
@@ -61,10 +64,9 @@ export const follow = (call: Call, session: EditSession): Response =>
       listener.wake = wake;
       signal.addEventListener('abort', wake, { once: true });
       await clock.until(until, interrupt.signal);
-      const shouldWait = session.question !== null || until !== dueAt(session);
-      // With a frozen test clock, only the steps of a turn continue at once; everything else waits until
-      // woken.
-      if (!interrupt.signal.aborted && clock.now() < until && shouldWait)
+      // The frozen clock of tests never waits. That is right for the steps of an answer, but not for pings and questions.
+      const isNextStep = session.question === null && until === dueAt(session);
+      if (!interrupt.signal.aborted && clock.now() < until && !isNextStep)
         await new Promise((resolve) => interrupt.signal.addEventListener('abort', resolve, { once: true }));
       signal.removeEventListener('abort', wake);
       return interrupt.signal.aborted;

@@ -21,8 +21,8 @@ function readChange(text: string): PlanChange {
 
 const openSteps = (member: PoolMember | undefined): StoredStep[] =>
   member?.left ? [] : (member?.plan?.steps.filter(isOpen) ?? []);
-const missionOf = (world: World, revises: string) =>
-  world.get(members).find(({ id }) => revises === `mission ${id}`);
+const findMember = (world: World, mission: string) =>
+  world.get(members).find(({ id }) => mission === `mission ${id}`);
 
 const senderOf = (world: World, member: PoolMember): string => {
   const agent = agentOfMember(world, member);
@@ -36,7 +36,7 @@ const senderOf = (world: World, member: PoolMember): string => {
 
 /** Carries out a change that an answer has announced. */
 export function revisePlan(world: World, { mission, change }: PlanRevision): void {
-  const member = missionOf(world, mission);
+  const member = findMember(world, mission);
   const steps = openSteps(member);
   const [next] = steps;
   const last = steps.at(-1);
@@ -58,11 +58,18 @@ export function revisePlan(world: World, { mission, change }: PlanRevision): voi
 const describeStep = ({ contact_name, contact_email, sequence_no }: StoredStep) =>
   `给 ${contact_name || contact_email} 的第 ${sequence_no} 封邮件`;
 
+function describeChange(change: PlanChange, steps: StoredStep[], next: StoredStep, last: StoredStep): string {
+  if (change.kind === 'drop') return `${describeStep(last)}已经取消，其余的照旧。`;
+  if (change.kind === 'write') return `${describeStep(next)}已经按你的要求改写，更短，只问一个问题。`;
+  const direction = change.days < 0 ? '提前' : '推迟';
+  return `待发送的 ${steps.length} 封邮件都${direction}了 ${Math.abs(change.days)} 天。`;
+}
+
 /** The script of the chat about one company's plan. The plan changes once the answer has announced it. */
 export const revisionScript =
   (world: World, mission: string): AnswerScript =>
   (reply, { text }) => {
-    const steps = openSteps(missionOf(world, mission));
+    const steps = openSteps(findMember(world, mission));
     const [next] = steps;
     const last = steps.at(-1);
     reply.step('查看当前触达计划', [`还有 ${steps.length} 封邮件待发送`]);
@@ -71,18 +78,10 @@ export const revisionScript =
       return {};
     }
     const change = readChange(text);
-    const results = {
-      move: () =>
-        change.kind === 'move' && change.days < 0
-          ? `待发送的 ${steps.length} 封邮件都提前了 ${-change.days} 天。`
-          : `待发送的 ${steps.length} 封邮件都推迟了 ${change.kind === 'move' ? change.days : 0} 天。`,
-      drop: () => `${describeStep(last)}已经取消，其余的照旧。`,
-      write: () => `${describeStep(next)}已经按你的要求改写，更短，只问一个问题。`,
-    };
     reply
       .step('调整触达计划')
       .endSteps()
-      .say(`${results[change.kind]()}\n\n可以回到「触达概览」查看新的计划。`)
+      .say(`${describeChange(change, steps, next, last)}\n\n可以回到「触达概览」查看新的计划。`)
       .applyOutcome({ revision: { mission, change } });
     return {};
   };

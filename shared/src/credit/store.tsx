@@ -29,7 +29,7 @@ export interface CreditState {
   remainingQuota: number;
   backgroundCheckQuota: BackgroundCheckQuota | null;
   notifyMessages: NotifyMessage[];
-  /** Null until loaded. */
+  /** The surveys that the user has answered; null until loaded. */
   questionnaireRecords: unknown[] | null;
   /** Returns false if the service failed to delete the notice, which then stays. */
   readNotifyMessage(id: number): Promise<boolean>;

@@ -33,6 +33,7 @@ export interface BackgroundCheckQuota {
   is_enterprise: boolean;
 }
 
+/** A notice about points that the user received. */
 export interface NotifyMessage {
   id: number;
   type: string;

@@ -20,7 +20,7 @@ export function OrgInvitationModal({ visible, orgId, orgName, onCompleted }: Org
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
   const userId = useNavigationContext((state) => state.userInfo?.user_id ?? '');
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const toast = useToast();
   const [isAnswering, setAnswering] = useState(false);
   async function respond(action: 'accept' | 'reject'): Promise<void> {
@@ -36,7 +36,7 @@ export function OrgInvitationModal({ visible, orgId, orgName, onCompleted }: Org
       toast.showErrorNotice(response, { fallback: '操作失败，请稍后重试' });
     if (isAnswered) {
       // Also changes the local user record: if refreshing it fails, the dialog must not open again.
-      const { userInfo, setUserInfo } = navigation.getState();
+      const { userInfo, setUserInfo } = navigationStore.getState();
       if (userInfo && status) setUserInfo({ ...userInfo, org_status: status });
       const completed = onCompleted();
       if (isMember) refreshAll();

@@ -16,7 +16,7 @@ interface TransferAdminDialogProps {
 export function TransferAdminDialog({ member, onClose, onTransferred }: TransferAdminDialogProps) {
   const transferSuperAdmin = useOrgContext((state) => state.transferSuperAdmin);
   const members = useOrgContext((state) => state.members);
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   const toast = useToast();
   const transfer = async () => {
     const response = await transferSuperAdmin(member.user_id);
@@ -24,7 +24,7 @@ export function TransferAdminDialog({ member, onClose, onTransferred }: Transfer
       return toast.showErrorNotice(response, { fallback: '移交失败，请稍后重试' });
     toast.success('管理员权限已移交');
     // The user's permissions depend on their own record.
-    await changeUserInfo(navigation, { org_role: 'member' });
+    await changeUserInfo(navigationStore, { org_role: 'member' });
     onClose();
     onTransferred();
   };

@@ -44,10 +44,10 @@ const Detail = ({ entry }: { entry: OrgPointsDetail }) => {
 
 /** Opens the chat in which the points were spent. */
 function ChatLink({ chatId }: { chatId: number | string | null | undefined }) {
-  const navigation = navigationContext.useStoreApi();
+  const navigationStore = navigationContext.useStoreApi();
   if (chatId === null || chatId === undefined) return '--';
   const open = async () => {
-    const response = await findChat(navigation, chatId);
+    const response = await findChat(navigationStore, chatId);
     if (response.error !== undefined) showGlobalErrorNotice(response);
     else if (response.data) emitCrossPlatformEvent('chat:openConversation', { chatId: response.data.id });
     else showGlobalToast('未找到该会话', 'error');
