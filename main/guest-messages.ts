@@ -2,7 +2,10 @@ type Callback = (event: unknown, message: unknown) => void;
 
 const MAX_QUEUE_SIZE = 50;
 
-/** Handles messages from the embedding page. Messages that arrive early are queued for the first callback. */
+/**
+ * Passes messages to the callbacks of a web page that is embedded in the client (the guest). They come from the client's
+ * page, which the guest calls its host. Messages that arrive early are queued for the first callback.
+ */
 export function createGuestMessages() {
   const hostMessageCallbacks: Callback[] = [];
   const messageQueue: unknown[] = [];

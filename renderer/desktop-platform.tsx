@@ -1,6 +1,9 @@
 import { createContext, type ReactNode } from 'react';
 
-/** The platform's storage and toasts, for code that uses them through the platform context. */
+/**
+ * Simple adapters that the platform context offers to code shared with other platforms. The desktop client itself uses
+ * `core/storage`, `routing/navigation` and `showGlobalToast` instead.
+ */
 export const DesktopPlatformStorageAdapter = {
   async getItem(key: string): Promise<string | null> {
     try {

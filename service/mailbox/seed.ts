@@ -51,40 +51,48 @@ function addMail(world: World, { id: account_id }: MailAccount, mail: Partial<Ma
   });
 }
 
-/** The current mails of a mailbox; a new one arrives every hour. */
-export function mailsOf(world: World, account: MailAccount): Mail[] {
-  const current = () => world.get(mails).filter(({ account_id }) => account_id === account.id);
-  const bound = Date.parse(account.bound_at);
-  const before = current();
-  if (!before.length) {
-    for (let uid = 1; uid <= INITIAL_MAILS; uid += 1) {
-      const age = INITIAL_MAILS - uid;
-      const date = new Date(
-        bound - 5 * MINUTE - age * (age < SPECIAL_MAILS.length ? HOUR : DAY),
-      ).toISOString();
-      addMail(world, account, { uid, date, is_seen: age > 3, ...(SPECIAL_MAILS[age] ?? ordinaryMail(uid)) });
-    }
-    addMail(world, account, { uid: 1, folder: SENT, is_seen: true, ...ordinaryMail(2), from: account.email });
+function addInitialMails(world: World, account: MailAccount): void {
+  for (let uid = 1; uid <= INITIAL_MAILS; uid += 1) {
+    // The special mails are the newest, an hour apart; the others are a day apart.
+    const age = INITIAL_MAILS - uid;
+    const time = Date.parse(account.bound_at) - 5 * MINUTE - age * (age < SPECIAL_MAILS.length ? HOUR : DAY);
+    const content = SPECIAL_MAILS[age] ?? ordinaryMail(uid);
+    addMail(world, account, { uid, date: new Date(time).toISOString(), is_seen: age > 3, ...content });
   }
-  const last = Math.max(
-    INITIAL_MAILS,
-    ...before.filter(({ folder, outreach_id }) => folder === INBOX && !outreach_id).map(({ uid }) => uid),
-  );
-  const arrived = Math.floor((world.clock.now() - bound) / HOUR);
-  for (let uid = last + 1; uid <= INITIAL_MAILS + arrived; uid += 1)
-    addMail(world, account, {
-      uid,
-      date: new Date(bound + (uid - INITIAL_MAILS) * HOUR).toISOString(),
-      ...ordinaryMail(uid),
-    });
+  addMail(world, account, { uid: 1, folder: SENT, is_seen: true, ...ordinaryMail(2), from: account.email });
+}
+
+/** Adds a mail for each hour since the mailbox was bound, unless it has been added already. */
+function addHourlyMails(world: World, account: MailAccount, existingMails: readonly Mail[]): void {
+  const bound = Date.parse(account.bound_at);
+  const uids = existingMails
+    .filter(({ folder, outreach_id }) => folder === INBOX && !outreach_id)
+    .map(({ uid }) => uid);
+  const last = Math.max(INITIAL_MAILS, ...uids);
+  const hours = Math.floor((world.clock.now() - bound) / HOUR);
+  for (let uid = last + 1; uid <= INITIAL_MAILS + hours; uid += 1) {
+    const date = new Date(bound + (uid - INITIAL_MAILS) * HOUR).toISOString();
+    addMail(world, account, { uid, date, ...ordinaryMail(uid) });
+  }
+}
+
+/** Adds the mails that the outreach assistants sent from this mailbox, and the replies to them. */
+function addOutreachMails(world: World, account: MailAccount, existingMails: readonly Mail[]): void {
+  const existingIds = new Set(existingMails.map(({ outreach_id }) => outreach_id));
   const { sent, replies } = outreachMails(world, account);
-  const existingIds = new Set(before.map(({ outreach_id }) => outreach_id));
-  for (const [folder, post] of [
-    [SENT, sent],
-    [INBOX, replies],
-  ] as const)
-    for (const mail of post)
-      if (!existingIds.has(mail.outreach_id))
-        addMail(world, account, { uid: mail.outreach_id ?? 0, folder, ...mail });
-  return current();
+  const newMails = [
+    ...sent.map((mail) => ({ folder: SENT, ...mail })),
+    ...replies.map((mail) => ({ folder: INBOX, ...mail })),
+  ].filter(({ outreach_id }) => !existingIds.has(outreach_id));
+  for (const mail of newMails) addMail(world, account, { uid: mail.outreach_id ?? 0, ...mail });
+}
+
+/** The mails of a mailbox. Those that have arrived since the last call are added first. */
+export function mailsOf(world: World, account: MailAccount): Mail[] {
+  const readMails = () => world.get(mails).filter(({ account_id }) => account_id === account.id);
+  const existingMails = readMails();
+  if (!existingMails.length) addInitialMails(world, account);
+  addHourlyMails(world, account, existingMails);
+  addOutreachMails(world, account, existingMails);
+  return readMails();
 }

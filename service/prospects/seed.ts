@@ -16,6 +16,7 @@ const GROUPS = [2, null, 1, null, null, 3];
 export const companies = defineData('prospects', (seeding): ProspectCompany[] => {
   const foundCompanies = seeding.world
     .get(chats)
+    // Only the sample chats; chats created later have higher ids.
     .filter(({ id }) => id < 10_000)
     .flatMap((chat) => historyOf(chat).companies)
     // Copies the companies, because the conversations keep their own; several conversations may contain the

@@ -2,32 +2,31 @@ import type { World } from '../../core/world';
 import type { KbRevision, KbRevisionItem } from '../records';
 import { kbFiles } from '../seed';
 
-/** Computes the differences between file versions of a revision. */
-
 const CONTEXT_LINES = 3;
 const MAX_LINES = 400;
 
+/** A unified diff with a single hunk: everything between the lines that both versions have at the start and the end. */
 function unifiedDiff(before: string[], after: string[]) {
-  let same = 0;
-  while (same < before.length && same < after.length && before[same] === after[same]) same++;
-  let end = 0;
-  while (
-    end < Math.min(before.length, after.length) - same &&
-    before[before.length - 1 - end] === after[after.length - 1 - end]
-  )
-    end++;
-  const removed = before.slice(same, before.length - end);
-  const added = after.slice(same, after.length - end);
-  const from = Math.max(0, same - CONTEXT_LINES);
+  const shorter = Math.min(before.length, after.length);
+  let sameStart = 0;
+  while (sameStart < shorter && before[sameStart] === after[sameStart]) sameStart += 1;
+  let sameEnd = 0;
+  while (sameEnd < shorter - sameStart && before.at(-1 - sameEnd) === after.at(-1 - sameEnd)) sameEnd += 1;
+
+  const removed = before.slice(sameStart, before.length - sameEnd);
+  const added = after.slice(sameStart, after.length - sameEnd);
+  const from = Math.max(0, sameStart - CONTEXT_LINES);
+  const contextBefore = before.slice(from, sameStart);
+  const contextAfter = before.slice(before.length - sameEnd).slice(0, CONTEXT_LINES);
   const lines = [
-    ...before.slice(from, same).map((line) => ` ${line}`),
+    ...contextBefore.map((line) => ` ${line}`),
     ...removed.map((line) => `-${line}`),
     ...added.map((line) => `+${line}`),
-    ...before.slice(before.length - end, before.length - end + CONTEXT_LINES).map((line) => ` ${line}`),
+    ...contextAfter.map((line) => ` ${line}`),
   ];
   const truncated = lines.length > MAX_LINES;
-  const sizes = [removed, added].map(({ length }) => length + lines.length - removed.length - added.length);
-  const head = `@@ -${from + 1},${sizes[0]} +${from + 1},${sizes[1]} @@`;
+  const context = contextBefore.length + contextAfter.length;
+  const head = `@@ -${from + 1},${removed.length + context} +${from + 1},${added.length + context} @@`;
   return {
     added: added.length,
     removed: removed.length,
@@ -53,6 +52,7 @@ function diffOf(world: World, item: KbRevisionItem) {
   };
 }
 
+/** The differences between the file versions of a revision. */
 export function diffRevision(world: World, revision: KbRevision) {
   const files = revision.items
     .filter(({ resourceType }) => resourceType === 'versioned_file')
