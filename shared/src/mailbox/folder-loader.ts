@@ -118,7 +118,10 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
     progress.setState({ busy: 'next', failed: null });
     const uids = new Set(loadedMails.map(({ uid }) => String(uid)));
     const isKnown = ({ uid }: EmailMessage) => uids.has(String(uid));
-    let [offset, step, hasEnded] = [loadedMails.length - 1, 0, false];
+    let offset = loadedMails.length - 1;
+    let hasEnded = false;
+    /** The distance to the offset of the next attempt; 0 if the page fits. */
+    let step = 0;
     do {
       const page = await loadPage(key, offset, (mailPage) => isLatest() && mailPage.some(isKnown));
       if (!isLatest()) return;
@@ -131,7 +134,8 @@ export function createFolderLoader(store: StoreApi<EmailState>) {
         if (isLatest()) endLoad('next', key, { ended: hasEnded });
         return;
       }
-      step = !knownCount ? 1 - EMAIL_LIMIT : knownCount === EMAIL_LIMIT ? EMAIL_LIMIT - 1 : 0;
+      if (!knownCount) step = 1 - EMAIL_LIMIT;
+      else step = knownCount === EMAIL_LIMIT ? EMAIL_LIMIT - 1 : 0;
       offset = Math.max(0, offset + step);
     } while (step);
     endLoad('next', key, { ended: hasEnded });

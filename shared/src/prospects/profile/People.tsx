@@ -28,13 +28,19 @@ interface PeopleProps {
 export function People(props: PeopleProps) {
   const { company, detailsState, hasOwnerActions, refresh, onOpenGuide } = props;
   const people = normalizeCompanyKeyContactList(company.key_contact);
-  if (!people.length) return <Section title="联系人">{<NoContacts {...props} />}</Section>;
-  const seen = new Map<string, number>();
-  const keyed = people.map((contact) => {
+  if (!people.length)
+    return (
+      <Section title="联系人">
+        <NoContacts {...props} />
+      </Section>
+    );
+  // Contacts can have the same key; React needs unique ones.
+  const keyCounts = new Map<string, number>();
+  const contactsWithKeys = people.map((contact) => {
     const key = keyOfContact(contact);
-    const times = seen.get(key) ?? 0;
-    seen.set(key, times + 1);
-    return { contact, key: times ? `${key} ${times}` : key };
+    const count = keyCounts.get(key) ?? 0;
+    keyCounts.set(key, count + 1);
+    return { contact, key: count ? `${key} ${count}` : key };
   });
   return (
     <Section title="联系人" count={detailsState === 'loaded' ? people.length : 0}>
@@ -50,7 +56,7 @@ export function People(props: PeopleProps) {
         </span>
       </button>
       <div className={styles.people}>
-        {keyed.map(({ contact, key }) => (
+        {contactsWithKeys.map(({ contact, key }) => (
           <KeyContactCard
             key={key}
             contact={contact}

@@ -51,16 +51,17 @@ export function createListLoader({ read, write: show }: ListTarget): ListLoader 
     const { signal } = (pendingLoad = new AbortController());
     complete &&= !isEmpty;
     write({ ...IDLE, companies: isEmpty ? [] : read(), bootstrapping: isBootstrapping });
-    // The lists at the time of the current and the first page request.
-    let [atRequest, atStart] = [read(), read()];
+    // The list when the current and when the first page was requested: differences to it are newer than the response.
+    let listAtRequest = read();
+    let listAtStart = listAtRequest;
     const { companies, isUnchanged, failure } = await fetchProspectCompaniesIncremental(
       scope,
       ({ page, pageData, done }) => {
         if (signal.aborted) return;
-        if (page === 1) atStart = atRequest;
-        const merged = mergeCompaniesForIncrementalDisplay(read(), pageData, atRequest);
+        if (page === 1) listAtStart = listAtRequest;
+        const merged = mergeCompaniesForIncrementalDisplay(read(), pageData, listAtRequest);
         write({ ...IDLE, companies: merged, loadingMore: page > 1 || !done });
-        atRequest = read();
+        listAtRequest = read();
       },
       { signal },
     );
@@ -71,7 +72,10 @@ export function createListLoader({ read, write: show }: ListTarget): ListLoader 
       ...IDLE,
       companies: failure
         ? read()
-        : reconcileCompaniesWithPrevious(read(), companies, { atStart, keepMissing: !isUnchanged }),
+        : reconcileCompaniesWithPrevious(read(), companies, {
+            atStart: listAtStart,
+            keepMissing: !isUnchanged,
+          }),
       failed: failure !== undefined,
     });
     hasFailed = failure !== undefined;

@@ -56,6 +56,7 @@ export async function changeLifecycle(
   const { companies: listed, chatCardCompanies, ...state } = store.getState();
   const { setCompanies, setChatCardCompanies, selectedCompanyIds, setSelectedCompanyIds } = state;
   const loaded = [...companiesById([...trashed, ...chatCardCompanies, ...listed]).values()];
+  // `countByCard` ignores deleted companies.
   const moved = patchUpdated({ is_deleted: false })(loaded.filter(({ id }) => updated.has(id)));
   // Chats show the number of found companies without loading their lists.
   store.setState(({ cardCounts }) => ({
