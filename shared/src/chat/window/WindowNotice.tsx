@@ -21,7 +21,7 @@ interface FirstQuestionProps {
   room: WindowFlags['room'];
 }
 
-/** Shows the first message of a chat until the message list has loaded. */
+/** Shows the first message of a chat until the code of the message list has loaded. */
 export function FirstQuestion({ feed, isAnswering, room }: FirstQuestionProps) {
   const first = useFeed(feed, firstOf);
   return first?.type === 'USER' && (first.waiting || isAnswering) ? (

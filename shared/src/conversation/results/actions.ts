@@ -28,7 +28,7 @@ const textIfAny = (value: unknown): string | undefined =>
   typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
     ? String(value)
     : undefined;
-const finite = (value: unknown): number | undefined => {
+const finiteOrUndefined = (value: unknown): number | undefined => {
   const number = value === null || typeof value === 'object' ? Number.NaN : Number(value);
   return Number.isFinite(number) ? number : undefined;
 };
@@ -41,7 +41,7 @@ function withoutUndefined<Fields extends Json>(
 }
 
 function readCompanyBasic(raw: unknown): ActionCompanyBasic | null {
-  const id = isRecord(raw) ? finite(raw['id']) : undefined;
+  const id = isRecord(raw) ? finiteOrUndefined(raw['id']) : undefined;
   if (!isRecord(raw) || id === undefined) return null;
   return {
     id,
@@ -52,15 +52,15 @@ function readCompanyBasic(raw: unknown): ActionCompanyBasic | null {
       status: textIfAny(raw['status']),
       created_at: textIfAny(raw['created_at']),
       updated_at: textIfAny(raw['updated_at']),
-      chat_id: finite(raw['chat_id']),
-      chat_message_id: finite(raw['chat_message_id']),
+      chat_id: finiteOrUndefined(raw['chat_id']),
+      chat_message_id: finiteOrUndefined(raw['chat_message_id']),
     }),
   };
 }
 
 export function parseMessageAction(text: string): ChatMessageAction | null {
   const json = parseJsonObject(text);
-  const index = json && (json['index'] === null ? 0 : finite(json['index']));
+  const index = json && (json['index'] === null ? 0 : finiteOrUndefined(json['index']));
   if (!json || index === undefined || index === null) return null;
   switch (json['type']) {
     case 'report':
@@ -109,7 +109,7 @@ const actionsOf = <Type extends ChatMessageAction['type']>(message: WithActions,
 
 /** Returns the first list of prospects that can be opened; an answer shows only one. */
 export const extractChatCardActionFromMessage = (message: WithActions): ChatCardMessageAction | null =>
-  actionsOf(message, 'chat_card').find((action) => finite(action.card.id) !== undefined) ?? null;
+  actionsOf(message, 'chat_card').find((action) => finiteOrUndefined(action.card.id) !== undefined) ?? null;
 
 export function extractCompanyBasicActionsFromMessage(message: WithActions): CompanyBasicMessageAction[] {
   const seen = new Set<number>();
@@ -151,7 +151,7 @@ export function parseCompanyBasicActions(actions: ChatMessage['actions']): Actio
   const companies = new Map<number, ActionCompany>();
   const addCompany = (raw: unknown) => {
     if (!isRecord(raw)) return;
-    const id = finite(raw['id']);
+    const id = finiteOrUndefined(raw['id']);
     const name = typeof raw['display_name'] === 'string' ? raw['display_name'].trim() : '';
     if (id && id > 0 && name && !companies.has(id)) companies.set(id, { id, name });
   };

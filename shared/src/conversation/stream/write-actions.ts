@@ -1,4 +1,4 @@
-import { TENDATA_ACTION_INDEX } from '@/design/values/customs-record';
+import { TENDATA_ACTION_INDEX as AFTER_ANY_TEXT } from '@/design/values/customs-record';
 import { normalizeRecordSizeList } from '@/design/values/record-sizes';
 import { parseJsonObject } from '@/platform/json-object';
 import { textOrEmpty } from '@/platform/read-value';
@@ -7,9 +7,9 @@ import { normalizeTendataRecord, type TendataRecord } from '../results/customs-r
 import type { ActionCompanyBasic, ChatCard, ChatMessage, MessageId } from '../types';
 import { asRecord } from './frame';
 
-/**
- * Functions that add and change JSON actions. They do not modify their arguments; invalid actions are kept.
- */
+// Functions that add and change the results of an answer, which are stored as JSON texts ("actions"). They do not
+// modify their arguments; invalid actions are kept.
+
 type Actions = string[];
 type Json = Record<string, unknown>;
 
@@ -19,7 +19,7 @@ const readAction = (text: string, type: string): Json | null => {
   const action = parseJsonObject(text);
   return action?.['type'] === type ? action : null;
 };
-const finite = (value: unknown): number => {
+const finiteOrZero = (value: unknown): number => {
   const number = value === null || typeof value === 'object' ? Number.NaN : Number(value);
   return Number.isFinite(number) ? number : 0;
 };
@@ -63,9 +63,9 @@ export function buildChatCardFromSsePayload(
 ): ChatCard {
   const card = asRecord(payload) ?? {};
   return {
-    id: finite(card['id']),
-    chat_id: finite(chatId),
-    chat_messages_id: finite(messageId),
+    id: finiteOrZero(card['id']),
+    chat_id: finiteOrZero(chatId),
+    chat_messages_id: finiteOrZero(messageId),
     user_id: textOrEmpty(card['user_id']),
     title: textOrEmpty(card['title']),
     type: textOrEmpty(card['type']),
@@ -84,7 +84,7 @@ export function appendChatCardAction(
   card: ChatCard,
 ): Actions {
   if (hasChatCardActionForId(actions, card.id)) return actions;
-  return [...actions, JSON.stringify({ index: TENDATA_ACTION_INDEX, type: 'chat_card', card })];
+  return [...actions, JSON.stringify({ index: AFTER_ANY_TEXT, type: 'chat_card', card })];
 }
 
 export function getChatCardMetaFromActions(
@@ -134,7 +134,7 @@ export function buildCompanyBasicFromSsePayload(
   messageId: MessageId,
 ): ActionCompanyBasic | null {
   const company = asRecord(payload);
-  const id = finite(company?.['id']);
+  const id = finiteOrZero(company?.['id']);
   if (!company || id <= 0) return null;
   const optional = Object.fromEntries(
     ['title', 'status', 'created_at', 'updated_at']
@@ -146,8 +146,8 @@ export function buildCompanyBasicFromSsePayload(
     user_id: textOrEmpty(company['user_id']),
     display_name: textOrEmpty(company['display_name']),
     ...optional,
-    ...(finite(chatId) ? { chat_id: finite(chatId) } : {}),
-    ...(finite(messageId) ? { chat_message_id: finite(messageId) } : {}),
+    ...(finiteOrZero(chatId) ? { chat_id: finiteOrZero(chatId) } : {}),
+    ...(finiteOrZero(messageId) ? { chat_message_id: finiteOrZero(messageId) } : {}),
   };
 }
 
@@ -159,7 +159,7 @@ export function appendCompanyBasicAction(
   company: ActionCompanyBasic,
 ): Actions {
   if (hasCompanyBasicActionForId(actions, company.id)) return actions;
-  const action = { index: TENDATA_ACTION_INDEX, type: 'company_basic', company_basic: company };
+  const action = { index: AFTER_ANY_TEXT, type: 'company_basic', company_basic: company };
   return [...actions, JSON.stringify(action)];
 }
 
@@ -173,7 +173,7 @@ const companyNameFromParsedAction = (action: Json): string => textOrEmpty(action
 
 const customsAction = (record: unknown[], record_size: number[], company_name: string | undefined): string =>
   JSON.stringify({
-    index: TENDATA_ACTION_INDEX,
+    index: AFTER_ANY_TEXT,
     type: 'tendata',
     record,
     record_size,

@@ -40,12 +40,14 @@ type Maybe<Value> = Value | null | undefined;
 /** Returns 0 for invalid ids. */
 const idOf = (value: unknown): number => (Number.isFinite(Number(value)) ? Math.max(0, Number(value)) : 0);
 
+export const reportTabKey = (reportKey: string): string => `bg-report:${reportKey.trim()}`;
+
 /** The next functions create tabs; null if the target has no valid id or key. */
 export function reportTab(key: string, label: string, chatId?: Maybe<ChatId>): ReportSheetTab | null {
   const reportKey = key.trim();
   if (!reportKey) return null;
   return {
-    key: `bg-report:${reportKey}`,
+    key: reportTabKey(reportKey),
     label,
     reportKey,
     ...(idOf(chatId) && { reportChatId: chatId! }),

@@ -14,6 +14,7 @@ import {
   NO_TABS,
   openTab,
   reportTab,
+  reportTabKey,
   scopeCompanyTab,
   type ReportSheetTab,
 } from './sheet-tabs';
@@ -60,8 +61,7 @@ export function useReportSheet({ opensPressedCards = false }: { opensPressedCard
           setState((current) => ({ ...openTab(current, tab), activeKey: current.activeKey }));
         else open(tab);
       },
-      closeReport: (reportKey: string) =>
-        setState((current) => closeTab(current, `bg-report:${reportKey.trim()}`)),
+      closeReport: (reportKey: string) => setState((current) => closeTab(current, reportTabKey(reportKey))),
       markBusy: (isBusy: (chatId: number) => boolean) => setState((current) => markBusy(current, isBusy)),
     }),
     [open],

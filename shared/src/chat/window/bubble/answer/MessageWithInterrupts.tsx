@@ -26,10 +26,10 @@ export const MessageWithInterrupts = memo(function MessageWithInterrupts({
   const isPhone = useIsPhone();
   const isVerySmallScreen = useScreenFlag(isVerySmall);
   const text = textOrEmpty(message.message);
-  const isTyped = isStreaming && message.type === 'SYSTEM' && mode === 'normal' && !exportMode;
+  const isAnimated = isStreaming && message.type === 'SYSTEM' && mode === 'normal' && !exportMode;
   const { displayContent } = useRevealedAnswer({
     targetContent: text,
-    enabled: isTyped && text !== '',
+    enabled: isAnimated && text !== '',
     isStreaming,
     messageId: message.id,
   });
@@ -37,7 +37,7 @@ export const MessageWithInterrupts = memo(function MessageWithInterrupts({
   // Memoised: results can have thousands of records, so they are not parsed on each step of the typing
   // animation.
   const items = useMemo(() => readAnswerItems(actions, interrupts, status), [actions, interrupts, status]);
-  const displayMessage = (isTyped && displayContent) || text;
+  const displayMessage = (isAnimated && displayContent) || text;
   const parts = buildMessageWithInterruptsNodes(items, displayMessage);
   if (!parts.length) return null;
   return (
