@@ -1,6 +1,6 @@
 import { memo, useEffect, useMemo, useState } from 'react';
 import { useStreamState } from '@/conversation/use-chat-messages';
-import { AGENT_COPY } from '../model/words';
+import { AGENT_COPY } from '../model/texts';
 import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
 import { chatOfAgent } from '../model/run-chat';
 import { canExtractSmartConfig } from '../model/smart-files';

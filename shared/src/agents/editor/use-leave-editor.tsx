@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ConfirmDialog } from '@/design/controls/modal';
-import { AGENT_COPY } from '../model/words';
+import { AGENT_COPY } from '../model/texts';
 import { hasUnsavedChanges } from '../state/edits';
 import { useAgentStore } from '../store';
 

@@ -5,7 +5,7 @@ import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { showGlobalToast } from '@/design/theme';
 import page from './create.module.css';
 import styles from './kb-card.module.css';
-import { EditProfile, openKnowledgeBase } from './EditProfile';
+import { EditProfileButton, openKnowledgeBase } from './EditProfileButton';
 import {
   buildAudiencePresetDraft,
   formatPresetMonthDay,
@@ -42,7 +42,7 @@ export function AudienceKbCard({ kb, layout, ...choice }: Props) {
           {isReady && kb.presets.length ? (
             <span className={page.pill}>已匹配 {kb.presets.length} 个客群</span>
           ) : null}
-          {isReady && layout !== 'compact' ? <EditProfile /> : null}
+          {isReady && layout !== 'compact' ? <EditProfileButton /> : null}
         </div>
         <p>
           {isReady

@@ -5,7 +5,7 @@ import { ControlGroup } from '@/design/controls/group';
 import { GeneralSelect } from '@/design/controls/select';
 import page from './create.module.css';
 import styles from './presets.module.css';
-import { EditProfile } from './EditProfile';
+import { EditProfileButton } from './EditProfileButton';
 import { resolveAudiencePresetList, type AudiencePreset, type AudiencePresetDraft } from './presets';
 
 export interface PresetChoice {
@@ -144,7 +144,7 @@ export function PresetPicker({ presets, selected, canFill, onSelect, onFill }: P
     <div className={styles.picker}>
       <header>
         <b>企业档案客群（{presets.length}）</b>
-        <EditProfile />
+        <EditProfileButton />
       </header>
       <div>
         <GeneralSelect

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { AgentFormFeatureToggle } from '@/agents/editor/frame/AgentFormFeatureToggle';
 import { isContactPolicyEnabled, type ContactsChoice } from '@/agents/model/contact-policy';
-import { AGENT_COPY } from '@/agents/model/words';
+import { AGENT_COPY } from '@/agents/model/texts';
 import { AGENT_ALL_LEAD_COUNT_OPTIONS, AGENT_LEAD_COUNT_OPTIONS } from '@/agents/model/options';
 import type { AgentPromptSlots } from '@/agents/model/record';
 import {

@@ -1,7 +1,7 @@
 import { memoSection } from '@/agents/editor/memo-section';
 import { AgentFormCollapsibleSection } from '@/agents/editor/frame/AgentFormCollapsibleSection';
 import type { AgentSectionProps } from '@/agents/editor/props';
-import { AGENT_COPY } from '@/agents/model/words';
+import { AGENT_COPY } from '@/agents/model/texts';
 import { AGENT_COMPANY_TYPE_OPTIONS, AGENT_COUNTRY_OPTIONS } from '@/agents/model/options';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import {

@@ -3,7 +3,7 @@ import { useMemo, useRef, useState } from 'react';
 import type { AcquisitionAgent, AgentPromptSlots } from '@/agents/model/record';
 import { validateScheduleForm } from '@/agents/model/schedule-form';
 import { validateAgentForm } from '@/agents/model/validation';
-import { AGENT_COPY } from '@/agents/model/words';
+import { AGENT_COPY } from '@/agents/model/texts';
 import { Button, IconButton } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { ConfirmDialog } from '@/design/controls/modal';

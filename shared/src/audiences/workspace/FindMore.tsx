@@ -1,5 +1,5 @@
 import { Search, X } from 'lucide-react';
-import { AGENT_COPY } from '@/agents/model/words';
+import { AGENT_COPY } from '@/agents/model/texts';
 import { Button, IconButton } from '@/design/controls/button';
 import styles from './workspace.module.css';
 

@@ -14,7 +14,7 @@ import {
 } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
 import { buildAgentHubUrl, buildAgentUrl, navigateAgentUrl, pushNewAudienceFromCopy } from '@/agents/address';
-import { AGENT_COPY } from '@/agents/model/words';
+import { AGENT_COPY } from '@/agents/model/texts';
 import { useAgentContext } from '@/agents/store';
 import { Button, IconButton } from '@/design/controls/button';
 import { Switch } from '@/design/controls/checkbox';

@@ -10,13 +10,12 @@ const stripMarkdownForSize = (markdown: string): string =>
     (_, label?: string) => label ?? ' ',
   );
 
-/** Counts the characters without markup and the minutes to read them. */
+/** For pages of the wiki: counts the characters without markup and code, and the minutes to read them. */
 export function markdownSize(markdown: string | null | undefined): { chars: number; minutes: number } {
   const chars = stripMarkdownForSize(markdown ?? '').match(/[^ \t\n\r\f\v`#>*_~|-]/gu)?.length ?? 0;
   return { chars, minutes: Math.max(1, Math.round(chars / CHARS_PER_MINUTE)) };
 }
 
-/** The visible characters, without whitespace. */
 const visibleMarkdownText = (markdown: string | null | undefined): string =>
   (markdown ?? '')
     .replaceAll(/```[^\n]*\n?([\s\S]*?)```/g, '$1')
@@ -28,6 +27,7 @@ const visibleMarkdownText = (markdown: string | null | undefined): string =>
     .replaceAll(/^\s*[-*+]\s+/gm, '')
     .replaceAll(/^\s*\d+[.)]\s+/gm, '')
     .replaceAll(/[|`*_~\s]/g, '');
+/** For business documents: counts the visible characters, including code. */
 export const visibleMarkdownLength = (markdown: string | null | undefined): number =>
   visibleMarkdownText(markdown).length;
 

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
 import { toUserMessage } from '@/core/errors';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { FilterTabs } from '@/design/screen';
@@ -31,7 +31,7 @@ export function KbSearchPage(props: KbSearchPageProps) {
     setLastQuery(addressQuery);
     if (addressQuery.trim() !== text.trim()) setText(addressQuery);
   }
-  const type = (next: string) => {
+  const changeText = (next: string) => {
     setText(next);
     onChangeQuery(next);
   };
@@ -45,21 +45,25 @@ export function KbSearchPage(props: KbSearchPageProps) {
   );
 
   const hits = found?.hits.filter(({ path }) => hitInScope(scope, path)) ?? [];
-  let body = <SearchStart onChoose={type} />;
-  if (error)
-    body = (
-      <KbStateCard icon="alert" title="搜索没有完成" description="这次请求没有返回结果，请按上方提示重试。" />
-    );
-  else if (isSearching && !found?.hits.length)
-    body = (
-      <div role="status" aria-label="搜索中…">
-        <KbSkeletonStack rows={3} />
-      </div>
-    );
-  else if (found && !isSearching && !hits.length)
-    body = <KbSearchGap query={found.query} scope={scope} onSearchAll={() => setScope('all')} />;
-  else if (found)
-    body = (
+  function renderResults(): ReactNode {
+    if (error)
+      return (
+        <KbStateCard
+          icon="alert"
+          title="搜索没有完成"
+          description="这次请求没有返回结果，请按上方提示重试。"
+        />
+      );
+    if (isSearching && !found?.hits.length)
+      return (
+        <div role="status" aria-label="搜索中…">
+          <KbSkeletonStack rows={3} />
+        </div>
+      );
+    if (!found) return <SearchStart onChoose={changeText} />;
+    if (!isSearching && !hits.length)
+      return <KbSearchGap query={found.query} scope={scope} onSearchAll={() => setScope('all')} />;
+    return (
       <KbSearchHits
         hits={hits}
         query={found.query}
@@ -67,6 +71,7 @@ export function KbSearchPage(props: KbSearchPageProps) {
         onOpen={(path) => (path.startsWith('/deliverables/') ? onOpenDeliverable : onOpenPage)(path)}
       />
     );
+  }
   return (
     <div className={styles['search']}>
       <header>
@@ -76,7 +81,7 @@ export function KbSearchPage(props: KbSearchPageProps) {
       <div className={styles['box']}>
         <GeneralSearchInput
           value={text}
-          onChangeText={type}
+          onChangeText={changeText}
           onSubmitEditing={searchNow}
           placeholder="例如：最小起订量是多少"
           // The search field in the top bar opens this view, so typing continues here.
@@ -87,7 +92,7 @@ export function KbSearchPage(props: KbSearchPageProps) {
         <KbButton label="搜索" variant="primary" style={{ height: 44 }} onPress={searchNow} />
       </div>
       <FilterTabs label="搜索范围" tabs={SEARCH_SCOPES} chosen={scope} onChoose={setScope} />
-      {body}
+      {renderResults()}
     </div>
   );
 }

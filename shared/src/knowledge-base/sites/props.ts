@@ -1,5 +1,6 @@
 import type { KbSite, KbSiteProgress } from '../api/records';
 
+/** A quote from a page which shows that a site belongs to the same company. */
 export interface KbSiteEvidence {
   page: string;
   quote: string;

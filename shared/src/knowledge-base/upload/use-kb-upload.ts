@@ -4,8 +4,8 @@ import { recordSubmittedKbTask } from '../build/submitted-task';
 import { useKnowledgeBaseStore, type KnowledgeBaseState } from '../store';
 import { createKbUpload, type KbUploadStore } from './upload-store';
 
-const uploadOf = onceFor((directory: StoreApi<KnowledgeBaseState>) =>
-  createKbUpload((task) => task && recordSubmittedKbTask(directory, task)),
+const uploadOf = onceFor((store: StoreApi<KnowledgeBaseState>) =>
+  createKbUpload((task) => task && recordSubmittedKbTask(store, task)),
 );
 
 /**

@@ -1,7 +1,7 @@
 import { Play, Save } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { AGENT_COPY } from '../../model/words';
+import { AGENT_COPY } from '../../model/texts';
 import { AgentRunConsumptionBar } from './AgentRunConsumptionBar';
 import styles from './frame.module.css';
 

@@ -6,11 +6,11 @@ export const PICTURE_HEIGHT = 420;
 
 /** An image from the web. */
 export function KbRemoteImage({ url, alt }: { url: string; alt: string }) {
-  const [failed, setFailed] = useState<string | null>(null);
-  if (failed === url) return <PictureFailure name={alt || url} />;
+  const [failedUrl, setFailedUrl] = useState<string | null>(null);
+  if (failedUrl === url) return <PictureFailure name={alt || url} />;
   return (
     <PictureButton src={url} alt={alt}>
-      <FittedImage src={url} alt={alt} maxHeight={PICTURE_HEIGHT} onError={() => setFailed(url)} />
+      <FittedImage src={url} alt={alt} maxHeight={PICTURE_HEIGHT} onError={() => setFailedUrl(url)} />
     </PictureButton>
   );
 }
