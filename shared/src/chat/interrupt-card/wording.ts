@@ -18,8 +18,11 @@ function freeChecksOf(interrupt: ChatInterrupt): number | null {
 }
 
 /** Returns the maximum cost of an option. A free check costs 0, whatever its option says. */
-export const costOf = (interrupt: ChatInterrupt, option: InterruptOption | undefined): number =>
-  freeChecksOf(interrupt) || !isAboveZero(Number(option?.credit)) ? 0 : Number(option?.credit);
+export function costOf(interrupt: ChatInterrupt, option: InterruptOption | undefined): number {
+  const cost = Number(option?.credit);
+  const isFree = isAboveZero(freeChecksOf(interrupt));
+  return isFree || !isAboveZero(cost) ? 0 : cost;
+}
 
 function pricePerCheck({ point_price, charge_details }: ChatInterrupt): number {
   if (isAboveZero(point_price)) return point_price;

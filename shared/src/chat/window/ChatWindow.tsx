@@ -258,7 +258,7 @@ export function ChatWindow(props: ChatWindowProps) {
           <ChatPreviews
             preview={preview}
             windowProps={props}
-            window={ChatWindow}
+            ChatWindow={ChatWindow}
             onClose={() => setPreview(null)}
           />
         ) : null}

@@ -23,16 +23,21 @@ async function downloadAsset(path: string, item: FileLibraryItem): Promise<Blob 
   return (await response?.blob().catch(() => null)) ?? null;
 }
 
+/** Reads the content of an uploaded file, or of a page or file of the knowledge base. */
+async function fetchContent(item: FileLibraryItem): Promise<Blob | null> {
+  const { source, kb } = item;
+  const fileId = fileIdOf(item);
+  if (source !== 'kb') return fileId === null ? null : fetchFileBlob(fileId, item);
+  if (!kb?.path) return null;
+  return kb.kind === 'page' ? downloadPage(kb.path) : downloadAsset(kb.path, item);
+}
+
 /** Downloads a file and saves it for the user. Returns false if that failed. */
 export async function downloadLibraryFile(item: FileLibraryItem): Promise<Saved> {
   if (!canDownload(item)) return false;
   const { source, kb, mime } = item;
   const isPage = source === 'kb' && kb?.kind === 'page';
-  const fileId = fileIdOf(item);
-  const blob =
-    source !== 'kb'
-      ? fileId !== null && (await fetchFileBlob(fileId, item))
-      : Boolean(kb?.path) && (await (isPage ? downloadPage : downloadAsset)(kb?.path ?? '', item));
+  const blob = await fetchContent(item);
   if (!blob) return false;
   const name = toSafeFileName(item.name, 'download');
   return saveFileFromArrayBuffer({

@@ -1,7 +1,7 @@
 import { TENDATA_ACTION_INDEX as AFTER_ANY_TEXT } from '@/design/values/customs-record';
 import { normalizeRecordSizeList } from '@/design/values/record-sizes';
 import { parseJsonObject } from '@/platform/json-object';
-import { textOrEmpty } from '@/platform/read-value';
+import { numberOrZero, textOrEmpty } from '@/platform/read-value';
 import { parseMessageAction } from '../results/actions';
 import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
 import type { ActionCompanyBasic, ChatCard, ChatMessage, MessageId } from '../types';
@@ -18,10 +18,6 @@ export const CHAT_CARD_COMPLETED_STATUS = '已完成';
 const readAction = (text: string, type: string): Json | null => {
   const action = parseJsonObject(text);
   return action?.['type'] === type ? action : null;
-};
-const finiteOrZero = (value: unknown): number => {
-  const number = value === null || typeof value === 'object' ? Number.NaN : Number(value);
-  return Number.isFinite(number) ? number : 0;
 };
 const hasId = (part: unknown, id: number): boolean => {
   const own = asRecord(part)?.['id'];
@@ -63,9 +59,9 @@ export function buildChatCardFromSsePayload(
 ): ChatCard {
   const card = asRecord(payload) ?? {};
   return {
-    id: finiteOrZero(card['id']),
-    chat_id: finiteOrZero(chatId),
-    chat_messages_id: finiteOrZero(messageId),
+    id: numberOrZero(card['id']),
+    chat_id: numberOrZero(chatId),
+    chat_messages_id: numberOrZero(messageId),
     user_id: textOrEmpty(card['user_id']),
     title: textOrEmpty(card['title']),
     type: textOrEmpty(card['type']),
@@ -134,7 +130,7 @@ export function buildCompanyBasicFromSsePayload(
   messageId: MessageId,
 ): ActionCompanyBasic | null {
   const company = asRecord(payload);
-  const id = finiteOrZero(company?.['id']);
+  const id = numberOrZero(company?.['id']);
   if (!company || id <= 0) return null;
   const optional = Object.fromEntries(
     ['title', 'status', 'created_at', 'updated_at']
@@ -146,8 +142,8 @@ export function buildCompanyBasicFromSsePayload(
     user_id: textOrEmpty(company['user_id']),
     display_name: textOrEmpty(company['display_name']),
     ...optional,
-    ...(finiteOrZero(chatId) ? { chat_id: finiteOrZero(chatId) } : {}),
-    ...(finiteOrZero(messageId) ? { chat_message_id: finiteOrZero(messageId) } : {}),
+    ...(numberOrZero(chatId) ? { chat_id: numberOrZero(chatId) } : {}),
+    ...(numberOrZero(messageId) ? { chat_message_id: numberOrZero(messageId) } : {}),
   };
 }
 

@@ -11,13 +11,13 @@ export type Preview = { kind: 'case'; item: CasePreviewItem } | { kind: 'link'; 
 interface ChatPreviewsProps {
   preview: Preview;
   windowProps: ChatWindowProps;
-  /** Renders the chat of an example. */
-  window: ComponentType<ChatWindowProps>;
+  /** Renders the chat of an example. Passed in, because `ChatWindow` imports this file. */
+  ChatWindow: ComponentType<ChatWindowProps>;
   onClose(): void;
 }
 
 /** Previews opened from the landing page: an example chat in its own window, or a web page. */
-export function ChatPreviews({ preview, windowProps, window: Window, onClose }: ChatPreviewsProps) {
+export function ChatPreviews({ preview, windowProps, ChatWindow, onClose }: ChatPreviewsProps) {
   const setOpen = useNavigationUIContext((state) => state.setCasePreviewOpen);
   const { trackEvent } = useEventTracking();
   const { isAuthed, isMobile, isVerySmallScreen, scrollEnabled = true } = windowProps;
@@ -39,7 +39,7 @@ export function ChatPreviews({ preview, windowProps, window: Window, onClose }: 
       onClose={onClose}
       onReuse={fillComposer}
       renderChat={(conversation, sharing, { onReuse }) => (
-        <Window
+        <ChatWindow
           mode="sharing"
           hideHeader={isMobile}
           casePreviewDesktopHeader={!isMobile}
