@@ -43,7 +43,7 @@ ${market.name}每年进口${product.name}约 **${size}.4 亿美元**，其中四
 }
 
 /** Three key points, which vary by market. */
-function pointsOf({ code, cities, port }: Market): string {
+function keyPointsOf({ code, cities, port }: Market): string {
   const points = [
     '**需求在升级**：低价款增长放缓，带认证的中端款每年增长约 9%。',
     `**批发商是入口**：${cities[0]} 和 ${cities[1]} 的中型批发商决策快，适合作为第一批客户。`,
@@ -70,7 +70,7 @@ export const writeReport: AnswerScript = (reply, input) => {
     )
     .say(`《${name}》已写好，三个要点先说给你：
 
-${pointsOf(market)}
+${keyPointsOf(market)}
 
 如果你愿意，我可以接着找${market.name}经营${product.name}的批发商，把报告里的建议变成一份客户名单。`)
     .chargePoints([{ title: '市场报告', points: 12 }]);

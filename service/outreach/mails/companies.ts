@@ -10,7 +10,7 @@ import { mailStatusOf } from './status';
 const PAGE_SIZE = 8;
 const RANKS = ['replied', 'opened', 'delivered', 'bounced', 'failed'] as const;
 
-/** Whether a person has replied; automatic replies do not count. */
+/** Whether a person has replied: the company then counts as connected. Automatic replies do not count. */
 const hasPersonalReply = ({ replies }: SentMail) => replies.some(({ is_auto_reply }) => !is_auto_reply);
 export const countConnected = (sent: readonly SentMail[]): number =>
   new Set(sent.filter(hasPersonalReply).map(({ company_basic_id }) => company_basic_id)).size;

@@ -70,7 +70,10 @@ export function createActions(
   navigation: StoreApi<NavigationContextValue>,
 ): Actions {
   const [nextOrganization, nextMembers] = [latestRun(), latestRun()];
-  /** Deselects a member whose chats are no longer available, as the user could not return to their own chats. */
+  /**
+   * Administrators can view the chats of a member. Deselects a member whose chats are no longer available, as the user
+   * could not return to their own.
+   */
   function deselectMissingMember(isAvailable: (userId: string) => boolean): void {
     const { selectedOrgMemberUserId: member, setSelectedOrgMemberUserId } = navigation.getState();
     if (member !== null && !isAvailable(member)) setSelectedOrgMemberUserId(null);
@@ -80,7 +83,10 @@ export function createActions(
     if (resolved === null) console.error('resolveOrgId failed: orgId is required');
     return resolved;
   };
-  /** The user may have left the organisation during the request. */
+  /**
+   * Whether the user has left the organisation during the request. With an explicit id, the user may be joining it, so the
+   * current organisation says nothing.
+   */
   const hasLeft = (id: number, requestedId: number | undefined): boolean =>
     requestedId === undefined && get().currentOrgId !== id;
 

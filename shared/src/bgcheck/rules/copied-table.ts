@@ -35,10 +35,12 @@ export function nameColumnIn(line: string, isFirstRow = false): number | undefin
   const [sure = -1, likely = -1] = columns;
   if (sure !== -1) return sure;
   if (isFirstRow && likely !== -1) return likely;
+  // Other headings are common words, so the row must have several of them; without a name column, nothing else.
   const filled = cells.filter(Boolean);
   const headings = filled.filter((cell) => isHeading(cell, HEADING, ...NAME_HEADINGS));
-  const column = columns.find((at) => at >= 0) ?? -1;
-  return headings.length > 1 && (column >= 0 || headings.length === filled.length) ? column : undefined;
+  const nameColumn = columns.find((column) => column >= 0) ?? -1;
+  const isHeadingRow = headings.length > 1 && (nameColumn >= 0 || headings.length === filled.length);
+  return isHeadingRow ? nameColumn : undefined;
 }
 
 /** Joins the lines of multi-line cells, which spreadsheets copy in quotes. */

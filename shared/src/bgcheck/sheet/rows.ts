@@ -2,7 +2,7 @@ import type { BackgroundCheckSheetRow } from '../types';
 
 type Row = BackgroundCheckSheetRow;
 
-/** Whether a row is selected by default. */
+/** Whether a row is selected by default. The user can still select duplicates and likely headings one by one. */
 export const isSubmittable = ({ valid, duplicate, likely_header }: Row): boolean =>
   valid && !duplicate && !likely_header;
 

@@ -84,6 +84,7 @@ function InviteFriends({ ownCode: { data, failure, retry } }: { ownCode: Redeemi
       <p>使用你的专属邀请链接邀请用户</p>
       <div className={styles.copied}>
         <span>{linkTo('/knowledge-base')}</span>
+        {/* The copied link opens the sign-in, not the page whose address is visible. */}
         <Button size="small" disabled={!code} onClick={() => void copy(linkTo('/login'), '邀请链接')}>
           复制
         </Button>
