@@ -26,7 +26,7 @@ export interface Updates {
 export function startUpdates(): Updates {
   let isQuittingForUpdate = false;
   /** State of the downloaded version; "at quit" when the user chose to install it on quitting. */
-  let newVersion: 'none' | 'ready' | 'at quit' = 'none';
+  let downloadedUpdate: 'none' | 'ready' | 'at quit' = 'none';
   let lastDownload: UpdateStatusEvent | null = null;
   let pendingInstallAck: (() => void) | null = null;
 
@@ -37,9 +37,9 @@ export function startUpdates(): Updates {
       return;
     }
     // A newer download replaces the finished one.
-    if (event.type === 'available') newVersion = 'none';
+    if (event.type === 'available') downloadedUpdate = 'none';
     if (event.type === 'downloaded') {
-      newVersion = 'ready';
+      downloadedUpdate = 'ready';
       lastDownload = event;
       updater.installOnQuit = false;
     }
@@ -49,7 +49,7 @@ export function startUpdates(): Updates {
   // Repeats the update status after a page was reloaded.
   app.on('browser-window-created', (_event, window) =>
     window.webContents.on('did-finish-load', () => {
-      if (newVersion === 'ready' && lastDownload && !isQuittingForUpdate)
+      if (downloadedUpdate === 'ready' && lastDownload && !isQuittingForUpdate)
         pushTo(window, 'app-update-status', lastDownload);
     }),
   );
@@ -77,7 +77,7 @@ export function startUpdates(): Updates {
   async function withUpdater(run: (updater: Updater) => unknown, needsDownload: boolean): Promise<HostReply> {
     const updater = await loaded;
     if (!updater) return { ok: false, error: 'not-packaged' };
-    if (needsDownload && newVersion === 'none') return { ok: false, error: 'not-downloaded' };
+    if (needsDownload && downloadedUpdate === 'none') return { ok: false, error: 'not-downloaded' };
     try {
       await run(updater);
       return { ok: true };
@@ -105,7 +105,7 @@ export function startUpdates(): Updates {
   function recover(updater: Updater, error: unknown, fromQuit: boolean): void {
     console.error('[update] The installation did not start:', error);
     isQuittingForUpdate = false;
-    if (newVersion === 'at quit') newVersion = 'ready';
+    if (downloadedUpdate === 'at quit') downloadedUpdate = 'ready';
     updater.installOnQuit = false;
     if (fromQuit) {
       app.exit(0);
@@ -152,7 +152,7 @@ export function startUpdates(): Updates {
   // The windows have closed normally by now, so that input is saved and the user was asked about unfinished
   // work.
   app.on('will-quit', (event) => {
-    if (newVersion !== 'at quit' || isQuittingForUpdate || isShuttingDown) return;
+    if (downloadedUpdate !== 'at quit' || isQuittingForUpdate || isShuttingDown) return;
     event.preventDefault();
     void loaded.then((updater) => updater && prepareForUpdateInstall(updater, true));
   });
@@ -162,7 +162,8 @@ export function startUpdates(): Updates {
     install: () => withUpdater((updater) => void prepareForUpdateInstall(updater, false), true),
     deferInstall: () =>
       withUpdater((updater) => {
-        newVersion = 'at quit';
+        downloadedUpdate = 'at quit';
+        // For a shutdown of the system, during which the host does not install anything itself.
         updater.installOnQuit = true;
       }, true),
     acknowledge() {

@@ -14,7 +14,7 @@ table{border-collapse:collapse;width:100%;font-size:13px}td{padding:4px 8px 4px 
 </style>
 <h1>澜策本地服务 <a href="./" style="font-size:14px;font-weight:400">打开客户端网页</a></h1>
 <main>
-<section><h2>最近的请求</h2><table id="asked"></table></section>
+<section><h2>最近的请求</h2><table id="requests"></table></section>
 <div>
 <section><h2>时间</h2><div id="now" class="quiet"></div><p id="clock"></p></section>
 <section><h2>故障</h2><input id="path" value="/*" aria-label="路径" title="例如 /chats/:id 或 /kb/*"><div id="kinds"></div><div id="faults"></div></section>
@@ -56,7 +56,7 @@ for (const made of document.querySelectorAll('[data-do]')) made.onclick = () => 
 async function show() {
   const state = await ask('/state');
   el('now').textContent = new Date(state.now).toLocaleString('zh-CN');
-  rows(el('asked'), state.asked.map((one) => [
+  rows(el('requests'), state.requests.map((one) => [
     [new Date(one.at).toLocaleTimeString('zh-CN'), 'quiet'], [one.method], [one.path],
     [one.status || '…', one.status >= 400 ? 'bad' : ''],
   ]));

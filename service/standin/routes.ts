@@ -13,7 +13,7 @@ export default routes(({ root: { open: on } }) => {
     accounts: ACCOUNTS,
     faults: service.faults.list,
     // Bodies and queries may hold codes and passwords, so they are left out.
-    asked: service.requests
+    requests: service.requests
       .filter(({ path }) => !path.startsWith('/standin'))
       .map(({ body: _body, query: _query, ...shown }) => shown)
       .slice(-100)

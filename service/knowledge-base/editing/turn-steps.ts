@@ -1,7 +1,10 @@
 import { MINUTE, SECOND } from '../../core/clock';
 import type { EditAction, Question, SimulatedOutcome, Step, EditRequest } from './records';
 
-/** Builds the steps of a turn. Keywords in the request select special cases. */
+/**
+ * Builds the steps of a turn: a request with its answer. Keywords in the request select special cases, which the README of
+ * `knowledge-base` lists.
+ */
 
 export const TOOLS = [
   { wireName: 'kb_sandbox_read', title: '正在阅读知识库内容', kind: 'read' },

@@ -86,7 +86,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
     orders: [],
   }));
   const { getState: get, setState: set } = store;
-  /** Increases whenever a purchase starts or is closed. */
+  /** Counts the purchases that were started or closed, to recognize responses and orders of earlier ones. */
   let opening = 0;
   let isOrdering = false;
   let hasStopped = false;
@@ -143,7 +143,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
     const { purchase, quote: previousQuote } = get();
     const visibleOrder = get().orders.find(({ selection }) => selection === getSelection());
     if (!purchase || !visibleOrder) return;
-    let isOld = Date.now() - visibleOrder.since >= REPLACE_AFTER_MS;
+    let mustReplace = Date.now() - visibleOrder.since >= REPLACE_AFTER_MS;
     if (purchase.kind === 'member') {
       const response = await getMemberRenewalQuote(purchase.memberKey);
       // If the order was paid meanwhile, the quote already includes a further purchase.
@@ -151,10 +151,11 @@ export function createPayment(listeners: PaymentListeners): Payment {
       if (!get().orders.includes(visibleOrder) || visibleOrder.selection !== getSelection()) return;
       if (isOpen && response.error === undefined) {
         set({ quote: response.data });
-        isOld ||= previousQuote !== null && response.data.pay_amount !== previousQuote.pay_amount;
-      } else if (isOld) void readQuote();
+        // The code contains the old price.
+        mustReplace ||= previousQuote !== null && response.data.pay_amount !== previousQuote.pay_amount;
+      } else if (mustReplace) void readQuote();
     }
-    if (!isOld) return;
+    if (!mustReplace) return;
     // The old code is replaced, but its order is still watched.
     visibleOrder.selection = '';
     void showSelectedCode();
@@ -190,7 +191,7 @@ export function createPayment(listeners: PaymentListeners): Payment {
     removeReturnListener?.();
   }
 
-  /** Reads the quote for each new code, as the price of an upgrade falls daily. */
+  /** Runs whenever the dialog opens or an old code is replaced, as the price of an upgrade falls daily. */
   async function readQuote(): Promise<void> {
     const { purchase } = get();
     if (purchase?.kind !== 'member') return;
