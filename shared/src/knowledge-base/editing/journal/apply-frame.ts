@@ -31,6 +31,7 @@ interface FrameResult {
 }
 const withoutEffects = (journal: EditJournal): FrameResult => ({ journal, effects: [] });
 
+/** Applies a message of the service to the journal. */
 export function applyFrame(journal: EditJournal, frame: EditFrame): FrameResult {
   switch (frame.type) {
     case 'snapshot':
@@ -73,15 +74,16 @@ const recordsIn = (list: unknown): EditRecord[] =>
   (Array.isArray(list) ? (list as unknown[]) : []).filter((item): item is EditRecord =>
     Boolean(recordOrUndefined(item)?.['event'] ?? recordOrUndefined(item)?.['type']),
   );
+/** Position of the oldest message. */
 const oldestOf = (records: readonly EditRecord[]): number | null =>
   records.filter((record) => isMessage(record) && seqOf(record)).map(seqOf)[0] ?? null;
 
 export const messageTextOf = (event: EditEvent): string => {
   const data = dataOf(event);
-  const [first, second] = [messageOf(data)['content'], data['content']];
+  const [nested, direct] = [messageOf(data)['content'], data['content']];
   return event.type === 'user/message'
-    ? textOfContent(second) || textOfContent(first)
-    : textOfContent(first) || textOfContent(second);
+    ? textOfContent(direct) || textOfContent(nested)
+    : textOfContent(nested) || textOfContent(direct);
 };
 const lastAssistantTextOf = (records: readonly EditRecord[]): string =>
   records
@@ -138,6 +140,7 @@ function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
   };
 }
 
+/** Appends the next entry to the log. An old one is ignored, a gap needs a new snapshot. */
 function applyEvent(journal: EditJournal, event: EditEvent | undefined): FrameResult {
   const seq = event ? seqOf(event) : 0;
   if (!event || seq <= journal.lastSeq) return withoutEffects(journal);
@@ -151,6 +154,7 @@ function applyEvent(journal: EditJournal, event: EditEvent | undefined): FrameRe
   return withoutEffects(KNOWN_EVENTS.has(event.type) ? withEvent(next, event, seq) : next);
 }
 
+/** Updates the state of the conversation with a new log entry. */
 function withEvent(journal: EditJournal, event: EditEvent, seq: number): EditJournal {
   const data = dataOf(event);
   const turn = countIn(data['turn']);
@@ -182,7 +186,8 @@ function withEvent(journal: EditJournal, event: EditEvent, seq: number): EditJou
   }
 }
 
-const isSame = (a: number | null, b: number | null) => a === null || b === null || a === b;
+/** An unknown turn or step matches any. */
+const isMatch = (a: number | null, b: number | null) => a === null || b === null || a === b;
 
 /** Replaces the streamed text by the complete message. */
 function withCompleteMessage(journal: EditJournal, turn: number | null, step: number | null): EditJournal {
@@ -195,7 +200,7 @@ function withCompleteMessage(journal: EditJournal, turn: number | null, step: nu
     ...journal,
     deltas: isKnown ? Object.fromEntries(Object.entries(journal.deltas).filter(([one]) => one !== key)) : {},
     delta: isDone ? null : delta,
-    stream: stream && isSame(stream.turn, turn) && isSame(stream.step, step) ? null : stream,
+    stream: stream && isMatch(stream.turn, turn) && isMatch(stream.step, step) ? null : stream,
   };
 }
 
@@ -212,6 +217,7 @@ function withoutConfirmedMessage(journal: EditJournal, event: EditEvent): EditJo
   return isCopy ? { ...journal, pendingUser: null } : journal;
 }
 
+/** Appends a piece of streamed text. */
 function applyDeltaFrame(journal: EditJournal, frame: Fields): EditJournal {
   const seq = numberIn(frame['seq']);
   const text = typeof frame['text'] === 'string' ? frame['text'] : '';

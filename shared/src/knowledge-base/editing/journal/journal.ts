@@ -19,10 +19,12 @@ export interface EditJournal {
   /** The service has older entries. */
   readonly hasMore: boolean;
   readonly records: readonly EditRecord[];
+  /** Text that the assistant is writing, as blocks of an attempt. The service may send `deltas` instead. */
   readonly stream: EditAttemptStream | null;
-  /** Streamed text by turn and step; `delta` is the one updated last. */
+  /** Text that the assistant is writing, by turn and step; `delta` is the one updated last. */
   readonly deltas: Readonly<Record<string, EditDelta>>;
   readonly delta: EditDelta | null;
+  /** Number of the last applied piece of text; unrelated to log positions. */
   readonly deltaSeq: number;
   /** The sent message, until the log contains it. */
   readonly pendingUser: PendingMessage | null;

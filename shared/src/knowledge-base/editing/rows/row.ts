@@ -93,3 +93,8 @@ export interface CommitRow {
   revisionId: string | null;
   pages: number;
 }
+
+/** The row's position in the log; 0 if it is not from the log. */
+export const rowSeq = (row: EditRow): number => ('seq' in row ? (row.seq ?? 0) : 0);
+export const isUnanswered = (row: EditRow): boolean =>
+  row.kind === 'question' && !row.resolved && !row.answers?.length;

@@ -84,6 +84,7 @@ export function createConnection(
   const setConnectionStatus = (role: EditRole, status: ConnectionStatus) =>
     states.change(role, { connection: { status, text: TEXTS[status] ?? '' } });
 
+  /** Applies received messages to the role's journal and reports published changes. */
   function receive(role: EditRole, frames: readonly EditFrame[]): void {
     const before = states.roleBucket(role).journal;
     let journal = before;
@@ -122,7 +123,7 @@ export function createConnection(
   }
 
   function close(): void {
-    // Pending responses are ignored.
+    // Starts no read: only makes the responses of earlier ones outdated.
     startSessionRead();
     stopRetrying?.();
     if (!current) return;
@@ -274,6 +275,7 @@ export function createConnection(
         continueSession(role, response.data);
         if (!hasSession()) return startRoleSession(role);
       }
+      // Only the visible role has a stream. A role left by the user keeps the snapshot that it had.
       if (current?.role !== role) return hadSession && !isVisible() ? null : NO_SNAPSHOT;
       const isReceived = await Promise.race([current.snapshot, pause(READ_TIMEOUT_MS)]);
       return isReceived ? null : NO_SNAPSHOT;
