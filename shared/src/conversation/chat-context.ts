@@ -61,7 +61,7 @@ export interface ChatContextValue {
 
   /**
    * Reads messages from memory, else from storage, else from the service. Cached messages are then compared
-   * with the service.
+   * with the service. `useCache` has no effect. With a `groupId`, returns the messages of that favourite.
    */
   getMessages(chatId: ChatId, useCache?: boolean, groupId?: number | null): Promise<ChatMessage[]>;
   setMessages(chatId: ChatId, messages: Change<ChatMessage[]>): void;

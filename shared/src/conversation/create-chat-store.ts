@@ -1,33 +1,21 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import { apiCall } from '@/core/http';
-import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import { applyChange } from '@/platform/change';
 import type { ChatContextValue, ComposerExtras, ComposerIntent } from './chat-context';
 import type { ChatSession } from './chat-session';
 import { mergeComposerQuotes } from './merge-composer-quotes';
 import { isUnsent } from './messages/unsent-messages';
+import { stopAnswer } from './stream/stop-answer';
 
-/** A message usually reaches the service within this time. */
-const ARRIVAL_WAIT_MS = 300;
-/** The maximum wait for a message on a slow connection. */
-const MAX_ARRIVAL_WAIT_MS = 10_000;
-/** After this time a stopped answer's stream has ended, or its connection is dead. */
-const END_WAIT_MS = 3500;
 /**
  * A prompt that waited longer for the composer is not sent automatically: the user has probably left the chat, and
  * sending may cost points.
  */
 const AUTO_SEND_TIMEOUT_MS = 60_000;
 
-const resolvesWithin = (milliseconds: number, work: Promise<void>): Promise<boolean> =>
-  Promise.race([
-    work.then(() => true),
-    new Promise<boolean>((done) => setTimeout(() => done(false), milliseconds)),
-  ]);
-
 /** Creates the store through which screens use a chat session, with the shared state of the composer. */
 export function createChatStore(session: ChatSession): StoreApi<ChatContextValue> {
   const { messages, loader, stored, streams, states, recovery, eventIds } = session;
+  /** Marks that screens set with `setStreamingActive`; the session does not use them. */
   const activeStreams = new Set<string>();
   let intent: ComposerIntent | null = null;
   let enqueuedAt = 0;
@@ -114,39 +102,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     startSSEStream: (options) => void streams.startGlobalSSEStream(options),
     resendMessage: (chatId, messageId) => session.resend(chatId, messageId),
     stopSSEStream: (chatId) => streams.stopGlobalSSEStream(chatId),
-    async stopChatGeneration(chatId) {
-      /** Returns whether an answer was stopped; null if the request failed. */
-      const requestStop = async () => {
-        const request = { method: 'POST', timeoutMs: READ_TIMEOUT_MS };
-        const { data, error } = await apiCall<{ data?: { stopped?: boolean } }>(
-          `/chats/${chatId}/stop`,
-          request,
-        );
-        return error === undefined ? data?.data?.stopped === true : null;
-      };
-      // The stop request must not arrive before the message, or the service would answer it anyway.
-      const stopAfterArrival = async () => {
-        const arrival = streams.arrival(chatId);
-        const hasArrived = await resolvesWithin(ARRIVAL_WAIT_MS, arrival);
-        const stopped = await requestStop();
-        return stopped === false && !hasArrived && (await resolvesWithin(MAX_ARRIVAL_WAIT_MS, arrival))
-          ? requestStop()
-          : stopped;
-      };
-      const request = stopAfterArrival();
-      streams.pendingStops.set(String(chatId), request);
-      const stopped = await request;
-      // The request failed: the answer continues.
-      if (stopped === null) return false;
-      // Usually the stream delivers the end. If its connection is dead, the stored messages do.
-      const connection = streams.connection(chatId);
-      if (stopped && connection) setTimeout(() => void connection.checkSilence(), END_WAIT_MS);
-      else {
-        await connection?.checkSilence();
-        if (!streams.isOpen(chatId)) await recovery.recoverChatStream(chatId);
-      }
-      return stopped;
-    },
+    stopChatGeneration: (chatId) => stopAnswer(session, chatId),
     getSSEStreamState: states.getSSEState,
     subscribeSSEState: states.subscribe,
     recoverChatStream: (chatId, options) => recovery.recoverChatStream(chatId, options),

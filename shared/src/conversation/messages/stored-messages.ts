@@ -12,7 +12,8 @@ const MAX_STORED_LENGTH = 900_000;
 const OWNER_KEY = 'messages_owner';
 const CHAT_OPTIONS = { namespace: 'chat', type: 'local' } as const;
 /**
- * A full storage removes copies of chats. Unsent messages exist only here, so they are also stored as drafts.
+ * When the storage is full, copies of chats are deleted, but no drafts. Unsent messages exist only here, so they are
+ * also stored as drafts.
  */
 const DRAFT_OPTIONS = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
 
@@ -44,8 +45,8 @@ export class StoredMessages {
   #owner: string | undefined;
 
   /**
-   * Sets the user, and removes another user's messages before anything else is read or written. View sessions
-   * store nothing and remove nothing.
+   * Sets the user, and removes another user's messages before anything else is read or written. A session that only
+   * views another user's account (a "handoff") stores nothing and removes nothing.
    */
   claim(userId: string): Promise<unknown> {
     const before = this.#ownerCheck;

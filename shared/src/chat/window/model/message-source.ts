@@ -50,8 +50,7 @@ export function useChatMessageList(input: SourceInput): MessageSource {
   const { data, isLoading, failure, retry } = useReading(
     canLoad ? ['messages', key] : null,
     async () => {
-      const useCache = true;
-      const messages = await chat.getState().getMessages(chatId, useCache, groupId);
+      const messages = await chat.getState().getMessages(chatId, undefined, groupId);
       // For a live chat this has filled the chat store, which `feed` reads.
       return { data: kind === 'group' ? messages : NO_MESSAGES, status: 200 };
     },
