@@ -12,6 +12,7 @@ const canTakeFocus = (active: Element | null): boolean =>
 /**
  * Lets the user type without clicking first: focuses the field if nothing else has the focus, and when typing
  * starts anywhere on the page.
+ * @param trigger focuses the field again when this text changes: for another chat or question
  */
 export function useAutoFocus(
   field: RefObject<HTMLTextAreaElement | null>,

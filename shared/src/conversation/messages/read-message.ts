@@ -2,18 +2,20 @@ import type { ChatInterrupt, ChatMessage } from '../types';
 
 type Json = Record<string, unknown>;
 /** Parses a value; returns undefined if it is invalid. */
-type Read = (value: unknown) => unknown;
-type Fields = Readonly<Record<string, Read>>;
+type Parser = (value: unknown) => unknown;
+type Fields = Readonly<Record<string, Parser>>;
 
-/** Empty texts are valid; empty lists and records count as missing. */
-const text: Read = (value) =>
+// Like `core/http/read-record`, but fields of the wrong type are removed instead of set to null: merging with the local
+// message distinguishes the two. Only texts may be null.
+
+const text: Parser = (value) =>
   typeof value === 'number' ? String(value) : typeof value === 'string' || value === null ? value : undefined;
 const listOf =
-  (read: Read): Read =>
+  (read: Parser): Parser =>
   (value) =>
     Array.isArray(value) ? value.map(read).filter((item) => (item ?? null) !== null) : undefined;
 const recordOf =
-  (fields: Fields): Read =>
+  (fields: Fields): Parser =>
   (value) => {
     if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
     const record: Json = { ...value };
@@ -64,8 +66,8 @@ export const readMessage = (value: unknown): ChatMessage | null =>
 /** Parses stored messages. An answer that only asks a question may have no text. */
 export const readMessages = (values: readonly unknown[]): ChatMessage[] =>
   values.flatMap((value) => {
-    const read = readMessage(value);
-    return read ? [read.message ? read : { ...read, message: '' }] : [];
+    const parsed = readMessage(value);
+    return parsed ? [parsed.message ? parsed : { ...parsed, message: '' }] : [];
   });
 export const readInterrupt = (value: unknown): ChatInterrupt | null =>
   (interrupt(value) as ChatInterrupt | undefined) ?? null;

@@ -2,13 +2,13 @@ import { getCachedDeviceInfoHeaders, WEB_API_BASE_URL } from '@/core/http';
 import type { StreamRequest } from '@/core/http/stream-reader';
 import type { StreamStartOptions } from '../stream-state';
 
-/** Builds the request that starts, resumes or replays an answer. `after` is the last frame received. */
+/** Builds the request that starts, resumes or replays an answer. `lastEventId` is the last frame received. */
 export async function buildStreamRequest(
   options: StreamStartOptions,
-  after: string | undefined,
+  lastEventId: string | undefined,
 ): Promise<StreamRequest> {
   return {
-    url: buildUrl(options, after),
+    url: buildUrl(options, lastEventId),
     body: buildBody(options),
     headers: {
       'Content-Type': 'application/json',
@@ -21,9 +21,9 @@ export async function buildStreamRequest(
   };
 }
 
-function buildUrl({ chatId, mode, isResume }: StreamStartOptions, after: string | undefined): string {
+function buildUrl({ chatId, mode, isResume }: StreamStartOptions, lastEventId: string | undefined): string {
   const chat = `${WEB_API_BASE_URL}/chats/${encodeURIComponent(chatId)}`;
-  const point = after ? `lastEventId=${encodeURIComponent(after)}` : '';
+  const point = lastEventId ? `lastEventId=${encodeURIComponent(lastEventId)}` : '';
   if (mode === 'replay') return `${chat}/replay${point && `?${point}`}`;
   return `${chat}/messages?check=${Boolean(isResume)}${point && `&${point}`}`;
 }

@@ -46,6 +46,7 @@ export class FakeService {
   answerDelay = 0;
   /** The delay of a stop request, in milliseconds. */
   stopDelay = 0;
+  /** Number of the current answer: the first part of its event ids. */
   turn = 16;
   /** The time between two frames, in milliseconds. */
   frameInterval = 20;
@@ -117,14 +118,15 @@ export class FakeService {
   }
 
   #page(after: string | null): Frame {
-    const messages = this.#written();
+    const messages = this.#storedMessages();
     const from = messages.findIndex(({ id }) => String(id) === after) + 1;
     const data = messages.slice(from, from + this.pageSize);
     const has_more = from + data.length < messages.length;
     return { data, has_more, last_message_id: data.at(-1)?.id ?? null };
   }
 
-  #written(): ChatMessage[] {
+  /** The messages as they are stored now. */
+  #storedMessages(): ChatMessage[] {
     const { messages } = this;
     const late = this.isActive ? undefined : this.lateCopies.shift();
     const answer = messages.at(-1);
@@ -162,6 +164,7 @@ export class FakeService {
     const from = after[0] === this.turn ? (after[1] ?? 0) : 0;
     const closingFrame = this.#encode({ close: true }, this.script.length);
     const isOver = isResume && !this.isActive;
+    // Indexes of the frames to send; -1 responds that no answer is running.
     const queue = isOver ? [-1] : [...this.script.keys()].slice(from);
     if (fault.swapAt !== undefined && queue[fault.swapAt + 1]) {
       queue.splice(fault.swapAt, 2, ...queue.slice(fault.swapAt, fault.swapAt + 2).toReversed());
@@ -202,19 +205,20 @@ export class FakeService {
 
 /** Replaces `fetch` and the timers. Call it at the top of a test file. */
 export function installFakeService(create: () => FakeService): { service: FakeService } {
-  const held = {} as { service: FakeService };
+  // Filled before each test, so that the caller can access the current service.
+  const current = {} as { service: FakeService };
   const realFetch = globalThis.fetch;
   beforeEach(() => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
-    held.service = create();
+    current.service = create();
     const inAnHour = new Date(Date.now() + 3_600_000).toISOString();
     const entries = { access_token: 'token', refresh_token: 'more', user_id: 'u1', expires_at: inAnHour };
     for (const [name, value] of Object.entries(entries)) localStorage.setItem(`sw.auth.${name}`, value);
-    globalThis.fetch = held.service.fetch;
+    globalThis.fetch = current.service.fetch;
   });
   afterEach(() => {
     vi.useRealTimers();
     globalThis.fetch = realFetch;
   });
-  return held;
+  return current;
 }

@@ -4,7 +4,7 @@ import type { MessageId } from '@/conversation/types';
 import type { VisibleRows } from './visible-rows';
 
 const MIN_VISIBLE_SHARE = 0.08;
-const SETTLE_MS = 80;
+const UPDATE_INTERVAL_MS = 80;
 
 /**
  * A row is visible if a share of it is in view, or if it fills half the viewport; long answers never reach
@@ -21,7 +21,7 @@ export function isOnScreen(
 const isSame = (one: ReadonlySet<string>, other: ReadonlySet<string>): boolean =>
   one.size === other.size && [...one].every((id) => other.has(id));
 
-/** Updates the visible rows after scrolling has paused. */
+/** Updates the visible rows while the user scrolls, at most once per interval. */
 export function useUpdateVisibleRows(
   store: VisibleRows,
   list: Virtualizer<HTMLDivElement, Element>,
@@ -44,7 +44,7 @@ export function useUpdateVisibleRows(
       if (!isSame(store.getState().ids, visibleIds)) store.setState({ ids: visibleIds });
     };
     const scheduleUpdate = () => {
-      timer ??= setTimeout(updateVisible, SETTLE_MS);
+      timer ??= setTimeout(updateVisible, UPDATE_INTERVAL_MS);
     };
     scheduleUpdate();
     element.addEventListener('scroll', scheduleUpdate, { passive: true });

@@ -76,6 +76,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
   const hasMessages = facts.phase === 'ready';
   const isEmpty = facts.phase === 'empty';
   const ownChat = isOwnChat(facts);
+  /** Messages are being selected, or a saved favourite is open. */
   const isSelecting = facts.isSelectingForFavorite || facts.isFavoriteView || facts.isSelectingForShare;
   const isAgentEmptyChat = isEmpty && facts.agentId !== null && !isSharing && !isSelecting && ownChat;
   const isLanding = isEmpty && !isAgentEmptyChat;
@@ -129,21 +130,18 @@ export function deriveWindowFlags(facts: WindowFacts) {
     },
     /** Free space around the messages, in px. */
     room: {
-      above: caseBar
-        ? CASE_PREVIEW_BODY_BOTTOM_INSET
-        : facts.isPhone
-          ? ownChat
-            ? 0
-            : MOBILE_CHAT_HEADER_MIN_HEIGHT + GAP_BELOW_HEADER
-          : showHeader
-            ? CHAT_DESKTOP_HEADER_HEIGHT + GAP_BELOW_HEADER
-            : 0,
+      above: caseBar ? CASE_PREVIEW_BODY_BOTTOM_INSET : getTopSpace(facts, showHeader),
       below: caseBar ? CASE_PREVIEW_BODY_BOTTOM_INSET : getBottomSpace(facts),
       left: leftInset,
       /** Shortens the lines of text, not their column. */
       right: hasPromotions && !facts.isPhone ? getOffersInset(facts.contentWidth - leftInset) : 0,
     },
   } as const;
+}
+
+function getTopSpace(facts: WindowFacts, showHeader: boolean): number {
+  if (facts.isPhone) return isOwnChat(facts) ? 0 : MOBILE_CHAT_HEADER_MIN_HEIGHT + GAP_BELOW_HEADER;
+  return showHeader ? CHAT_DESKTOP_HEADER_HEIGHT + GAP_BELOW_HEADER : 0;
 }
 
 /** Returns the left inset if the column has no margin for the outline. */
