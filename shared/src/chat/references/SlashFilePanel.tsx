@@ -31,6 +31,13 @@ interface Props {
   onOpenFilePage: () => void;
 }
 
+/** Returns the row that Enter picks first: the first file that is not referenced yet; -1 for none. */
+function getFirstIndex(entryCount: number, referencedRows: number, query: string): number {
+  if (referencedRows < entryCount) return referencedRows;
+  // A search without new matches has no active row: Enter would remove a referenced file.
+  return entryCount > 0 && !query ? 0 : -1;
+}
+
 /** File picker with search, usable by keyboard alone. */
 export function SlashFilePanel(props: Props) {
   const { open, query, sections, entries, loading, hasFailed = false, referencedCount } = props;
@@ -59,16 +66,14 @@ export function SlashFilePanel(props: Props) {
       listRef: list,
     });
 
-  // Enter picks a file that is not referenced yet. A picked file moves up to the referenced ones, and the
-  // next one becomes active.
   const referencedRows = sections[0]?.key === 'referenced' ? sections[0].entries.length : 0;
-  // A search without new matches has no active row: Enter would remove a referenced file.
-  const firstIndex = referencedRows < entries.length ? referencedRows : entries.length && !query ? 0 : -1;
-  const lastActive = useRef({ uid: '', at: -1 });
+  const firstIndex = getFirstIndex(entries.length, referencedRows, query);
+  const lastActive = useRef({ uid: '', index: -1 });
   useEffect(() => {
     if (!open) return;
-    const { uid: lastUid, at: lastIndex } = lastActive.current;
+    const { uid: lastUid, index: lastIndex } = lastActive.current;
     const index = entries.findIndex(({ uid }) => uid === lastUid);
+    // A picked file moves up to the referenced ones, and the next one becomes active.
     const wasPicked = index >= 0 && index < referencedRows && lastIndex > index;
     if (wasPicked) setActiveIndex(Math.min(lastIndex + 1, entries.length - 1));
     else setActiveIndex(index >= referencedRows ? index : firstIndex);
@@ -80,7 +85,7 @@ export function SlashFilePanel(props: Props) {
   }, [loading]);
   useEffect(() => {
     const uid = entries[activeIndex]?.uid;
-    if (uid) lastActive.current = { uid, at: activeIndex };
+    if (uid) lastActive.current = { uid, index: activeIndex };
   }, [activeIndex, entries]);
 
   const isFull = referencedCount >= maxReferences;

@@ -14,7 +14,10 @@ import { ALREADY_SHOWN } from './settle-send';
 /** Reasons for closing a connection while the answer continues. */
 const ANSWER_CONTINUES = new Set(['server_draining', 'stream_max_lifetime']);
 
-/** Handles the events of a chat's connection: opened, done, closed, failed or silent. */
+/**
+ * Handles the events of a chat's connection. "done": the answer is complete; "closed": the connection has ended, with
+ * or without a complete answer.
+ */
 export class ConnectionOutcome {
   constructor(private readonly session: ChatSession) {}
 

@@ -8,10 +8,15 @@ let leftOpen: { chatId: ChatId; onPhone: boolean } | null = null;
 
 /** Rotating a phone remounts the chat. A panel that the user opened stays open then, also if it covers the chat. */
 export function useKeepOpenOnRotation(store: StoreApi<PanelState>, onPhone: boolean) {
+  /** The chat whose panel the user has opened. */
   const openedByUser = useRef<ChatId | null>(null);
+  /** The chat that was remounted by the rotation. */
   const rotated = useRef<ChatId | null>(null);
   useEffect(() => {
-    if (leftOpen && leftOpen.onPhone !== onPhone) openedByUser.current = rotated.current = leftOpen.chatId;
+    if (leftOpen && leftOpen.onPhone !== onPhone) {
+      rotated.current = leftOpen.chatId;
+      openedByUser.current = leftOpen.chatId;
+    }
     leftOpen = null;
     return () => {
       const { chatId, isOpen } = store.getState();
