@@ -9,7 +9,7 @@ const pathOf = (workflow: Id, action: string) =>
   `/mission/workflows/${encodeURIComponent(workflow)}/${action}`;
 const stepPathOf = (workflow: Id, step: string, action: string) =>
   pathOf(workflow, `steps/${encodeURIComponent(step)}/${action}`);
-const signal = <Data = unknown>(path: string, body: object): Promise<ApiResult<Data>> =>
+const post = <Data = unknown>(path: string, body: object): Promise<ApiResult<Data>> =>
   apiCall(path, jsonRequest('POST', body));
 
 interface ResumeOption {
@@ -31,14 +31,14 @@ const readStart = recordWithoutNulls<WorkflowStartResponse>({
 export async function batchStartOutreachWorkflow(
   request: WorkflowStartRequest,
 ): Promise<ApiResult<WorkflowStartResponse>> {
-  const response = await signal('/mission/workflows/batch', request);
+  const response = await post('/mission/workflows/batch', request);
   return response.error === undefined ? { ...response, data: readStart(response.data) ?? {} } : response;
 }
 
 export const signalOutreachConfirmPlan = (workflow: Id, reason = ''): Promise<ApiResult> =>
-  signal(pathOf(workflow, 'confirm-plan'), { reason: reason.trim() || 'user confirmed plan' });
+  post(pathOf(workflow, 'confirm-plan'), { reason: reason.trim() || 'user confirmed plan' });
 export const signalOutreachConfirmComplete = (workflow: Id, reason = ''): Promise<ApiResult> =>
-  signal(pathOf(workflow, 'confirm-complete'), { reason: reason.trim() || 'user confirmed complete' });
+  post(pathOf(workflow, 'confirm-complete'), { reason: reason.trim() || 'user confirmed complete' });
 
 interface StepApproval extends ResumeOption {
   /** Edited texts, which replace the planned ones. */
@@ -50,20 +50,20 @@ export const signalOutreachApproveStep = (
   step: string,
   { edited_params, send_immediately, ...paused }: StepApproval = {},
 ): Promise<ApiResult> =>
-  signal(stepPathOf(workflow, step, 'approve'), {
+  post(stepPathOf(workflow, step, 'approve'), {
     ...(edited_params ? { edited_params } : {}),
     ...resumeField(paused),
     ...(send_immediately ? { send_immediately } : {}),
   });
 export const signalOutreachRejectStep = (workflow: Id, step: string, reason = ''): Promise<ApiResult> =>
-  signal(stepPathOf(workflow, step, 'reject'), { reason: reason.trim() || 'user cancelled step' });
+  post(stepPathOf(workflow, step, 'reject'), { reason: reason.trim() || 'user cancelled step' });
 
 export const signalOutreachSendStepNow = (
   workflow: Id,
   step: string,
   options: ResumeOption = {},
 ): Promise<ApiResult<{ executed?: boolean; already_done?: boolean } | null>> =>
-  signal(stepPathOf(workflow, step, 'send-now'), resumeField(options));
+  post(stepPathOf(workflow, step, 'send-now'), resumeField(options));
 
 interface CardSent {
   workflow_id?: Id;
@@ -75,7 +75,7 @@ export const signalOutreachSendCardNow = (
   workflow: Id,
   { step_keys, ...options }: ResumeOption & { step_keys?: readonly string[] } = {},
 ): Promise<ApiResult<CardSent | null>> =>
-  signal(pathOf(workflow, 'send-now'), {
+  post(pathOf(workflow, 'send-now'), {
     ...(step_keys?.length ? { step_keys } : {}),
     ...resumeField(options),
   });

@@ -65,7 +65,7 @@ async function pollOutreachPoolBatch(
   const run = await poll({
     request: readProgress,
     hasEnded: (seen) => isLost(seen) || isBatchOver(seen.batch, expected),
-    intervalMs: intervalMs,
+    intervalMs,
     maxRequests: MAX_POLLS + 1,
     maxFailures: READ_FAILURES_ALLOWED,
     ...(signal ? { signal } : {}),
@@ -135,7 +135,7 @@ async function accept(
   const run = await poll({
     request: () => listOutreachPoolBatches(agentId),
     hasEnded: () => true,
-    intervalMs: intervalMs,
+    intervalMs,
     maxRequests: FAILURES_ALLOWED + 1,
     maxFailures: FAILURES_ALLOWED,
     ...(signal ? { signal } : {}),

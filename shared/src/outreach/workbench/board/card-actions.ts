@@ -14,8 +14,8 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
   const agentOf = (member: OutreachPoolMember) => member.agent_id ?? store.getState().query.agentId ?? 0;
   const isBusy = () => boardBusyKey(board) !== '';
 
-  /** Opens the mailbox dialog if the assistant has no mailbox to send from. */
-  function hasMailbox({ agent_id = 0 }: OutreachPlanCard): boolean {
+  /** Returns false and opens the mailbox dialog if the assistant has no mailbox to send from. */
+  function ensureMailbox({ agent_id = 0 }: OutreachPlanCard): boolean {
     const agent = store.getState().data?.agents.find((one) => one.agent_id === agent_id);
     if (agent?.has_mailbox !== false) return true;
     if (agent_id > 0)
@@ -41,23 +41,23 @@ export function createCardActions(board: Board, memberActions: MemberActions, ru
       if (agentId > 0) void memberActions.togglePause(member, agentId);
     },
     onApproveAll: (card, edits, immediateStepKeys) => {
-      if (!hasMailbox(card)) return;
+      if (!ensureMailbox(card)) return;
       confirmOrRun(resolveApproveAll(card, edits, immediateStepKeys), (resume) =>
         memberActions.approveCard(card, { edits, immediateStepKeys, resume, sendImmediately: false }),
       );
     },
     onApproveStep: (card, stepKey, edits, sendImmediately) => {
-      if (!hasMailbox(card)) return;
+      if (!ensureMailbox(card)) return;
       confirmOrRun(resolveApproveStep(card, stepKey, edits, sendImmediately), (resume) =>
         memberActions.approveStep(card, stepKey, { edit: edits[stepKey], resume, sendImmediately }),
       );
     },
     onCancelStep: (card, stepKey) => void memberActions.cancelStep(card, stepKey),
     onSendStepNow: (card, step) => {
-      if (step.step_key && !isBusy() && hasMailbox(card)) open({ kind: 'sendStep', card, step });
+      if (step.step_key && !isBusy() && ensureMailbox(card)) open({ kind: 'sendStep', card, step });
     },
     onSendCardNow: (card) => {
-      if (!isBusy() && hasMailbox(card)) open({ kind: 'sendCard', card });
+      if (!isBusy() && ensureMailbox(card)) open({ kind: 'sendCard', card });
     },
     onOpenDetail: (member) => getProps().onOpenProspectDetail?.(member, agentOf(member)),
     onAdjustPlan: (member, preset) => getProps().onAdjustPlan?.(agentOf(member), [member], preset),

@@ -54,7 +54,7 @@ export function useReviewDecisions({ member, agentId, actions }: PoolCardProps) 
     const response = await readIfNotReplied(agentId, member);
     if (response.error === undefined) return true;
     const isUnknown = isStateUnknown(response);
-    showGlobalErrorNotice(response, { ...FALLBACK, ...(isUnknown ? { onRetry: onRetry } : {}) });
+    showGlobalErrorNotice(response, { ...FALLBACK, ...(isUnknown ? { onRetry } : {}) });
     if (!isUnknown) await refreshBoard();
     return false;
   };
