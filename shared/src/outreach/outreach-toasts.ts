@@ -3,15 +3,15 @@ import type { ToastAction, ToastType } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
-/** Shows a toast on other screens: it names outreach and links to `place`. */
+/** Shows a toast on other screens: it names outreach and links to `path`. */
 export const showOutreachLinkToast = (
   text: string,
   type: ToastType,
-  place: string = NAVIGATION_ROUTES.OUTREACH,
+  path: string = NAVIGATION_ROUTES.OUTREACH,
 ): void =>
   showGlobalToast(`智能触达：${text}`, type, undefined, {
     label: '去看看',
-    onPress: () => navigation.navigate(place),
+    onPress: () => navigation.navigate(path),
   });
 
 /** Shows the result of a background task. On other screens the toast names outreach and links to it. */

@@ -1,6 +1,7 @@
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 import type { OutreachAccountOption } from './props';
 
+/** An account's status in a uniform notation. */
 const supportBadge = (status: unknown): string =>
   (typeof status === 'string' ? status : '').trim().toUpperCase();
 export const isUsableAccount = ({ status }: { status?: unknown }): boolean => supportBadge(status) === 'OK';

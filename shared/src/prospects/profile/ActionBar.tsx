@@ -12,19 +12,19 @@ const NEXT_STEPS = [
     label: '深度背调',
     Icon: SearchMagnifyingGlass,
     prompt: '请帮我对以上公司进行一次全面的背景调查',
-    otherwise: 'onOpenDeepResearch',
+    fallback: 'onOpenDeepResearch',
   },
   {
     label: '定制开发信',
     Icon: SquarePen,
     prompt: WRITE_MAILS,
-    otherwise: 'onCustomizeEmail',
+    fallback: 'onCustomizeEmail',
   },
   {
     label: '找同类客户',
     Icon: UsersRound,
     prompt: '请帮我寻找与以上公司类似的潜在客户',
-    otherwise: 'onFindSimilar',
+    fallback: 'onFindSimilar',
   },
 ] as const;
 
@@ -50,8 +50,8 @@ export function ActionBar({ profile, requests, onEdit, hasEdited, onTag }: Actio
   const isInChat = useCurrentRoutePath().includes('chat');
   const label =
     profile.followUpLabel ?? (isInChat ? '追问' : requests.hasChat ? '去原对话追问' : '在新对话追问');
-  const ask = (prompt: string, otherwise: (() => void) | undefined) => () =>
-    profile.onOpenChatComposer ? requests.ask(prompt) : otherwise?.();
+  const ask = (prompt: string, fallback: (() => void) | undefined) => () =>
+    profile.onOpenChatComposer ? requests.ask(prompt) : fallback?.();
   return (
     <div className={styles.actions}>
       <Button size="small" tone="primary" Icon={Quote} onClick={ask('', profile.onAskFollowUp)}>
@@ -71,8 +71,8 @@ export function ActionBar({ profile, requests, onEdit, hasEdited, onTag }: Actio
         <ChevronDown size={14} aria-hidden />
       </Button>
       <i aria-hidden />
-      {NEXT_STEPS.map(({ label: step, Icon, prompt, otherwise }) => (
-        <Button key={step} size="small" Icon={Icon} onClick={ask(prompt, profile[otherwise])}>
+      {NEXT_STEPS.map(({ label: step, Icon, prompt, fallback }) => (
+        <Button key={step} size="small" Icon={Icon} onClick={ask(prompt, profile[fallback])}>
           {step}
         </Button>
       ))}

@@ -4,7 +4,7 @@ import { belongsToAnother, sameId } from '@/core/ownership';
 import { useNavigationContext } from '@/navigation/navigation-context';
 
 /**
- * Whether the visible companies belong to the user, according to the shell's selection.
+ * Whether the visible companies belong to the user, and not to a colleague whom an administrator has selected.
  *
  * @param chatId the chat beside them; a colleague's chat can be open without the colleague being selected, for
  * example after a restart

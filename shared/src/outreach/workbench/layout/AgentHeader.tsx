@@ -14,7 +14,7 @@ interface AgentHeaderProps {
 }
 
 /** Header of an assistant's companies, with its actions. */
-export function AgentHeader({ agentId: id, mode, ...place }: AgentHeaderProps) {
+export function AgentHeader({ agentId: id, mode, ...headerProps }: AgentHeaderProps) {
   const { store } = useBoard();
   const { agents, isReadOnly, isPlanning, isNarrow, onToggleAgent, onOpenConfig, onSelectAgentId } =
     useSharedBoardProps();
@@ -33,7 +33,7 @@ export function AgentHeader({ agentId: id, mode, ...place }: AgentHeaderProps) {
   };
   return (
     <OutreachWorkbenchAgentHeader
-      {...place}
+      {...headerProps}
       agentId={id}
       mode={mode}
       name={record?.agent_name || agent?.name || '触达助手'}

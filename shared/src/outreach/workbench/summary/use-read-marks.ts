@@ -2,8 +2,8 @@ import { useRef, useState } from 'react';
 import { markOutreachTodayPlanRead } from '../../calls/workbench';
 import type { OutreachPlanSection } from '../../model/daily-digest';
 
-/** Includes the content hash, since a section has the same key every day. */
-const contentOf = ({ key, content_hash }: OutreachPlanSection): string => `${key.trim()} ${content_hash}`;
+/** Identifies one version of a section. It includes the content hash, since a section has the same key every day. */
+const versionKeyOf = ({ key, content_hash }: OutreachPlanSection): string => `${key.trim()} ${content_hash}`;
 
 /** The sections that the user has opened. The service stores them only for individual assistants, not for all together. */
 export function useReadMarks(agentId: number | null) {
@@ -12,16 +12,16 @@ export function useReadMarks(agentId: number | null) {
   const reported = useRef(new Set<string>());
   const isUnread = (section: OutreachPlanSection): boolean =>
     Boolean(section.unread && section.count > 0 && section.key.trim()) &&
-    !readSections.includes(contentOf(section));
+    !readSections.includes(versionKeyOf(section));
 
   const markRead = async (section: OutreachPlanSection): Promise<void> => {
     const { key: name, unread, content_hash } = section;
-    const [key, hash, content] = [name.trim(), content_hash?.trim(), contentOf(section)];
-    if (!key || !hash || agentId === null || !unread || reported.current.has(content)) return;
-    reported.current.add(content);
+    const [key, hash, versionKey] = [name.trim(), content_hash?.trim(), versionKeyOf(section)];
+    if (!key || !hash || agentId === null || !unread || reported.current.has(versionKey)) return;
+    reported.current.add(versionKey);
     const { error } = await markOutreachTodayPlanRead(agentId, { section_key: key, content_hash: hash });
-    if (error !== undefined) reported.current.delete(content);
-    else setRead((current) => [...current, content]);
+    if (error !== undefined) reported.current.delete(versionKey);
+    else setRead((current) => [...current, versionKey]);
   };
   return { isUnread, markRead };
 }

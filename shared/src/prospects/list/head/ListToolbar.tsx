@@ -199,6 +199,7 @@ function ListTools(props: ListToolbarProps & SearchToggle) {
       {isPhone && !inChatCard && entries.search ? (
         <IconButton Icon={Search} label="搜索" onClick={toggleSearch} />
       ) : null}
+      {/* On phones the user first selects the companies to export. */}
       {entries.phoneExport ? <IconButton Icon={Download} label="导出" onClick={props.onSelect} /> : null}
       {entries.sort ? <SortMenu isIconOnly={isIconOnly} /> : null}
       {entries.export ? <ExportButton isIconOnly={isIconOnly} onExport={props.onExport} /> : null}
