@@ -13,6 +13,7 @@ export interface ComposerIntent {
   presetFileReferences?: FileReference[];
   presetImages?: File[];
   autoSend?: boolean;
+  /** Never opens a new chat: uses the target chat, or without one the open chat. Overrides `forceNewChat` and `agentId`. */
   reuseCurrentConversation?: boolean;
   targetConversationId?: ChatId;
   forceNewChat?: boolean;

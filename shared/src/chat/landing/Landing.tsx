@@ -82,6 +82,7 @@ export function Landing(props: LandingProps) {
           </div>
           {composer ? (
             <div ref={slot} className={styles.slot} data-composer-slot style={{ minHeight: dock.slotHeight }}>
+              {/* Markers for `useDock`: while one of them is out of view, the composer floats. */}
               <span className={styles.sight} />
               <span className={styles.sight} data-below-banner />
               {dock.isFloating ? null : composer}

@@ -22,6 +22,7 @@ import {
 export function applyResultFrame(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   const { mid, v, type } = frame;
   if (type === 'rc' || type === 'rc_done') {
+    // Frames of a report may omit the answer's id.
     return replaceAt(messages, findMessageIndexByMid(messages, frame.target), (message) => {
       if (isWithdrawn(message)) return message;
       return type === 'rc' ? writeReport(message, frame) : finishReport(message, frame);

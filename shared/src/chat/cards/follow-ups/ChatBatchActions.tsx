@@ -35,11 +35,11 @@ function FollowUps({ message, chatId }: { message: ChatMessage; chatId: number }
   const targets = chooseTargets(companies, message.message);
   if (isBusy || message.isGenerating || !targets.length) return null;
 
-  const quotes = targets.map(buildQuoteFromActionCompany);
-  const ask = (presetChatInput: string, autoSend: boolean, about = quotes) => {
+  const targetQuotes = targets.map(buildQuoteFromActionCompany);
+  const ask = (presetChatInput: string, autoSend: boolean, quotes = targetQuotes) => {
     chat
       .getState()
-      .enqueueComposerIntent({ quotes: about, presetChatInput, reuseCurrentConversation: true, autoSend });
+      .enqueueComposerIntent({ quotes, presetChatInput, reuseCurrentConversation: true, autoSend });
   };
   const findContacts = () => {
     whenAccepted(chat.getState(), chatId, FIND_CONTACTS, () => toast.success('挖掘联系人任务已开始'));
