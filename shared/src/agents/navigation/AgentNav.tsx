@@ -39,7 +39,7 @@ export function AgentNav() {
     if (!agents.length && !isLoaded) return hasFailed ? null : <PanelNote>加载中...</PanelNote>;
     if (!agents.length)
       return (
-        <button type="button" className={styles.first} onClick={openNew}>
+        <button type="button" className={styles.emptyState} onClick={openNew}>
           <span className={styles.letter} aria-hidden>
             Y
           </span>

@@ -93,8 +93,8 @@ function AudienceNewForm({ copyFrom, onStarted }: AudienceNewProps) {
           <h1>{AGENT_COPY.newTitle}</h1>
           <p>填 3 项就能开始，约 1 分钟看到第一批客户。找完自动保存为一个客群，下次直接再找。</p>
         </header>
-        <div ref={row} className={styles.ways} data-layout={layout}>
-          <div ref={kbCard} className={styles.beside} data-stays={canStick || undefined}>
+        <div ref={row} className={styles.columns} data-layout={layout}>
+          <div ref={kbCard} className={styles.presetColumn} data-sticky={canStick || undefined}>
             <AudienceKbCard
               kb={kb}
               layout={layout}

@@ -121,7 +121,12 @@ export function ManualForm(props: Props) {
         />
       </GeneralFormField>
 
-      <button type="button" className={styles.more} aria-expanded={isMoreOpen} onClick={props.onToggleMore}>
+      <button
+        type="button"
+        className={styles.detailsToggle}
+        aria-expanded={isMoreOpen}
+        onClick={props.onToggleMore}
+      >
         <b>补充信息</b>
         <span className="sw-one-line">选填 · 公司规模、对方采购的产品、其他要求</span>
         {isMoreOpen ? <ChevronUp size={16} aria-hidden /> : <ChevronDown size={16} aria-hidden />}

@@ -113,7 +113,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
             ))}
             {search.trim() ? null : (
               <li>
-                <button type="button" className={styles.more} onClick={openNew}>
+                <button type="button" className={styles.newAudience} onClick={openNew}>
                   <i>
                     <Plus size={18} aria-hidden />
                   </i>

@@ -150,7 +150,7 @@ function QuickRun({ status, name, onPress }: QuickRunProps) {
     <Button
       size="small"
       Icon={Icon}
-      className={status === 'pending' ? styles.first : undefined}
+      className={status === 'pending' ? styles.firstRun : undefined}
       aria-label={`${label}：${name}`}
       onClick={onPress}
     >

@@ -7,12 +7,16 @@ interface Props {
   onStart: () => void;
   /** If set, the offer floats over the list and can be closed. Otherwise it is at the end of the list. */
   onClose?: () => void;
-  isHigh?: boolean;
+  isAbovePagination?: boolean;
 }
 
 /** Offers to start another run. */
-export const FindMore = ({ onStart, onClose, isHigh }: Props) => (
-  <div className={styles.more} data-floats={Boolean(onClose)} data-high={isHigh || undefined}>
+export const FindMore = ({ onStart, onClose, isAbovePagination }: Props) => (
+  <div
+    className={styles.findMore}
+    data-floats={Boolean(onClose)}
+    data-raised={isAbovePagination || undefined}
+  >
     <p>
       <b>想再找一批新客户？</b>
       <span>按当前条件继续找，不重复</span>

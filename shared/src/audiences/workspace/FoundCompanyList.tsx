@@ -72,7 +72,7 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
         />
       ) : null}
       {results.isTruncated ? (
-        <p className={styles.cut}>
+        <p className={styles.truncated}>
           这里只列出前 {formatCount(companies.length)} 家，也只在其中搜索和筛选；全部请到「客户」查看
         </p>
       ) : null}
@@ -120,7 +120,7 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
           startFromOffer && isOfferClosed ? (
             <FindMore onStart={startFromOffer} />
           ) : isOfferFloating && hasCompanies ? (
-            <div className={styles.clearance} />
+            <div className={styles.offerSpace} />
           ) : null
         }
         emptyContent={hasCompanies ? undefined : loadingContent(results)}
@@ -129,7 +129,11 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
         }
       />
       {startFromOffer && isOfferFloating ? (
-        <FindMore onStart={startFromOffer} onClose={() => setOfferClosed(true)} isHigh={hasPagination} />
+        <FindMore
+          onStart={startFromOffer}
+          onClose={() => setOfferClosed(true)}
+          isAbovePagination={hasPagination}
+        />
       ) : null}
     </div>
   );

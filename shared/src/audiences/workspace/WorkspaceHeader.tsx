@@ -63,7 +63,7 @@ export function WorkspaceHeader({
         onClick={() => navigateAgentUrl(buildAgentHubUrl())}
       >
         <span>
-          返回<span className={styles.roomy}>我的客群</span>
+          返回<span className={styles.wideOnly}>我的客群</span>
         </span>
       </Button>
       <AudienceSwitcher agentId={agentId} agentName={agentName} />
@@ -73,7 +73,7 @@ export function WorkspaceHeader({
           找客中 · 已找到 {progress}
         </span>
       ) : isOwn ? (
-        <span className={styles.automatic}>
+        <span className={styles.autoRun}>
           自动找客
           <Switch
             label={isAutomatic ? '自动找客已开启' : '自动找客未开启'}
@@ -83,19 +83,19 @@ export function WorkspaceHeader({
           />
         </span>
       ) : (
-        <span className={styles.automatic}>同事的客群</span>
+        <span className={styles.autoRun}>同事的客群</span>
       )}
       <div className={styles.actions}>
         <Button Icon={Sparkles} aria-label="打开对话" disabled={runChatId === null} onClick={openChat}>
           <span>
-            <span className={styles.roomy}>打开</span>对话
+            <span className={styles.wideOnly}>打开</span>对话
           </span>
         </Button>
         {isOwn ? (
           <>
             <Button Icon={SlidersHorizontal} aria-label="客群配置" onClick={() => onOpenDialog('conditions')}>
               <span>
-                <span className={styles.roomy}>客群</span>配置
+                <span className={styles.wideOnly}>客群</span>配置
               </span>
             </Button>
             <Button

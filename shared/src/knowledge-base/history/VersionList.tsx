@@ -75,7 +75,7 @@ function Version({
         <KbBadge label="当前版本" tone="brand" />
       ) : (
         <>
-          <small className={styles['how']}>查看这个版本与当前内容的区别，确认后再回退。</small>
+          <small className={styles['versionHint']}>查看这个版本与当前内容的区别，确认后再回退。</small>
           <KbButton small label="查看内容变化" onPress={() => onCompare(version)} />
           <KbButton small variant="primary" label="回退到此版本" onPress={() => onRestore(version)} />
         </>

@@ -46,7 +46,7 @@ export function KbButton({
       ref={ref}
       tone={TONES[variant]}
       size={small ? 'small' : 'medium'}
-      className={classes(styles['button'], styles[variant], iconPosition === 'right' && styles['turned'])}
+      className={classes(styles['button'], styles[variant], iconPosition === 'right' && styles['iconRight'])}
       disabled={disabled || loading}
       data-small={small || undefined}
       data-muted={disabledLook === 'muted' || undefined}

@@ -47,11 +47,11 @@ export function Directory({ nav, pagePath }: DirectoryProps) {
     const isOpen = visibleChildren.length > 0 && !collapsed.has(node.key);
     return (
       <li key={node.key} style={style}>
-        <div className={styles['folder']} data-above={ancestors.includes(node.key) || undefined}>
+        <div className={styles['folder']} data-ancestor={ancestors.includes(node.key) || undefined}>
           {visibleChildren.length ? (
             <button
               type="button"
-              className={styles['fold']}
+              className={styles['toggle']}
               aria-label={`${isOpen ? '收起' : '展开'} ${node.title}`}
               aria-expanded={isOpen}
               onClick={() => toggle(node.key)}
@@ -59,7 +59,7 @@ export function Directory({ nav, pagePath }: DirectoryProps) {
               <ChevronRight size={12} aria-hidden />
             </button>
           ) : (
-            <span className={styles['fold']} />
+            <span className={styles['toggle']} />
           )}
           <FolderName node={node} isOpen={isOpen} pagePath={pagePath} />
         </div>
@@ -68,7 +68,7 @@ export function Directory({ nav, pagePath }: DirectoryProps) {
     );
   };
   return (
-    <div className={styles['below']}>
+    <div className={styles['subList']}>
       <h2>目录</h2>
       {tree.length ? (
         <ControlGroup role="group" label="目录">

@@ -58,7 +58,7 @@ export function KnowledgeBaseSecondNav() {
       </ControlGroup>
       {created && view === 'wiki' ? <Directory nav={nav} pagePath={pagePath} /> : null}
       {created && view === 'deliverables' ? (
-        <ControlGroup role="group" label="业务档案" className={styles['below']}>
+        <ControlGroup role="group" label="业务档案" className={styles['subList']}>
           {DELIVERABLE_META.map(({ slug, label, icon }) => (
             <Row
               key={slug}

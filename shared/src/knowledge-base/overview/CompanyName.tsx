@@ -99,7 +99,7 @@ export function CompanyName({ displayName, canRename, renaming }: CompanyNamePro
         <KbButton label="取消" variant="ghost" small disabled={isSaving} onPress={cancel} />
       </div>
       {error ? (
-        <p className={styles.wrong} role="alert">
+        <p className={styles.error} role="alert">
           {error}
         </p>
       ) : null}

@@ -36,7 +36,7 @@ export function HeroCard(props: KbOverviewPageProps & { renaming: ReturnType<typ
         )}
         {address ? <small className="sw-one-line">{address}</small> : null}
       </div>
-      <div className={styles.written}>
+      <div className={styles.documentCount}>
         <p className={styles.updated}>
           <i />
           {builtAt ? `最近更新 · ${fmtMonthDayTime(builtAt)}` : '还没有整理记录'}

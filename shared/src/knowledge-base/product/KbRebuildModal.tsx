@@ -72,7 +72,7 @@ function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalPr
       }
     >
       <div className={styles.dialog}>
-        <div className={styles.bound}>
+        <div className={styles.currentSite}>
           <small>当前官网</small>
           <KbIcon name="globe" size={15} />
           <span className="sw-one-line">{boundUrl.trim() || '还没有登记官网'}</span>
@@ -91,7 +91,7 @@ function Dialog({ onClose, boundUrl, quota, upload, onSubmit }: KbRebuildModalPr
         ) : null}
         <Limits quota={quota} />
         {mode === 'url' ? (
-          <div className={styles.field} data-off={isBlocked || undefined}>
+          <div className={styles.field} data-disabled={isBlocked || undefined}>
             <strong>要重新构建的官网</strong>
             <KbTextField
               isAddress

@@ -118,7 +118,7 @@ export function MainFrame(props: KbPageProps) {
         onEdit={editing.toggle}
         editButtonRef={editing.buttonRef}
       />
-      <div className={styles.middle}>
+      <div className={styles.body}>
         <div ref={scrollRef} id="main-scroll" className={styles.scroller}>
           <div className={styles.column}>
             {failure ? (

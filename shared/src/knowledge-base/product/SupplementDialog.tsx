@@ -178,7 +178,7 @@ function WebTab(props: SupplementDialogProps & { selected: number }) {
         ))}
       </div>
       {siteList.length && !selected ? (
-        <p className={styles.wrong} role="alert" data-testid="kb-supplement-no-site">
+        <p className={styles.error} role="alert" data-testid="kb-supplement-no-site">
           至少选一个站点
         </p>
       ) : null}

@@ -26,7 +26,7 @@ export function NextPages({ nav, path, onOpenPage }: NextPagesProps) {
     );
   };
   return (
-    <nav className={styles['ways']} aria-label="上一篇与下一篇">
+    <nav className={styles['pager']} aria-label="上一篇与下一篇">
       {link(previous, '上一篇')}
       {link(next, '下一篇')}
     </nav>

@@ -84,7 +84,7 @@ function Dialog(props: KbAddSiteModalProps) {
               takesFocus
             />
           </GeneralFormField>
-          <div className={styles.under}>
+          <div className={styles.urlHint}>
             子域、www、http/https 都算同一个站。
             <KbBadge label={`已用 ${usedSites}/${Math.max(1, maxSites)} 个`} />
           </div>

@@ -8,7 +8,7 @@ import { findSiteProgress, siteIdentityView, siteStatusView, siteTitle } from '.
 
 /** Lists the knowledge base's web sites, optionally with checkboxes. */
 export function KbSiteList({ sites, taskSites, selectable, selectedIds, onToggleSelect }: KbSiteListProps) {
-  if (!sites.length) return <p className={styles.quiet}>还没有登记来源站点</p>;
+  if (!sites.length) return <p className={styles.hint}>还没有登记来源站点</p>;
   return (
     <ul className={styles.list} data-testid="kb-site-list-embedded">
       {sites.map((site) => (

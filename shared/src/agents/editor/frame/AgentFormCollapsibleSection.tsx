@@ -23,7 +23,7 @@ export function AgentFormCollapsibleSection(props: Props) {
     onExpandedChange?.(!expanded);
   };
   return (
-    <section className={styles.section} data-wrong={hasError || undefined} aria-label={title}>
+    <section className={styles.section} data-invalid={hasError || undefined} aria-label={title}>
       <h3>
         <button type="button" aria-expanded={expanded} aria-controls={id} onClick={toggle}>
           <ChevronDown size={16} aria-hidden />

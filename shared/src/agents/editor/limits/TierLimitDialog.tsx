@@ -62,7 +62,7 @@ export function TierLimitDialog(props: Props) {
                 })}
                 <ArrowRight size={20} aria-hidden />
               </div>
-              <div className={styles.answers}>
+              <div className={styles.buttons}>
                 <Button tone="quiet" onClick={onClose}>
                   狠心放弃
                 </Button>

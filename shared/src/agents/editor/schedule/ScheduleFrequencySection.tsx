@@ -56,7 +56,7 @@ export function ScheduleFrequencySection({ form, onChange, disabled = false }: P
           </button>
         ))}
       </ControlGroup>
-      <div className={styles.when}>
+      <div className={styles.time}>
         <span>执行时间</span>
         {isWeekly ? (
           <ScheduleWeekdaySegment

@@ -124,7 +124,7 @@ const Channel = (props: ChannelProps) => (
   <section
     ref={props.isNew ? focusField : null}
     className={styles.channel}
-    data-wrong={props.hasError}
+    data-invalid={props.hasError}
     aria-label={props.name}
   >
     <header>
@@ -141,7 +141,7 @@ const Channel = (props: ChannelProps) => (
   </section>
 );
 const AddChannelButton = ({ name, hasError, disabled, onAdd }: ChannelInfo & { onAdd: () => void }) => (
-  <button type="button" className={styles.add} data-wrong={hasError} disabled={disabled} onClick={onAdd}>
+  <button type="button" className={styles.add} data-invalid={hasError} disabled={disabled} onClick={onAdd}>
     <Plus size={16} aria-hidden />
     {name}
   </button>

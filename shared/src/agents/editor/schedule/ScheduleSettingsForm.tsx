@@ -76,7 +76,7 @@ function Settings({
   const { fieldErrors } = validateScheduleForm(form, { appPushEnabled: push.enabled });
   const state = form.enabled ? '自动运行已启用' : '自动运行未开启';
   return (
-    <div className={styles.form} data-alone={!embedded || undefined}>
+    <div className={styles.form} data-standalone={!embedded || undefined}>
       <div className={styles.status} data-on={form.enabled || undefined}>
         {readOnly ? (
           <span>{form.enabled ? '已开启' : '未开启'}</span>

@@ -39,7 +39,7 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
         role="radiogroup"
         label="每次找几家"
         className={classes(choices.choices, styles.counts)}
-        data-wrong={hasError || undefined}
+        data-invalid={hasError || undefined}
       >
         {(isInOrganization ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS).map((count) => {
           const isLocked = !canSelectLeadCount(count, tier, isInOrganization);

@@ -44,7 +44,7 @@ function Step({ cardRect, onClose }: { cardRect: DOMRect; onClose: () => void })
   };
   return (
     <div className={styles.tour}>
-      <div className={styles.spot} style={box} />
+      <div className={styles.spotlight} style={box} />
       <div
         {...dialog}
         className={styles.step}

@@ -82,7 +82,7 @@ export function ComposeBar(props: ComposeBarProps) {
           {hint}
         </p>
       ) : null}
-      <div className={styles.box} data-off={writesDisabled || undefined}>
+      <div className={styles.box} data-disabled={writesDisabled || undefined}>
         <textarea
           ref={field}
           {...text}

@@ -42,7 +42,7 @@ export function BatchActionBar(props: BatchActionBarProps) {
         <span>{sourceSummary(items)}</span>
         <span>{`累计 ${formatFileSize(size)}`}</span>
       </small>
-      <p role="status" data-warns={notice !== null || undefined}>
+      <p role="status" data-warning={notice !== null || undefined}>
         {notice ?? blocked ?? '批量引用可混合选择企业档案里的文件与报告'}
         {notice ? (
           <Button size="small" onClick={onNoticeClose}>

@@ -85,7 +85,7 @@ function Body({ item, handlers }: { item: FileLibraryItem; handlers: FileHandler
         <Button
           tone="primary"
           Icon={Link}
-          className={styles['refer']}
+          className={styles['reference']}
           data-light={canReference ? undefined : true}
           onClick={() => handlers.reference(item)}
         >
