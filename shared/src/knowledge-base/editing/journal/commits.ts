@@ -1,5 +1,5 @@
-import type { CommitFrame, PublishedFrame } from './frames';
-import type { EditCommit, EditJournal } from './journal';
+import type { CommitFrame, EditEvent, PublishedFrame } from './frames';
+import type { EditCommit, EditJournal, ToolPresentations } from './journal';
 import { countIn, dataOf, eventOf, seqOf, surfaceVisible, textIn } from './read-event';
 import { describeToolCall } from './tools';
 
@@ -14,34 +14,28 @@ export function sameScope(journal: EditJournal, frame: CommitFrame | PublishedFr
 
 interface Placement {
   turn: number;
+  /** Log position after which the commit is shown. */
   anchorSeq: number | null;
 }
+const isEdit = (event: EditEvent, presentations: ToolPresentations): boolean =>
+  event.type === 'tool/call' &&
+  surfaceVisible(event) &&
+  describeToolCall(dataOf(event), presentations).kind === 'edit';
+
 /**
  * Returns the turn that a commit arriving now belongs to: the previous one, as long as the current turn has edited
  * nothing.
  */
-export function commitPlacement(journal: EditJournal): Placement {
-  let last: number | null = null;
-  let started: { seq: number } | null = null;
-  let ended: { seq: number; turn: number } | null = null;
-  let hasEdited = false;
-  for (const record of journal.records) {
-    const event = eventOf(record);
-    const seq = seqOf(record);
-    last = Math.max(last ?? 0, seq) || null;
-    if (event.type === 'turn/start') {
-      started = { seq };
-      hasEdited = false;
-    }
-    if (event.type === 'turn/end') ended = { seq, turn: countIn(dataOf(event)['turn']) ?? journal.turn ?? 0 };
-    hasEdited ||=
-      event.type === 'tool/call' &&
-      surfaceVisible(event) &&
-      describeToolCall(dataOf(event), journal.presentations).kind === 'edit';
-  }
-  return started && ended && started.seq > ended.seq && !hasEdited
-    ? { turn: ended.turn, anchorSeq: ended.seq }
-    : { turn: journal.turn ?? 0, anchorSeq: last };
+export function commitPlacement({ records, presentations, turn }: EditJournal): Placement {
+  const events = records.map(eventOf);
+  const startIndex = events.findLastIndex(({ type }) => type === 'turn/start');
+  const started = events[startIndex];
+  const ended = events.findLast(({ type }) => type === 'turn/end');
+  const isRunning = started && ended && seqOf(started) > seqOf(ended);
+  const hasEdited = events.slice(startIndex + 1).some((event) => isEdit(event, presentations));
+  return isRunning && !hasEdited
+    ? { turn: countIn(dataOf(ended)['turn']) ?? turn ?? 0, anchorSeq: seqOf(ended) }
+    : { turn: turn ?? 0, anchorSeq: Math.max(0, ...events.map(seqOf)) || null };
 }
 
 /** Adds a commit to its turn, or replaces the earlier one of the same turn. */

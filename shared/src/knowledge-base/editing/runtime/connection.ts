@@ -67,6 +67,10 @@ interface RoleStream {
   resolveSnapshot(isReceived: boolean): void;
 }
 
+/**
+ * Connects to the conversation of the visible role: `loadSession` asks the service which conversation is active,
+ * `continueSession` adopts it, `subscribeRole` opens its event stream, and `receive` applies the messages.
+ */
 export function createConnection(
   states: RoleStates,
   { onPublished, toast }: EditRuntimeOptions,
@@ -113,6 +117,7 @@ export function createConnection(
       onUpdate(role);
   }
 
+  /** Replaces the current stream by one that is not connected yet. */
   function createRoleStream(role: EditRole): RoleStream {
     let resolveSnapshot!: RoleStream['resolveSnapshot'];
     const snapshot = new Promise<boolean>((resolve) => {
@@ -162,6 +167,7 @@ export function createConnection(
     if (!hasPresentations) void loadPresentations();
   }
 
+  /** Loads the titles of the assistant's steps, once. */
   async function loadPresentations(): Promise<void> {
     hasPresentations = true;
     const response = await readPresentations();
@@ -169,13 +175,14 @@ export function createConnection(
     if (response.success) states.setPresentations(response.data['presentations']);
   }
 
+  /** Shows it if the service itself is offline. */
   async function recheckSession(role: EditRole): Promise<void> {
     const response = await readEditSession(role);
     if (!response.success && response.reason === 'runtime_offline' && current?.role === role)
       setConnectionStatus(role, 'offline');
   }
 
-  /** Starts an empty journal for another session; the names of the assistant's steps stay. */
+  /** Starts an empty journal for another session; the titles of the assistant's steps stay. */
   function setSession(role: EditRole, sessionId: string | null): void {
     const { journal } = states.roleBucket(role);
     if (journal.sessionId === sessionId) return;
