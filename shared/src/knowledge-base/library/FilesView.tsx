@@ -8,7 +8,7 @@ import { useStableFunctions } from '@/platform/stable';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
 import { formatAbsoluteTime } from '../kit/file-formats';
 import { openKb } from '../view/navigate';
-import { Content } from './Content';
+import { FileListContent } from './FileListContent';
 import type { FileHandlers } from './file-actions';
 import styles from './files.module.css';
 import { titleOf } from './filters';
@@ -147,7 +147,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
             </>
           ) : null}
           <Notices library={library} />
-          <Content
+          <FileListContent
             library={library}
             handlers={handlers}
             activeUid={previewed}

@@ -9,7 +9,7 @@ import { FileTable } from './list/FileTable';
 import { isAllSelected } from './selection';
 import type { FileLibrary } from './use-file-library';
 
-interface ContentProps {
+interface FileListContentProps {
   library: FileLibrary;
   handlers: FileHandlers;
   activeUid: string | null;
@@ -17,7 +17,7 @@ interface ContentProps {
 }
 
 /** The list of files, or the reason why it is empty. */
-export function Content({ library, handlers, activeUid, onToggleSelect }: ContentProps) {
+export function FileListContent({ library, handlers, activeUid, onToggleSelect }: FileListContentProps) {
   const { items, error, filters, query, view, isLoading, selection, retry } = library;
   const retryButton = <KbButton label="重试" onPress={retry} />;
   if (isLoading && !items.length) return <SkeletonList />;
