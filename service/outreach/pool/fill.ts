@@ -13,6 +13,7 @@ import { addToPool, removeFromPool, findMember, poolOf } from './members';
 import { addReview, fillReview, reviews, closeReviews } from './reviews';
 import { reachableContacts } from './reachable-contacts';
 
+/** A search for companies that fit the assistant. They are added to its pool as proposals, which the user reviews. */
 interface Fill {
   agent_id: number;
   recommended?: number;

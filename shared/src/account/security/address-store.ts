@@ -144,9 +144,10 @@ export function createAddressStore(access: AccountAccess, allowsSingleAddress = 
         const address = newAddress();
         set({ isSubmitting: true, codeError: '' });
         if (kind === 'phone' && step === 'bound') await confirmPhone(isOpen);
-        else if (await (step === 'new' ? bind(kind) : unbind())) {
-          await changeUserInfo(navigationStore, { [kind]: step === 'new' ? address : null });
-          if (isOpen()) get().close();
+        else {
+          const isChanged = step === 'new' ? await bind(kind) : await unbind();
+          if (isChanged) await changeUserInfo(navigationStore, { [kind]: step === 'new' ? address : null });
+          if (isChanged && isOpen()) get().close();
         }
         if (isOpen()) set({ isSubmitting: false });
       },

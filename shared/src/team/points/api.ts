@@ -95,6 +95,6 @@ export const listOrganizationPointsDetails = async (
     ({ items, total = 0 }) => ({ items: readDetails(items), total }),
   );
 
-/** Exports the whole ledger as a spreadsheet. */
+/** Exports all entries that match the filter as a spreadsheet. */
 export const exportOrganizationPointsDetails = (id: number, filter: LedgerFilter) =>
   downloadNamedFile(`${organizationPath(id)}/points/details/export`, { ...filter }, EXTENSION_MIME_MAP.xlsx);
