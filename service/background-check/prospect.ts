@@ -1,5 +1,5 @@
 import type { World } from '../core/world';
-import { domainOf } from '../prospects/import/read-companies';
+import { domainOf } from '../prospects/import/company-domain';
 import type { ProspectCompany } from '../prospects/records';
 import { companiesOf } from '../prospects/seed';
 import type { CheckedCompany } from './records';

@@ -2,16 +2,9 @@ import type { BackgroundCheckSheetRow } from '@/bgcheck/types';
 import { joinLines, isTotalRow } from '@/prospects/data/table-cells';
 import { DAY } from '../core/clock';
 import type { World } from '../core/world';
-import {
-  findAddresses,
-  columnOf,
-  domainOf,
-  findHeadingRow,
-  isEmptyCell,
-  isRepeated,
-  sharedDomains,
-  type Column,
-} from '../prospects/import/read-companies';
+import { domainOf, sharedDomains } from '../prospects/import/company-domain';
+import { columnOf, findHeadingRow, isRepeated, type Column } from '../prospects/import/headings';
+import { findAddresses, isEmptyCell } from '../prospects/import/read-companies';
 import type { Table } from '../prospects/import/cells';
 import type { SheetUpload } from './records';
 

@@ -1,6 +1,6 @@
 import { unzip } from '../../files/zip';
 import type { Table } from '../../prospects/import/cells';
-import { decodeEntities } from '../../prospects/import/tables';
+import { decodeEntities } from '../../prospects/import/xml-entities';
 
 const textIn = (xml: string): string =>
   [...xml.matchAll(/<w:(t|tab|br)\b[^>]*?(?:\/>|>([^<]*)<)/g)]

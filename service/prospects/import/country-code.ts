@@ -1,0 +1,31 @@
+const LANGUAGES = ['zh-CN', 'zh-TW', 'en'].flatMap((language) =>
+  (['long', 'short'] as const).map((style) => new Intl.DisplayNames(language, { type: 'region', style })),
+);
+const LETTERS = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ');
+let codes: Map<string, string> | undefined;
+/** Replaces outdated country codes and "UK". */
+const currentCode = (code: string) => new Intl.Locale(`und-${code}`).region ?? code;
+/** Common short or former names of countries. */
+const SHORT_NAMES: Readonly<Record<string, string>> = {
+  usa: 'US',
+  uk: 'GB',
+  england: 'GB',
+  uae: 'AE',
+  阿联酋: 'AE',
+  沙特: 'SA',
+  korea: 'KR',
+  holland: 'NL',
+  turkey: 'TR',
+  'czech republic': 'CZ',
+  brasil: 'BR',
+};
+/** Converts a country code or name, in Chinese or English, to a code. */
+export function countryCode(written: string): string {
+  codes ??= new Map(
+    LETTERS.flatMap((first) => LETTERS.map((second) => first + second)).flatMap((code) =>
+      LANGUAGES.map((names): [string, string] => [(names.of(code) ?? code).toLowerCase(), currentCode(code)]),
+    ),
+  );
+  const name = written.toLowerCase().replace(/^中国(?=(?:香港|澳门|台湾)$)/, '');
+  return SHORT_NAMES[name.replaceAll('.', '')] ?? codes.get(name) ?? written.toUpperCase();
+}
