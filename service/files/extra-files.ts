@@ -1,5 +1,6 @@
 import { avatarPicture } from '../storage/pictures';
-import { docx, pdf } from './documents';
+import { docx } from './docx';
+import { pdf } from './pdf';
 import type { FileRecord } from './records';
 
 interface ExtraFile {

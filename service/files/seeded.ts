@@ -5,7 +5,9 @@ import { ACCOUNTS } from '../account/seed';
 import { chats } from '../chat/seed';
 import type { World } from '../core/world';
 import { avatarPicture } from '../storage/pictures';
-import { docx, pdf, xlsx } from './documents';
+import { docx } from './docx';
+import { pdf } from './pdf';
+import { xlsx } from './xlsx';
 import { extraFiles } from './extra-files';
 import type { FileRecord } from './records';
 

@@ -2,7 +2,7 @@ import { fileResponse, createdResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { findOr404, newestBy, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
-import { pdf } from '../files/documents';
+import { pdf } from '../files/pdf';
 import { avatarPicture } from '../storage/pictures';
 import type { Attachment, Mail, MailAccount } from './records';
 import { FOLDERS, mailAccounts, mails, mailsOf, PROVIDERS } from './seed';

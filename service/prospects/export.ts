@@ -1,6 +1,6 @@
 import { fileResponse, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { xlsx } from '../files/documents';
+import { xlsx } from '../files/xlsx';
 import { beijingTime } from '../outreach/mails/local-time';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';

@@ -11,7 +11,7 @@ import { membershipOf } from '../credit/membership';
 import { OPERATIONS } from '../credit/operations';
 import type { LedgerEntry } from '../credit/records';
 import { ledgerEntries } from '../credit/seed';
-import { xlsx } from '../files/documents';
+import { xlsx } from '../files/xlsx';
 import { beijingTime } from '../outreach/mails/local-time';
 import { managedOrganization, membersOf, organizationOf, SEAT_LIMIT, seatsUsed } from './organization';
 

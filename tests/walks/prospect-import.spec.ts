@@ -1,4 +1,4 @@
-import { xlsx } from '../../service/files/documents';
+import { xlsx } from '../../service/files/xlsx';
 import { expect, test } from './client';
 
 const ROWS = [

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { docx } from '../../files/documents';
+import { docx } from '../../files/docx';
 import { readUpload } from './read-upload';
 
 test('converts a price list to a table, with special characters and any reported type', () => {

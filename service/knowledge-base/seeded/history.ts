@@ -1,5 +1,6 @@
 import { DAY, HOUR } from '../../core/clock';
-import { pdf, xlsx } from '../../files/documents';
+import { pdf } from '../../files/pdf';
+import { xlsx } from '../../files/xlsx';
 import { avatarPicture } from '../../storage/pictures';
 import type { KbFileFacts, KbTask } from '../records';
 import type { Commit, KbChange } from '../write-changes';

@@ -1,5 +1,5 @@
 import type { Call } from '../../core/call';
-import { xlsx } from '../../files/documents';
+import { xlsx } from '../../files/xlsx';
 import type { SentMail } from '../records';
 import { contactedCompanies } from './companies';
 import { beijingTime } from './local-time';

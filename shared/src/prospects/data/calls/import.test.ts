@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../../service/account/seed';
 import { balanceOf } from '../../../../../service/credit/ledger';
-import { xlsx } from '../../../../../service/files/documents';
+import { xlsx } from '../../../../../service/files/xlsx';
 import { testService } from '../../../../../service/testing';
 import { fetchAllProspectCompanies } from '../pages';
 import {
