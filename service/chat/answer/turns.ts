@@ -1,15 +1,10 @@
-import { endRun, runOfAnswer } from '../../agents/run-records';
-import { freeChecksUsed } from '../../background-check/quota';
+import { endRun } from '../../agents/run-records';
 import { defineData, type World } from '../../core/world';
-import { bookPoints } from '../../credit/ledger';
-import { OPERATIONS } from '../../credit/operations';
-import { revisePlan } from '../../outreach/pool/revise-plan';
-import { companies, companiesOf } from '../../prospects/seed';
-import { addReport } from '../../files/seed';
-import type { FrameData, Outcome, StoredMessage, TimedFrame, Turn } from '../records';
+import type { FrameData, StoredMessage, TimedFrame, Turn } from '../records';
 import { messagesOf } from '../message-store';
 import { chats } from '../seed';
 import { applyFrame } from './apply-frame';
+import { applyOutcome } from './apply-outcome';
 
 /** Answers in progress. */
 const turns = defineData('chat-turns', (): Turn[] => []);
@@ -56,7 +51,8 @@ export function applyDueFrames(world: World, turn: Turn, atLeast = 0): void {
     const time = new Date(turn.started_at + frame.at).toISOString();
     if (message) applyFrame(message, frame, time);
     if (frame.data.type === 'title') renameChat(world, turn.chat_id, String(frame.data.v));
-    if (frame.outcome) applyOutcome(world, turn, frame.outcome);
+    const chat = frame.outcome && chatOf(world, turn.chat_id);
+    if (frame.outcome && chat) applyOutcome(world, chat, turn.mid, frame.outcome);
     if (frame.data['done'] && message) updateChatPreview(world, message, time);
     if (frame.data['done']) endRun(world, turn.mid, time);
   }
@@ -84,50 +80,6 @@ function updateChatPreview(world: World, message: StoredMessage, time: string): 
   if (!chat) return;
   Object.assign(chat, { last_message_created_at: time, updated_at: time });
   if (line) chat.latest_message = line.replaceAll(/[*#>`|]/g, '').trim();
-}
-
-function applyOutcome(world: World, turn: Turn, outcome: Outcome): void {
-  const chat = chatOf(world, turn.chat_id);
-  if (!chat) return;
-  const { round, revision } = outcome;
-  if (revision) revisePlan(world, revision);
-  for (const { chat_card_ids, earlier_round_card_ids } of round ? companiesOf(world, chat.user_id) : [])
-    if (round && chat_card_ids.includes(round) && !earlier_round_card_ids.includes(round))
-      earlier_round_card_ids.push(round);
-  for (const company of outcome.companies ?? []) {
-    const existingCompany = companiesOf(world, chat.user_id).find(({ id }) => id === company.id);
-    const lists = company.chat_card_ids.filter((id) => !existingCompany?.chat_card_ids.includes(id));
-    if (existingCompany) {
-      existingCompany.chat_card_ids = [...existingCompany.chat_card_ids, ...lists];
-      existingCompany.has_background_check ||= company.has_background_check;
-      existingCompany.company_empty ||= company.company_empty;
-      if (!existingCompany.key_contact.length) existingCompany.key_contact = company.key_contact;
-    } else world.get(companies).push(company);
-    if (lists.length) chat.prospect_company_count += 1;
-  }
-  const run = runOfAnswer(world, turn.mid);
-  run?.companies.push(...(outcome.companies ?? []).map(({ id }) => id));
-  if (outcome.report) {
-    addReport(world, chat, outcome.report);
-    chat.report_count += 1;
-  }
-  const [charge] = outcome.points ?? [];
-  const points = outcome.points?.reduce((total, detail) => total + detail.points, 0);
-  if (charge && points) {
-    if (run) run.is_charged = true;
-    bookPoints(world, {
-      user_id: chat.user_id,
-      operation: charge.title,
-      points: -points,
-      chat_id: chat.id,
-      ...(outcome.items === undefined ? {} : { item_count: outcome.items }),
-      details: outcome.points?.map((detail) => ({ ...detail, ...OPERATIONS[detail.title] })),
-    });
-  }
-  if (outcome.freeChecks) {
-    const used = world.get(freeChecksUsed);
-    used[chat.user_id] = (used[chat.user_id] ?? 0) + outcome.freeChecks;
-  }
 }
 
 /** Streams being read, so that they can be woken when their answer is stopped. */
