@@ -81,10 +81,10 @@ function enqueue(world: World, task: CheckTask, items: CheckedCompany[]): void {
   if (requested > remaining)
     throw new HttpError(409, '背调队列已满', 40901, { limit: QUEUE_LIMIT, used, requested, remaining });
   charge(world, task, items);
-  const find = prospectFinder(world, task.user_id);
+  const findProspect = prospectFinder(world, task.user_id);
   for (const item of items) {
     Object.assign(item, { status: 'pending', queued_at: world.time(), started_at: null, report_key: null });
-    const company = find(item);
+    const company = findProspect(item);
     if (company) company.background_check_in_progress = true;
   }
 }

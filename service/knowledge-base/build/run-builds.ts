@@ -4,64 +4,22 @@ import { DAY } from '../../core/clock';
 import { beforeEachRequest } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
-import { entitlementsOf, extendMembership } from '../../credit/membership';
+import { entitlementsOf, extendMembership, MEMBER_TYPES } from '../../credit/membership';
 import { baseOf, UNNAMED } from '../knowledge-base';
 import { commit } from '../commit';
-import { bytesOf, filesOf } from '../files';
-import type { KbTask, KnowledgeBase } from '../records';
+import { filesOf } from '../files';
+import type { KbFile, KbTask, KnowledgeBase } from '../records';
 import { LAMPS } from '../../trade/example';
 import { tradeOf } from '../../trade/trade';
 import { pagesOf } from '../seeded/profile';
 import { kbRevisions, kbSites, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
 import { addSite } from '../sites/sites';
-import { fileNameOf, titleOf, type KbChange } from '../write-changes';
 import { documentsFor, sitePagesFor, unknownPage } from './write-profile';
-import { readUpload } from './read-upload';
+import { findChanges } from './find-changes';
 import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITTEN_AT, type KbBuild } from './progress';
 
 const iso = (time: number) => new Date(time).toISOString();
-
-/** The new content that a build finds. */
-function findChanges(world: World, build: KbBuild): KbChange[] {
-  const { user_id, kind, files, sites, target } = build;
-  const existingFiles = filesOf(world, user_id);
-  if (files.length) {
-    // An uploaded file whose page was deleted is read again.
-    const pages = existingFiles.filter(({ path }) => path.startsWith('/wiki/'));
-    const inPages = new Set(pages.flatMap(({ path, sources = [] }) => [path, ...sources]));
-    const isNew = (content: Uint8Array) =>
-      kind === 'rebuild' ||
-      !existingFiles.some((file) => inPages.has(file.path) && Buffer.compare(bytesOf(file), content) === 0);
-    return files
-      .filter(({ content }) => isNew(content))
-      .flatMap(({ path, mime, content }) => [
-        { path: `/src/uploads/${path}`, content, facts: { kind: 'upload' as const, mime } },
-        {
-          // The folder is part of the path, since several folders may contain a "价格表.txt". Brackets are
-          // replaced, because a link would end at the first one.
-          path: `/wiki/上传资料/${path.replace(/\.md$/, '').replaceAll('(', '（').replaceAll(')', '）')}.md`,
-          content: `# ${titleOf(fileNameOf(path))}\n\n${readUpload(path, mime, content)}\n`,
-          facts: { sources: [`/src/uploads/${path}`] },
-        },
-      ]);
-  }
-  const isKnown = new Set(kind === 'supplement' ? existingFiles.map(({ path }) => path) : []);
-  const name = baseOf(world, user_id)?.displayName ?? '';
-  const [main, ...others] = sites.filter(({ reason }) => !reason);
-  if (!main) return [];
-  const site = hostOf(target ?? main.url);
-  return [
-    ...sitePagesFor({ name, site }, tradeOf(world, user_id))
-      .filter(({ path }) => !isKnown.has(path))
-      .slice(0, main.allocated),
-    ...others.map(({ url }) => ({
-      path: `/wiki/其他站点/${siteKey(url)}.md`,
-      content: `# ${siteKey(url)}\n\n同一家公司的另一个网站，产品与主站相同。\n`,
-      facts: { domain: hostOf(url), sources: [url] },
-    })),
-  ].filter(({ path }) => !isKnown.has(path));
-}
 
 const collectedBy = ({ files, sites }: KbBuild, passed: number): number =>
   files.length
@@ -102,7 +60,7 @@ function grantGift(world: World, user_id: string): void {
   const account = world.get(accounts).find((one) => one.user_id === user_id);
   if (!base || base.gifted || !account || account.org_status === 'active') return;
   base.gifted = true;
-  const member_type = entitlementsOf(world, user_id).current?.member_type ?? 4;
+  const member_type = entitlementsOf(world, user_id).current?.member_type ?? MEMBER_TYPES.basic;
   extendMembership(world, user_id, { member_type, months: 0, length: 5 * DAY });
   bookPoints(world, { user_id, operation: '建立企业档案奖励', points: 300 });
 }
@@ -217,8 +175,8 @@ const STEPS: readonly Step[] = [
 ];
 
 /**
- * Takes the company's name and goods from its documents. Example pages about another trade are replaced
- * unless they were edited.
+ * Takes the company's name and goods from its documents. Until they are known, its pages are examples about lamps; these
+ * are replaced unless the user edited them.
  */
 function updateFromDocuments(
   world: World,
@@ -230,22 +188,23 @@ function updateFromDocuments(
   if (base.displayName === UNNAMED && trade.company) base.displayName = trade.company;
   const company = { name: base.displayName, site: hostOf(base.websiteUrl ?? '') };
   if (trade.goods === LAMPS.goods || trade.isExample) return;
-  const own = sitePagesFor(company, trade);
+  const newPages = sitePagesFor(company, trade);
   // The seeded company keeps its pages while it sells lamps.
   const sellsLamps = trade.goods.some(({ name }) => /灯|照明|LED/.test(name));
   const examples = [...pagesOf(company), unknownPage(company)];
-  const stale = filesOf(world, user_id).filter(
-    ({ path, versions }) =>
-      (!sellsLamps || Date.parse(versions[0]?.created_at ?? '') > world.data.born) &&
-      examples.some((page) => page.path === path && page.content === versions.at(-1)?.content),
+  const isUneditedExample = ({ path, versions }: KbFile) =>
+    (!sellsLamps || Date.parse(versions[0]?.created_at ?? '') > world.data.born) &&
+    examples.some((page) => page.path === path && page.content === versions.at(-1)?.content);
+  const existingFiles = filesOf(world, user_id);
+  const uneditedExamples = existingFiles.filter(isUneditedExample);
+  if (!uneditedExamples.length) return;
+  const pathsToKeep = new Set(
+    existingFiles.filter((file) => !uneditedExamples.includes(file)).map(({ path }) => path),
   );
-  if (!stale.length) return;
-  const removedPages = stale.filter(({ path }) => !own.some((page) => page.path === path));
-  // Pages edited by the user are kept.
-  const edited = new Set(filesOf(world, user_id).flatMap((file) => (stale.includes(file) ? [] : file.path)));
+  const toDelete = uneditedExamples.filter(({ path }) => !newPages.some((page) => page.path === path));
   const changes = [
-    ...removedPages.map(({ path }) => ({ path, content: null })),
-    ...own.filter(({ path }) => !edited.has(path)),
+    ...toDelete.map(({ path }) => ({ path, content: null })),
+    ...newPages.filter(({ path }) => !pathsToKeep.has(path)),
   ];
   commit(world, user_id, { kind, summary: '', changes, taskId }, time);
 }

@@ -112,13 +112,13 @@ function detailedMail(call: Call, mail: SentMail) {
     has_body: true,
     body_truncated: is_long,
   }));
-  const [only] = replies;
-  const inFields = Object.entries(only ?? {}).map(([name, value]) => [`reply_${name}`, value]);
+  // The old format has no list, but the fields of the first reply: `reply_subject`, `reply_preview` and so on.
+  const fieldsOfFirst = Object.entries(replies[0] ?? {}).map(([name, value]) => [`reply_${name}`, value]);
   return {
     ...toListedMail(call, mail),
     body_html: mail.body_html,
     events: mail.opened_at.map((at) => ({ type: 'mail_opened', at, message_id: `m-${mail.id}` })),
-    ...(mail.is_old_form ? Object.fromEntries(inFields) : { replies }),
+    ...(mail.is_old_form ? Object.fromEntries(fieldsOfFirst) : { replies }),
   };
 }
 

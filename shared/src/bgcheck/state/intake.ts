@@ -35,7 +35,7 @@ const releaseImages = (images: readonly ComposerAsset[]) =>
 
 /** The companies to check, as typed text, images or a table. */
 export function createIntake({ get, set, dependencies }: SliceContext, text: string): Intake {
-  /** The last added file wins; a table that is still loading then is ignored. */
+  /** Started by everything that the user adds. An earlier upload that is still being reopened is then ignored. */
   const startFile = latestRun();
   const addCardImages = (added: readonly ComposerAsset[]) => {
     const { images } = get();

@@ -60,9 +60,9 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
     if (isUserWaiting) return [];
     const listed = new Set(items.map(({ record_id }) => record_id));
     const missing = [...unlisted, ...(records ?? [])].filter(({ record_id }) => !listed.has(record_id));
-    return missing.some((record) => isActiveRecord(record) || !unlisted.includes(record))
-      ? reloadMissing(missing, get().page)
-      : missing;
+    // Records already known to be unlisted only change while their check is active.
+    const mayHaveChanged = missing.some((record) => isActiveRecord(record) || !unlisted.includes(record));
+    return mayHaveChanged ? reloadMissing(missing, get().page) : missing;
   };
 
   const readRecords = async (quiet: boolean): Promise<RecordList> => {

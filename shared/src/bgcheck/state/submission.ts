@@ -121,8 +121,8 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
   };
 
   /**
-   * Whether some of these checks were started elsewhere since the confirmation was opened. A retry from this device is
-   * recognized by its token instead.
+   * Whether some of these checks were started elsewhere since the confirmation was opened; if so, removes their companies from
+   * the typed text. A retry from this device is recognized by its token instead.
    */
   const isStartedElsewhere = async (checks: NewChecks): Promise<ApiResult<boolean>> => {
     const { companies, uploadId } = checks;

@@ -46,17 +46,19 @@ export function IosMemberPurchaseModal({
   const productId = resolveMemberIosProductId(memberKey, ios_product_id);
   const price = useAppStorePrice(appStore, productId);
   const { isSettling, mayClose, buy } = usePurchase(appStore, onSuccess);
-  const [isRejected, setRejected] = useState(false);
+  /** The service rejected the purchase because of a subscription with WeChat. */
+  const [isBlockedByWechat, setBlockedByWechat] = useState(false);
+  /** The subscription of this Apple ID belongs to another account. */
   const [isBoundElsewhere, setBoundElsewhere] = useState(false);
   const [asksForHelp, setAsksForHelp] = useState(false);
   const contract = useReading(['credit', 'wechat-contract'], getSignedWechatSubscription);
-  useCrossPlatformEvent(WECHAT_BLOCKS_IOS_PURCHASE_EVENT, () => setRejected(true));
+  useCrossPlatformEvent(WECHAT_BLOCKS_IOS_PURCHASE_EVENT, () => setBlockedByWechat(true));
   useCrossPlatformEvent(APPLE_SUBSCRIPTION_BOUND_EVENT, () => setBoundElsewhere(true));
   useEffect(() => {
     if (productId) appStore.prefetchProducts([productId]);
   }, [appStore, productId]);
 
-  const isSigned = isRejected || contract.data?.hasSignedSubscription === true;
+  const paysWithWechat = isBlockedByWechat || contract.data?.hasSignedSubscription === true;
   const isUnknown = contract.data === undefined || contract.failure !== null;
   const help = () => setAsksForHelp(true);
 
@@ -87,13 +89,13 @@ export function IosMemberPurchaseModal({
           </Button>
           <Button onClick={onClose}>{IOS_PURCHASE_APPLE_BOUND_CLOSE_CTA}</Button>
         </AppStoreDialog>
-      ) : isSigned || isUnknown ? (
+      ) : paysWithWechat || isUnknown ? (
         <AppStoreDialog title={IOS_PURCHASE_BLOCKED_TITLE} mayClose={mayClose} onClose={onClose}>
           <Blocked
-            text={isSigned ? IOS_PURCHASE_BLOCKED_SIGNED_DESC : IOS_PURCHASE_BLOCKED_UNKNOWN_DESC}
+            text={paysWithWechat ? IOS_PURCHASE_BLOCKED_SIGNED_DESC : IOS_PURCHASE_BLOCKED_UNKNOWN_DESC}
             isFirstCheck={contract.isLoading}
             onCheckAgain={async () => {
-              if (await contract.retry()) setRejected(false);
+              if (await contract.retry()) setBlockedByWechat(false);
             }}
           />
           <Help onPress={help} />
