@@ -21,21 +21,22 @@ const FIELD = { backgroundColor: 'bg_1', borderColor: 'var(--c-border-1)', borde
 const THANKS =
   '已收到，感谢反馈。运营会查看这条反馈；优质反馈将获赠小鱼干（人工发放，长期有效）， 到账以站内信为准。';
 
-interface FeedbackForm {
+interface FeedbackEntry {
   type: string;
   description: string;
   contact: string;
 }
-const EMPTY_FORM: FeedbackForm = { type: TYPES[0], description: '', contact: '' };
-const useFeedbackDraft = defineDraft<FeedbackForm>('report', (report) =>
+const EMPTY_ENTRY: FeedbackEntry = { type: TYPES[0], description: '', contact: '' };
+const useEntryDraft = defineDraft<FeedbackEntry>('report', (report) =>
   report.description || report.contact ? report : null,
 );
 
 /** The dialog for suggestions and complaints. Keeps the text until it has been sent. */
 export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelProps) {
-  const draft = useFeedbackDraft('');
-  const { type, description, contact } = draft.value ?? EMPTY_FORM;
-  const change = (fields: Partial<FeedbackForm>) => draft.save({ ...EMPTY_FORM, ...draft.read(), ...fields });
+  const draft = useEntryDraft('');
+  const { type, description, contact } = draft.value ?? EMPTY_ENTRY;
+  const change = (fields: Partial<FeedbackEntry>) =>
+    draft.save({ ...EMPTY_ENTRY, ...draft.read(), ...fields });
   const [isSending, setSending] = useState(false);
   const [isSent, setSent] = useState(false);
   // Shows the form again whenever the dialog opens.

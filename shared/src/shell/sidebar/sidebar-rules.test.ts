@@ -43,14 +43,14 @@ describe('the chat list', () => {
     { id: 5, latest_message: '报价 12 美元', user_id: 'me' },
     { id: -1, name: '新对话' },
   ];
-  const all = { search: '', memberId: null, isDesktop: true };
+  const all = { search: '', memberId: null, showsNewChat: true };
   it.each([
     ['all chats in order', all, [-1, 3, 12, 1, 5]],
     ['matches in ids and last messages', { ...all, search: '12' }, [12, 5]],
     ['names regardless of case and trailing spaces', { ...all, search: 'nordW ' }, [12]],
     ['matches regardless of spaces between characters and digits', { ...all, search: '12美元' }, [5]],
     ['one member, and the new chat', { ...all, memberId: 'other' }, [-1, 12]],
-    ['no unsaved chat in a browser', { ...all, isDesktop: false }, [3, 12, 1, 5]],
+    ['no unsaved chat in a browser', { ...all, showsNewChat: false }, [3, 12, 1, 5]],
   ])('shows %s', (_, filter, expected) =>
     expect(selectChats(chats, filter).map(({ id }) => id)).toEqual(expected),
   );

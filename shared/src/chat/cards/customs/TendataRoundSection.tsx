@@ -27,6 +27,7 @@ export const TendataRoundSection = memo(function TendataRoundSection({
   round: { round, size, records, awaitingRecords },
   isRunning,
 }: Props) {
+  // The selected page counts only while this lookup has the same number of records.
   const [selected, setSelected] = useState({ page: 1, total: records.length });
   const page = selected.total === records.length ? clampPage(records.length, selected.page) : 1;
   return (

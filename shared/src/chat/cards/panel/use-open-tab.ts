@@ -28,35 +28,46 @@ const isDialogOpen = (): boolean =>
 export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocus, onUserOpen }: Options) {
   const customers = useOptionalCustomerStore();
   const stopWaiting = useRef<() => void>(undefined);
+  const isInUse = useCallback(() => {
+    const { isOpen, agentId } = store.getState();
+    const hasSelection = !!customers?.getState().selectedCompanyIds.length;
+    return hasSelection || ((isOpen || agentId !== null) && isDialogOpen());
+  }, [store, customers]);
+
+  /**
+   * There is only one tab for lists: replacing it waits until no company is selected and no dialog is open.
+   */
+  const replaceListWhenFree = useCallback(
+    (tab: ChatCardSidebarTab) => {
+      const { visit } = store.getState();
+      const openWhenFree = () => {
+        if (isInUse()) return;
+        stopWaiting.current?.();
+        dispatch({ type: 'open', tab, visit, keepClosed: true, inBackground: true });
+      };
+      // When the overlay notifies, its dialog is still in the page.
+      const unsubscribers = [
+        customers?.subscribe(openWhenFree),
+        subscribeToOverlays(() => void setTimeout(openWhenFree)),
+      ];
+      stopWaiting.current = () => {
+        stopWaiting.current = undefined;
+        for (const unsubscribe of unsubscribers) unsubscribe?.();
+      };
+    },
+    [store, dispatch, customers, isInUse],
+  );
+
   return useCallback(
     (tab: ChatCardSidebarTab, cause: OpenCause = 'press') => {
       const isPressed = cause === 'press';
-      const isInUse = () => {
-        const { isOpen, agentId } = store.getState();
-        const hasSelection = !!customers?.getState().selectedCompanyIds.length;
-        return hasSelection || ((isOpen || agentId !== null) && isDialogOpen());
-      };
       const mustWait = !isPressed && isInUse();
-      if (tab.kind === 'prospects') stopWaiting.current?.();
-      // There is only one tab for lists: replacing it waits until no company is selected and no dialog is
-      // open.
-      if (mustWait && tab.kind === 'prospects') {
-        const { visit } = store.getState();
-        const openWhenFree = () => {
-          if (isInUse()) return;
-          stopWaiting.current?.();
-          dispatch({ type: 'open', tab, visit, keepClosed: true, inBackground: true });
-        };
-        // When the overlay notifies, its dialog is still in the page.
-        const unsubscribers = [
-          customers?.subscribe(openWhenFree),
-          subscribeToOverlays(() => void setTimeout(openWhenFree)),
-        ];
-        stopWaiting.current = () => {
-          stopWaiting.current = undefined;
-          for (const unsubscribe of unsubscribers) unsubscribe?.();
-        };
-        return;
+      if (tab.kind === 'prospects') {
+        stopWaiting.current?.();
+        if (mustWait) {
+          replaceListWhenFree(tab);
+          return;
+        }
       }
       panelFocus.noteOpening(isPressed);
       if (isPressed) onUserOpen();
@@ -68,6 +79,6 @@ export function useOpenTab({ store, dispatch }: PanelStore, { hasRoom, panelFocu
         inBackground: mustWait || (!isPressed && isTypingInPanel()),
       });
     },
-    [store, dispatch, customers, panelFocus, hasRoom, onUserOpen],
+    [dispatch, isInUse, replaceListWhenFree, panelFocus, hasRoom, onUserOpen],
   );
 }

@@ -8,7 +8,10 @@ export function reportOnboardingComposerHeight(height: number): void {
   for (const listener of runtime.composerHeightListeners) listener(runtime.composerHeight);
 }
 
-/** Observes the height of the composer and of the prompts that move it. Returns a function that stops it. */
+/**
+ * Observes the height of the composer and of the prompts that move it. Both are reported as the composer's height:
+ * `waitForComposerHeightStable` only waits until neither changes. Returns a function that stops it.
+ */
 export function observeComposerHeight(): () => void {
   const observer = new ResizeObserver((entries) => {
     for (const { target } of entries) reportOnboardingComposerHeight((target as HTMLElement).offsetHeight);

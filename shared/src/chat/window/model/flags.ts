@@ -122,6 +122,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
     caseBar,
     offersMemberGift: facts.isAuthed && !hidesExtras && !isSharing && !facts.isEmbedded,
     promotions: {
+      /** The card about new features. */
       showMembership: hasPromotions && isUserKnown,
       showInvite:
         hasPromotions && isUserKnown && !facts.isOrgMember && facts.isPlainWebPage && !facts.isNarrowPage,

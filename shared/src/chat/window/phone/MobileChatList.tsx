@@ -23,7 +23,8 @@ export function MobileChatList() {
   const hasFailed = useNavigationContext((state) => state.chatListFailed && !state.chatListLoading);
   const [search, setSearch] = useState<string | null>(null);
   const rows = useMemo(
-    () => buildGroupedChatListRows(selectChats(chats, { search: search ?? '', memberId, isDesktop: true })),
+    () =>
+      buildGroupedChatListRows(selectChats(chats, { search: search ?? '', memberId, showsNewChat: true })),
     [chats, search, memberId],
   );
   const isOnlyChat = countChatListConversations(rows) <= 1;

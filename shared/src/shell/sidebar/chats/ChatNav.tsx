@@ -24,7 +24,7 @@ export function ChatNav() {
   const memberId = useSelectedMember();
   const search = useDeferredValue(useSidebar((state) => state.search));
   const matchingChats = useMemo(
-    () => selectChats(chats, { search, memberId, isDesktop: isDesktopHost() }),
+    () => selectChats(chats, { search, memberId, showsNewChat: isDesktopHost() }),
     [chats, search, memberId],
   );
   // A chat with a new question moves to the top once the service responds, but not while the pointer is over

@@ -7,7 +7,8 @@ interface ChatFilter {
   search: string;
   /** Only this member's chats; null means all members. */
   memberId: string | null;
-  isDesktop: boolean;
+  /** Includes the chat that has no message yet, also without an agent. */
+  showsNewChat: boolean;
 }
 
 /** Leaves out the chats of outreach assistants, which are shown with their assistant. */
@@ -26,8 +27,8 @@ const matches = (chat: ChatConversation, search: string): boolean =>
     `${chat.id}`,
   ].some((text) => normalizeForSearch(text).includes(search));
 
-const isSupported = ({ id, agent_id, isGroup }: ChatConversation, isDesktop: boolean): boolean =>
-  isDesktop ? !isGroup : id > 0 || Boolean(agent_id);
+const isSupported = ({ id, agent_id, isGroup }: ChatConversation, showsNewChat: boolean): boolean =>
+  showsNewChat ? !isGroup : id > 0 || Boolean(agent_id);
 
 const timeOf = (chat: ChatConversation): number =>
   readUtc(chat.last_message_created_at ?? chat.updated_at ?? chat.created_at)?.getTime() ?? 0;
@@ -36,13 +37,13 @@ const rankOf = ({ id, is_pinned }: ChatConversation): number => (isNewChat(id) ?
 /** Filters and sorts the chats for the list: the new chat, pinned ones, then the latest. */
 export function selectChats(
   chats: readonly ChatConversation[],
-  { search, memberId, isDesktop }: ChatFilter,
+  { search, memberId, showsNewChat }: ChatFilter,
 ): ChatConversation[] {
   const text = normalizeForSearch(search);
   return filterVisibleChatConversations(chats)
     .filter(
       (chat) =>
-        isSupported(chat, isDesktop) &&
+        isSupported(chat, showsNewChat) &&
         (memberId === null || chat.id === NEW_CHAT_ID || String(chat.user_id) === memberId) &&
         (!text || matches(chat, text)),
     )
