@@ -170,6 +170,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     setCreatingNewChat(true);
     const created = await createFirstChat(navigation);
     if (created) {
+      // True for another screen's request, which has nothing to do with the text in the box.
       const leavesText = text() === draft.otherText;
       // Text and files added meanwhile move to the new chat.
       if (isChatOpen(navigation, draft.chat) && !leavesText) {

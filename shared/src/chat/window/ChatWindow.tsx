@@ -68,6 +68,9 @@ const MessageSelectionToolbar = laterPart(
 /** Margin below the composer, in px. */
 const DOCK_MARGIN = 16;
 const SELECTION_BAR_HEIGHT = 64;
+/** Distance of the promotions from the bottom of the window, in px: above the composer, if it is docked. */
+const OFFERS_BOTTOM = 142;
+const OFFERS_BOTTOM_IN_LANDING = 32;
 
 /** One conversation with everything around it; used by all screens. Does not render while an answer streams. */
 export function ChatWindow(props: ChatWindowProps) {
@@ -131,6 +134,7 @@ export function ChatWindow(props: ChatWindowProps) {
   });
 
   const emptyActions = isPhone ? 'above' : 'below';
+  // Rendered once in `composer.parked`; `composer.place` is in the landing page or in the dock below the messages.
   const composer = useMovable(
     flags.showComposer ? (
       <ChatInput
@@ -245,7 +249,7 @@ export function ChatWindow(props: ChatWindowProps) {
             promotions={flags.promotions}
             offersMemberGift={flags.offersMemberGift}
             onGiftTurnReserved={releaseGiftTurn}
-            bottom={isInLanding ? 32 : 142}
+            bottom={isInLanding ? OFFERS_BOTTOM_IN_LANDING : OFFERS_BOTTOM}
             composer={composer.host}
           />
         ) : null}

@@ -92,7 +92,7 @@ function Streaming(): ReactNode {
   const [length, setLength] = useState(40);
   const { finished } = exampleMessages;
   useEffect(() => {
-    const timer = setInterval(() => setLength((now) => (now > 900 ? 0 : now + 24)), 160);
+    const timer = setInterval(() => setLength((current) => (current > 900 ? 0 : current + 24)), 160);
     return () => clearInterval(timer);
   }, []);
   const messages = useMemo(
@@ -117,7 +117,7 @@ const pictures: ChatMessage[] = [
 ];
 const conversation = [messages.question, messages.finished];
 const cards = [messages.questionWithFiles, messages.cards];
-const export_ = { exportMode: true };
+const exportView = { exportMode: true };
 const failing: Partial<ChatView> = {
   renderMessageExtra(message) {
     if (message.id === messages.unreadable.id) throw new Error('unreadable');
@@ -151,6 +151,6 @@ export default {
     发送中与失败: <Column messages={[messages.waiting, messages.failed]} />,
     选择消息: <Column messages={conversation} selecting />,
     同事的对话: <Column messages={[messages.question, messages.free]} view={colleague} />,
-    分享图: <Column messages={conversation} view={export_} />,
+    分享图: <Column messages={conversation} view={exportView} />,
   },
 } satisfies GalleryEntry;
