@@ -1,5 +1,6 @@
 import type { ChatInterrupt, ChatMessage, ComposerInterrupt, MessageId } from './types';
 
+/** Whether the user has answered the question. */
 export const hasInterruptResumeValue = (interrupt: ChatInterrupt | null | undefined): boolean =>
   interrupt?.resume_value?.type !== undefined && interrupt.resume_value.type !== null;
 
@@ -16,6 +17,7 @@ export function findComposerInterrupt(messages: readonly ChatMessage[]): Compose
   return { messageId: message.id, chatId: message.chat_id ?? 0, interruptIndex, payload };
 }
 
+/** Whether the open question, which the composer shows, belongs to this message. */
 export const isComposerInterruptHostMessage = (
   interrupt: ComposerInterrupt | null | undefined,
   messageId: MessageId,

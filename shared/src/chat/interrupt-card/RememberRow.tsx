@@ -3,6 +3,7 @@ import { GeneralPressable } from '@/design/controls/pressable';
 import styles from './interrupt-card.module.css';
 import type { Answering } from './use-answering';
 
+/** Checkbox that applies the answer to all such questions of this chat for the rest of the day. */
 export const RememberRow = ({
   label,
   draft,

@@ -16,8 +16,8 @@ export const NON_RETRIABLE_SSE_ERROR_CODES: ReadonlySet<number> = new Set([
   21_004,
 ]);
 
-export function readRefusal(answer: string): Refusal {
-  const body = parseJsonObject(answer);
+export function readRefusal(responseText: string): Refusal {
+  const body = parseJsonObject(responseText);
   const code = Number(body?.['code'] ?? Number.NaN);
   return {
     code: Number.isFinite(code) ? code : null,

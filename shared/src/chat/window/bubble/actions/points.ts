@@ -17,7 +17,7 @@ export function readPoints({ type, total_points, points_details }: ChatMessage):
   if (details.length) {
     return { kind: 'total', total: formatCount(numberOrZero(total_points)), details };
   }
-  // Streamed totals are strings, and "0" counts as a total.
+  // Free if there is a total but no charge. Totals of a stream are strings, so "0" is a total; the number 0 is none.
   return points_details && total_points !== 0 && total_points !== '' ? { kind: 'free' } : null;
 }
 
