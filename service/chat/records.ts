@@ -41,7 +41,9 @@ export interface StoredMessage extends ChatMessage {
 
 /** Payload of a stream frame; which fields it has depends on its type. */
 export interface FrameData {
+  /** `f`: answer text, `i`: steps of the work, `t`: tool text, `rc`: report text, `e`: error; the others are whole words. */
   type?: string;
+  /** The id of the answer's message. */
   mid?: number;
   v?: unknown;
   [field: string]: unknown;

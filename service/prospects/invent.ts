@@ -5,7 +5,8 @@ import { newCompanyDefaults, type CustomsRecord, type KeyContact, type ProspectC
 
 /** Picks an item by number, so that the same company always gets the same data. */
 const pick = <T>(list: readonly T[], number: number): T => list[Math.abs(number) % list.length] as T;
-const plain = (text: string) =>
+/** Converts a name to the letters of an address: "Müller & Söhne" to "mullersohne". */
+const toAddress = (text: string) =>
   text
     .replaceAll('ł', 'l')
     .replaceAll('Ł', 'L')
@@ -36,9 +37,11 @@ export function distinctName({ roots, trades, cities, form }: Market, number: nu
 
 /** The same names in another order, so that consecutive numbers share neither a word nor the city. */
 export function variedName(market: Market, number: number): string {
-  const pairs = market.roots.length * market.trades.length;
-  const all = pairs * market.cities.length;
-  return distinctName(market, ((number * (pairs + 1)) % all) + Math.floor(number / all) * all);
+  const namesInCity = market.roots.length * market.trades.length;
+  const allNames = namesInCity * market.cities.length;
+  // Each step leads to the next name in the next city.
+  const position = (number * (namesInCity + 1)) % allNames;
+  return distinctName(market, position + Math.floor(number / allNames) * allNames);
 }
 
 /** One company in four has no known contacts. */
@@ -54,11 +57,11 @@ function inventContacts(market: Market, domain: string, number: number): KeyCont
       person_id: `p-${uid}`,
       name,
       title: pick(TITLES, number + index),
-      email: `${plain(first)}.${plain(last)}@${domain}`,
+      email: `${toAddress(first)}.${toAddress(last)}@${domain}`,
       email_status: index ? 'unknown' : 'valid',
       email_locked: false,
       has_email: true,
-      linkedin: `https://people.example/in/${plain(name)}`,
+      linkedin: `https://people.example/in/${toAddress(name)}`,
       phone: index ? null : `${market.dial} ${400 + (number % 500)} 555 ${String(1000 + (number % 9000))}`,
       whatsapp: null,
     };
@@ -88,7 +91,7 @@ interface Invention {
 export function inventCompany(invention: Invention): ProspectCompany {
   const { market, product, number, time, name, ...more } = invention;
   const display_name = name ?? inventName(market, number);
-  const domain = `${plain(display_name.replace(market.form, ''))}.example`;
+  const domain = `${toAddress(display_name.replace(market.form, ''))}.example`;
   const shipments = 6 + ((number * 7) % 41);
   return {
     ...newCompanyDefaults(time),
@@ -106,7 +109,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
     phone: `${market.dial} ${200 + (number % 700)} 555 0${100 + (number % 899)}`,
     email_addresses: [`info@${domain}`],
     key_words: [product.english, 'wholesale', 'private label'],
-    linkedin: `https://people.example/company/${plain(display_name)}`,
+    linkedin: `https://people.example/company/${toAddress(display_name)}`,
     key_contact: inventContacts(market, domain, number),
     // Half of the companies without contacts have already been searched.
     company_empty: contactCount(number) === 0 && number % 8 === 0,

@@ -5,7 +5,7 @@ import { goodsOf, englishName, type Product } from '../../trade/goods';
 import { tradeOf } from '../../trade/trade';
 import { mailboxOf } from '../mailboxes';
 import { agentOfMember, companyOfMember, members } from '../pool/members';
-import { storyOf } from '../pool/stories';
+import { sampleStateOf } from '../pool/sample-members';
 import type { PoolMember, SentMail, StoredStep } from '../records';
 import { withRareCases } from './rare-cases';
 
@@ -43,13 +43,13 @@ export const mails = defineData('outreach-mails', (seeding): SentMail[] =>
 );
 
 function seedMails({ world }: SeedContext, member: PoolMember): SentMail[] {
-  const story = storyOf(member);
+  const state = sampleStateOf(member);
   const company = companyOfMember(world, member);
   const goods = (company && goodsOf(company)) ?? LAMPS.goods[0];
   const sent = member.plan?.steps.filter(({ executed_at }) => executed_at) ?? [];
   return sent.map((step, index) => {
     const mail = mailOf(world, member, step, step.executed_at ?? '');
-    const hasReply = story === 'replied' && index === sent.length - 1;
+    const hasReply = state === 'replied' && index === sent.length - 1;
     if (step.status === 'FAILED') mail.failure_reason = '收件服务器拒收：连接超时';
     else if (hasReply) addReaction(mail, 'replied', HOUR / 2, goods);
     else

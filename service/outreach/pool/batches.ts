@@ -38,7 +38,9 @@ interface Batch {
   started_at: string;
   reason: string;
   tags: number[];
+  /** Whether to resume paused companies first. */
   resumes: boolean;
+  /** Whether to send approved mails immediately, instead of at their planned time. */
   now: boolean;
   /** Identifies the request; a repeated request starts no second batch. */
   token?: string;
@@ -58,6 +60,7 @@ function runAction(world: World, agent: AgentRecord, member: PoolMember, batch: 
   else if (action === 'return_to_sea') returnToSea(world, agent, member, reason, tags);
   else if (action === 'confirm_enroll') enroll(world, member);
   else if (action === 'send_now') sendNow(world, agent, member);
+  // "approve" confirms a proposed company, or the mails to a confirmed one.
   else if (reviewsOf(world, member).some(({ kind }) => kind === 'outreach_pool_fill')) enroll(world, member);
   else approveAll(world, agent, member, { now });
 }
@@ -85,7 +88,7 @@ function processItem(world: World, batch: Batch, item: Item): void {
 
 /** Processes the companies that are due. */
 beforeEachRequest((world) => {
-  if (!(batches.name in world.data.parts)) return;
+  if (!world.has(batches)) return;
   for (const batch of world.get(batches))
     for (const [index, item] of batch.items.entries())
       if (

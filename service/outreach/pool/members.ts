@@ -4,11 +4,11 @@ import { defineData, type World } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import type { PoolMember } from '../records';
-import { seedMembers } from './stories';
+import { sampleMembers } from './sample-members';
 
-export const members = defineData('outreach-members', seedMembers);
+export const members = defineData('outreach-members', sampleMembers);
 /** Whether the pools have been created; until then there is nothing to update. */
-export const hasPools = (world: World): boolean => members.name in world.data.parts;
+export const hasPools = (world: World): boolean => world.has(members);
 
 /** The current members of an assistant's pool, including proposed companies. */
 export const poolOf = (world: World, agent_id: number): PoolMember[] =>

@@ -3,7 +3,7 @@ import { defineData, type World } from '../../core/world';
 import { mailsOfMember } from '../mails/mails';
 import type { PoolMember, StoredReview } from '../records';
 import { companyOfMember, members } from './members';
-import { storyOf } from './stories';
+import { sampleStateOf } from './sample-members';
 
 type NewReview = Omit<StoredReview, 'id' | 'created_at'>;
 
@@ -66,7 +66,7 @@ export const reviews = defineData('outreach-reviews', ({ world, ago }): StoredRe
   const add = (review: NewReview, hoursAgo: number) =>
     open.push({ ...review, id: (id += 1), created_at: ago(hoursAgo * HOUR) });
   const all = world.get(members);
-  const proposed = all.filter((member) => storyOf(member) === 'proposed');
+  const proposed = all.filter((member) => sampleStateOf(member) === 'proposed');
   if (proposed[0]) {
     const companies = proposed.map(({ company_basic_id }, index) => ({
       company_basic_id,
@@ -78,10 +78,10 @@ export const reviews = defineData('outreach-reviews', ({ world, ago }): StoredRe
     add(fillReview(proposed[0].agent_id, companies), 2);
   }
   for (const member of all) {
-    const story = storyOf(member);
-    if (story === 'replied') add(handoffReview(world, member), 1 + (member.id % 3));
-    if (story === 'over') add(returnReview(member), 5);
-    if (story === 'unreachable') add(failedPlanReview(member), 26);
+    const state = sampleStateOf(member);
+    if (state === 'replied') add(handoffReview(world, member), 1 + (member.id % 3));
+    if (state === 'no reply') add(returnReview(member), 5);
+    if (state === 'unreachable') add(failedPlanReview(member), 26);
   }
   return open;
 });

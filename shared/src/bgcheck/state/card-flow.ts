@@ -53,6 +53,7 @@ function notifyResult(run: PollEnd<BackgroundCheckTask>): null {
   return null;
 }
 
+/** Shows an error and returns null, as the result of the failed step. */
 const fail = (text: string): null => {
   showGlobalToast(text, 'error');
   return null;
