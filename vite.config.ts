@@ -2,12 +2,12 @@ import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
-import { clientTests } from './tools/build/client-tests.ts';
 import { controlStylesFirst } from './tools/build/control-styles-first.ts';
 import { localService } from './tools/build/local-service-plugin.ts';
 import { olderBrowsers } from './tools/build/older-browsers.ts';
 import { shortImports } from './tools/build/short-imports.ts';
 import { stylesInPage } from './tools/build/styles-in-page.ts';
+import { unitTests } from './tools/build/unit-tests.ts';
 
 const root = import.meta.dirname;
 const alias = { '@': resolve(root, 'shared/src') };
@@ -77,16 +77,6 @@ export default defineConfig({
     // A busy machine is slow, not wrong.
     testTimeout: 30_000,
     hookTimeout: 30_000,
-    projects: [
-      ...clientTests(root),
-      {
-        extends: true,
-        test: {
-          name: 'node',
-          environment: 'node',
-          include: ['main/**/*.test.ts', 'service/**/*.test.ts', 'tools/**/*.test.ts'],
-        },
-      },
-    ],
+    projects: unitTests(root),
   },
 });

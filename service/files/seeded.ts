@@ -25,12 +25,17 @@ const CARDS = xlsx([
   ['Giulia Ferraris', 'Lumina Forniture S.r.l.', '意大利', ''],
 ]);
 
+const PHOTO = avatarPicture([168, 124, 84], 240);
+const QUOTATION = docx('# 报价单\n\nLED 筒灯，起订量 300 件。');
+const CATALOGUE = pdf(
+  '# LED Lighting Catalogue\n\nDownlights, lanterns and garden lights.\n\n室内与户外照明产品目录',
+);
+
 /** Sample content that matches the file type. */
 function sampleContent(name: string): Uint8Array {
-  if (name.endsWith('.png')) return avatarPicture([168, 124, 84], 240);
+  if (name.endsWith('.png')) return PHOTO;
   if (name.endsWith('.xlsx')) return CARDS;
-  if (name.endsWith('.docx')) return docx('# 报价单\n\nLED 筒灯，起订量 300 件。');
-  return pdf('# LED Lighting Catalogue\n\nDownlights, lanterns and garden lights.\n\n室内与户外照明产品目录');
+  return name.endsWith('.docx') ? QUOTATION : CATALOGUE;
 }
 
 const isUpload = (one: ChatMessageFile | FileReference): one is ChatMessageFile => !('source' in one);

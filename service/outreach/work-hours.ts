@@ -1,5 +1,5 @@
 import type { AgentRecord } from '../agents/records';
-import { DAY, HOUR } from '../core/clock';
+import { DAY, MINUTE } from '../core/clock';
 
 interface Hours {
   timezone?: string;
@@ -7,10 +7,21 @@ interface Hours {
   work_hours?: string;
 }
 const DAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
-const formats = new Map<string, Intl.DateTimeFormat>();
+const QUARTER = 15 * MINUTE;
 
-function formatOf(timeZone: string): Intl.DateTimeFormat {
-  const existing = formats.get(timeZone);
+interface LocalTime {
+  weekday: number;
+  minutes: number;
+}
+interface Zone {
+  format: Intl.DateTimeFormat;
+  /** Times already computed, because formatting is slow. All offsets to UTC are whole quarters of an hour. */
+  quarters: Map<number, LocalTime>;
+}
+const zones = new Map<string, Zone>();
+
+function zoneOf(timeZone: string): Zone {
+  const existing = zones.get(timeZone);
   if (existing) return existing;
   const format = new Intl.DateTimeFormat('en-US', {
     timeZone,
@@ -19,8 +30,27 @@ function formatOf(timeZone: string): Intl.DateTimeFormat {
     minute: '2-digit',
     hourCycle: 'h23',
   });
-  formats.set(timeZone, format);
-  return format;
+  const zone = { format, quarters: new Map() };
+  zones.set(timeZone, zone);
+  return zone;
+}
+
+/** The weekday and the minute of the day in a time zone. */
+function localTime(timeZone: string, time: number): LocalTime {
+  const { format, quarters } = zoneOf(timeZone);
+  const quarter = Math.floor(time / QUARTER);
+  let start = quarters.get(quarter);
+  if (!start) {
+    const parts = Object.fromEntries(
+      format.formatToParts(quarter * QUARTER).map(({ type, value }) => [type, value]),
+    );
+    start = {
+      weekday: DAYS.indexOf(parts['weekday'] ?? ''),
+      minutes: Number(parts['hour']) * 60 + Number(parts['minute']),
+    };
+    quarters.set(quarter, start);
+  }
+  return { ...start, minutes: start.minutes + Math.floor((time - quarter * QUARTER) / MINUTE) };
 }
 
 const scheduleOf = (agent: AgentRecord) => (agent.prompt_slots['schedule'] ?? {}) as Hours;
@@ -35,26 +65,26 @@ export function lastWorkday(agent: AgentRecord, today: string): string {
 }
 
 /**
- * Whether the assistant works at this time. Equal start and end times mean the whole day; a night shift
- * belongs to the day on which it begins.
+ * Returns a function that tells whether the assistant works at a time. Equal start and end times mean the
+ * whole day; a night shift belongs to the day on which it begins.
  */
-export function isWorkTime(agent: AgentRecord, time: number): boolean {
+function workTimesOf(agent: AgentRecord): (time: number) => boolean {
   const { workdays = [1, 2, 3, 4, 5], work_hours = '' } = scheduleOf(agent);
   const [from = 9, fromMinute = 0, to = 17, toMinute = 0] = work_hours.match(/\d+/g)?.map(Number) ?? [];
-  const parts = Object.fromEntries(
-    formatOf(timezoneOf(agent))
-      .formatToParts(time)
-      .map(({ type, value }) => [type, value]),
-  );
-  const today = DAYS.indexOf(parts['weekday'] ?? '');
-  const minutes = Number(parts['hour']) * 60 + Number(parts['minute']);
   const [start, end] = [from * 60 + fromMinute, to * 60 + toMinute];
-  if (start < end) return workdays.includes(today) && minutes >= start && minutes < end;
-  return minutes >= start ? workdays.includes(today) : minutes < end && workdays.includes((today + 6) % 7);
+  const zone = timezoneOf(agent);
+  return (time) => {
+    const { weekday: today, minutes } = localTime(zone, time);
+    if (start < end) return workdays.includes(today) && minutes >= start && minutes < end;
+    return minutes >= start ? workdays.includes(today) : minutes < end && workdays.includes((today + 6) % 7);
+  };
 }
+
+export const isWorkTime = (agent: AgentRecord, time: number): boolean => workTimesOf(agent)(time);
 
 /** The earliest time, in steps of a quarter of an hour, at which the assistant works. */
 export function nextWorkTime(agent: AgentRecord, time: number): number {
-  for (let at = time; at < time + 8 * DAY; at += HOUR / 4) if (isWorkTime(agent, at)) return at;
+  const isWorking = workTimesOf(agent);
+  for (let at = time; at < time + 8 * DAY; at += QUARTER) if (isWorking(at)) return at;
   return time;
 }

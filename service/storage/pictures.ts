@@ -4,15 +4,20 @@ import { png, type Colour } from './png';
 const WHITE: Colour = [255, 255, 255];
 const INK: Colour = [24, 32, 38];
 
+const isInCircle = (x: number, y: number, radius: number) => x * x + y * y < radius * radius;
+
 /** An avatar: a person's outline on a coloured background. */
 export function avatarPicture([red, green, blue]: Colour, size = 160): Uint8Array {
   const centre = size / 2;
-  return png(size, (x, y) => {
-    const head = Math.hypot(x - centre, y - size * 0.4) < size * 0.17;
-    const shoulders = Math.hypot((x - centre) * 0.85, y - size * 1.02) < size * 0.36;
-    if (head || shoulders) return WHITE;
+  const rows = Array.from({ length: size }, (_, y) => {
     const light = 1 + 0.25 * (1 - y / size);
-    return [red, green, blue].map((part) => Math.min(255, Math.round(part * light))) as unknown as Colour;
+    const shade = (part: number) => Math.min(255, Math.round(part * light));
+    return [shade(red), shade(green), shade(blue)] as const;
+  });
+  return png(size, (x, y) => {
+    const isHead = isInCircle(x - centre, y - size * 0.4, size * 0.17);
+    const isShoulder = isInCircle((x - centre) * 0.85, y - size * 1.02, size * 0.36);
+    return isHead || isShoulder ? WHITE : rows[y]!;
   });
 }
 

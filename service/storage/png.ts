@@ -20,7 +20,13 @@ export function png(size: number, colour: (x: number, y: number) => Colour): Uin
   const row = 1 + size * 3;
   const pixels = Buffer.alloc(row * size);
   for (let y = 0; y < size; y += 1) {
-    for (let x = 0; x < size; x += 1) pixels.set(colour(x, y), y * row + 1 + x * 3);
+    for (let x = 0; x < size; x += 1) {
+      const [red, green, blue] = colour(x, y);
+      const at = y * row + 1 + x * 3;
+      pixels[at] = red;
+      pixels[at + 1] = green;
+      pixels[at + 2] = blue;
+    }
   }
   return new Uint8Array(
     Buffer.concat([
