@@ -14,47 +14,63 @@ export const TAGS = [
 
 type Item = Record<string, unknown>;
 
-/** Title, summary, kind, chips, and a caption for those with a cover picture. */
-const CASES: [title: string, summary: string, kind: string | null, tags: unknown[], cover?: string][] = [
-  [
-    '十分钟找到 18 家法国太阳能灯买家',
-    '从一句话开始：哪些公司在进口、向谁买、先联系谁，连采购负责人的邮箱都排好了。',
-    '获客',
-    ['18 家公司', '11 个采购邮箱', '近一年有进口'],
-    '太阳能灯 · 法国',
-  ],
-  [
-    '下单之前，先看清这家法国公司',
-    '工商、诉讼、进口记录和付款习惯放在一份报告里，最后给出一句话结论：能不能合作，首单怎么收款。',
-    '背调',
-    ['资信报告', '付款建议'],
-  ],
-  [
-    '每天早上，收到一批新的宠物用品买家',
-    '说一次要求，之后每天自动找，已经出现过的公司会自动去掉。',
-    '智能体',
-    ['每天 9 点', '自动去重', '  ', 5],
-    '宠物用品 · 美国',
-  ],
-  [
-    '一封让采购当天回复的开发信',
-    '先说对方的难处，再给一个具体的好处，最后只问一个问题。三次修改都在对话里，可以照着改成自己的产品。',
-    '开发信',
-    ['英文', '68 个词'],
-  ],
-  [
-    '23 张展会名片，变成一周的跟进计划',
-    '谁今天联系、谁下周问候、每个人说什么，一张表排清楚。',
-    '展会',
-    ['法兰克福'],
-  ],
-  [
-    '墨西哥五金市场：一份报告看懂',
-    '进口额、关税、主要买家和竞争对手，附上该从哪个品类开始。',
-    null,
-    [],
-    '五金工具 · 墨西哥',
-  ],
+interface Case {
+  title: string;
+  summary: string;
+  kind: string | null;
+  tags: unknown[];
+  /** What the user asks to get the same result. */
+  prompt: string;
+  /** The caption of the cover picture, if there is one. */
+  cover?: string;
+}
+const CASES: Case[] = [
+  {
+    title: '十分钟找到 18 家法国太阳能灯买家',
+    summary: '从一句话开始：哪些公司在进口、向谁买、先联系谁，连采购负责人的邮箱都排好了。',
+    kind: '获客',
+    tags: ['18 家公司', '11 个采购邮箱', '近一年有进口'],
+    prompt: '帮我找法国的太阳能灯进口商，最好近一年从中国进过货',
+    cover: '太阳能灯 · 法国',
+  },
+  {
+    title: '下单之前，先看清这家法国公司',
+    summary: '工商、诉讼、进口记录和付款习惯放在一份报告里，最后给出一句话结论：能不能合作，首单怎么收款。',
+    kind: '背调',
+    tags: ['资信报告', '付款建议'],
+    prompt: '对 Lumière du Sud SARL 做背景调查，告诉我能不能合作',
+  },
+  {
+    title: '每天早上，收到一批新的宠物用品买家',
+    summary: '说一次要求，之后每天自动找，已经出现过的公司会自动去掉。',
+    kind: '智能体',
+    tags: ['每天 9 点', '自动去重', '  ', 5],
+    prompt: '帮我找美国的宠物用品进口商，每天早上给我一批新的',
+    cover: '宠物用品 · 美国',
+  },
+  {
+    title: '一封让采购当天回复的开发信',
+    summary:
+      '先说对方的难处，再给一个具体的好处，最后只问一个问题。三次修改都在对话里，可以照着改成自己的产品。',
+    kind: '开发信',
+    tags: ['英文', '68 个词'],
+    prompt: '帮我给德国的灯具采购写一封开发信，要让人当天就想回复',
+  },
+  {
+    title: '23 张展会名片，变成一周的跟进计划',
+    summary: '谁今天联系、谁下周问候、每个人说什么，一张表排清楚。',
+    kind: '展会',
+    tags: ['法兰克福'],
+    prompt: '我在法兰克福展会收了 23 张名片，帮我排一个跟进顺序',
+  },
+  {
+    title: '墨西哥五金市场：一份报告看懂',
+    summary: '进口额、关税、主要买家和竞争对手，附上该从哪个品类开始。',
+    kind: null,
+    tags: [],
+    prompt: '写一份墨西哥五金工具市场报告',
+    cover: '五金工具 · 墨西哥',
+  },
 ];
 
 const picture = (base: string, caption: string, hue: number) =>
@@ -66,26 +82,18 @@ const caseLink = (base: string, hash: string) =>
 /** The cases link to shared chats. A share may have been deleted, so the hash can be missing. */
 function cases({ world, base }: Call): Item[] {
   const hashes = world.get(shares).map(({ meta }) => meta.hash);
-  return CASES.map(([title, summary, case_type, tags, cover], index) => ({
+  return CASES.map(({ title, summary, kind, tags, prompt, cover }, index) => ({
     id: 101 + index,
     card_type: 'CASE',
     title,
     summary,
-    case_type,
+    case_type: kind,
     tags,
     ...(cover ? { cover_image_url: picture(base, cover, 40 + index * 55) } : {}),
-    make_same_prompt: PROMPTS[index],
+    make_same_prompt: prompt,
     share_url: caseLink(base, hashes[index] ?? 'gone'),
   }));
 }
-const PROMPTS = [
-  '帮我找法国的太阳能灯进口商，最好近一年从中国进过货',
-  '对 Lumière du Sud SARL 做背景调查，告诉我能不能合作',
-  '帮我找美国的宠物用品进口商，每天早上给我一批新的',
-  '帮我给德国的灯具采购写一封开发信，要让人当天就想回复',
-  '我在法兰克福展会收了 23 张名片，帮我排一个跟进顺序',
-  '写一份墨西哥五金工具市场报告',
-];
 
 const withdrawn = ({ base }: Call): Item => ({
   id: 120,

@@ -1,4 +1,5 @@
-import { findGoodsIn, goodsOf, type Product } from '../trade/goods';
+import { findGoodsIn } from '../trade/find-goods';
+import { goodsOf, type Product } from '../trade/goods';
 import { inventCompany, inventName } from './invent';
 import { findMarkets, MARKETS, marketOfCountry, type Market } from './markets';
 import type { ProspectCompany } from './records';

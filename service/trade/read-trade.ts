@@ -1,5 +1,6 @@
 import { findMarkets } from '../prospects/markets';
-import { findCompanyName, findGoods, smallestOrder } from './company';
+import { findCompanyName, findGoods } from './company';
+import { smallestOrder } from './price-lists';
 import type { Trade } from './example';
 import { cityIn } from './places';
 import { findCertificates, readCompanyFacts, type Page } from './company-facts';

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { requestAs } from '../ask';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
-import { findGoodsIn, goodsByName, englishName } from './goods';
+import { findGoodsIn } from './find-goods';
+import { goodsByName, englishName } from './goods';
 import { readTrade } from './read-trade';
 
 test.each([

@@ -12,7 +12,8 @@ import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, type Trade } from './example';
 import type { CompanyFacts, Page } from './company-facts';
-import { findGoodsIn, goodsByName, isLatin, findStatedGoods, type Product } from './goods';
+import { findGoodsIn, findStatedGoods } from './find-goods';
+import { goodsByName, isLatin, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
 import { readTrade } from './read-trade';
 

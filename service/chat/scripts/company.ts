@@ -2,7 +2,8 @@ import { inventCompany, inventCustoms } from '../../prospects/invent';
 import { findMarkets, MARKETS, type Market } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import { resolveTopic, type Topic } from '../../prospects/topic';
-import { findGoodsIn, type Product } from '../../trade/goods';
+import { findGoodsIn } from '../../trade/find-goods';
+import { type Product } from '../../trade/goods';
 import type { ScriptInput } from './script';
 
 export const findTopic = ({

@@ -1,10 +1,11 @@
 import { POINTS_PER_COMPANY } from '../../agents/prices';
 import { distinctName, inventCompany, inventName } from '../../prospects/invent';
-import { marketOfCountry, findMarkets } from '../../prospects/markets';
+import { marketOfCountry, findMarkets, type Market } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
-import { findGoodsIn, goodsOf } from '../../trade/goods';
+import { findGoodsIn } from '../../trade/find-goods';
+import { goodsOf, type Product } from '../../trade/goods';
 import { marketAndGoods, sortByImports, recordsLastYear, importsLastYear } from './company';
-import type { AnswerScript } from './script';
+import type { AnswerScript, ScriptInput } from './script';
 
 /** Names of companies added to an existing list start at this index, so that no first search returns them. */
 const EXTENSION_OFFSET = 900;
@@ -15,6 +16,30 @@ const DEFAULT_COUNT = 5;
 function countIn(text: string): number | undefined {
   const count = Number(/(\d+)\s*(?:家|个(?:客户|买家|进口商|批发商|经销商))/.exec(text)?.[1]);
   return count > 0 ? Math.min(count, MAX_COUNT) : undefined;
+}
+
+interface Search {
+  /** The id of the list to which the companies belong. */
+  list: number;
+  /** Whether the list already has companies. */
+  isExtension: boolean;
+  market: Market;
+  product: Product;
+  count: number;
+}
+function inventBuyers(input: ScriptInput, { list, isExtension, market, product, count }: Search) {
+  const { user_id, time } = input;
+  return Array.from({ length: count }, (_, index): ProspectCompany => {
+    const number = list * 5 + index;
+    const name = isExtension
+      ? distinctName(market, EXTENSION_OFFSET + input.companies.length + index)
+      : inventName(market, number);
+    // A company that the user already has is reused and added to this list.
+    const existing = input.findCompany(name);
+    if (existing) return { ...existing, chat_card_ids: [...existing.chat_card_ids, list] };
+    const id = input.newId('company');
+    return inventCompany({ id, user_id, market, product, number, name, time, chat_card_ids: [list] });
+  });
 }
 
 /**
@@ -52,25 +77,12 @@ export const findBuyers: AnswerScript = (reply, input) => {
       );
     return {};
   }
-  const companies = Array.from({ length: count }, (_, index): ProspectCompany => {
-    const number = id * 5 + index;
-    // A company that the user already has is reused and added to this list.
-    const name = list
-      ? distinctName(market, EXTENSION_OFFSET + input.companies.length + index)
-      : inventName(market, number);
-    const existing = input.findCompany(name);
-    if (existing) return { ...existing, chat_card_ids: [...existing.chat_card_ids, id] };
-    const { user_id, time } = input;
-    return inventCompany({
-      id: input.newId('company'),
-      user_id,
-      market,
-      product,
-      number,
-      name,
-      time,
-      chat_card_ids: [id],
-    });
+  const companies = inventBuyers(input, {
+    list: id,
+    isExtension: list !== undefined,
+    market,
+    product,
+    count,
   });
   const sorted = sortByImports(companies);
   const topCompanies = sorted.slice(0, 5);

@@ -107,6 +107,7 @@ beforeEachRequest((world) => {
 /** Stores the answer to the open question, so that the turn can continue. */
 export function answerQuestion(world: World, session: EditSession, answers: unknown[]): void {
   closeQuestion(world, session, 'answered', answers);
+  // The next step would end the time limit for the answer.
   session.steps.shift();
   session.since = world.clock.now();
 }

@@ -14,7 +14,7 @@ import { isWithin, periodOf, type Period } from './period';
 import { toListedMail, visibleMails, rate } from './records';
 import { sequenceRows } from './sequence';
 import { MAIL_FILTERS } from './status';
-import { daysBetween as days, timing } from './timing';
+import { daysBetween, timing } from './timing';
 
 /**
  * The mails of the selected assistants in the selected period, and those of the preceding period of the same
@@ -27,7 +27,7 @@ function selectMails(call: Call) {
     ({ agent_id }) => ids.has(agent_id) && (!one || String(agent_id) === one),
   );
   const period = periodOf(call);
-  const length = period.start ? days(period.start, period.end) + 1 : 0;
+  const length = period.start ? daysBetween(period.start, period.end) + 1 : 0;
   const shift = (day: string) => dayOf(Date.parse(day) - length * DAY);
   const previousPeriod = period.start
     ? { ...period, start: shift(period.start), end: shift(period.end) }
@@ -127,11 +127,11 @@ function trend(call: Call, { sent, period }: ReturnType<typeof selectMails>) {
   const grain =
     requestedGrain === 'day' || requestedGrain === 'month'
       ? requestedGrain
-      : days(first, last) < 31
+      : daysBetween(first, last) < 31
         ? 'day'
         : 'month';
   const length = grain === 'day' ? 10 : 7;
-  const labels = Array.from({ length: days(first, last) + 1 }, (_, index) =>
+  const labels = Array.from({ length: daysBetween(first, last) + 1 }, (_, index) =>
     new Date(Date.parse(first) + index * DAY).toISOString().slice(0, length),
   );
   const points = [...new Set(labels)].map((label) => {

@@ -4,9 +4,9 @@ import { defineData, type World } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import type { PoolMember } from '../records';
-import { sampleMembers } from './sample-members';
+import { createSampleMembers } from './sample-members';
 
-export const members = defineData('outreach-members', sampleMembers);
+export const members = defineData('outreach-members', createSampleMembers);
 /** Whether the pools have been created; until then there is nothing to update. */
 export const hasPools = (world: World): boolean => world.has(members);
 

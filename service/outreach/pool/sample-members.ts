@@ -116,7 +116,7 @@ const seededMembers = Object.entries(SAMPLE_STATES).flatMap(([agent, states]) =>
 export const sampleStateOf = ({ id }: Pick<PoolMember, 'id'>): SampleState | undefined =>
   seededMembers[id - FIRST_ID]?.state;
 
-export function sampleMembers({ world, ago }: SeedContext): PoolMember[] {
+export function createSampleMembers({ world, ago }: SeedContext): PoolMember[] {
   const [known, assistants] = [world.get(companies), world.get(agents)];
   const pools = new Map(
     Object.entries(SAMPLE_STATES).map(([agent_id, states]) => [
