@@ -12,7 +12,7 @@ interface Props {
 }
 
 /** A question inside an answer. Hidden while the composer shows the open questions of the same answer. */
-export const InlineQuestion = memo(function InterruptPlace({ messageId, chatId, index, payload }: Props) {
+export const InlineQuestion = memo(function InlineQuestion({ messageId, chatId, index, payload }: Props) {
   const { composerInterrupt, exportMode, onSetMessages } = useChatView();
   const setMessages = useCallback(
     (change: (messages: ChatMessage[]) => ChatMessage[]) => onSetMessages?.(change),
