@@ -26,6 +26,7 @@ async function encodeMultipart(form: FormData): Promise<{ type: string; content:
     }
   }
   parts.push(`--${boundary}--\r\n`);
+  // The types have a separate overload for each kind of part.
   const content = new Uint8Array(
     Buffer.concat(parts.map((part) => (typeof part === 'string' ? Buffer.from(part) : Buffer.from(part)))),
   );

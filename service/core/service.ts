@@ -46,6 +46,7 @@ export function createService(options: ServiceOptions = {}): Service {
     const fault = apiRoute ? service.faults.take(request.method, apiRoute) : undefined;
     const earlyResponse = fault && !fault.afterwards && (await faultResponse(fault));
     const raw = request.method === 'GET' ? new Uint8Array() : new Uint8Array(await request.arrayBuffer());
+    // Only now, after the body has arrived: a fault does not cut off an upload.
     if (earlyResponse) return earlyResponse;
     // Static files do not depend on the world, and a page loads hundreds of them.
     const isSiteFile = !apiRoute && /\.\w+$/.test(path);

@@ -36,7 +36,6 @@ export interface StoredPlan {
   updated_at: string;
 }
 
-/** A change to a company's plan that the user requested in a chat. */
 export type PlanChange =
   | { kind: 'move'; days: number }
   | { kind: 'drop' }

@@ -28,6 +28,7 @@ function answerQuestion(call: Call, chat: ChatRecord, text: string): Turn {
     ...(quotes ? { quotes } : {}),
     ...(messagesOf(call.world, chat.id).length ? {} : { title: titleOf(text) }),
   };
+  // A search for buyers in the chat of an audience counts as a run of the audience.
   const isRun = Boolean(call.text('execution_source'));
   const script = chat.revises?.startsWith('mission ')
     ? revisionScript(call.world, chat.revises)

@@ -18,9 +18,10 @@ const WRITTEN_AFTER = 10 * SECOND;
 const REPLY_TIMEOUT = 3 * DAY;
 
 function writeDuePlan(world: World, member: PoolMember): void {
-  const startedAt = Date.parse(member.started_at ?? '');
+  if (!member.started_at || member.plan?.steps.length || member.is_concluded) return;
+  const startedAt = Date.parse(member.started_at);
   const elapsed = world.clock.now() - startedAt;
-  if (!(elapsed >= PLANNED_AFTER) || member.plan?.steps.length || member.is_concluded) return;
+  if (elapsed < PLANNED_AFTER) return;
   const created_at = new Date(startedAt + PLANNED_AFTER).toISOString();
   member.plan ??= { kind: 'step', steps: [], created_at, updated_at: created_at };
   const [agent, company] = [agentOfMember(world, member), companyOfMember(world, member)];

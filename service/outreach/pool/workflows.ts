@@ -10,6 +10,7 @@ import { members } from './members';
 import { assertReady, NotReadyError } from './readiness';
 import { isOpen } from './status';
 
+/** The outreach to one company, which the client calls a mission or workflow. */
 function missionOf(call: Call) {
   const id = Number(call.params['workflow']?.replace('mission-', ''));
   const member = call.world.get(members).find((candidate) => candidate.id === id);
