@@ -23,7 +23,7 @@ export interface CheckedCompany {
   /** The answer in the task's chat that runs the check. */
   message_id: number | null;
   report_key: string | null;
-  /** Means of payment; null when it was free of charge or refunded. */
+  /** "free" if it used one of the monthly free checks; null if nothing was charged or it was refunded. */
   paid: 'free' | 'points' | null;
   /** Queued again by a retry. */
   is_retried?: boolean;
@@ -56,5 +56,6 @@ export interface SheetUpload {
   rows: BackgroundCheckSheetRow[];
   /** Number of further sheets with companies; only one sheet of a file is read. */
   other_lists?: number;
+  /** Numbers of the submitted rows. */
   submitted: number[];
 }
