@@ -26,7 +26,10 @@ const FIELDS: Partial<Record<Column, string>> = {
   phone: 'phone',
   description: 'note',
 };
-const fieldOf = (heading: string): string => FIELDS[columnOf(heading) ?? 'location'] ?? heading.trim();
+function fieldOf(heading: string): string {
+  const column = columnOf(heading);
+  return (column && FIELDS[column]) ?? heading.trim();
+}
 
 /** Guesses the field of a cell in a table without headings. */
 function guessField(cell: string, known: Record<string, string>): string {
@@ -51,6 +54,16 @@ export function listsIn(tables: readonly Table[]): Table[] {
   return lists.length ? lists : nonEmpty.slice(0, 1);
 }
 
+type Fields = Record<string, string>;
+
+/** The cells of a row by field. Without headings, the fields are guessed. */
+function readFields(cells: readonly string[], fields: readonly string[] | undefined): Fields {
+  const values: Fields = {};
+  for (const [column, cell] of cells.entries())
+    if (!isEmptyCell(cell)) values[fields?.[column] || guessField(cell, values)] ??= cell;
+  return values;
+}
+
 /** Converts a table into rows of company fields. */
 export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
   const headingIndex = headingRowOf(table);
@@ -66,13 +79,10 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
     if (!cells.some(Boolean) || isTotalRow(cells)) return [];
     const likely_header =
       index <= headingIndex || (headingIndex >= 0 && isRepeated(row, table[headingIndex] ?? []));
-    const values: Record<string, string> = {};
     // Headings, and lines above them, are listed but not read as companies.
-    if (likely_header) values['company_name'] = cells.find(Boolean) ?? '';
-    else
-      cells.forEach((cell, column) => {
-        if (!isEmptyCell(cell)) values[fields?.[column] || guessField(cell, values)] ??= cell;
-      });
+    const values: Fields = likely_header
+      ? { company_name: cells.find(Boolean) ?? '' }
+      : readFields(cells, fields);
     const { company_name: givenName, domain: address = '', email: addresses = '', ...extra } = values;
     const [email = null] = findAddresses(addresses);
     const ownDomain = domainOf(address);

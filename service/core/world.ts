@@ -24,7 +24,7 @@ export const defineData = <T extends object>(
 
 /** A world as it is stored in the data file. */
 export interface WorldData {
-  /** Time at which the world was created. */
+  /** Time at which the world was created. Sample data are older, what users do is newer. */
   born: number;
   /** The domains' data, by the name given to `defineData`. */
   parts: Record<string, unknown>;

@@ -7,7 +7,7 @@ import { routes, type Routes } from '../core/router';
 import { contractOf } from './contracts';
 import { hasRedeemed, invitationCodeOf, redeem } from './invitations';
 import { balanceOf, quotaOf } from './ledger';
-import { entitlementsOf, membershipOf, type Period } from './membership';
+import { entitlementsOf, MEMBER_TYPES, membershipOf, type Period } from './membership';
 import { createOrder, orderOf, paymentPage, completeOrder } from './orders';
 import { MEMBER_PACKAGES, POINTS_PACKAGES } from './packages';
 import { discountEndOf, purchasablePackage, queuedMonths, quotePurchase } from './purchase';
@@ -20,10 +20,10 @@ function requestedUser(call: Call): string {
 }
 
 const TIER_NAMES: Readonly<Record<number, string>> = {
-  3: '无限畅享',
-  4: '基础会员',
-  5: '标准会员',
-  6: '高级会员',
+  [MEMBER_TYPES.unlimited]: '无限畅享',
+  [MEMBER_TYPES.basic]: '基础会员',
+  [MEMBER_TYPES.standard]: '标准会员',
+  [MEMBER_TYPES.premium]: '高级会员',
 };
 
 function timeline({ world, me }: Call) {
@@ -67,7 +67,7 @@ function addAccountRoutes(on: Routes): void {
     const mine = call.world
       .get(ledgerEntries)
       // Points that the organisation received are not the user's own.
-      .filter((flow) => flow.user_id === id && (flow.purse === 'own' || flow.total_points < 0));
+      .filter((entry) => entry.user_id === id && (entry.purse === 'own' || entry.total_points < 0));
     const { items, ...figures } = pageOf(call, mine.toSorted(newestBy('created_at')));
     return { data: { items }, ...figures };
   });

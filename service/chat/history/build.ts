@@ -7,7 +7,7 @@ import { storeAnswer } from '../answer/interrupts';
 import { Reply } from '../answer/reply';
 import type { ChatRecord, FrameData, Outcome, StoredMessage, TimedFrame } from '../records';
 import { chooseScript, continueScript } from '../scripts/choose';
-import type { ScriptInput } from '../scripts/script';
+import type { AnswerScript, ScriptInput } from '../scripts/script';
 import type { Exchange } from './exchange';
 import { exchangesOf } from './exchanges';
 
@@ -23,6 +23,13 @@ class PastReply extends Reply {
     return this.wait(text.length * 12).send({ type, mid: this.mid, v: text });
   }
 }
+
+const scriptThatSays =
+  (text: string): AnswerScript =>
+  (reply) => {
+    reply.step('理解问题').endSteps().say(text);
+    return { intent: ['general'] };
+  };
 
 const histories = new WeakMap<ChatRecord, History>();
 
@@ -93,10 +100,8 @@ function add(
     }
   };
   const reply = new PastReply(message.id, chat.id, time);
-  const ending = say
-    ? (reply.step('理解问题').endSteps().say(say), { intent: ['general'] })
-    : (chosen ?? chooseScript(ask))(reply, input);
-  applyFrames(reply.end(ending), begin);
+  const script = say ? scriptThatSays(say) : (chosen ?? chooseScript(ask));
+  applyFrames(reply.end(script(reply, input)), begin);
 
   const question = message.interrupts?.at(-1);
   if (answer && question) {
@@ -106,8 +111,9 @@ function add(
     const value = { ...answer, approval_id, remember_today: false, resume_at };
     const texts = storeAnswer(message, question, value, resume_at);
     const rest = new PastReply(message.id, chat.id, resume_at, question.thinking_seconds);
-    const script = continueScript(question);
-    applyFrames(rest.end(script(rest, { ...input, interrupt: question, answer: value, texts })), resumedAt);
+    const continuation = continueScript(question);
+    const answeredInput = { ...input, interrupt: question, answer: value, texts };
+    applyFrames(rest.end(continuation(rest, answeredInput)), resumedAt);
   }
   Object.assign(message, updates);
 }

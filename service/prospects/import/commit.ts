@@ -76,7 +76,9 @@ export function planImport(world: World, user_id: string, rows: readonly ImportR
   return rows.map((row) => {
     const key = sameKey(row);
     const namesake = existing.get((row.display_name ?? '').trim().toLowerCase());
-    const company = existing.get(key) ?? (row.domain && namesake?.domain ? undefined : namesake);
+    // Companies of the same name with different domains are different companies.
+    const hasOtherDomain = Boolean(row.domain && namesake?.domain);
+    const company = existing.get(key) ?? (hasOtherDomain ? undefined : namesake);
     if (!company) {
       const isNew = Boolean(row.display_name) && !unavailable.has(key);
       unavailable.add(key);
