@@ -42,7 +42,10 @@ function validate(company: ProspectCompany, fields: Fields): FieldError[] {
   return errors;
 }
 
-/** Merges the edited contacts with the stored ones. Fields that the form does not send are kept. */
+/**
+ * Merges the edited contacts with the stored ones. Fields that the form does not send are kept. What is known about an
+ * address or a number, such as its verification, is kept only while it stays the same.
+ */
 function mergePeople(world: World, known: readonly KeyContact[], sent: readonly Fields[]): KeyContact[] {
   return sent.map((fields) => {
     const stored = known.find(({ contact_uid }) => contact_uid === fields['contact_uid']);
@@ -92,8 +95,8 @@ function mergePeople(world: World, known: readonly KeyContact[], sent: readonly 
 export function editCompany(call: Call) {
   const company = companyOf(call);
   const fields = (call.body['fields'] ?? {}) as Fields;
-  const complaints = validate(company, fields);
-  if (complaints.length) throw new HttpError(400, '有几处内容需要修改', 400, { fields: complaints });
+  const errors = validate(company, fields);
+  if (errors.length) throw new HttpError(400, '有几处内容需要修改', 400, { fields: errors });
   if ('display_name' in fields) company.display_name = trimmedText(fields['display_name']);
   for (const name of TEXTS) if (name in fields) company[name] = trimmedText(fields[name]);
   for (const name of CHANNELS) if (name in fields) company[name] = trimmedText(fields[name]) || null;

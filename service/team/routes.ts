@@ -64,7 +64,7 @@ function addManagementRoutes(on: Routes): void {
   on.post('/organization/:org/user', (call) => {
     const id = managedOrganization(call);
     const address = addressOf(call);
-    // Phone numbers arrive with the country code but without "+".
+    // Phone numbers arrive with the country code but without "+", so `addressOf` has added the code again.
     if (address.type === 'phone') address.value = address.value.replace(/^\+86(?=86\d{11}$)/, '+');
     const existingAccount = findByAddress(call.world, address);
     if (existingAccount && existingAccount.org_status !== null && existingAccount.org_status !== 'rejected')

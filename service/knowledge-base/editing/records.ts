@@ -2,6 +2,7 @@ import { ACCOUNTS } from '../../account/seed';
 import { MINUTE } from '../../core/clock';
 import { defineData } from '../../core/world';
 
+/** What a session edits: the pages, or one of the business documents. */
 export const EDIT_ROLES = ['wiki', 'company_profile', 'ideal_customer_profile', 'outreach_strategy'] as const;
 export type EditRole = (typeof EDIT_ROLES)[number];
 
@@ -61,17 +62,21 @@ export interface EditSession {
   writing: string;
   /** Number of text pieces sent. */
   pieces: number;
+  /** The call id of the question that the user has to answer. */
   question: string | null;
+  /** Ids of the received requests, so that a repeated one is ignored. */
   requests: string[];
   /** Time of the user's last activity; the session expires half an hour later. */
   heard_at: number;
   /** End of the last turn. The assistant does not know of versions restored after it. */
   read_at: string;
+  /** Number of simulated failures; each has the next reason. */
   failures: number;
   /** Result of the last turn that saved something. */
   saved: { turn: number; frame: Record<string, unknown> } | null;
   /** The last request that was not saved; "继续保存" refers to it. */
   unsaved: EditRequest | null;
+  /** The session must be synchronised before it continues; simulated. */
   desynced: boolean;
 }
 

@@ -18,9 +18,9 @@ function toStepBody(step: StoredStep, sent: readonly SentMail[]) {
     ...fields
   } = step;
   const mail = sent.find(({ step_id }) => step_id === id);
-  const previousMail = sent.findLast(
-    ({ contact_id, sent_at }) => contact_id === step.contact_id && sent_at < (step.executed_at ?? '9'),
-  );
+  // For a mail that was not sent yet, all others are earlier.
+  const isEarlier = ({ sent_at }: SentMail) => step.executed_at === null || sent_at < step.executed_at;
+  const previousMail = sent.findLast((one) => one.contact_id === step.contact_id && isEarlier(one));
   return {
     ...fields,
     status: displayedStatus(step),
