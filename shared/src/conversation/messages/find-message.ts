@@ -1,9 +1,13 @@
-import type { ChatMessage } from '../types';
+import type { ChatMessage, MessageId } from '../types';
 import { sameId } from './chat-id';
 
-/** Returns the position of the message with this id, or -1. Searches from the end, where the current answer is. */
-export const findMessageIndexByMid = (messages: readonly ChatMessage[], id: unknown): number =>
+/** Returns the position of the last message with this id, or -1. Fast for the current answer, which is at the end. */
+export const findLastMessage = (messages: readonly ChatMessage[], id: unknown): number =>
   messages.findLastIndex((message) => sameId(message.id, id));
+
+/** Returns the position of the first message with this id, or -1. */
+export const findMessageIndexByMid = (messages: readonly ChatMessage[], id: MessageId): number =>
+  messages.findIndex((message) => sameId(message.id, id));
 
 /** Changes one message. Returns the same list if `change` returns the same message. */
 export function replaceAt(

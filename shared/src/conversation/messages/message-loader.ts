@@ -1,6 +1,6 @@
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import { isSavedChat, stampMessagesWithChatId } from './chat-id';
-import { findMessageIndexByMid } from './find-message';
+import { findLastMessage } from './find-message';
 import { whenIdle } from './idle';
 import { mergeServerDataWithMemory } from './merge-three-ways';
 import type { ChatMessageCache } from './message-cache';
@@ -153,7 +153,7 @@ export class MessageLoader {
     const atRequest = this.cache.read(chatId);
     const lastPageCursor = onlyLastPage ? this.#lastPageCursors.get(key) : undefined;
     const cursor =
-      lastPageCursor !== undefined && findMessageIndexByMid(atRequest, lastPageCursor) >= 0
+      lastPageCursor !== undefined && findLastMessage(atRequest, lastPageCursor) >= 0
         ? lastPageCursor
         : undefined;
     const response = await loadMessagesFromServer(chatId, { after: cursor }).catch((error: unknown) => {
@@ -164,7 +164,7 @@ export class MessageLoader {
     this.#outdated.delete(key);
     const { messages: incomingMessages, lastPageCursor: nextCursor } = response;
     const current = this.cache.read(chatId);
-    const firstIndex = cursor === undefined ? 0 : findMessageIndexByMid(current, cursor) + 1;
+    const firstIndex = cursor === undefined ? 0 : findLastMessage(current, cursor) + 1;
     // The message before the last page was removed meanwhile, so all pages are read.
     if (cursor !== undefined && firstIndex === 0) return this.#read(chatId, { hasTurnEnded });
 
@@ -175,7 +175,7 @@ export class MessageLoader {
     const newest = current.slice(firstIndex).findLast(({ type }) => type === 'SYSTEM');
     if (isFirstRead && missingLength(incomingMessages, newest) > 0) this.#outdated.add(key);
     const tail = mergeServerDataWithMemory({
-      atRequest: atRequest.slice(cursor === undefined ? 0 : findMessageIndexByMid(atRequest, cursor) + 1),
+      atRequest: atRequest.slice(cursor === undefined ? 0 : findLastMessage(atRequest, cursor) + 1),
       incomingMessages,
       current: current.slice(firstIndex),
       isRunning: (id) => id === incompleteAnswerId || this.answers.isRunning(chatId, id, hasTurnEnded),
@@ -214,7 +214,7 @@ export class MessageLoader {
 /** Returns how many characters the service's copy lacks; negative if it has more than the local one. */
 function missingLength(stored: ChatMessage[], local: ChatMessage | undefined): number {
   if (!local) return 0;
-  const copy = stored[findMessageIndexByMid(stored, local.id)];
+  const copy = stored[findLastMessage(stored, local.id)];
   // The answer was stopped, failed or was withdrawn elsewhere.
   if (copy && copy.type !== local.type) return 0;
   return copy ? (local.message?.length ?? 0) - (copy.message?.length ?? 0) : Infinity;

@@ -1,6 +1,6 @@
 import { parseJsonObject } from '@/platform/json-object';
 import type { ChatId, ChatMessage } from '../types';
-import { findMessageIndexByMid } from '../messages/find-message';
+import { findLastMessage } from '../messages/find-message';
 import { mergeInterrupts } from '../messages/merge-interrupts';
 import { hasSameContent } from '../messages/same-content';
 import type { PartialSnapshot } from './stream-status';
@@ -35,7 +35,7 @@ export function mergePartialSnapshotIntoMessages(
 ): ChatMessage[] {
   const id = snapshot.assistant_message_id;
   if (id === null || id === undefined || id === '') return messages;
-  const index = findMessageIndexByMid(messages, id);
+  const index = findLastMessage(messages, id);
   const base: ChatMessage = messages[index] ?? { id, type: 'SYSTEM', message: '', status: '' };
   if (base.type !== 'SYSTEM') return messages;
 

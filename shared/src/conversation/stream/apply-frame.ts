@@ -1,7 +1,7 @@
 import { textOrEmpty } from '@/platform/read-value';
 import type { ChatMessage } from '../types';
 import { sameId } from '../messages/chat-id';
-import { findMessageIndexByMid, replaceAt } from '../messages/find-message';
+import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
 import { mergeChatMessageFilesPreferOrigin } from '../messages/merge-message-files';
 import { readInterrupt } from '../messages/read-message';
 import { isSameQuestion, findStoredCopies } from '../messages/unsent-messages';
@@ -35,7 +35,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
         thinking: message.status ? (message.thinking ?? false) : true,
       }));
     case 't':
-      return changeTarget(messages, frame, (message) => ({
+      return changeLast(messages, frame, (message) => ({
         ...message,
         tool_generating: true,
         tool_text: appendBufferedChunkText(message.tool_text ?? '', textOrEmpty(v), frame.eventId),
@@ -45,7 +45,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
     case 'response_message':
       return receiveAnswer(messages, frame);
     case 'stopped':
-      return changeTarget(messages, frame, (message) => ({
+      return changeFirst(messages, frame, (message) => ({
         ...message,
         type: 'CANCELLED',
         thinking: false,
@@ -59,11 +59,11 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
           : message,
       );
     case 'interrupt':
-      return changeTarget(messages, frame, (message) => addInterrupt(message, v));
+      return changeFirst(messages, frame, (message) => addInterrupt(message, v));
     case 'credit':
       return addCredit(messages, frame);
     case 'bind':
-      return changeTarget(messages, frame, (message) => ({ ...message, bind_needed: true }));
+      return changeLast(messages, frame, (message) => ({ ...message, bind_needed: true }));
     default:
       return applyResultFrame(messages, frame);
   }
@@ -75,8 +75,12 @@ const unlessWithdrawn =
   (message) =>
     isWithdrawn(message) ? message : change(message);
 
-const changeTarget = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
-  replaceAt(messages, findMessageIndexByMid(messages, target), unlessWithdrawn(change));
+const changeLast = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
+  replaceAt(messages, findLastMessage(messages, target), unlessWithdrawn(change));
+const changeFirst = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
+  target === null
+    ? messages
+    : replaceAt(messages, findMessageIndexByMid(messages, target), unlessWithdrawn(change));
 
 /** Writes answer or progress text, and creates the answer if its own frame has not arrived. */
 function writeAnswer(
@@ -86,8 +90,8 @@ function writeAnswer(
 ): ChatMessage[] {
   const text = textOrEmpty(frame.v);
   if (frame.target === null || !text) return messages;
-  if (findMessageIndexByMid(messages, frame.target) >= 0) {
-    return changeTarget(messages, frame, (message) => write(message, text));
+  if (findLastMessage(messages, frame.target) >= 0) {
+    return changeLast(messages, frame, (message) => write(message, text));
   }
   return [...messages, write(newAnswer(frame.target, frame), text)];
 }
@@ -110,7 +114,7 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
       .keys()
       .next().value;
   const rest = waiting ? messages.filter((message) => message !== waiting) : messages;
-  if (findMessageIndexByMid(rest, stored.id) >= 0) return rest;
+  if (findLastMessage(rest, stored.id) >= 0) return rest;
   const copy = {
     type: 'USER',
     message: waiting?.message ?? '',
@@ -126,7 +130,7 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
 function receiveAnswer(messages: ChatMessage[], frame: Frame): ChatMessage[] {
   const received = asMessage(frame.v);
   if (!received) return messages;
-  const index = findMessageIndexByMid(messages, received.id);
+  const index = findLastMessage(messages, received.id);
   if (index < 0)
     return [
       ...messages,

@@ -4,7 +4,7 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
-import { findMessageIndexByMid, replaceAt } from '../messages/find-message';
+import { findLastMessage, replaceAt } from '../messages/find-message';
 import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { ChatStreamConnection } from './connection';
 import type { StreamEvent } from './frame';
@@ -112,7 +112,7 @@ export class ConnectionOutcome {
     };
     if (id === null || !Object.keys(outcome).length) return;
     this.session.messages.change(chatId, (messages) =>
-      replaceAt(messages, findMessageIndexByMid(messages, id), (message) => ({ ...message, ...outcome })),
+      replaceAt(messages, findLastMessage(messages, id), (message) => ({ ...message, ...outcome })),
     );
   }
 }

@@ -4,7 +4,7 @@ import type { ChatSession } from '../chat-session';
 import { StreamReader, type StreamRequest } from '@/core/http/stream-reader';
 import { compareStreamEventIds, newerEventId } from '../messages/event-ids';
 import { sameId } from '../messages/chat-id';
-import { findMessageIndexByMid, replaceAt } from '../messages/find-message';
+import { findLastMessage, replaceAt } from '../messages/find-message';
 import { rememberChatTitle } from '@/navigation/chat-titles';
 import type { SSEStreamState, StreamStartOptions } from '../stream-state';
 import { applyFrame } from './apply-frame';
@@ -202,7 +202,7 @@ export class ChatStreamConnection {
   #withoutStoredText(messages: ChatMessage[], { type, v }: Frame): ChatMessage[] {
     const answer = type === 'response_message' && !this.options.resume_value ? asMessage(v) : null;
     if (!answer || this.session.eventIds.ofMessage(this.chatId, answer.id)) return messages;
-    return replaceAt(messages, findMessageIndexByMid(messages, answer.id), (message) =>
+    return replaceAt(messages, findLastMessage(messages, answer.id), (message) =>
       message.message || message.status || message.report_preview_markdown
         ? { ...message, message: '', status: '', report_preview_markdown: '' }
         : message,

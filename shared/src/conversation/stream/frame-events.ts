@@ -4,7 +4,7 @@ import { isWebAndDesktop } from '@/platform/platform';
 import { textOrEmpty } from '@/platform/read-value';
 import { parseMessageAction } from '../results/actions';
 import type { ChatMessage } from '../types';
-import { findMessageIndexByMid } from '../messages/find-message';
+import { findLastMessage } from '../messages/find-message';
 import { readCardUpdate, readCustomsRecords } from './apply-result-frame';
 import { asRecord, type Frame } from './frame';
 import {
@@ -22,7 +22,7 @@ const CONTENT_VIOLATION = '内容违规，请检查您输入的图像或文本';
 export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: ChatMessage[]): void {
   const { mid, v } = frame;
   const chatId = Number(frame.cid ?? frame.chatId);
-  const find = (messages: ChatMessage[]) => messages[findMessageIndexByMid(messages, frame.target)];
+  const find = (messages: ChatMessage[]) => messages[findLastMessage(messages, frame.target)];
   switch (frame.type) {
     case 'interrupt':
       // The steps before the question may have cost points: reloads the balance.

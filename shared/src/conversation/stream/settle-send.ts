@@ -1,7 +1,7 @@
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { ChatId, ChatMessage } from '../types';
 import type { ChatSession } from '../chat-session';
-import { findMessageIndexByMid, replaceAt } from '../messages/find-message';
+import { findLastMessage, replaceAt } from '../messages/find-message';
 import { hasInterruptResumeValue } from '../interrupts';
 import { notifySender, type Turn } from './turn';
 
@@ -46,7 +46,7 @@ export function failSend(
   const { waitingMessageId, mode } = turn.sent;
   const messages = session.messages.read(chatId);
   notifySender(turn, false);
-  const index = waitingMessageId ? findMessageIndexByMid(messages, waitingMessageId) : -1;
+  const index = waitingMessageId ? findLastMessage(messages, waitingMessageId) : -1;
   if (mode === 'replay') {
     // If sent again, it would be an ordinary message, which costs points.
     session.messages.change(chatId, (list) => list.filter((message) => message !== messages[index]));
@@ -68,9 +68,9 @@ export function failSend(
 /** Whether the messages contain the service's copy of what was sent. */
 function isStored(messages: ChatMessage[], { sent, previousId }: Turn): boolean {
   // The service's copy replaces the local message, whose id then disappears.
-  if (sent?.waitingMessageId) return findMessageIndexByMid(messages, sent.waitingMessageId) < 0;
+  if (sent?.waitingMessageId) return findLastMessage(messages, sent.waitingMessageId) < 0;
   if (sent?.resume_value && sent.message_id) {
-    const questions = messages[findMessageIndexByMid(messages, sent.message_id)]?.interrupts ?? [];
+    const questions = messages[findLastMessage(messages, sent.message_id)]?.interrupts ?? [];
     const { resume_at } = sent.resume_value;
     // The answer may contain the next question by now.
     return (
