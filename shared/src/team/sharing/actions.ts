@@ -1,4 +1,7 @@
 import type { StoreApi } from 'zustand';
+import { mergeBrokenRead, type PagedRead } from '@/core/http';
+import type { ProspectCompany } from '@/prospects/data/company';
+import { mergeCompaniesForIncrementalDisplay } from '@/prospects/store/merge';
 import {
   createMessageSharing,
   deleteSharingGroup,
@@ -7,13 +10,16 @@ import {
   getSharingProspectCompanyDetail,
   type SharedChat,
 } from './api';
-import { mergeCompaniesForIncrementalDisplay } from '@/prospects/store/merge';
 import type { SharingState } from './store';
 
-const companiesOf = async (hash: string) => {
-  const { items, failure } = await fetchAllSharingProspectCompanies(hash);
-  return { sharingCompanies: items, sharingCompaniesFailed: Boolean(failure) };
-};
+/** Keeps the known companies after a failed reading, which is incomplete. */
+const companiesAfter = (
+  { items, failure }: PagedRead<ProspectCompany>,
+  known: readonly ProspectCompany[] = [],
+) => ({
+  sharingCompanies: failure ? mergeBrokenRead(items, known) : items,
+  sharingCompaniesFailed: Boolean(failure),
+});
 
 export const createActions = ({ getState, setState }: StoreApi<SharingState>) => ({
   async readByHash(hash: string, isCurrent: () => boolean): Promise<SharedChat | null | 'failed'> {
@@ -25,16 +31,17 @@ export const createActions = ({ getState, setState }: StoreApi<SharingState>) =>
     }
     const { group, messages } = response.data;
     // The chat is shown even if its companies fail to load.
-    const companies = await companiesOf(hash);
+    const companies = await fetchAllSharingProspectCompanies(hash);
     if (!isCurrent()) return null;
-    setState({ group, groupMessages: messages, ...companies });
+    setState({ group, groupMessages: messages, ...companiesAfter(companies) });
     return response.data;
   },
   async refreshCompanies(): Promise<void> {
     const { group } = getState();
     if (!group) return;
-    const companies = await companiesOf(group.meta.hash);
-    if (getState().group === group) setState(companies);
+    const companies = await fetchAllSharingProspectCompanies(group.meta.hash);
+    if (getState().group === group)
+      setState(({ sharingCompanies }) => companiesAfter(companies, sharingCompanies));
   },
   async refreshCompany(id: number): Promise<void> {
     const { group } = getState();

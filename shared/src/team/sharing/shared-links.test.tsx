@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
@@ -10,6 +10,7 @@ import { shares } from '../../../../service/sharing/seed';
 import { testService } from '../../../../service/testing';
 import { createMessageSharing } from './api';
 import { SharingModal } from './SharingModal';
+import { useSharingContext } from './store';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => {
@@ -86,4 +87,14 @@ test('returns the created link after a lost response, but not an older link to o
   service.faults.add({ path: '/sharing/messages', cutAfter: 0, times: 1 });
   const made = await share(first, second);
   expect(made).toMatchObject({ data: { group: { id: service.world.get(shares).at(-1)?.id } } });
+});
+
+test('keeps the shared companies when they cannot be refreshed', async () => {
+  const { result } = renderHook(() => useSharingContext(), { wrapper: ClientStores });
+  await act(() => result.current.refreshByHash(service.world.get(shares)[0]!.meta.hash));
+  const companies = result.current.sharingCompanies;
+  expect(companies.length).toBeGreaterThan(0);
+  service.faults.add({ path: '/sharing/prospect-companies', times: 1 });
+  await act(() => result.current.refreshSharingCompanies());
+  expect(result.current).toMatchObject({ sharingCompanies: companies, sharingCompaniesFailed: true });
 });
