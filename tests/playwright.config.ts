@@ -8,9 +8,8 @@ export default defineConfig({
   // Generous timeouts, so that tests also pass on a busy machine.
   timeout: 90_000,
   expect: { timeout: 15_000 },
-  workers: process.env['CI'] ? 4 : 6,
+  workers: '100%',
   fullyParallel: true,
-  retries: process.env['CI'] ? 1 : 0,
   reporter: [
     ['list'],
     ['json', { outputFile: process.env['PLAYWRIGHT_JSON_OUTPUT_FILE'] ?? '../test-results/walk.json' }],

@@ -25,6 +25,8 @@ export const headlessLaunchOptions = launchOptionsOf('/usr/bin/chromium-headless
   // Both save frames and copies of them, which no test looks at.
   '--disable-threaded-animation',
   '--in-process-gpu',
+  // Pages are closed before optimised code would pay off.
+  '--js-flags=--no-opt --no-maglev',
 ]);
 
 export const userAgent =

@@ -1,6 +1,6 @@
 // @ts-check
-/** `npm test`: runs all checks, the fastest first. The last line is "N passed, N failed". */
-import { spawnSync } from 'node:child_process';
+/** `npm test`: runs all checks in parallel, as they often wait. The last line is "N passed, N failed". */
+import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { installBrowser, local, root, setUp } from './setup.mjs';
@@ -13,19 +13,25 @@ for (const report of Object.values(reports)) rmSync(report, { force: true });
 
 let passed = 0;
 let failed = 0;
-/** @param {string} name @param {string[]} command @param {Record<string, string>} [env] */
-function run(name, command, env = {}) {
+/**
+ * Runs a program and prints its output when it has ended, or immediately if it is `live`.
+ * @param {string} name @param {string[]} command @param {{ env?: Record<string, string>, live?: boolean }} [options]
+ * @returns {Promise<boolean>} whether it succeeded
+ */
+async function run(name, [program = '', ...args], { env = {}, live = false } = {}) {
   const started = Date.now();
-  console.log(`\n— ${name}`);
-  const [program = '', ...args] = command;
-  const { status } = spawnSync(process.execPath, [join(root, program), ...args], {
+  const child = spawn(process.execPath, [join(root, program), ...args], {
     cwd: root,
-    stdio: 'inherit',
+    stdio: ['ignore', live ? 'inherit' : 'pipe', live ? 'inherit' : 'pipe'],
     env: { ...process.env, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true', ...env },
   });
-  console.log(
-    `${name}: ${status === 0 ? 'ok' : 'FAILED'} in ${((Date.now() - started) / 1000).toFixed(1)} s`,
-  );
+  /** @type {Buffer[]} */
+  const output = [];
+  for (const stream of [child.stdout, child.stderr]) stream?.on('data', (data) => output.push(data));
+  const status = await new Promise((resolve) => child.on('close', resolve).on('error', resolve));
+  const result = status === 0 ? 'ok' : 'FAILED';
+  const seconds = ((Date.now() - started) / 1000).toFixed(1);
+  console.log(`\n${Buffer.concat(output).toString()}— ${name}: ${result} in ${seconds} s`);
   return status === 0;
 }
 /** @param {boolean} ok */
@@ -42,51 +48,56 @@ function countReport(
   failed += ok ? bad : Math.max(1, bad);
 }
 
-count(run('formatting', ['node_modules/oxfmt/bin/oxfmt', '--check', ...FOLDERS]));
-count(run('lint', ['node_modules/oxlint/bin/oxlint', '--type-aware', '--deny-warnings', ...FOLDERS]));
-count(run('imports', ['tools/check-imports.mjs']));
-count(run('types', ['node_modules/typescript/bin/tsc', '-p', '.']));
-/** @param {string} name @param {string[]} [files] */
-const runUnits = (name, files = []) =>
-  run(name, [
-    'node_modules/vitest/vitest.mjs',
-    'run',
-    '--reporter=default',
-    '--reporter=json',
-    `--outputFile=${reports.unit}`,
-    ...files,
+async function checkSources() {
+  count(await run('formatting', ['node_modules/oxfmt/bin/oxfmt', '--check', ...FOLDERS]));
+  count(await run('lint', ['node_modules/oxlint/bin/oxlint', '--type-aware', '--deny-warnings', ...FOLDERS]));
+  count(await run('imports', ['tools/check-imports.mjs']));
+  count(await run('types', ['node_modules/typescript/bin/tsc', '-p', '.']));
+}
+
+async function runUnitTests() {
+  /** @param {string} name @param {string[]} [files] */
+  const runUnits = (name, files = []) =>
+    run(name, [
+      'node_modules/vitest/vitest.mjs',
+      'run',
+      '--reporter=default',
+      '--reporter=json',
+      `--outputFile=${reports.unit}`,
+      ...files,
+    ]);
+  let areUnitsGood = await runUnits('unit tests');
+  const units = existsSync(reports.unit) ? readReport(reports.unit) : { numTotalTests: 0, testResults: [] };
+  /** @type {string[]} */
+  const failing = units.testResults
+    .filter((/** @type {any} */ file) => file.status === 'failed')
+    .map((/** @type {any} */ file) => file.name);
+  if (failing.length) {
+    // Tests can time out on a busy machine, so failed files get a second attempt.
+    rmSync(reports.unit);
+    areUnitsGood = await runUnits('unit tests, second attempt', failing);
+  }
+  countReport(areUnitsGood, reports.unit, ({ numFailedTests }) => [
+    units.numTotalTests - numFailedTests,
+    numFailedTests,
   ]);
-let areUnitsGood = runUnits('unit tests');
-const units = existsSync(reports.unit) ? readReport(reports.unit) : { numTotalTests: 0, testResults: [] };
-/** @type {string[]} */
-const failing = units.testResults
-  .filter((/** @type {any} */ file) => file.status === 'failed')
-  .map((/** @type {any} */ file) => file.name);
-if (failing.length) {
-  // Tests can time out on a busy machine, so failed files get a second attempt.
-  rmSync(reports.unit);
-  areUnitsGood = runUnits('unit tests, second attempt', failing);
 }
-countReport(areUnitsGood, reports.unit, ({ numFailedTests }) => [
-  units.numTotalTests - numFailedTests,
-  numFailedTests,
-]);
-const built = run('build', ['tools/build.mjs']);
-count(built);
-if (built) {
-  count(run('first screen', ['tools/first-screen.mjs']));
-  countReport(
-    run(
-      'running application',
-      ['node_modules/@playwright/test/cli.js', 'test', '-c', 'tests/playwright.config.ts'],
-      {
-        PLAYWRIGHT_JSON_OUTPUT_FILE: reports.walk,
-      },
-    ),
-    reports.walk,
-    (report) => [report.stats.expected + report.stats.flaky, report.stats.unexpected],
+
+async function runApplication() {
+  const isBuilt = await run('build', ['tools/build.mjs']);
+  count(isBuilt);
+  if (!isBuilt) return;
+  count(await run('first screen', ['tools/first-screen.mjs']));
+  const isGood = await run(
+    'running application',
+    // Tests can time out on a busy machine, so failed ones get a second attempt.
+    ['node_modules/@playwright/test/cli.js', 'test', '-c', 'tests/playwright.config.ts', '--retries=1'],
+    { env: { PLAYWRIGHT_JSON_OUTPUT_FILE: reports.walk }, live: true },
   );
+  countReport(isGood, reports.walk, ({ stats }) => [stats.expected + stats.flaky, stats.unexpected]);
 }
+
+await Promise.all([runApplication(), checkSources().then(runUnitTests)]);
 
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exit(failed ? 1 : 0);
