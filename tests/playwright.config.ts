@@ -20,6 +20,8 @@ export default defineConfig({
     viewport: { width: 1400, height: 1000 },
     userAgent,
     launchOptions: headlessLaunchOptions,
+    // Saves a tenth of the processor time. Storage is cleared between tests.
+    reuseContext: true,
   },
   projects: [
     // Runs first: its files run their tests in sequence, so starting them last would leave workers idle.

@@ -79,9 +79,11 @@ test('a page left open during a release survives missing files and loads the new
   await tag.click();
   await expect(page.getByText('没有加载成功')).toBeVisible();
   await page.unroute(files);
+  const dialog = page.getByRole('dialog');
   await expect(async () => {
-    await tag.click();
-    await expect(page.getByRole('dialog')).toBeVisible({ timeout: 1000 });
+    // The dialog of an earlier click may have opened in the meantime and cover the button.
+    if (!(await dialog.isVisible())) await tag.click({ timeout: 1000 });
+    await expect(dialog).toBeVisible({ timeout: 1000 });
   }).toPass();
   await page.keyboard.press('Escape');
 
