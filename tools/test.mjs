@@ -97,7 +97,7 @@ async function runApplication() {
   countReport(isGood, reports.walk, ({ stats }) => [stats.expected + stats.flaky, stats.unexpected]);
 }
 
-await Promise.all([runApplication(), checkSources().then(runUnitTests)]);
+await Promise.all([runApplication(), checkSources(), runUnitTests()]);
 
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exit(failed ? 1 : 0);
