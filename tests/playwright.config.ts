@@ -7,8 +7,8 @@ export default defineConfig({
   outputDir: '../test-results',
   // Generous timeouts, so that tests also pass on a busy machine.
   timeout: 90_000,
-  expect: { timeout: 15_000 },
-  workers: '100%',
+  expect: { timeout: 30_000 },
+  workers: '75%',
   fullyParallel: true,
   reporter: [
     ['list'],

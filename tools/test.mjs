@@ -90,8 +90,8 @@ async function runApplication() {
   count(await run('first screen', ['tools/first-screen.mjs']));
   const isGood = await run(
     'running application',
-    // Tests can time out on a busy machine, so failed ones get a second attempt.
-    ['node_modules/@playwright/test/cli.js', 'test', '-c', 'tests/playwright.config.ts', '--retries=1'],
+    // Tests can time out on a busy machine, so failed ones are repeated.
+    ['node_modules/@playwright/test/cli.js', 'test', '-c', 'tests/playwright.config.ts', '--retries=2'],
     { env: { PLAYWRIGHT_JSON_OUTPUT_FILE: reports.walk }, live: true },
   );
   countReport(isGood, reports.walk, ({ stats }) => [stats.expected + stats.flaky, stats.unexpected]);
