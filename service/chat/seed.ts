@@ -183,7 +183,6 @@ const EXAMPLES: Row[] = [
 
 export function newChat(record: Pick<ChatRecord, 'id' | 'user_id' | 'name'>, at: string): ChatRecord {
   return {
-    ...record,
     created_at: at,
     updated_at: at,
     last_message_created_at: at,
@@ -204,6 +203,7 @@ export function newChat(record: Pick<ChatRecord, 'id' | 'user_id' | 'name'>, at:
     contacts_auto_reject_before: null,
     background_check_auto_approve_before: null,
     background_check_auto_reject_before: null,
+    ...record,
   };
 }
 

@@ -244,12 +244,10 @@ export function findMarkets(text: string): Market[] {
   return codes.flatMap((code) => ALL_MARKETS.find((one) => one.code === code) ?? []);
 }
 
+const ALL_NAMES = [...NAMES.map(({ name }) => name), ...ALIASES.map(([words]) => new RegExp(words, 'gi'))];
 /** Removes the names of markets from a text. */
 export const withoutMarkets = (text: string): string =>
-  [...NAMES.map(({ name }) => name), ...ALIASES.map(([words]) => new RegExp(words, 'gi'))].reduce<string>(
-    (rest, words) => rest.replaceAll(words, ' '),
-    text,
-  );
+  ALL_NAMES.reduce<string>((rest, words) => rest.replaceAll(words, ' '), text);
 
 const marketByCode = (code: string) => ALL_MARKETS.find((one) => one.code === code.toUpperCase());
 export const marketOfCountry = (code: string): Market => marketByCode(code) ?? (MARKETS[0] as Market);

@@ -44,7 +44,8 @@ export function findStatedGoods(text: string): Product | undefined {
 
 /** The goods named in a request; unknown goods keep the user's words. */
 export function findGoodsIn(text: string): Product | undefined {
-  const englishGoods = IN_ENGLISH.map((words) => words.exec(withoutMarkets(text))?.[1]?.trim()).find(Boolean);
+  const request = withoutMarkets(text);
+  const englishGoods = IN_ENGLISH.map((words) => words.exec(request)?.[1]?.trim()).find(Boolean);
   if (englishGoods)
     return {
       ...goodsByName(englishGoods),

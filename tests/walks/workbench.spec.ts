@@ -48,6 +48,8 @@ test('plans, edits and approves outreach, one company at a time and in batches',
     const subjects = windows.map((one) => subjectsOf(one).last());
     for (const [at, one] of windows.entries()) {
       await mailsOf(one).last().click();
+      // The text typed in the first window also appears in the second.
+      if (at) await expect(subjects[at]!).toHaveValue('One more thought');
       await subjects[at]!.fill('One more thought');
     }
     const places = await Promise.all(subjects.map((field) => field.boundingBox()));

@@ -1,5 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
-import { cleanup, configure } from '@testing-library/react';
+import { cleanup, configure, getConfig } from '@testing-library/react';
 import { afterAll, afterEach, vi } from 'vitest';
 import { localDeployment } from './deployment.mjs';
 
@@ -10,8 +10,16 @@ settings.id = 'deployment';
 settings.textContent = JSON.stringify(localDeployment('http://service.test', 'test'));
 document.head.append(settings);
 
-// Screens may load on demand, which takes long on a busy machine.
-configure({ asyncUtilTimeout: 20_000 });
+configure(({ getElementError }) => ({
+  // Screens may load on demand, which takes long on a busy machine.
+  asyncUtilTimeout: 20_000,
+  // `waitFor` adds the document to the error when it gives up. Printing it after each attempt takes long.
+  getElementError(message, container) {
+    const isWaiting = Reflect.get(getConfig(), '_disableExpensiveErrorDiagnostics');
+    if (!isWaiting) return getElementError(message, container);
+    return Object.assign(new Error(message ?? ''), { name: 'TestingLibraryElementError' });
+  },
+}));
 
 // New browsers return a promise here. An effect that returned it would fail, because React would use it as a
 // clean-up function.

@@ -1,7 +1,9 @@
 'use strict';
 // Starts Debian's Chromium without a window, and a virtual display if there is none.
 const { spawn } = require('node:child_process');
+const { once } = require('node:events');
 const fs = require('node:fs');
+const net = require('node:net');
 const path = require('node:path');
 const { Cdp } = require('./cdp.cjs');
 const { state, ignore } = require('./shared.cjs');
@@ -42,7 +44,14 @@ async function openDisplay() {
   });
   process.env.DISPLAY = `:${String(number).trim()}`;
   console.error(`stand-in: DISPLAY is not set; using the invisible display ${process.env.DISPLAY}`);
-  runAlong('openbox', ['--config-file', path.join(__dirname, 'openbox.xml')], 'ignore');
+  const config = path.join(__dirname, 'openbox.xml');
+  const manager = runAlong(
+    'openbox',
+    ['--config-file', config, '--startup', 'echo ready'],
+    ['ignore', 'pipe', 'ignore'],
+  );
+  // Windows opened earlier would get a frame.
+  await once(manager.stdout, 'data');
 }
 
 /** Called by the `electron` command once the host's main script has run. */
@@ -82,9 +91,15 @@ async function startChromium() {
   app.emit('ready', {}, {});
 }
 
-/** Opens a window with an address in the running browser. */
+/** Opens a window with an address in the running browser, with the message that a second Chromium would send. */
 const openWindow = (profile, address) => {
-  spawn(CHROMIUM, [...flags(), `--profile-directory=${profile}`, `--app=${address}`], { stdio: 'ignore' });
+  const command = [CHROMIUM, ...flags(), `--profile-directory=${profile}`, `--app=${address}`];
+  // The real path is short enough for a socket.
+  const socket = net.connect(fs.realpathSync(path.join(profiles(), 'SingletonSocket')));
+  socket.on('connect', () => socket.write(['START', '/', ...command].join('\0')));
+  socket.on('error', (error) => {
+    if (!state.quitting) console.error(`stand-in: no window could be opened: ${error.message}`);
+  });
 };
 
 module.exports = { startChromium, openWindow, profiles };

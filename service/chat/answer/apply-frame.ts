@@ -7,17 +7,25 @@ const asText = (value: unknown) => (typeof value === 'string' ? value : '');
 
 type Action = Record<string, unknown> & { type: string };
 const parseAction = (action: string) => JSON.parse(action) as Action;
+/** Does not parse the action, which can hold hundreds of companies. */
+const isOfType = (type: string, action: string) => /"type":"(\w+)"/.exec(action)?.[1] === type;
 
-/** Adds an action, or replaces the one for which `same` returns true. */
+/** Adds an action, or replaces the one of the same type for which `same` returns true. */
 function upsertAction(
   message: StoredMessage,
-  same: (action: Action) => boolean,
-  write: (old?: Action) => Action,
+  type: string,
+  write: (old?: Action) => object,
+  same = (_: Action) => true,
 ) {
   const actions = (message.actions ??= []);
-  const index = actions.findIndex((action) => same(parseAction(action)));
-  const old = index < 0 ? undefined : parseAction(actions[index] ?? '{}');
-  actions[index < 0 ? actions.length : index] = JSON.stringify(write(old));
+  let old: Action | undefined;
+  const index = actions.findIndex((action) => {
+    if (!isOfType(type, action)) return false;
+    old = parseAction(action);
+    return same(old);
+  });
+  const action = { index: AFTER_TEXT, type, ...write(index < 0 ? undefined : old) };
+  actions[index < 0 ? actions.length : index] = JSON.stringify(action);
 }
 
 /** Applies a frame to the stored message, so that the message always equals the sum of the frames sent. */
@@ -28,11 +36,7 @@ export function applyFrame(
 ): void {
   if (outcome?.batch) {
     const { batch: list } = outcome;
-    upsertAction(
-      message,
-      ({ type }) => type === 'batch_companies',
-      () => ({ index: AFTER_TEXT, type: 'batch_companies', companies: list }),
-    );
+    upsertAction(message, 'batch_companies', () => ({ companies: list }));
   }
   const v = frame.v as Record<string, unknown>;
   switch (frame.type) {
@@ -53,14 +57,12 @@ export function applyFrame(
     case 'chat_card':
     case 'chat_card_update': {
       const changes = frame.type === 'chat_card' ? v : { ...v, updated_at: time };
+      const links = { chat_id: message.chat_id, chat_messages_id: message.id };
       upsertAction(
         message,
-        (action) => action.type === 'chat_card' && (action['card'] as { id: unknown }).id === v['id'],
-        (old) => {
-          const links = { chat_id: message.chat_id, chat_messages_id: message.id };
-          const card = { ...(old?.['card'] as object | undefined), ...changes, ...links };
-          return { index: AFTER_TEXT, type: 'chat_card', card };
-        },
+        'chat_card',
+        (old) => ({ card: { ...(old?.['card'] as object | undefined), ...changes, ...links } }),
+        (action) => (action['card'] as { id: unknown }).id === v['id'],
       );
       break;
     }
@@ -68,9 +70,9 @@ export function applyFrame(
       const links = { chat_id: message.chat_id, chat_message_id: message.id };
       upsertAction(
         message,
-        (action) =>
-          action.type === 'company_basic' && (action['company_basic'] as { id: unknown }).id === v['id'],
-        () => ({ index: AFTER_TEXT, type: 'company_basic', company_basic: { ...v, ...links } }),
+        'company_basic',
+        () => ({ company_basic: { ...v, ...links } }),
+        (action) => (action['company_basic'] as { id: unknown }).id === v['id'],
       );
       break;
     }
@@ -79,21 +81,15 @@ export function applyFrame(
       break;
     case 'rc':
       if (!message.report_generating) {
-        upsertAction(message, isReport, () => ({
-          index: message.message.length,
-          type: 'report',
-          key: '',
-          name: '',
-        }));
+        upsertAction(message, 'report', () => ({ index: message.message.length, key: '', name: '' }));
       }
       message.report_generating = true;
       message.report_preview_markdown = (message.report_preview_markdown ?? '') + asText(frame.v);
       break;
     case 'rc_done': {
       const [key, name] = [asText(frame['report_key']), asText(frame['report_name'])];
-      upsertAction(message, isReport, (old) => ({
+      upsertAction(message, 'report', (old) => ({
         index: message.message.length,
-        type: 'report',
         ...old,
         key,
         name,
@@ -125,7 +121,6 @@ export function applyFrame(
   }
 }
 
-const isReport = (action: Action) => action.type === 'report';
 /** Seconds of work, without the time that the user took to answer a question. */
 function secondsWorked({ created_at, interrupts }: StoredMessage, time: string): number {
   const last = interrupts?.findLast((interrupt) => interrupt?.resumed_at);
@@ -136,21 +131,15 @@ function secondsWorked({ created_at, interrupts }: StoredMessage, time: string):
 /** Each frame with customs records is one round; `record_size` lists the sizes of the rounds. */
 function addCustoms(message: StoredMessage, { v, company_name }: FrameData): void {
   const records = v as { id: string }[];
-  upsertAction(
-    message,
-    (action) => action.type === 'tendata',
-    (old) => {
-      const existing = (old?.['record'] ?? []) as { id: string }[];
-      const added = records.filter(({ id }) => !existing.some((record) => record.id === id));
-      return {
-        index: AFTER_TEXT,
-        type: 'tendata',
-        record: [...existing, ...added],
-        record_size: [...((old?.['record_size'] ?? []) as number[]), added.length],
-        company_name: old?.['company_name'] ?? company_name,
-      };
-    },
-  );
+  upsertAction(message, 'tendata', (old) => {
+    const existing = (old?.['record'] ?? []) as { id: string }[];
+    const added = records.filter(({ id }) => !existing.some((record) => record.id === id));
+    return {
+      record: [...existing, ...added],
+      record_size: [...((old?.['record_size'] ?? []) as number[]), added.length],
+      company_name: old?.['company_name'] ?? company_name,
+    };
+  });
 }
 
 function finish(message: StoredMessage, { intent, kb_used }: FrameData, time: string): void {
@@ -163,7 +152,7 @@ function finish(message: StoredMessage, { intent, kb_used }: FrameData, time: st
   // The report is stored separately under its key.
   delete message.report_preview_markdown;
   if (!message.report_key) {
-    if (message.actions) message.actions = message.actions.filter((action) => !isReport(parseAction(action)));
+    if (message.actions) message.actions = message.actions.filter((action) => !isOfType('report', action));
     delete message.report_generating;
   }
 }

@@ -72,8 +72,8 @@ function add(
     ? [{ type: 'company_basic', id: found.id, display_name: found.display_name }]
     : (exchange.quotes ?? []);
   const common = { chat_id: chat.id, created_at: time };
-  history.messages.push({ ...common, id: newId(), type: 'USER', message: ask, files, quotes });
-  const message: StoredMessage = { ...common, id: newId(), type: 'SYSTEM', message: '', status: '' };
+  history.messages.push({ id: newId(), type: 'USER', message: ask, files, quotes, ...common });
+  const message: StoredMessage = { id: newId(), type: 'SYSTEM', message: '', status: '', ...common };
   history.messages.push(message);
 
   const input: ScriptInput = {
@@ -93,9 +93,8 @@ function add(
   const applyFrames = (frames: TimedFrame[], start: number) => {
     for (const frame of frames) {
       applyFrame(message, frame, new Date(start + frame.at).toISOString());
-      const knownIds = new Set(history.companies.map(({ id }) => id));
-      const added = frame.outcome?.companies?.filter(({ id }) => !knownIds.has(id)) ?? [];
-      history.companies.push(...added);
+      const isKnown = ({ id }: ProspectCompany) => history.companies.some((company) => company.id === id);
+      history.companies.push(...(frame.outcome?.companies?.filter((company) => !isKnown(company)) ?? []));
       if (frame.outcome?.report) history.reports.push(frame.outcome.report);
     }
   };

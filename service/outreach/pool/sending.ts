@@ -51,13 +51,11 @@ export function rescheduleOverdue(
   step.scheduled_at = world.time();
 }
 
-/** Whether sending is blocked: paused or awaiting a decision, no usable mailbox, or no points. */
-function isBlocked(world: World, agent: AgentRecord, member: PoolMember): boolean {
-  const canSendMails = agent.schedule_enabled && canSend(world, agent) && !member.paused_at;
-  return (
-    !canSendMails || reviewsOf(world, member).length > 0 || !canAfford(world, agent.user_id, MAIL_POINTS)
-  );
-}
+/** Whether the agent may send mails now: it is not paused and has a usable mailbox and enough points. */
+const isSending = (world: World, agent: AgentRecord): boolean =>
+  agent.schedule_enabled && canSend(world, agent) && canAfford(world, agent.user_id, MAIL_POINTS);
+const isHeld = (world: World, member: PoolMember): boolean =>
+  member.paused_at !== null || reviewsOf(world, member).length > 0;
 
 /** Reschedules mails that became due while sending was blocked, so that they are not all sent at once. */
 function unblock(world: World, agent: AgentRecord, member: PoolMember): void {
@@ -86,8 +84,11 @@ export function sendDue(world: World, members: readonly PoolMember[]): void {
     const agent = agentOfMember(world, member);
     return agent && !member.left && member.plan?.kind === 'step' ? [{ agent, member }] : [];
   });
+  const sending = new Set(
+    [...new Set(ready.map(({ agent }) => agent))].filter((agent) => isSending(world, agent)),
+  );
   for (const { agent, member } of ready)
-    if (isBlocked(world, agent, member)) member.was_held = true;
+    if (!sending.has(agent) || isHeld(world, member)) member.was_held = true;
     else if (member.was_held) unblock(world, agent, member);
   for (;;) {
     const first = ready
@@ -98,7 +99,7 @@ export function sendDue(world: World, members: readonly PoolMember[]): void {
         }),
       )
       .toSorted((a, b) => a.at - b.at)
-      .find(({ agent, member }) => !isBlocked(world, agent, member));
+      .find(({ agent, member }) => isSending(world, agent) && !isHeld(world, member));
     if (!first) return;
     send(world, first.agent, first.member, first.step, first.at);
   }

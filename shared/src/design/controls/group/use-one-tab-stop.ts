@@ -1,7 +1,8 @@
 import { useEffect, useRef, type FocusEvent, type KeyboardEvent, type RefObject } from 'react';
 
 const CONTROLS =
-  ':is(button:enabled,input[type=checkbox]:enabled,[role=button],[role=radio],[role=checkbox]):not([aria-disabled=true])';
+  'button:not([disabled]),input[type=checkbox]:not([disabled]),[role=button],[role=radio],[role=checkbox]';
+const SELECTED = ['aria-checked', 'aria-current', 'aria-selected'];
 const STEPS: Readonly<Record<string, number>> = {
   ArrowLeft: -1,
   ArrowUp: -1,
@@ -11,7 +12,9 @@ const STEPS: Readonly<Record<string, number>> = {
   End: Infinity,
 };
 const controlsOf = (box: HTMLElement | null): HTMLElement[] =>
-  box ? [...box.querySelectorAll<HTMLElement>(CONTROLS)] : [];
+  [...(box?.querySelectorAll<HTMLElement>(CONTROLS) ?? [])].filter(
+    (control) => control.getAttribute('aria-disabled') !== 'true',
+  );
 
 /** Makes the controls in a box one tab stop; arrow keys move between them (roving tabindex). */
 export function useOneTabStop(box: RefObject<HTMLElement | null>) {
@@ -20,9 +23,7 @@ export function useOneTabStop(box: RefObject<HTMLElement | null>) {
     const controls = controlsOf(box.current);
     const stop =
       controls.find((control) => control === lastFocused.current) ??
-      controls.find((control) =>
-        control.matches('[aria-checked=true],[aria-current=true],[aria-selected=true]'),
-      ) ??
+      controls.find((control) => SELECTED.some((name) => control.getAttribute(name) === 'true')) ??
       controls[0];
     for (const control of controls) control.tabIndex = control === stop ? 0 : -1;
   };
