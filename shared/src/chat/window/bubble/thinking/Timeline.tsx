@@ -64,7 +64,7 @@ export const Timeline = memo(function Timeline({
         const payload = index === null ? null : interrupts[index];
         return index !== null && payload ? (
           <InlineQuestion
-            key={index}
+            key={rowIndex}
             messageId={messageId}
             chatId={chatId || view.chatId}
             index={index}
