@@ -2,8 +2,8 @@ import { ArrowUp, X } from 'lucide-react';
 import { useEffect, useRef, type KeyboardEvent } from 'react';
 import { commitComposition, isComposing, useComposedText } from '@/design/controls/input';
 import { isFieldInUse } from '@/design/overlay';
-import { quoteChipLabel } from '../quotes/draft';
-import { quotedText, type EditDraft, type EditQuote } from '../quotes/quote';
+import { quoteChipLabel, quotedText, type EditQuote } from '../quotes/quote';
+import type { EditDraft } from '../request/draft';
 import styles from './compose-bar.module.css';
 
 interface ComposeBarProps {

@@ -1,7 +1,7 @@
 import { ArrowDown } from 'lucide-react';
 import { useEffect, useMemo, type ReactNode } from 'react';
 import { groupMessageRows, showAssistantLabelAfter, type DisplayItem } from '../rows/groups';
-import type { EditRoleBucket } from '../runtime/contract';
+import type { EditRoleBucket } from '../runtime/role-states';
 import { AssistantIdentity, MessageRow, type MessageHandlers } from './messages/MessageRow';
 import { ProcessCard } from './messages/ProcessCard';
 import styles from './panel.module.css';

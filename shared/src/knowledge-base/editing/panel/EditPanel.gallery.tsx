@@ -1,11 +1,12 @@
 import { createStore } from 'zustand';
 import type { GalleryEntry } from '@/design/gallery-entry';
 import { createJournal, type EditJournal, type EditQuestion } from '../journal/journal';
-import { withText } from '../quotes/draft';
-import { buildPrompt } from '../quotes/prompt';
-import { emptyDraft, type EditDraft, type EditQuote } from '../quotes/quote';
+import { emptyDraft, withText, type EditDraft } from '../request/draft';
+import { buildPrompt } from '../request/prompt';
+import type { EditQuote } from '../quotes/quote';
 import type { CommitRow, EditRow, QuestionRow, ToolRow } from '../rows/row';
-import type { EditRuntime, EditState, EditRoleBucket } from '../runtime/contract';
+import type { EditRuntime } from '../runtime/create-edit-runtime';
+import type { EditState, EditRoleBucket } from '../runtime/role-states';
 import { EditChatSidebar } from './EditChatSidebar';
 
 const AT = '2026-05-12T09:05:00';

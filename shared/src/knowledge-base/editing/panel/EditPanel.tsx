@@ -6,13 +6,12 @@ import type { EditPanelProps } from '../props';
 import { isFrameDebugEnabled } from '../frame-log';
 import type { PublishedFrame } from '../journal/frames';
 import type { EditAnchor } from '../quotes/anchor';
-import { MAX_QUOTES, appendQuote } from '../quotes/draft';
 import { createPageHighlights, type PageHighlights } from '../quotes/page-highlights';
-import { emptyDraft, type EditQuote } from '../quotes/quote';
-import { draftStorageFor } from '../runtime/draft-storage';
+import type { EditQuote } from '../quotes/quote';
+import { appendQuote, emptyDraft, MAX_QUOTES } from '../request/draft';
+import { requestStorageOf } from '../storage';
 import { roleOfRoute, type EditRoleTarget } from '../roles';
-import type { EditRuntime } from '../runtime/contract';
-import { createEditRuntime } from '../runtime/create-edit-runtime';
+import { createEditRuntime, type EditRuntime } from '../runtime/create-edit-runtime';
 import { keepPassageInPlace } from './keep-passage-in-place';
 import { SelectionBar } from './SelectionBar';
 import { EditChatSidebar } from './EditChatSidebar';
@@ -38,7 +37,7 @@ export function EditPanel(props: EditPanelProps) {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     const runtime = createEditRuntime({
-      storage: draftStorageFor(owner),
+      storage: requestStorageOf(owner),
       toast: (text) => toast(text),
       onPublished: ({ role, kind }: PublishedFrame) => {
         // `kind` names a changed business document, which is a role of its own.

@@ -1,10 +1,9 @@
 import type { EditRole } from '../roles';
 import { overlapsQuote, resolveAnchor, type TextRange } from './anchor';
 import { textIndexOf } from './article-text';
-import { sameQuote } from './draft';
 import { clearHighlights, renderHighlights } from './paint';
-import type { EditQuote } from './quote';
-import { readStoredQuotes, writeStoredQuotes } from './stored';
+import { sameQuote, type EditQuote } from './quote';
+import { readStoredQuotes, writeStoredQuotes } from '../storage';
 
 /** Each highlight belongs to a quote, which is stored on the device. */
 export interface PageHighlights {

@@ -22,9 +22,21 @@ export interface EditQuote {
 /** The passage with its line breaks. */
 export const quotedText = ({ lines, exact }: EditQuote): string => lines ?? exact;
 
-/** The unsent text and quotes. */
-export interface EditDraft {
-  text: string;
-  quotes: readonly EditQuote[];
+export const sameQuote = (a: EditQuote, b: EditQuote): boolean =>
+  a.pagePath === b.pagePath &&
+  a.startOffset === b.startOffset &&
+  a.endOffset === b.endOffset &&
+  a.exact === b.exact;
+
+export function sectionLabelOf({ headingText, sectionOrder }: EditQuote): string {
+  if (!headingText) return '页面开头';
+  return sectionOrder > 0 ? `第 ${sectionOrder} 节「${headingText}」` : `「${headingText}」`;
 }
-export const emptyDraft = (): EditDraft => ({ text: '', quotes: [] });
+
+const CHIP_CHARS = 16;
+/** The label of a quote above the text field. */
+export function quoteChipLabel(quote: EditQuote): string {
+  const text = quotedText(quote).replace(/\s+/g, ' ').trim();
+  if (!text) return `引用：${sectionLabelOf(quote)}`;
+  return `引用 · ${text.slice(0, CHIP_CHARS)}${text.length > CHIP_CHARS ? '…' : ''}`;
+}

@@ -9,13 +9,12 @@ import { editErrorText, OFFLINE, UNAVAILABLE } from '../error-texts';
 import { openEventStream, type EditStream } from '../event-stream';
 import { recordFrame } from '../frame-log';
 import { applyFrame, keepLocalState } from '../journal/apply-frame';
-import type { EditFrame, Fields } from '../journal/frames';
+import type { EditFrame, Fields, PublishedFrame } from '../journal/frames';
 import { createJournal } from '../journal/journal';
 import { textIn } from '../journal/read-event';
 import type { EditRole } from '../roles';
 import { readEditSession, readPresentations, startEditSession } from '../service';
-import type { ConnectionStatus, EditRuntimeOptions } from './contract';
-import type { RoleStates } from './role-states';
+import type { ConnectionStatus, RoleStates } from './role-states';
 
 /** Streamed text is collected for this long before it is applied. */
 const BATCH_MS = 50;
@@ -58,6 +57,13 @@ export interface EditConnection {
   close(): void;
 }
 
+export interface ConnectionEvents {
+  /** Called after changes were published that the page may show, and when such an event may have been missed. */
+  onPublished(event: PublishedFrame): void;
+  /** Called after a snapshot or a new user message of the role. */
+  onUpdate(role: EditRole): void;
+}
+
 interface RoleStream {
   role: EditRole;
   stream: EditStream | null;
@@ -73,9 +79,7 @@ interface RoleStream {
  */
 export function createConnection(
   states: RoleStates,
-  { onPublished, toast }: EditRuntimeOptions,
-  /** Called after a snapshot or a new user message of the role. */
-  onUpdate: (role: EditRole) => void,
+  { onPublished, onUpdate }: ConnectionEvents,
 ): EditConnection {
   const startSessionRead = latestRun();
   const lastPings = new Map<EditRole, number>();
@@ -193,7 +197,7 @@ export function createConnection(
   function showFailure(role: EditRole, failure: KbFailure): void {
     if (failure.reason === 'edit_unavailable' || failure.reason === 'edit_disabled') {
       states.store.setState({ disabled: true, open: false });
-      toast(UNAVAILABLE);
+      states.toast(UNAVAILABLE);
     }
     if (failure.reason === 'runtime_offline') setConnectionStatus(role, 'offline');
     const error = editErrorText(failure);

@@ -1,14 +1,19 @@
+import type { StoreApi } from 'zustand';
 import { editErrorText } from '../error-texts';
 import { prependHistory } from '../journal/apply-frame';
+import type { EditAnswer } from '../journal/journal';
 import { markAnswered, markQuestionClosed } from '../journal/questions';
-import type { EditRole } from '../roles';
+import { withRequest, type EditDraft } from '../request/draft';
+import type { EditRole, EditRoleTarget } from '../roles';
 import type { CommitAction } from '../rows/row';
+import { unfinishedRequest } from '../rows/unfinished-request';
 import { readOlder, resyncEditSession, sendAnswer } from '../service';
-import { createConnection, type EditConnection } from './connection';
-import type { EditRuntime, EditRuntimeOptions } from './contract';
-import { unfinishedRequest, withRequest } from './drafts';
-import { createRoleStates } from './role-states';
+import type { RequestStorage } from '../storage';
+import { createConnection, type ConnectionEvents } from './connection';
 import { createRequestSender } from './request-sender';
+import { createRequestTracker } from './request-tracker';
+import { createRoleStates, type EditState } from './role-states';
+import { createTurnStopper } from './turn-stopper';
 
 /** The requests that the buttons below a result of saving send. */
 const REQUESTS: Record<Exclude<CommitAction, 'new-chat'>, string> = {
@@ -20,12 +25,48 @@ const REQUESTS: Record<Exclude<CommitAction, 'new-chat'>, string> = {
 /** Failure reasons that mean a closed question. */
 const CLOSED_REASONS = ['conflict', 'invalid_argument', 'not_found'];
 
-export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
-  const { toast } = options;
-  const states = createRoleStates(options);
+/**
+ * One instance per mounted panel. Late responses are written to the role that they belong to; an action applies to the
+ * role that was visible when it was called.
+ */
+export interface EditRuntime {
+  readonly store: StoreApi<EditState>;
+  /**
+   * Sets the visible page and whether the panel is open. Connects when necessary; closing the panel keeps the
+   * connection.
+   */
+  follow(view: { target: EditRoleTarget | null; open: boolean }): void;
+  /** Stores a changed draft. */
+  updateDraft(draft: EditDraft): void;
+  /** Sends the draft. */
+  send(): Promise<void>;
+  stop(): Promise<void>;
+  newChat(): Promise<void>;
+  resync(): Promise<void>;
+  answer(callId: string, answers: readonly EditAnswer[]): Promise<void>;
+  loadOlder(): Promise<void>;
+  commitAction(action: CommitAction): Promise<void>;
+  dispose(): void;
+}
+
+interface EditRuntimeOptions extends Pick<ConnectionEvents, 'onPublished'> {
+  storage: RequestStorage;
+  toast(text: string): void;
+}
+
+export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOptions): EditRuntime {
+  const states = createRoleStates(storage, toast);
   const { store, roleBucket, change, changeJournal } = states;
-  const sender = createRequestSender(states, () => connection, options);
-  const connection: EditConnection = createConnection(states, options, sender.check);
+  const connection = createConnection(states, {
+    onPublished,
+    onUpdate(role) {
+      stopper.check(role);
+      tracker.check(role);
+    },
+  });
+  const stopper = createTurnStopper(states);
+  const tracker = createRequestTracker(states, connection, stopper);
+  const sender = createRequestSender(states, connection, stopper, tracker);
 
   /**
    * Runs an action for the role that is visible when it is called, even if another one is visible by the time the
@@ -45,10 +86,10 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
     const failure = await connection.startRoleSession(role);
     if (failure) change(role, { error: editErrorText(failure) });
     else {
-      sender.forget(role);
+      tracker.forget(role);
       // The unfinished request would be lost with the old conversation, so it moves to the draft.
       if (request !== null)
-        states.saveDraft(role, withRequest(roleBucket(role).draft, sender.contentOf(role, request)));
+        states.saveDraft(role, withRequest(roleBucket(role).draft, sender.draftOfPrompt(role, request)));
       change(role, { error: '', phase: 'ready' });
       // The pressed button may have disappeared with the old conversation.
       if (states.currentRole() === role) states.takeFocus();
@@ -77,7 +118,7 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
       const pagePath = role === 'wiki' ? store.getState().target?.pagePath : null;
       return sender.send(role, roleBucket(role).draft, pagePath);
     }),
-    stop: forVisibleRole(sender.stop),
+    stop: forVisibleRole(stopper.stop),
     newChat,
     resync: forVisibleRole(async (role) => {
       const response = await resyncEditSession(role);
@@ -124,7 +165,7 @@ export function createEditRuntime(options: EditRuntimeOptions): EditRuntime {
     }),
     dispose() {
       connection.close();
-      sender.dispose();
+      tracker.dispose();
       states.dispose();
     },
   };

@@ -1,14 +1,49 @@
 import { createStore } from 'zustand';
-import { createJournal, type EditJournal } from '../journal/journal';
+import { createJournal, type EditJournal, type PendingMessage } from '../journal/journal';
 import { presentationsOf } from '../journal/tools';
-import type { EditDraft } from '../quotes/quote';
-import type { EditRole } from '../roles';
+import type { EditDraft } from '../request/draft';
+import type { EditRole, EditRoleTarget } from '../roles';
 import { reuseRows } from '../rows/reuse-rows';
+import type { EditRow } from '../rows/row';
 import { rowsOf } from '../rows/rows';
-import type { EditRuntimeOptions, EditState, EditRoleBucket } from './contract';
+import type { RequestStorage } from '../storage';
 
-/** Holds the state of a panel with the functions that change it by role. */
-export function createRoleStates({ storage, toast }: Pick<EditRuntimeOptions, 'storage' | 'toast'>) {
+/** "resync": the service has lost its position in the conversation; `EditRuntime.resync` restores it. */
+type RolePhase = 'idle' | 'loading' | 'resync' | 'ready';
+
+export type ConnectionStatus = 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'offline' | 'resyncing';
+
+/** The state of a role's conversation, which continues while another role is visible. */
+export interface EditRoleBucket {
+  readonly phase: RolePhase;
+  readonly journal: EditJournal;
+  /** Derived from the journal. Empty before the first message; examples are shown then. */
+  readonly rows: readonly EditRow[];
+  readonly draft: EditDraft;
+  /** A request is being sent. Its text stays in the draft until the service has accepted it. */
+  readonly sending: boolean;
+  /** Call ids of the questions whose answers are being sent. */
+  readonly answering: readonly string[];
+  readonly loadingOlder: boolean;
+  /** '' for none. */
+  readonly error: string;
+  readonly connection: { readonly status: ConnectionStatus; readonly text: string };
+}
+
+/** The state of a panel. */
+export interface EditState {
+  /** The visible role and page; the panel shows `roles[target.role]`. */
+  readonly target: EditRoleTarget | null;
+  readonly open: boolean;
+  /** The service does not offer editing. */
+  readonly disabled: boolean;
+  readonly roles: Partial<Record<EditRole, EditRoleBucket>>;
+  /** A new value focuses the text field. */
+  readonly focus: number;
+}
+
+/** Creates the state of a panel, with the functions that change it by role. */
+export function createRoleStates(storage: RequestStorage, toast: (text: string) => void) {
   let isDisposed = false;
   const store = createStore<EditState>(() => ({
     target: null,
@@ -34,37 +69,43 @@ export function createRoleStates({ storage, toast }: Pick<EditRuntimeOptions, 's
     const next = { ...roleBucket(role), ...part };
     store.setState(({ roles }) => ({ roles: { ...roles, [role]: next } }));
   };
+  const changeJournal = (role: EditRole, journal: EditJournal): void => {
+    const { journal: before, rows } = roleBucket(role);
+    if (journal !== before) change(role, { journal, rows: reuseRows(rows, rowsOf(journal)) });
+  };
 
   return {
     store,
+    storage,
+    toast,
     roleBucket,
     change,
+    changeJournal,
     /** Null after the panel was closed, so that no stream is opened that would never be closed. */
     currentRole: (): EditRole | null => (isDisposed ? null : (store.getState().target?.role ?? null)),
-    changeJournal(role: EditRole, journal: EditJournal): void {
-      if (journal !== roleBucket(role).journal)
-        change(role, { journal, rows: reuseRows(roleBucket(role).rows, rowsOf(journal)) });
-    },
     saveDraft(role: EditRole, draft: EditDraft): void {
       storage.writeDraft(role, draft);
       change(role, { draft });
     },
+    /** The current draft. After disposal it is read from the storage, because another panel may have changed it. */
+    draftOf: (role: EditRole): EditDraft => (isDisposed ? storage.readDraft(role) : roleBucket(role).draft),
+    /** Shows a sent message until the log contains it. */
+    showPending: (role: EditRole, pendingUser: PendingMessage | null): void =>
+      changeJournal(role, { ...roleBucket(role).journal, pendingUser }),
     /** Shows why a request was refused, as a toast if the user has left the page. */
     showError(role: EditRole, error: string): void {
       change(role, { error });
       if (isDisposed) toast(`企业档案的修改没有发出：${error}`);
     },
-    /** The current draft. After disposal it is read from the storage, because another panel may have changed it. */
-    draftOf: (role: EditRole): EditDraft => (isDisposed ? storage.readDraft(role) : roleBucket(role).draft),
-    dispose: (): void => void (isDisposed = true),
-    isDisposed: (): boolean => isDisposed,
     takeFocus: (): void => store.setState(({ focus }) => ({ focus: focus + 1 })),
     /** Sets the names of the assistant's steps for all roles. */
     setPresentations(list: unknown): void {
       const presentations = presentationsOf(list);
       for (const role of Object.keys(store.getState().roles) as EditRole[])
-        this.changeJournal(role, { ...roleBucket(role).journal, presentations });
+        changeJournal(role, { ...roleBucket(role).journal, presentations });
     },
+    dispose: (): void => void (isDisposed = true),
+    isDisposed: (): boolean => isDisposed,
   };
 }
 export type RoleStates = ReturnType<typeof createRoleStates>;

@@ -5,12 +5,12 @@ import {
   getKnowledgeBasePage,
   restoreKnowledgeBaseFileVersion,
 } from '../../api/client';
-import { emptyDraft, type EditQuote } from '../quotes/quote';
+import type { EditQuote } from '../quotes/quote';
+import { emptyDraft } from '../request/draft';
 import { roleOfRoute, type EditRole } from '../roles';
 import { sendPrompt } from '../service';
-import type { EditRuntime } from './contract';
-import { createEditRuntime } from './create-edit-runtime';
-import { draftStorageFor } from './draft-storage';
+import { createEditRuntime, type EditRuntime } from './create-edit-runtime';
+import { requestStorageOf } from '../storage';
 
 const service = testService({ as: 'complete' });
 const overview = { deliverables: [{ kind: 'company_profile' }, { kind: 'ideal_customer_profile' }] };
@@ -48,7 +48,7 @@ function start(view = PROFILE, owner = `user-${(users += 1)}`) {
   const onPublished = vi.fn();
   const toast = vi.fn();
   const runtime = createEditRuntime({
-    storage: draftStorageFor(owner),
+    storage: requestStorageOf(owner),
     onPublished,
     toast,
   });

@@ -5,7 +5,7 @@ import { readUtc } from '@/platform/time';
 import { clockTime } from '@/platform/time/digits';
 import { KbButton } from '../../../kit';
 import { KbMarkdown } from '../../../markdown/KbMarkdown';
-import { parseEditUserMessage } from '../../quotes/prompt';
+import { parseEditUserMessage } from '../../request/prompt';
 import type { AssistantRow, CommitAction, CommitRow, EditRow, UserRow } from '../../rows/row';
 import { RevisionDiffBlock } from './RevisionDiffBlock';
 import styles from './messages.module.css';

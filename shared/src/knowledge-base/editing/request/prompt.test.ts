@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { appendQuote } from './draft';
 import { buildPrompt, parseEditUserMessage, utf8Bytes } from './prompt';
-import type { EditQuote } from './quote';
+import type { EditQuote } from '../quotes/quote';
 
 const quote = (exact: string, headingText: string | null = null): EditQuote => ({
   exact,

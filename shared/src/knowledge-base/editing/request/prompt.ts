@@ -1,6 +1,5 @@
-import { MAX_QUOTE_CHARS } from './anchor';
-import { sectionLabelOf } from './draft';
-import { quotedText, type EditQuote } from './quote';
+import { MAX_QUOTE_CHARS } from '../quotes/anchor';
+import { quotedText, sectionLabelOf, type EditQuote } from '../quotes/quote';
 
 /**
  * A request is sent as one text that starts with its quotes. The service's copy is parsed back from the same format.
