@@ -17,6 +17,7 @@ import { CreateAgentView } from './CreateAgentView';
 import { ScheduleSettingsForm } from './schedule/ScheduleSettingsForm';
 import { AgentContactPolicySection } from './sections/AgentContactPolicySection';
 import { AgentIcpSection } from './sections/AgentIcpSection';
+import { AgentLeadCountSegment } from './sections/AgentLeadCountSegment';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => {
@@ -160,5 +161,25 @@ test('does not count colleagues’ schedules against the user’s limit', async 
   const user = userEvent.setup();
   render(<WithColleaguesAgents />, { wrapper: ClientStores });
   await user.click(await screen.findByRole('switch', { name: '自动运行' }));
+  expect(screen.getByText('自动运行已启用')).toBeTruthy();
+});
+
+function LimitedChoices() {
+  const [form, setForm] = useState(EMPTY_SCHEDULE_FORM);
+  const [count, setCount] = useState(5);
+  return (
+    <>
+      <AgentLeadCountSegment value={count} onChange={setCount} />
+      <ScheduleSettingsForm embedded agentId={7} form={form} onChange={setForm} />
+    </>
+  );
+}
+test('does not refuse choices while the membership is unknown', async () => {
+  const user = userEvent.setup();
+  service.faults.add({ path: '/users/:id/points', status: 500 });
+  render(<LimitedChoices />, { wrapper: ClientStores });
+  await user.click(screen.getByRole('radio', { name: '10条' }));
+  expect(screen.getByRole('radio', { name: '10条', checked: true })).toBeTruthy();
+  await user.click(screen.getByRole('switch', { name: '自动运行' }));
   expect(screen.getByText('自动运行已启用')).toBeTruthy();
 });

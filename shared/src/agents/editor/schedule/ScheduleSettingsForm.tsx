@@ -65,12 +65,14 @@ function Settings({
   // Administrators may also see a colleague's agents, which do not count towards their own limit.
   const agents = allAgents.filter(({ user_id }) => user_id === userId);
   const tier = useCreditContext((state) => state.memberType);
+  const isTierKnown = useCreditContext((state) => state.creditLoaded);
   const openMembership = useOpenMembershipCenter();
   const push = useAgentSchedulePushPreference();
   const [isAtLimit, setAtLimit] = useState(false);
   const limit = SCHEDULE_LIMIT_BY_TIER[tier];
   const toggle = (enabled: boolean) => {
-    if (enabled && countProjectedEnabledSchedules(agents, agentId) > limit) setAtLimit(true);
+    // The service checks the limit too, so an unknown membership is not treated as a free one.
+    if (enabled && isTierKnown && countProjectedEnabledSchedules(agents, agentId) > limit) setAtLimit(true);
     else onChange({ ...form, enabled });
   };
   const { fieldErrors } = validateScheduleForm(form, { appPushEnabled: push.enabled });

@@ -26,13 +26,17 @@ interface Props {
 /** The number of companies per run. Choices above the membership's limit open an upgrade dialog. */
 export function AgentLeadCountSegment({ value, onChange, hasError = false, readOnly = false }: Props) {
   const tier = useCreditContext((state) => state.memberType);
+  const isTierKnown = useCreditContext((state) => state.creditLoaded);
+  const isUserKnown = useNavigationContext((state) => state.userInfo !== null);
   const isInOrganization = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
+  // The service checks the limit too, so an unknown membership is not treated as a free one.
+  const isUnlimited = isInOrganization || !isTierKnown || !isUserKnown;
   const openMembership = useOpenMembershipCenter();
   const [refusedCount, setRefusedCount] = useState<number | null>(null);
   if (readOnly) return <span>{value ? `${value}条` : '—'}</span>;
 
   const select = (count: number) =>
-    canSelectLeadCount(count, tier, isInOrganization) ? onChange(count) : setRefusedCount(count);
+    canSelectLeadCount(count, tier, isUnlimited) ? onChange(count) : setRefusedCount(count);
   return (
     <>
       <ControlGroup
@@ -42,7 +46,7 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
         data-invalid={hasError || undefined}
       >
         {(isInOrganization ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS).map((count) => {
-          const isLocked = !canSelectLeadCount(count, tier, isInOrganization);
+          const isLocked = !canSelectLeadCount(count, tier, isUnlimited);
           return (
             <button
               key={count}
