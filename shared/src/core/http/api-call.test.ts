@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setAuthSessionHydrating } from '@/core/session';
 import { testService } from '../../../../service/testing';
+import { toUserMessage } from '../errors';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { apiCall, jsonRequest } from './api-call';
 import { getLatestDocumentationByKey } from './content-calls';
@@ -78,6 +79,13 @@ describe('returns every failure as a value', () => {
     }
     answer({ code: 7 });
     expect(await apiCall(me)).toMatchObject({ error: '请求失败' });
+  });
+
+  it.each(['code', 'error_code'])('reads the error code from `%s`', async (name) => {
+    service.faults.add({ path: '/user-info/:id', status: 403, body: { error: 'read-only', [name]: 20003 } });
+    const response = await apiCall(me);
+    expect(response).toMatchObject({ errorCode: 20003 });
+    expect(toUserMessage(response).message).toBe('会话只读，无法完成该操作');
   });
 
   it('counts a missing record as deleted after the response to its deletion was lost', async () => {

@@ -47,12 +47,19 @@ interface Reason {
   message?: unknown;
 }
 
+interface ErrorBody {
+  code?: unknown;
+  /** Sent by some endpoints instead of `code`. */
+  error_code?: unknown;
+  error?: string | Reason | null;
+}
+
 /** Reads an error response. Its reason is a text, or a record of code and description. */
 export function refusal(body: unknown, status: number): FailedResult {
-  const { code, error } = (body ?? {}) as { code?: unknown; error?: string | Reason | null };
+  const { code, error_code, error } = (body ?? {}) as ErrorBody;
   const reason = typeof error === 'string' ? { description: error } : error;
   const text = reason?.description || reason?.message;
-  const errorCode = code ?? reason?.code;
+  const errorCode = code ?? error_code ?? reason?.code;
   return {
     data: body,
     error: typeof text === 'string' && text ? text : REFUSED,
