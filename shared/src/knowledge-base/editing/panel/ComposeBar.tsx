@@ -8,8 +8,8 @@ import styles from './compose-bar.module.css';
 
 interface ComposeBarProps {
   draft: EditDraft;
-  /** A turn is running. */
-  sending: boolean;
+  /** A request is being sent or carried out. */
+  isBusy: boolean;
   /** The text in the field is the one being sent. */
   isDraftPending: boolean;
   /** The turn's changes are being saved. */
@@ -29,26 +29,26 @@ const hasNewText = ({ draft, isDraftPending }: ComposeBarProps): boolean =>
   draft.text.trim() !== '' && !isDraftPending;
 
 function hintOf(props: ComposeBarProps): string | null {
-  const { sending, saving, draft, writesDisabled } = props;
+  const { isBusy, saving, draft, writesDisabled } = props;
   // With text in the field the placeholder is not visible.
-  if (!sending) return writesDisabled && draft.text ? NO_SPACE : null;
+  if (!isBusy) return writesDisabled && draft.text ? NO_SPACE : null;
   if (saving) return '正在保存这一轮，请稍等';
   return hasNewText(props) ? '正在处理，这轮做完再发' : '正在处理，可以点右侧停止';
 }
 function buttonLabelOf(props: ComposeBarProps): string {
-  if (!props.sending) return '发送';
+  if (!props.isBusy) return '发送';
   if (props.saving) return '正在保存这一轮';
   return hasNewText(props) ? '这轮做完再发' : '停止这一轮';
 }
 
 /** The text field for requests, with quotes and the send or stop button. */
 export function ComposeBar(props: ComposeBarProps) {
-  const { draft, sending, writesDisabled, focus, onChangeText, onRemoveQuote, onSubmit, onStop } = props;
+  const { draft, isBusy, writesDisabled, focus, onChangeText, onRemoveQuote, onSubmit, onStop } = props;
   const field = useRef<HTMLTextAreaElement>(null);
   const text = useComposedText(draft.text, onChangeText);
   const hasText = hasNewText(props);
   // A new text can only be sent once the running turn has ended.
-  const isDisabled = writesDisabled || (sending && hasText);
+  const isDisabled = writesDisabled || (isBusy && hasText);
   useEffect(() => {
     // Does not take the focus from another field: a new conversation can start with a delay.
     if (!writesDisabled && !isFieldInUse()) field.current?.focus({ preventScroll: true });
@@ -58,7 +58,7 @@ export function ComposeBar(props: ComposeBarProps) {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return;
     // A second Enter would start the next request with an empty line.
     if (!draft.text) event.preventDefault();
-    if (sending || !hasText || writesDisabled) return;
+    if (isBusy || !hasText || writesDisabled) return;
     event.preventDefault();
     onSubmit();
   };
@@ -97,19 +97,19 @@ export function ComposeBar(props: ComposeBarProps) {
           type="button"
           aria-label={buttonLabelOf(props)}
           disabled={isDisabled}
-          data-pale={isDisabled || (!sending && !hasText) || undefined}
+          data-pale={isDisabled || (!isBusy && !hasText) || undefined}
           // Keeps the focus in the field and completes the input method's composition.
           onMouseDown={(event) => {
             event.preventDefault();
             commitComposition();
           }}
           onClick={({ detail }) => {
-            if (!sending) onSubmit();
+            if (!isBusy) onSubmit();
             // After the first click of a double click the button has become "stop".
             else if (detail < 2) onStop();
           }}
         >
-          {sending && !hasText ? <i aria-hidden /> : <ArrowUp size={18} strokeWidth={2.4} aria-hidden />}
+          {isBusy && !hasText ? <i aria-hidden /> : <ArrowUp size={18} strokeWidth={2.4} aria-hidden />}
         </button>
       </div>
     </div>

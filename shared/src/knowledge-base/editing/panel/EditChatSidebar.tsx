@@ -25,10 +25,8 @@ interface EditChatSidebarProps extends Pick<
   'readOnly' | 'writesDisabled' | 'ownerName' | 'ownerUserId' | 'onClose'
 > {
   runtime: EditRuntime;
-  /** A new value focuses the text field. */
-  focus: number;
   /** Called after a quote was removed from the draft. */
-  onQuoteRemove: (quote: EditQuote) => void;
+  onRemoveQuote: (quote: EditQuote) => void;
 }
 
 /** The column beside the page in which the assistant edits it. */
@@ -87,10 +85,9 @@ const isSameText = (sent: PendingMessage | null, { text }: EditDraft): boolean =
   sent !== null && parseEditUserMessage(sent.text).text === typedRequest(text);
 
 function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleBucket }) {
-  const { runtime, target, state, readOnly, writesDisabled, focus, onQuoteRemove } = props;
+  const { runtime, target, state, readOnly, writesDisabled, onRemoveQuote } = props;
   const { journal, draft, error } = state;
-  const [examplesUsed, setExamplesUsed] = useState(0);
-  const focusRequests = useStore(runtime.store, (all) => all.focus);
+  const focus = useStore(runtime.store, (all) => all.focus);
   const handlers = useMemo(
     () => ({
       readOnly,
@@ -115,7 +112,7 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
                 type="button"
                 onClick={() => {
                   changeText(example);
-                  setExamplesUsed((current) => current + 1);
+                  runtime.focusTextField();
                 }}
               >
                 {example}
@@ -133,16 +130,15 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
       {readOnly ? null : (
         <ComposeBar
           draft={draft}
-          sending={journal.running || state.sending}
+          isBusy={journal.running || state.sending}
           isDraftPending={state.sending && isSameText(journal.pendingUser, draft)}
           saving={journal.saving}
           writesDisabled={writesDisabled}
-          // A change of any of the three counters focuses the text field.
-          focus={focus + focusRequests + examplesUsed}
+          focus={focus}
           onChangeText={changeText}
           onRemoveQuote={(quote) => {
             runtime.updateDraft(withoutQuote(draft, quote));
-            onQuoteRemove(quote);
+            onRemoveQuote(quote);
           }}
           onSubmit={() => void runtime.send()}
           onStop={() => void runtime.stop()}

@@ -171,6 +171,7 @@ function runtimeOf({ state, journal, draft }: Options): EditRuntime {
     answer: noop,
     loadOlder: noop,
     commitAction: noop,
+    focusTextField: () => undefined,
     dispose: () => undefined,
   };
 }
@@ -180,12 +181,11 @@ function show(options: Options) {
     <div style={{ display: 'flex', height: 640 }}>
       <EditChatSidebar
         runtime={runtime}
-        focus={0}
         readOnly={options.readOnly ?? false}
         writesDisabled={options.writesDisabled ?? false}
         ownerName="陈晓"
         onClose={() => undefined}
-        onQuoteRemove={() => undefined}
+        onRemoveQuote={() => undefined}
       />
     </div>
   );

@@ -68,7 +68,6 @@ function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
   const { route, overview, open, page, readOnly, onOpen, onClose, onToast, onUnavailable } = props;
   const target = roleOfRoute(route, overview);
   const { role, pagePath = null, pageLabel, editable } = target ?? {};
-  const [focus, setFocus] = useState(0);
   const isDisabled = useStore(runtime.store, (state) => state.disabled);
   const reportUnavailable = useEffectEvent(() => onUnavailable());
   useEffect(() => {
@@ -96,7 +95,7 @@ function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
       if (article) keepPassageInPlace(article, page.scroller(), anchor);
       onOpen();
     }
-    setFocus((current) => current + 1);
+    runtime.focusTextField();
     onToast('已引用到对话');
   };
   return (
@@ -114,9 +113,8 @@ function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
         <EditChatSidebar
           {...props}
           runtime={runtime}
-          focus={focus}
           onClose={onClose}
-          onQuoteRemove={highlights.removeQuote}
+          onRemoveQuote={highlights.removeQuote}
         />
       ) : null}
     </>

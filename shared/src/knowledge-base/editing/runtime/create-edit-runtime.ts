@@ -46,6 +46,7 @@ export interface EditRuntime {
   answer(callId: string, answers: readonly EditAnswer[]): Promise<void>;
   loadOlder(): Promise<void>;
   commitAction(action: CommitAction): Promise<void>;
+  focusTextField(): void;
   dispose(): void;
 }
 
@@ -92,7 +93,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
         states.saveDraft(role, withRequest(roleBucket(role).draft, sender.draftOfPrompt(role, request)));
       change(role, { error: '', phase: 'ready' });
       // The pressed button may have disappeared with the old conversation.
-      if (states.currentRole() === role) states.takeFocus();
+      if (states.currentRole() === role) states.focusTextField();
     }
   });
 
@@ -127,7 +128,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
         toast('重新同步没有成功，可以开一个新对话');
       } else if (states.currentRole() === role) {
         await connection.connectRole(role);
-        states.takeFocus();
+        states.focusTextField();
       }
     }),
     answer: forVisibleRole(async (role, callId, answers) => {
@@ -161,8 +162,9 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
       const request = { text: REQUESTS[action], quotes: [] };
       if (action === 'save' || action === 'retry') return sender.send(role, request);
       states.saveDraft(role, withRequest(roleBucket(role).draft, request));
-      states.takeFocus();
+      states.focusTextField();
     }),
+    focusTextField: states.focusTextField,
     dispose() {
       connection.close();
       tracker.dispose();

@@ -85,7 +85,7 @@ export function createRequestSender(
   function preparePrompt(role: EditRole, request: EditDraft, pagePath?: string | null): string | null {
     const typed = typedRequest(request.text);
     const { journal, sending, phase } = states.roleBucket(role);
-    if (!typed) states.takeFocus();
+    if (!typed) states.focusTextField();
     else if (sending) return null;
     else if (phase === 'loading') toast('正在连接对话，请稍候再发');
     else if (journal.running) toast('正在处理，这轮做完再发');

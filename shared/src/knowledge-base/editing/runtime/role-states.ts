@@ -97,7 +97,7 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
       change(role, { error });
       if (isDisposed) toast(`企业档案的修改没有发出：${error}`);
     },
-    takeFocus: (): void => store.setState(({ focus }) => ({ focus: focus + 1 })),
+    focusTextField: (): void => store.setState(({ focus }) => ({ focus: focus + 1 })),
     /** Sets the names of the assistant's steps for all roles. */
     setPresentations(list: unknown): void {
       const presentations = presentationsOf(list);
