@@ -1,6 +1,6 @@
 import { FileText, X } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { REFERENCE_SOURCE_LABEL } from '@/conversation/library/file-reference';
+import { REFERENCE_SOURCE_LABEL, referenceUid } from '@/conversation/library/file-reference';
 import type { FileReference } from '@/conversation/types';
 import { formatFileSize } from '@/design/values/file-size';
 import styles from './reference-strip.module.css';
@@ -17,7 +17,7 @@ export function FileReferenceStrip({
   return (
     <ul className={styles.strip} aria-label="引用文件区">
       {files.map((file, index) => (
-        <li key={`${file.source}:${file.kb_path || file.key || index}`}>
+        <li key={referenceUid(file)}>
           <ReferencedFileCard file={file} onRemove={onRemove && (() => onRemove(index))} />
         </li>
       ))}
