@@ -55,7 +55,7 @@ export function applyCommit(
   const index = journal.commits.findIndex((entry) => entry.turn === turn);
   const commits = index < 0 ? [...journal.commits, commit] : journal.commits.with(index, commit);
   return {
-    journal: { ...journal, commits, commit, publishedThisTurn: false, saving: journal.running },
+    journal: { ...journal, commits, publishedThisTurn: false, saving: journal.running },
     commit,
   };
 }
@@ -64,9 +64,7 @@ export function applyCommit(
 export function applyPublished(journal: EditJournal): EditJournal {
   const isCurrent = ({ turn }: EditCommit) => turn === (journal.turn ?? 0);
   const commits = journal.commits.map((entry) => (isCurrent(entry) ? { ...entry, published: true } : entry));
-  const commit =
-    commits.findLast((entry) => isCurrent(entry) && entry.status === 'committed') ?? journal.commit;
-  return { ...journal, commits, commit, publishedThisTurn: true };
+  return { ...journal, commits, publishedThisTurn: true };
 }
 
 /** Moves a turn's commit to the end of the turn. */
@@ -75,7 +73,6 @@ export function updateCommitAnchor(
   turn: number | null,
   anchorSeq: number,
 ): EditJournal {
-  const moveToEnd = (commit: EditCommit) => (commit.turn === turn ? { ...commit, anchorSeq } : commit);
-  const { commits, commit } = journal;
-  return { ...journal, commits: commits.map(moveToEnd), commit: commit && moveToEnd(commit) };
+  const commits = journal.commits.map((commit) => (commit.turn === turn ? { ...commit, anchorSeq } : commit));
+  return { ...journal, commits };
 }

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { rowsOf } from '../rows/rows';
-import { applyFrame, keepLocalState, prependHistory } from './apply-frame';
+import { applyFrame } from './apply-frame';
 import type { EditEvent, EditFrame } from './frames';
 import { createJournal, type EditJournal } from './journal';
+import { prependHistory } from './records';
+import { keepLocalState } from './snapshot';
 
 const event = (seq: number, type: string, data: object = {}): EditFrame => ({
   type: 'event',

@@ -21,9 +21,8 @@ export interface EditJournal {
   readonly records: readonly EditRecord[];
   /** Text that the assistant is writing, as blocks of an attempt. The service may send `deltas` instead. */
   readonly stream: EditAttemptStream | null;
-  /** Text that the assistant is writing, by turn and step; `delta` is the one updated last. */
+  /** Text that the assistant is writing, by turn and step. */
   readonly deltas: Readonly<Record<string, EditDelta>>;
-  readonly delta: EditDelta | null;
   /** Number of the last applied piece of text; unrelated to log positions. */
   readonly deltaSeq: number;
   /** The sent message, until the log contains it. */
@@ -32,9 +31,8 @@ export interface EditJournal {
   readonly saving: boolean;
   readonly questions: Readonly<Record<string, EditQuestionState>>;
   readonly answers: Readonly<Record<string, readonly EditAnswer[]>>;
-  /** The results of saving, at most one per turn; `commit` is the one updated last. */
+  /** The results of saving, at most one per turn. */
   readonly commits: readonly EditCommit[];
-  readonly commit: EditCommit | null;
   /** The current turn's changes were published before its commit arrived. */
   readonly publishedThisTurn: boolean;
   readonly running: boolean;
@@ -122,14 +120,12 @@ const EMPTY: EditJournal = {
   records: [],
   stream: null,
   deltas: {},
-  delta: null,
   deltaSeq: 0,
   pendingUser: null,
   saving: false,
   questions: {},
   answers: {},
   commits: [],
-  commit: null,
   publishedThisTurn: false,
   running: false,
   turn: null,

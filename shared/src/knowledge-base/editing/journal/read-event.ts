@@ -64,3 +64,11 @@ export function failureIn(event: EditEvent): Fields | null {
   const failed = messageOf(data)['isError'] === true || data['isError'] === true || Boolean(error);
   return failed ? (recordOrUndefined(error) ?? {}) : null;
 }
+
+export const messageTextOf = (event: EditEvent): string => {
+  const data = dataOf(event);
+  const [nested, direct] = [messageOf(data)['content'], data['content']];
+  return event.type === 'user/message'
+    ? textOfContent(direct) || textOfContent(nested)
+    : textOfContent(nested) || textOfContent(direct);
+};

@@ -1,4 +1,3 @@
-import { messageTextOf } from '../journal/apply-frame';
 import type { EditEvent, Fields } from '../journal/frames';
 import type { EditJournal, EditQuestionState } from '../journal/journal';
 import { isQuestionCall, parseQuestionArguments } from '../journal/questions';
@@ -9,6 +8,7 @@ import {
   eventOf,
   failureIn,
   KNOWN_EVENTS,
+  messageTextOf,
   seqOf,
   surfaceVisible,
   textIn,

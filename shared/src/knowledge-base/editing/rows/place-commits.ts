@@ -24,13 +24,12 @@ const anchorSeqOf = ({ anchorSeq }: EditCommit) => anchorSeq ?? Number.MAX_SAFE_
 
 /** Adds a row for each commit, after its turn's rows. */
 export function addCommitRows(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): void {
-  const commits = journal.commits.length ? journal.commits : journal.commit ? [journal.commit] : [];
   // Commits of turns that are not loaded are omitted.
   const [oldest] = journal.records;
   const first = journal.hasMore && oldest ? seqOf(oldest) : 0;
   /** Log position of the previous commit. */
   let handled = 0;
-  for (const commit of commits
+  for (const commit of journal.commits
     .filter((entry) => anchorSeqOf(entry) >= first)
     .toSorted((a, b) => anchorSeqOf(a) - anchorSeqOf(b))) {
     const hasEdited = turnEditedKnowledge(rows, handled, commit);

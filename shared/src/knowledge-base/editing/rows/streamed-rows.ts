@@ -15,12 +15,11 @@ const deltaOrderOf = ({ turn, step }: EditDelta) =>
   turn ? turn * 1000 + (step ?? 0) : Number.MAX_SAFE_INTEGER;
 
 /** The streamed texts in the order of their turns. */
-function streamedDeltas({ deltas, delta }: EditJournal): EditDelta[] {
-  const all = Object.values(deltas);
-  if (delta && !all.includes(delta)) all.push(delta);
-  // `toSorted` is stable.
-  return all.filter(({ text }) => text.trim()).toSorted((a, b) => deltaOrderOf(a) - deltaOrderOf(b));
-}
+const streamedDeltas = ({ deltas }: EditJournal): EditDelta[] =>
+  Object.values(deltas)
+    .filter(({ text }) => text.trim())
+    // Stable.
+    .toSorted((a, b) => deltaOrderOf(a) - deltaOrderOf(b));
 
 /** Inserts a streamed text before the rows of later turns and the pending message. */
 function insertStreamed(rows: EditRow[], delta: EditDelta, turnAt: TurnAt): void {

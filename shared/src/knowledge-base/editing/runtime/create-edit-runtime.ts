@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { editErrorText } from '../error-texts';
-import { prependHistory } from '../journal/apply-frame';
+import { prependHistory } from '../journal/records';
 import type { EditAnswer } from '../journal/journal';
 import { markAnswered, markQuestionClosed } from '../journal/questions';
 import { withRequest, type EditDraft } from '../request/draft';
