@@ -1,24 +1,18 @@
 import { isServerFailure } from '@/core/http/lost-response';
 import { READ_TIMEOUT_MS } from '@/core/timeouts';
-import { Batcher } from '@/platform/batcher';
 import { latestRun } from '@/platform/latest-run';
 import { onReturn } from '@/platform/on-return';
 import { pause } from '@/platform/pause';
 import { recordOrUndefined, type KbFailure } from '../../api/result';
-import { editErrorText, OFFLINE, UNAVAILABLE } from '../error-texts';
-import { openEventStream, type EditStream } from '../event-stream';
-import { recordFrame } from '../frame-log';
-import { applyFrame } from '../journal/apply-frame';
-import type { EditFrame, Fields, PublishedFrame } from '../journal/frames';
+import { editErrorText, UNAVAILABLE } from '../error-texts';
+import type { Fields } from '../journal/frames';
 import { createJournal } from '../journal/journal';
 import { textIn } from '../journal/read-event';
-import { keepLocalState } from '../journal/snapshot';
 import type { EditRole } from '../roles';
 import { readEditSession, readPresentations, startEditSession } from '../service';
-import type { ConnectionStatus, RoleStates } from './role-states';
+import type { RoleStates } from './role-states';
+import { createRoleStream, type RoleStream, type UpdateEvents } from './role-stream';
 
-/** Streamed text is collected for this long before it is applied. */
-const BATCH_MS = 50;
 /** After this many failed attempts, checks whether the service itself is offline. */
 const FAILURES_BEFORE_RECHECK = 3;
 const RETRY_SESSION_MS = 15_000;
@@ -29,16 +23,10 @@ const NO_SNAPSHOT: KbFailure = {
   conflict: false,
   networkError: true,
 };
-const TEXTS: Partial<Record<ConnectionStatus, string>> = {
-  connecting: '正在连接对话…',
-  reconnecting: '连接断了，正在重连…',
-  resyncing: '正在重新同步…',
-  offline: OFFLINE,
-};
 
-const isStreamedText = (frame: EditFrame): boolean =>
-  frame.type === 'assistant-delta' ||
-  (frame.type === 'assistant-stream' && recordOrUndefined(frame['frame'])?.['type'] !== 'end');
+/** The id of the role's active conversation (session), from the response of `readEditSession`. */
+const activeSessionOf = (role: EditRole, { active }: Fields): string | null =>
+  textIn(recordOrUndefined(active)?.[role]);
 
 export interface EditConnection {
   /** Connects to the conversation of the visible role, if there is one. */
@@ -53,122 +41,44 @@ export interface EditConnection {
   startRoleSession(role: EditRole): Promise<KbFailure | null>;
   /** The role whose stream is open or being opened. */
   connectedRole(): EditRole | null;
-  /** Time of the last message or heartbeat of the role's stream. */
-  lastPingAt(role: EditRole): number;
   close(): void;
-}
-
-export interface ConnectionEvents {
-  /** Called after changes were published that the page may show, and when such an event may have been missed. */
-  onPublished(event: PublishedFrame): void;
-  /** Called after a snapshot or a new user message of the role. */
-  onUpdate(role: EditRole): void;
-}
-
-interface RoleStream {
-  role: EditRole;
-  stream: EditStream | null;
-  frames: Batcher<EditFrame>;
-  /** Resolves to true after the first snapshot, to false if the stream is closed before it. */
-  snapshot: Promise<boolean>;
-  resolveSnapshot(isReceived: boolean): void;
 }
 
 /**
  * Connects to the conversation of the visible role: `loadSession` asks the service which conversation is active,
- * `continueSession` adopts it, `subscribeRole` opens its event stream, and `receive` applies the messages.
+ * `continueSession` adopts it, and `subscribeRole` opens its stream.
  */
-export function createConnection(
-  states: RoleStates,
-  { onPublished, onUpdate }: ConnectionEvents,
-): EditConnection {
+export function createConnection(states: RoleStates, events: UpdateEvents): EditConnection {
   const startSessionRead = latestRun();
-  const lastPings = new Map<EditRole, number>();
   /** Errors shown because a conversation could not be loaded; cleared once it is. */
   const sessionErrors = new Map<EditRole, string>();
   let current: RoleStream | null = null;
   let stopRetrying: (() => void) | undefined;
   let hasPresentations = false;
 
-  const setConnectionStatus = (role: EditRole, status: ConnectionStatus) =>
-    states.change(role, { connection: { status, text: TEXTS[status] ?? '' } });
-
-  /** Applies received messages to the role's journal and reports published changes. */
-  function receive(role: EditRole, frames: readonly EditFrame[]): void {
-    const before = states.roleBucket(role).journal;
-    let journal = before;
-    for (const frame of frames) {
-      const applied = applyFrame(journal, frame);
-      const isSnapshot = frame.type === 'snapshot';
-      const hadPendingMessage = journal.pendingUser !== null;
-      journal = isSnapshot ? keepLocalState(journal, applied.journal) : applied.journal;
-      for (const effect of applied.effects) {
-        if (effect.type === 'refresh') onPublished(effect.event);
-        if (effect.type !== 'resync' || states.roleBucket(role).connection.status === 'resyncing') continue;
-        setConnectionStatus(role, 'resyncing');
-        current?.stream?.reopen();
-      }
-      if (!isSnapshot) continue;
-      // Changes may have been saved while the client was not connected, or since the page was loaded.
-      if (journal.records.length || hadPendingMessage) onPublished({ type: 'edit.published', role });
-    }
-    states.changeJournal(role, journal);
-    const hasSnapshot = frames.some(({ type }) => type === 'snapshot');
-    if (hasSnapshot) {
-      states.change(role, { phase: 'ready' });
-      if (current?.role === role) current.resolveSnapshot(true);
-    }
-    if (hasSnapshot || frames.some(({ event }) => recordOrUndefined(event)?.['type'] === 'user/message'))
-      onUpdate(role);
-  }
-
-  /** Replaces the current stream by one that is not connected yet. */
-  function createRoleStream(role: EditRole): RoleStream {
-    let resolveSnapshot!: RoleStream['resolveSnapshot'];
-    const snapshot = new Promise<boolean>((resolve) => {
-      resolveSnapshot = resolve;
+  /** Replaces the current stream by one that is not open yet. */
+  function replaceStream(role: EditRole): RoleStream {
+    close();
+    current = createRoleStream(states, role, {
+      ...events,
+      onReopen: (reopened) => void followNewSession(reopened),
+      onFailure(failed, failures) {
+        if (failures >= FAILURES_BEFORE_RECHECK) void recheckSession(failed);
+      },
     });
-    const frames = new Batcher<EditFrame>((pieces) => receive(role, pieces), BATCH_MS);
-    return (current = { role, stream: null, frames, snapshot, resolveSnapshot });
+    return current;
   }
 
   function close(): void {
     // Starts no read: only makes the responses of earlier ones outdated.
     startSessionRead();
     stopRetrying?.();
-    if (!current) return;
-    const { role, stream, frames, resolveSnapshot } = current;
-    stream?.close();
-    frames.flush();
-    resolveSnapshot(false);
+    current?.close();
     current = null;
-    setConnectionStatus(role, 'idle');
   }
 
   function subscribeRole(role: EditRole): void {
-    close();
-    const roleStream = createRoleStream(role);
-    const { frames } = roleStream;
-    setConnectionStatus(role, 'connecting');
-    let isReopened = false;
-    roleStream.stream = openEventStream(role, {
-      open() {
-        setConnectionStatus(role, 'ready');
-        if (isReopened) void followNewSession(role);
-        isReopened = true;
-      },
-      alive: () => void lastPings.set(role, Date.now()),
-      frame(frame) {
-        recordFrame(frame);
-        frames.add(frame);
-        if (!isStreamedText(frame)) frames.flush();
-      },
-      failed(failures) {
-        frames.flush();
-        setConnectionStatus(role, 'reconnecting');
-        if (failures >= FAILURES_BEFORE_RECHECK) void recheckSession(role);
-      },
-    });
+    replaceStream(role).open();
     if (!hasPresentations) void loadPresentations();
   }
 
@@ -180,11 +90,11 @@ export function createConnection(
     if (response.success) states.setPresentations(response.data['presentations']);
   }
 
-  /** Shows it if the service itself is offline. */
+  /** Shows whether the service itself is offline. */
   async function recheckSession(role: EditRole): Promise<void> {
     const response = await readEditSession(role);
     if (!response.success && response.reason === 'runtime_offline' && current?.role === role)
-      setConnectionStatus(role, 'offline');
+      states.setConnectionStatus(role, 'offline');
   }
 
   /** Starts an empty journal for another session; the titles of the assistant's steps stay. */
@@ -200,17 +110,18 @@ export function createConnection(
       states.store.setState({ disabled: true, open: false });
       states.toast(UNAVAILABLE);
     }
-    if (failure.reason === 'runtime_offline') setConnectionStatus(role, 'offline');
+    if (failure.reason === 'runtime_offline') states.setConnectionStatus(role, 'offline');
     const error = editErrorText(failure);
     sessionErrors.set(role, error);
     states.change(role, { phase: 'ready', error });
   }
 
   /** Continues the role's conversation that the service reports as active. */
-  function continueSession(role: EditRole, { active, desynced }: Fields): void {
-    setConnectionStatus(role, 'idle');
+  function continueSession(role: EditRole, session: Fields): void {
+    states.setConnectionStatus(role, 'idle');
     if (states.roleBucket(role).error === sessionErrors.get(role)) states.change(role, { error: '' });
-    const sessionId = textIn(recordOrUndefined(active)?.[role]);
+    const sessionId = activeSessionOf(role, session);
+    const { desynced } = session;
     if (sessionId && Array.isArray(desynced) && desynced.map(textIn).includes(sessionId)) {
       states.change(role, { phase: 'resync' });
       return;
@@ -224,7 +135,7 @@ export function createConnection(
   async function followNewSession(role: EditRole): Promise<void> {
     const response = await readEditSession(role);
     if (!response.success || current?.role !== role) return;
-    const sessionId = textIn(recordOrUndefined(response.data['active'])?.[role]);
+    const sessionId = activeSessionOf(role, response.data);
     if (sessionId && sessionId !== states.roleBucket(role).journal.sessionId)
       continueSession(role, response.data);
   }
@@ -236,8 +147,7 @@ export function createConnection(
     // Subscribes only if the role is still visible.
     if (states.currentRole() === role) {
       subscribeRole(role);
-      // A new conversation is empty and needs no snapshot.
-      current?.resolveSnapshot(true);
+      current?.skipSnapshot();
     }
     return null;
   }
@@ -271,8 +181,7 @@ export function createConnection(
   return {
     async connectRole(role) {
       if (states.store.getState().disabled) return;
-      close();
-      createRoleStream(role);
+      replaceStream(role);
       if (!states.roleBucket(role).rows.length) states.change(role, { phase: 'loading' });
       await loadSession(role);
     },
@@ -294,7 +203,6 @@ export function createConnection(
     },
     startRoleSession,
     connectedRole: () => current?.role ?? null,
-    lastPingAt: (role) => lastPings.get(role) ?? 0,
     close,
   };
 }

@@ -9,10 +9,11 @@ import type { CommitAction } from '../rows/row';
 import { unfinishedRequest } from '../rows/unfinished-request';
 import { readOlder, resyncEditSession, sendAnswer } from '../service';
 import type { RequestStorage } from '../storage';
-import { createConnection, type ConnectionEvents } from './connection';
+import { createConnection } from './connection';
 import { createRequestSender } from './request-sender';
 import { createRequestTracker } from './request-tracker';
 import { createRoleStates, type EditState } from './role-states';
+import type { UpdateEvents } from './role-stream';
 import { createTurnStopper } from './turn-stopper';
 
 /** The requests that the buttons below a result of saving send. */
@@ -50,7 +51,7 @@ export interface EditRuntime {
   dispose(): void;
 }
 
-interface EditRuntimeOptions extends Pick<ConnectionEvents, 'onPublished'> {
+interface EditRuntimeOptions extends Pick<UpdateEvents, 'onPublished'> {
   storage: RequestStorage;
   toast(text: string): void;
 }

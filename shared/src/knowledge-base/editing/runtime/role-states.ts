@@ -1,4 +1,5 @@
 import { createStore } from 'zustand';
+import { OFFLINE } from '../error-texts';
 import { createJournal, type EditJournal, type PendingMessage } from '../journal/journal';
 import { presentationsOf } from '../journal/tools';
 import type { EditDraft } from '../request/draft';
@@ -12,6 +13,13 @@ import type { RequestStorage } from '../storage';
 type RolePhase = 'idle' | 'loading' | 'resync' | 'ready';
 
 export type ConnectionStatus = 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'offline' | 'resyncing';
+
+const CONNECTION_TEXTS: Partial<Record<ConnectionStatus, string>> = {
+  connecting: '正在连接对话…',
+  reconnecting: '连接断了，正在重连…',
+  resyncing: '正在重新同步…',
+  offline: OFFLINE,
+};
 
 /** The state of a role's conversation, which continues while another role is visible. */
 export interface EditRoleBucket {
@@ -89,6 +97,10 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
     },
     /** The current draft. After disposal it is read from the storage, because another panel may have changed it. */
     draftOf: (role: EditRole): EditDraft => (isDisposed ? storage.readDraft(role) : roleBucket(role).draft),
+    setConnectionStatus: (role: EditRole, status: ConnectionStatus): void =>
+      change(role, { connection: { status, text: CONNECTION_TEXTS[status] ?? '' } }),
+    /** Time of the last message or heartbeat of each role's stream. Not in the store, because no component shows it. */
+    lastPings: new Map<EditRole, number>(),
     /** Shows a sent message until the log contains it. */
     showPending: (role: EditRole, pendingUser: PendingMessage | null): void =>
       changeJournal(role, { ...roleBucket(role).journal, pendingUser }),

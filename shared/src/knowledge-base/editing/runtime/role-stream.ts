@@ -1,0 +1,123 @@
+import { Batcher } from '@/platform/batcher';
+import { recordOrUndefined } from '../../api/result';
+import { openEventStream, type EditStream } from '../event-stream';
+import { recordFrame } from '../frame-log';
+import { applyFrame } from '../journal/apply-frame';
+import type { EditFrame, PublishedFrame } from '../journal/frames';
+import { keepLocalState } from '../journal/snapshot';
+import type { EditRole } from '../roles';
+import type { RoleStates } from './role-states';
+
+/** Streamed text is collected for this long before it is applied. */
+const BATCH_MS = 50;
+
+const isStreamedText = (frame: EditFrame): boolean =>
+  frame.type === 'assistant-delta' ||
+  (frame.type === 'assistant-stream' && recordOrUndefined(frame['frame'])?.['type'] !== 'end');
+const isUserMessage = ({ event }: EditFrame): boolean =>
+  recordOrUndefined(event)?.['type'] === 'user/message';
+
+export interface UpdateEvents {
+  /** Called after changes were published that the page may show, and when such an event may have been missed. */
+  onPublished(event: PublishedFrame): void;
+  /** Called after a snapshot or a new user message of the role. */
+  onUpdate(role: EditRole): void;
+}
+interface StreamEvents extends UpdateEvents {
+  /** Called when the stream is open again after an interruption. */
+  onReopen(role: EditRole): void;
+  /** Called when connecting fails or the stream ends, with the number of failures since the last message. */
+  onFailure(role: EditRole, failures: number): void;
+}
+
+/** The event stream of a role's conversation, which updates the role's journal. */
+export interface RoleStream {
+  readonly role: EditRole;
+  /** Resolves to true after the first snapshot, to false if the stream is closed before it. */
+  readonly snapshot: Promise<boolean>;
+  open(): void;
+  /** A new conversation is empty and needs no snapshot. */
+  skipSnapshot(): void;
+  close(): void;
+}
+
+/** Creates a stream that is not open yet. */
+export function createRoleStream(
+  states: RoleStates,
+  role: EditRole,
+  { onPublished, onUpdate, onReopen, onFailure }: StreamEvents,
+): RoleStream {
+  let stream: EditStream | null = null;
+  let resolveSnapshot!: (isReceived: boolean) => void;
+  const snapshot = new Promise<boolean>((resolve) => {
+    resolveSnapshot = resolve;
+  });
+  const frames = new Batcher<EditFrame>(receive, BATCH_MS);
+
+  /** Applies received frames to the journal and reports published changes. */
+  function receive(received: readonly EditFrame[]): void {
+    let { journal } = states.roleBucket(role);
+    let hasSnapshot = false;
+    for (const frame of received) {
+      const before = journal;
+      const { journal: next, effects } = applyFrame(before, frame);
+      journal = next;
+      for (const effect of effects) {
+        if (effect.type === 'refresh') onPublished(effect.event);
+        if (effect.type === 'resync') requestSnapshot();
+      }
+      if (frame.type !== 'snapshot') continue;
+      hasSnapshot = true;
+      journal = keepLocalState(before, next);
+      // Changes may have been saved while the client was not connected, or since the page was loaded.
+      if (journal.records.length || before.pendingUser) onPublished({ type: 'edit.published', role });
+    }
+    states.changeJournal(role, journal);
+    if (hasSnapshot) {
+      states.change(role, { phase: 'ready' });
+      resolveSnapshot(true);
+    }
+    if (hasSnapshot || received.some(isUserMessage)) onUpdate(role);
+  }
+
+  /** The service sends a snapshot on each connection. */
+  function requestSnapshot(): void {
+    if (states.roleBucket(role).connection.status === 'resyncing') return;
+    states.setConnectionStatus(role, 'resyncing');
+    stream?.reopen();
+  }
+
+  return {
+    role,
+    snapshot,
+    open() {
+      states.setConnectionStatus(role, 'connecting');
+      let wasOpen = false;
+      stream = openEventStream(role, {
+        open() {
+          states.setConnectionStatus(role, 'ready');
+          if (wasOpen) onReopen(role);
+          wasOpen = true;
+        },
+        alive: () => states.lastPings.set(role, Date.now()),
+        frame(frame) {
+          recordFrame(frame);
+          frames.add(frame);
+          if (!isStreamedText(frame)) frames.flush();
+        },
+        failed(failures) {
+          frames.flush();
+          states.setConnectionStatus(role, 'reconnecting');
+          onFailure(role, failures);
+        },
+      });
+    },
+    skipSnapshot: () => resolveSnapshot(true),
+    close() {
+      stream?.close();
+      frames.flush();
+      resolveSnapshot(false);
+      states.setConnectionStatus(role, 'idle');
+    },
+  };
+}
