@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor } from '@testing-library/react';
+import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { accountOf } from '../../../../service/account/seed';
@@ -90,6 +90,15 @@ it('sells a renewing month after an expired membership, but a single month below
       { member_key: 'standard_monthly', pay_type: 'alipay' },
     ]),
   );
+});
+
+it('does not sell a lower tier while an App Store subscription renews the current one', async () => {
+  service.signIn('complete');
+  service.faults.add({ path: '/recharge/subscriptions/ios/me', body: { data: { status: 'ACTIVE' } } });
+  render(<CreditModal />, { wrapper: ClientStores });
+  const basic = within(await plan('基础会员'));
+  const button = await basic.findByRole<HTMLButtonElement>('button', { name: /请先取消 iOS 订阅/ });
+  expect(button.disabled).toBe(true);
 });
 
 it('continues the payment when the user returns from the agreement', async () => {

@@ -2,7 +2,7 @@ import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { Loaded } from '@/design/screen';
 import { formatUtcToLocal } from '@/platform/time';
-import { getIosSubscription } from './api';
+import { getIosSubscription } from '../ios-subscription';
 import { manageSubscriptions } from './manage-subscriptions';
 import { AppStoreDialog } from './PurchaseDialog';
 import styles from './purchase.module.css';

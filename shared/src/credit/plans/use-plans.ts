@@ -1,7 +1,9 @@
 import { useReading } from '@/core/reading';
 import { isIOS, isWebAndDesktop } from '@/platform/platform';
+import { useOnReturn } from '@/platform/use-on-return';
 import { useDiscountEnd } from '../discount-window';
 import { displayTierOf } from '../display-tier';
+import { getIosSubscription } from '../ios-subscription';
 import { useCreditContext } from '../store';
 import { getMemberRenewalQuote, type MemberPackage } from './api';
 import { offerOf, type Offer } from './offers';
@@ -48,7 +50,16 @@ export function usePlans(packages: readonly MemberPackage[], period: Period, isC
     getMemberRenewalQuote(renewalKey ?? ''),
   );
 
-  const membership = { tier, hasEnded, queuedMonths, enableRenewal, allowDowngrade: isWebAndDesktop() };
+  const allowDowngrade = isWebAndDesktop();
+  // Only decides whether a lower tier can be bought.
+  const iosSubscription = useReading(
+    allowDowngrade && tier > 1 ? ['credit', 'ios-subscription'] : null,
+    getIosSubscription,
+  );
+  // The user cancels it on the phone.
+  useOnReturn(iosSubscription.retry);
+  const iosStatus = iosSubscription.data?.subscription?.status;
+  const membership = { tier, hasEnded, queuedMonths, enableRenewal, allowDowngrade, iosStatus };
   const plans = PAID_PLANS.flatMap((info): Plan[] => {
     const packageInfo = findPackage(`${info.tier}_${kind}`);
     if (!packageInfo) return [];
