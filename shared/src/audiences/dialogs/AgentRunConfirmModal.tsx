@@ -11,8 +11,8 @@ import {
   CONTACTS_SURCHARGE,
 } from '@/agents/model/run-cost';
 import { normalizeTargetLeadCount } from '@/agents/model/tier-limits';
+import { useMemberLimits } from '@/agents/use-member-limits';
 import { serviceWebAddress } from '@/core/web-address';
-import { useCreditContext } from '@/credit/store';
 import { usePointsToSpend } from '@/credit/use-points-to-spend';
 import { Button } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
@@ -21,8 +21,6 @@ import { Spinner } from '@/design/controls/loading';
 import { FormDialog } from '@/design/controls/modal';
 import { SegmentedControl } from '@/design/controls/segments';
 import { PointsCoin } from '@/design/icons-product';
-import { useNavigationContext } from '@/navigation/navigation-context';
-import { isInActiveOrganization } from '@/navigation/organization-role';
 import styles from './run-confirm.module.css';
 
 const { format: formatPoints } = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 });
@@ -47,8 +45,7 @@ export const AgentRunConfirmModal = (props: AgentRunConfirmProps) =>
 function RunConfirm(props: AgentRunConfirmProps) {
   const { agentName, promptSlots = {}, submitting = false, onCancel, onContactsChoiceChange } = props;
   const balance = usePointsToSpend(formatPoints);
-  const tier = useCreditContext((state) => state.memberType);
-  const isInOrganization = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
+  const { tier, isInOrganization, allowsAnyLeadCount } = useMemberLimits();
   const openUrl = useOpenExternalUrl();
   // Null until the user chooses; the defaults may still change while data is loading.
   const [count, setCount] = useState<number | null>(null);
@@ -56,7 +53,7 @@ function RunConfirm(props: AgentRunConfirmProps) {
   const [skipsToday, setSkipsToday] = useState(false);
 
   const leadCount =
-    count ?? normalizeTargetLeadCount(promptSlots.run?.target_lead_count, tier, isInOrganization);
+    count ?? normalizeTargetLeadCount(promptSlots.run?.target_lead_count, tier, allowsAnyLeadCount);
   const contacts = choice ?? (isContactPolicyEnabled(promptSlots) ? 'hunter' : 'self');
   const hasContacts = contacts === 'hunter';
   const price = hasContacts ? AGENT_POINTS_PER_LEAD_WITH_EMAIL : AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;

@@ -9,12 +9,10 @@ import type {
 } from '@/agents/model/record';
 import type { AgentScheduleUpdate } from '@/agents/model/schedule';
 import { changesOf, isAgentFormDirty, withoutSecrets } from '@/agents/model/unsaved';
+import { useMemberLimits } from '@/agents/use-member-limits';
 import { defineDraft } from '@/core/auth/define-draft';
 import { readBefore } from '@/core/http/read-before';
-import { useCreditContext } from '@/credit/store';
 import { showGlobalErrorNotice } from '@/design/theme';
-import { useNavigationContext } from '@/navigation/navigation-context';
-import { isInActiveOrganization } from '@/navigation/organization-role';
 import { useLatest } from '@/platform/use-latest';
 import { buildEditableForm, conditionsToSave } from '../rules/editable-form';
 import { useScheduleForm } from './use-schedule-form';
@@ -40,11 +38,12 @@ export function useConditions(
   onSave: (conditions: AgentPromptSlots) => Promise<boolean>,
   isOpen: boolean,
 ) {
-  const tier = useCreditContext((state) => state.memberType);
-  const isInOrganization = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
+  const limits = useMemberLimits();
+  // The limits at the opening, so that the number of companies at saving is compared with the displayed one.
+  const [{ tier, allowsAnyLeadCount }] = useState(limits);
   const { read, save: saveDraft, discard: discardDraft } = useConditionsDraft(agent.id);
   const [restored] = useState(() => read() ?? EMPTY_DRAFT);
-  const [saved, setSaved] = useState(() => buildEditableForm(agent, tier, isInOrganization));
+  const [saved, setSaved] = useState(() => buildEditableForm(agent, tier, allowsAnyLeadCount));
   const [form, setForm] = useState(() => deepPatch(saved, restored.form));
   const schedule = useScheduleForm(agent.id, (stored) => deepPatch(stored, restored.timetable), isOpen);
   const { form: scheduleForm, saved: savedSchedule } = schedule;
@@ -60,7 +59,7 @@ export function useConditions(
 
   /** Applies the user's edits to the stored audience. */
   const mergeConditions = (stored: AcquisitionAgent): AgentPromptSlots => {
-    const storedForm = buildEditableForm(stored, tier, isInOrganization);
+    const storedForm = buildEditableForm(stored, tier, allowsAnyLeadCount);
     const changed = deepPatch(storedForm, changesOf(form, saved));
     return conditionsToSave(changed.prompt_slots, storedForm.prompt_slots, stored.prompt_slots);
   };

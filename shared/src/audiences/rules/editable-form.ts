@@ -6,8 +6,8 @@ import type { MemberType } from '@/credit/types';
 export const buildEditableForm = (
   agent: AcquisitionAgent,
   tier: MemberType,
-  isInOrganization: boolean,
-): AgentCreateRequest => withAllowedLeadCount(agentToCreateRequest(agent), tier, isInOrganization);
+  allowsAnyLeadCount: boolean,
+): AgentCreateRequest => withAllowedLeadCount(agentToCreateRequest(agent), tier, allowsAnyLeadCount);
 
 /**
  * The conditions to send. Markets, products and company types, and an unchanged number of companies, are sent as stored,

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { useCreditContext } from '@/credit/store';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { Switch } from '@/design/controls/checkbox';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
@@ -13,6 +12,7 @@ import {
   SCHEDULE_LIMIT_BY_TIER,
 } from '../../model/tier-limits';
 import { useAgentContext } from '../../store';
+import { useMemberLimits } from '../../use-member-limits';
 import type { ScheduleSettingsFormProps } from '../props';
 import styles from './schedule.module.css';
 import { ScheduleFrequencySection } from './ScheduleFrequencySection';
@@ -64,14 +64,12 @@ function Settings({
   const allAgents = useAgentContext((state) => state.agents);
   // Administrators may also see a colleague's agents, which do not count towards their own limit.
   const agents = allAgents.filter(({ user_id }) => user_id === userId);
-  const tier = useCreditContext((state) => state.memberType);
-  const isTierKnown = useCreditContext((state) => state.creditLoaded);
+  const { tier, isTierKnown } = useMemberLimits();
   const openMembership = useOpenMembershipCenter();
   const push = useAgentSchedulePushPreference();
   const [isAtLimit, setAtLimit] = useState(false);
   const limit = SCHEDULE_LIMIT_BY_TIER[tier];
   const toggle = (enabled: boolean) => {
-    // The service checks the limit too, so an unknown membership is not treated as a free one.
     if (enabled && isTierKnown && countProjectedEnabledSchedules(agents, agentId) > limit) setAtLimit(true);
     else onChange({ ...form, enabled });
   };

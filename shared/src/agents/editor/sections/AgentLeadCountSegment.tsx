@@ -1,17 +1,15 @@
 import { Crown } from 'lucide-react';
 import { useState } from 'react';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
-import { useCreditContext } from '@/credit/store';
 import { ControlGroup } from '@/design/controls/group';
 import { classes } from '@/design/controls/style';
-import { useNavigationContext } from '@/navigation/navigation-context';
-import { isInActiveOrganization } from '@/navigation/organization-role';
 import {
   AGENT_ALL_LEAD_COUNT_OPTIONS,
   AGENT_LEAD_COUNT_OPTIONS,
   DEFAULT_TARGET_LEAD_COUNT,
 } from '../../model/options';
 import { canSelectLeadCount, LEAD_COUNT_LIMIT_BY_TIER } from '../../model/tier-limits';
+import { useMemberLimits } from '../../use-member-limits';
 import choices from '../frame/choices.module.css';
 import { LeadCountLimitExceededModal } from './LeadCountLimitExceededModal';
 import styles from './sections.module.css';
@@ -25,18 +23,13 @@ interface Props {
 
 /** The number of companies per run. Choices above the membership's limit open an upgrade dialog. */
 export function AgentLeadCountSegment({ value, onChange, hasError = false, readOnly = false }: Props) {
-  const tier = useCreditContext((state) => state.memberType);
-  const isTierKnown = useCreditContext((state) => state.creditLoaded);
-  const isUserKnown = useNavigationContext((state) => state.userInfo !== null);
-  const isInOrganization = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
-  // The service checks the limit too, so an unknown membership is not treated as a free one.
-  const isUnlimited = isInOrganization || !isTierKnown || !isUserKnown;
+  const { tier, isInOrganization, allowsAnyLeadCount } = useMemberLimits();
   const openMembership = useOpenMembershipCenter();
   const [refusedCount, setRefusedCount] = useState<number | null>(null);
   if (readOnly) return <span>{value ? `${value}条` : '—'}</span>;
 
   const select = (count: number) =>
-    canSelectLeadCount(count, tier, isUnlimited) ? onChange(count) : setRefusedCount(count);
+    canSelectLeadCount(count, tier, allowsAnyLeadCount) ? onChange(count) : setRefusedCount(count);
   return (
     <>
       <ControlGroup
@@ -46,7 +39,7 @@ export function AgentLeadCountSegment({ value, onChange, hasError = false, readO
         data-invalid={hasError || undefined}
       >
         {(isInOrganization ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS).map((count) => {
-          const isLocked = !canSelectLeadCount(count, tier, isUnlimited);
+          const isLocked = !canSelectLeadCount(count, tier, allowsAnyLeadCount);
           return (
             <button
               key={count}

@@ -1,0 +1,20 @@
+import { useCreditContext } from '@/credit/store';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { isInActiveOrganization } from '@/navigation/organization-role';
+
+/**
+ * The membership that limits automatic runs and the number of companies per run. The service checks both too, so an
+ * unknown membership limits nothing here; it must not be treated as a free one.
+ */
+export function useMemberLimits() {
+  const tier = useCreditContext((state) => state.memberType);
+  const isTierKnown = useCreditContext((state) => state.creditLoaded);
+  const isUserKnown = useNavigationContext((state) => state.userInfo !== null);
+  const isInOrganization = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
+  return {
+    tier,
+    isTierKnown,
+    isInOrganization,
+    allowsAnyLeadCount: isInOrganization || !isTierKnown || !isUserKnown,
+  };
+}
