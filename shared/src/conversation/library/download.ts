@@ -1,4 +1,5 @@
-import { apiCall, jsonRequest, readBody } from '@/core/http';
+import { apiCall, jsonRequest, readBody, type Query } from '@/core/http';
+import { withQuery } from '@/core/http/query';
 import { saveFileFromArrayBuffer, type Saved } from '@/platform/files';
 import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 import { Platform } from '@/platform/platform';
@@ -11,33 +12,37 @@ const fileIdOf = ({ file }: FileLibraryItem): number | null =>
   typeof file?.fileId === 'number' ? file.fileId : null;
 const canDownload = ({ capabilities }: FileLibraryItem): boolean => capabilities?.download !== false;
 
-async function downloadPage(path: string): Promise<Blob | null> {
+async function downloadPage(query: Query): Promise<Blob | null> {
   const { data: text, error } = readBody(
-    await apiCall<{ data?: { markdown?: string; content?: string } }>('/kb/read', {}, { path }),
+    await apiCall<{ data?: { markdown?: string; content?: string } }>('/kb/read', {}, query),
     ({ data }) => data?.markdown || data?.content,
   );
   return error === undefined && text ? new Blob([text], { type: 'text/markdown;charset=utf-8' }) : null;
 }
-async function downloadAsset(path: string, item: FileLibraryItem): Promise<Blob | null> {
-  const response = await requestFile(`/kb/asset?${new URLSearchParams({ path })}`, item);
+async function downloadAsset(query: Query, item: FileLibraryItem): Promise<Blob | null> {
+  const response = await requestFile(withQuery('/kb/asset', query), item);
   return (await response?.blob().catch(() => null)) ?? null;
 }
 
 /** Reads the content of an uploaded file, or of a page or file of the knowledge base. */
-async function fetchContent(item: FileLibraryItem): Promise<Blob | null> {
+async function fetchContent(item: FileLibraryItem, ownerUserId?: string): Promise<Blob | null> {
   const { source, kb } = item;
   const fileId = fileIdOf(item);
   if (source !== 'kb') return fileId === null ? null : fetchFileBlob(fileId, item);
   if (!kb?.path) return null;
-  return kb.kind === 'page' ? downloadPage(kb.path) : downloadAsset(kb.path, item);
+  const query = { path: kb.path, ownerUserId };
+  return kb.kind === 'page' ? downloadPage(query) : downloadAsset(query, item);
 }
 
-/** Downloads a file and saves it for the user. Returns false if that failed. */
-export async function downloadLibraryFile(item: FileLibraryItem): Promise<Saved> {
+/**
+ * Downloads a file and saves it for the user. Returns false if that failed.
+ * @param ownerUserId the member whose library an administrator views; their profile has pages with the same paths
+ */
+export async function downloadLibraryFile(item: FileLibraryItem, ownerUserId?: string): Promise<Saved> {
   if (!canDownload(item)) return false;
   const { source, kb, mime } = item;
   const isPage = source === 'kb' && kb?.kind === 'page';
-  const blob = await fetchContent(item);
+  const blob = await fetchContent(item, ownerUserId);
   if (!blob) return false;
   const name = toSafeFileName(item.name, 'download');
   return saveFileFromArrayBuffer({

@@ -65,6 +65,17 @@ test('a profile page is saved as Markdown, a source as the original file', async
   vi.unstubAllGlobals();
 });
 
+test("an administrator saves a member's page, not the own one with the same path", async () => {
+  service.signIn('admin');
+  const response = await getFileLibrary({ source: 'kb', q: 'company-profile', ownerUserId: 'u-quota' });
+  const page = response.error === undefined ? response.data.items[0]! : undefined;
+  expect(await downloadLibraryFile(page!, 'u-quota')).toBe(true);
+  expect(service.requests.at(-1)).toMatchObject({
+    path: '/kb/read',
+    query: expect.stringContaining('ownerUserId=u-quota') as string,
+  });
+});
+
 test('the login page of a network is not saved as the requested file', async () => {
   const item = await report();
   service.faults.add({ path: '/files/*', notJson: true });

@@ -38,6 +38,7 @@ export function useFileOperations(
   const { busy, runOnce } = useBusy();
   const [exportingFormat, setExporting] = useState<string | null>(null);
   const [fileToDelete, setFileToDelete] = useState<FileLibraryItem | null>(null);
+  const owner = scope?.isAdminView ? (scope.ownerUserId ?? undefined) : undefined;
 
   return {
     busy,
@@ -88,14 +89,13 @@ export function useFileOperations(
     download: (item: FileLibraryItem) =>
       void runOnce('download', async () => {
         // Null if the user has cancelled.
-        const isSaved = await downloadLibraryFile(item);
+        const isSaved = await downloadLibraryFile(item, owner);
         if (isSaved) showSuccess(`已开始下载「${item.name}」`);
         else if (isSaved === false) showInfo(`「${item.name}」下载失败，请稍后重试`);
       }),
 
     downloadAll: (items: readonly FileLibraryItem[]) =>
       void runOnce('download all', async () => {
-        const owner = scope?.isAdminView ? (scope.ownerUserId ?? undefined) : undefined;
         const isSaved = await downloadLibraryBatch(items, owner);
         if (isSaved) showSuccess(`已开始打包下载 ${items.filter(isDownloadable).length} 个文件`);
         else if (isSaved === false) showInfo('批量下载失败，请稍后重试');
