@@ -3,7 +3,10 @@ import type { EditCommit, EditJournal, ToolPresentations } from './journal';
 import { countIn, dataOf, eventOf, seqOf, surfaceVisible, textIn } from './read-event';
 import { describeToolCall } from './tools';
 
-/** Commits are the results of saving a turn's changes. One can arrive after the next turn has started. */
+/**
+ * Commits are the results of saving a turn's changes. One can arrive after the next turn has started and does not name its
+ * turn, so the client assigns it.
+ */
 
 /** Whether the frame belongs to the journal's conversation. Missing fields match everything. */
 export function sameScope(journal: EditJournal, frame: CommitFrame | PublishedFrame): boolean {

@@ -13,11 +13,13 @@ export interface EditJournal {
   readonly sessionId: string | null;
   /** The service's position in the log at the last snapshot. */
   readonly cursor: number;
+  /** `seq` of the newest entry. */
   readonly lastSeq: number;
   /** `seq` of the oldest loaded message. */
   readonly oldestSeq: number | null;
   /** The service has older entries. */
   readonly hasMore: boolean;
+  /** The loaded entries of the log. */
   readonly records: readonly EditRecord[];
   /** Text that the assistant is writing, as blocks of an attempt. The service may send `deltas` instead. */
   readonly stream: EditAttemptStream | null;
@@ -29,7 +31,9 @@ export interface EditJournal {
   readonly pendingUser: PendingMessage | null;
   /** A commit has arrived, but its turn has not ended yet. */
   readonly saving: boolean;
+  /** The assistant's questions by call id. One call can contain several. */
   readonly questions: Readonly<Record<string, EditQuestionState>>;
+  /** Given answers by call id. The log does not contain them, and their questions may not be loaded. */
   readonly answers: Readonly<Record<string, readonly EditAnswer[]>>;
   /** The results of saving, at most one per turn. */
   readonly commits: readonly EditCommit[];

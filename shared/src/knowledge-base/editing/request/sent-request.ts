@@ -19,9 +19,9 @@ export interface AcceptedRequest extends SentRequest {
 
 /** The request may have reached the service. Its text stays in the draft until it appears in the conversation. */
 export interface UnconfirmedRequest extends SentRequest {
-  /** Sent again with the same id, the request is carried out only once. May be `SEND_AS_NEW`. */
-  requestId: string;
+  /**
+   * Sent again with the same id, the request is carried out only once. Missing after the service has accepted it: it must
+   * then be sent as a new one.
+   */
+  requestId?: string;
 }
-
-/** The request id of a request that the service accepted but never started: it is sent again as a new one. */
-export const SEND_AS_NEW = '';

@@ -1,4 +1,4 @@
-import type { EditEvent, Fields } from '../journal/frames';
+import type { EditEvent, EditRecord } from '../journal/frames';
 import type { EditJournal, EditQuestionState } from '../journal/journal';
 import { isQuestionCall, parseQuestionArguments } from '../journal/questions';
 import {
@@ -20,6 +20,16 @@ import type { EditRow, QuestionRow, ToolRow } from './row';
 
 /** Returns the turn that a log position belongs to; 0 for none. */
 export type TurnAt = (seq: number) => number;
+
+const positionOf = (record: EditRecord): number => seqOf(record) || (countIn(record.seq) ?? 0);
+
+export function turnsOf(records: readonly EditRecord[]): TurnAt {
+  const starts = records
+    .filter((record) => eventOf(record).type === 'turn/start')
+    .map((record) => ({ seq: positionOf(record), turn: countIn(dataOf(eventOf(record))['turn']) ?? 0 }))
+    .filter(({ seq }) => seq > 0);
+  return (seq) => (seq ? (starts.findLast((start) => start.seq <= seq)?.turn ?? 0) : 0);
+}
 
 const QUESTION_CLOSED_TEXT = {
   answered: '已回答',
@@ -45,99 +55,79 @@ export function questionRow(journal: EditJournal, question: EditQuestionState, s
   };
 }
 
-/** Reads the rows from the log, and a function that returns the turn of a log position. */
-export function readLog(journal: EditJournal): { rows: EditRow[]; turnAt: TurnAt } {
-  const rows: EditRow[] = [];
-  const assistantKeys = new Set<string>();
-  const turnStarts: { seq: number; turn: number }[] = [];
-  /** Row indexes of the assistant's steps, by call id. */
-  const stepIndexes = new Map<string, number>();
-  /** Row indexes of steps without a result. */
-  let runningSteps: number[] = [];
-  const compactionIds = new Set<string>();
+/** A step of the assistant, which is a tool call. `setResult` adds its result. */
+function stepRow(
+  { presentations }: EditJournal,
+  event: EditEvent,
+  { callId, seq, time }: Pick<ToolRow, 'callId' | 'seq' | 'time'>,
+): ToolRow {
+  const { title, icon, kind: toolKind } = describeToolCall(dataOf(event), presentations);
+  const state = { status: 'running', failed: false, reason: null, thinking: false } as const;
+  return { kind: 'tool', key: `tool-${callId}`, seq, time, callId, title, icon, toolKind, ...state };
+}
+function setResult(step: ToolRow, event: EditEvent): void {
+  const error = failureIn(event);
+  step.status = error ? 'failed' : 'done';
+  if (!error) return;
+  step.failed = true;
+  step.reason = textIn(error['reason']) ?? textIn(error['code']);
+}
 
-  const assistantKey = (data: Fields, seq: number): string => {
-    const [turn, step] = [countIn(data['turn']), countIn(data['step'])];
-    const key = turn && step ? `assistant-${turn}-${step}` : `assistant-${seq}`;
-    return assistantKeys.has(key) ? `${key}-${seq}` : key;
-  };
-  /** Adds a step of the assistant, which is a tool call. A question to the user is one too. */
-  const addStep = (event: EditEvent, seq: number, time: ToolRow['time']) => {
-    const data = dataOf(event);
-    const callId = callIdOf(data) ?? `seq-${seq}`;
-    if (isQuestionCall(event)) {
-      const question = journal.questions[callId] ?? {
-        callId,
-        questions: parseQuestionArguments(data['arguments']),
-        answers: null,
-        resolved: false,
-      };
-      rows.push(questionRow(journal, question, seq));
-      return;
-    }
-    const { title, icon, kind: toolKind } = describeToolCall(data, journal.presentations);
-    const state = { status: 'running', failed: false, reason: null, thinking: false } as const;
-    stepIndexes.set(callId, rows.length);
-    runningSteps.push(rows.length);
-    rows.push({ kind: 'tool', key: `tool-${callId}`, seq, time, callId, title, icon, toolKind, ...state });
-  };
-  const addStepResult = (event: EditEvent) => {
-    const callId = callIdOf(dataOf(event));
-    const index = stepIndexes.get(callId ?? '');
-    const row = index === undefined ? undefined : rows[index];
-    if (index === undefined || row?.kind !== 'tool') return;
-    const error = failureIn(event);
-    rows[index] = error
-      ? { ...row, status: 'failed', failed: true, reason: textIn(error['reason']) ?? textIn(error['code']) }
-      : { ...row, status: 'done' };
-  };
-  /** Marks steps without a result as failed at the end of their turn. */
-  const endSteps = () => {
-    for (const index of runningSteps) {
-      const row = rows[index];
-      if (row?.kind === 'tool' && row.status === 'running') rows[index] = { ...row, status: 'failed' };
-    }
-    runningSteps = [];
-  };
-  /** Long conversations are compacted by the service; each compaction shows one divider. */
-  const addDivider = (data: Fields, seq: number) => {
-    const id = textIn(data['compactionId']) ?? textIn(data['id']) ?? `seq-${seq}`;
-    if (!compactionIds.has(id)) rows.push({ kind: 'divider', key: `divider-${id}`, seq, text: '对话已压缩' });
-    compactionIds.add(id);
-  };
+/** Converts the log to rows. */
+export function logRowsOf(journal: EditJournal): EditRow[] {
+  const rows: EditRow[] = [];
+  /** Keys of answers and dividers, which the log can contain twice. */
+  const keys = new Set<string>();
+  /** The steps by call id. */
+  const steps = new Map<string, ToolRow>();
+  let stepsOfTurn: ToolRow[] = [];
 
   for (const record of journal.records) {
     const event = eventOf(record);
     if (!KNOWN_EVENTS.has(event.type)) continue;
     const data = dataOf(event);
-    const seq = seqOf(record) || (countIn(record.seq) ?? 0);
+    const seq = positionOf(record);
     const time = event.time ?? record.time ?? null;
     const isVisible = surfaceVisible(event);
     const text = isVisible ? messageTextOf(event) : '';
     switch (event.type) {
-      case 'turn/start':
-        if (seq) turnStarts.push({ seq, turn: countIn(data['turn']) ?? 0 });
-        break;
       case 'user/message':
         if (text && recordOrUndefined(data['source'])?.['kind'] === 'user')
           rows.push({ kind: 'user', key: `user-${seq}`, seq, text, time });
         break;
       case 'assistant/message': {
         if (!text) break;
-        const key = assistantKey(data, seq);
-        assistantKeys.add(key);
         const [turn, step] = [countIn(data['turn']), countIn(data['step'])];
+        const name = turn && step ? `assistant-${turn}-${step}` : `assistant-${seq}`;
+        const key = keys.has(name) ? `${name}-${seq}` : name;
+        keys.add(key);
         rows.push({ kind: 'assistant', key, seq, turn, step, text, time, streaming: false });
         break;
       }
-      case 'tool/call':
-        if (isVisible) addStep(event, seq, time);
+      case 'tool/call': {
+        if (!isVisible) break;
+        const callId = callIdOf(data) ?? `seq-${seq}`;
+        if (isQuestionCall(event)) {
+          const questions = parseQuestionArguments(data['arguments']);
+          const unknown = { callId, questions, answers: null, resolved: false };
+          rows.push(questionRow(journal, journal.questions[callId] ?? unknown, seq));
+          break;
+        }
+        const step = stepRow(journal, event, { callId, seq, time });
+        steps.set(callId, step);
+        stepsOfTurn.push(step);
+        rows.push(step);
         break;
-      case 'tool/result':
-        if (isVisible) addStepResult(event);
+      }
+      case 'tool/result': {
+        const step = steps.get(callIdOf(data) ?? '');
+        if (isVisible && step) setResult(step, event);
         break;
+      }
       case 'turn/end': {
-        endSteps();
+        // A step without a result has not been completed.
+        for (const step of stepsOfTurn) if (step.status === 'running') step.status = 'failed';
+        stepsOfTurn = [];
         const notice = noticeOfTurnEnd(data);
         if (notice) rows.push({ kind: 'notice', key: `notice-${seq}`, seq, ...notice });
         break;
@@ -148,11 +138,14 @@ export function readLog(journal: EditJournal): { rows: EditRow[]; turnAt: TurnAt
         if (error) rows.push({ ...row, text: error, reason: 'error' });
         break;
       }
+      // Long conversations are compacted by the service; each compaction shows one divider.
       case 'compaction/summary':
-      case 'compaction/end':
-        addDivider(data, seq);
+      case 'compaction/end': {
+        const key = `divider-${textIn(data['compactionId']) ?? textIn(data['id']) ?? `seq-${seq}`}`;
+        if (!keys.has(key)) rows.push({ kind: 'divider', key, seq, text: '对话已压缩' });
+        keys.add(key);
+      }
     }
   }
-  const turnAt: TurnAt = (seq) => (seq ? (turnStarts.findLast((start) => start.seq <= seq)?.turn ?? 0) : 0);
-  return { rows, turnAt };
+  return rows;
 }

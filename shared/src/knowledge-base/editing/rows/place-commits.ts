@@ -22,31 +22,40 @@ const turnEditedKnowledge = (rows: readonly EditRow[], after: number, { anchorSe
 
 const anchorSeqOf = ({ anchorSeq }: EditCommit) => anchorSeq ?? Number.MAX_SAFE_INTEGER;
 
+/** The commits in their order, without those whose turn is not loaded. */
+function visibleCommits({ commits, hasMore, records: [oldest] }: EditJournal): EditCommit[] {
+  const first = hasMore && oldest ? seqOf(oldest) : 0;
+  return commits
+    .filter((commit) => anchorSeqOf(commit) >= first)
+    .toSorted((a, b) => anchorSeqOf(a) - anchorSeqOf(b));
+}
+
+/** The index of the last row that belongs before the commit: up to its log position, of its turn, or an open question. */
+function lastIndexBefore(
+  rows: readonly EditRow[],
+  { turn }: EditCommit,
+  anchor: number | null,
+  turnAt: TurnAt,
+): number {
+  const turnOfRow = (row: EditRow) => ('turn' in row && row.turn) || turnAt(rowSeq(row));
+  return Math.max(
+    anchor === null ? rows.length - 1 : rows.findLastIndex((row) => rowSeq(row) > 0 && rowSeq(row) <= anchor),
+    turn > 0 ? rows.findLastIndex((row) => turnOfRow(row) === turn) : -1,
+    // Questions of later turns do not belong to this commit.
+    rows.findLastIndex((row) => isUnanswered(row) && (!turn || turnOfRow(row) <= turn)),
+  );
+}
+
 /** Adds a row for each commit, after its turn's rows. */
 export function addCommitRows(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): void {
-  // Commits of turns that are not loaded are omitted.
-  const [oldest] = journal.records;
-  const first = journal.hasMore && oldest ? seqOf(oldest) : 0;
   /** Log position of the previous commit. */
-  let handled = 0;
-  for (const commit of journal.commits
-    .filter((entry) => anchorSeqOf(entry) >= first)
-    .toSorted((a, b) => anchorSeqOf(a) - anchorSeqOf(b))) {
-    const hasEdited = turnEditedKnowledge(rows, handled, commit);
+  let previous = 0;
+  for (const commit of visibleCommits(journal)) {
+    const hasEdited = turnEditedKnowledge(rows, previous, commit);
     const anchor = clampedCommitAnchor(journal, commit);
-    handled = Math.max(handled, anchor ?? 0);
+    previous = Math.max(previous, anchor ?? 0);
     // A stopped turn without changes needs no row.
     if (commit.status === 'aborted' && !hasEdited) continue;
-    const turnOfRow = (row: EditRow) => ('turn' in row && row.turn) || turnAt(rowSeq(row));
-    /** The row is added after the last of these. */
-    const indexes = [
-      anchor === null
-        ? rows.length - 1
-        : rows.findLastIndex((row) => rowSeq(row) > 0 && rowSeq(row) <= anchor),
-      commit.turn > 0 ? rows.findLastIndex((row) => turnOfRow(row) === commit.turn) : -1,
-      // Questions of later turns do not belong to this commit.
-      rows.findLastIndex((row) => isUnanswered(row) && (!commit.turn || turnOfRow(row) <= commit.turn)),
-    ];
-    rows.splice(Math.max(...indexes) + 1, 0, commitRowOf(commit));
+    rows.splice(lastIndexBefore(rows, commit, anchor, turnAt) + 1, 0, commitRowOf(commit));
   }
 }

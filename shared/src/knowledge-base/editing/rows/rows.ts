@@ -3,14 +3,15 @@ import { streamTextOf } from '../journal/attempt-stream';
 import type { EditRecord } from '../journal/frames';
 import type { EditJournal } from '../journal/journal';
 import { dataOf, eventOf } from '../journal/read-event';
-import { questionRow, readLog } from './log-rows';
+import { logRowsOf, questionRow, turnsOf } from './log-rows';
 import { addCommitRows } from './place-commits';
 import { isUnanswered, rowSeq, type EditRow } from './row';
 import { addStreamedRows, streamedRow } from './streamed-rows';
 
 /** Converts the journal to the rows of the conversation. */
 export function rowsOf(journal: EditJournal): EditRow[] {
-  const { rows, turnAt } = readLog(journal);
+  const rows = logRowsOf(journal);
+  const turnAt = turnsOf(journal.records);
   const { pendingUser } = journal;
   if (pendingUser?.text)
     rows.push({ kind: 'user', key: 'user-pending', text: pendingUser.text, time: pendingUser.time });

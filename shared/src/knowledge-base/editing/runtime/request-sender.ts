@@ -9,7 +9,7 @@ import {
   typedRequest,
   utf8Bytes,
 } from '../request/prompt';
-import { SEND_AS_NEW, type AcceptedRequest } from '../request/sent-request';
+import type { AcceptedRequest } from '../request/sent-request';
 import type { EditRole } from '../roles';
 import { sendPrompt } from '../service';
 import type { EditConnection } from './connection';
@@ -51,7 +51,7 @@ export function createRequestSender(
     const { sessionId } = journal;
     const unconfirmed = storage.readUnconfirmed(role);
     const isSame = unconfirmed?.text === text && unconfirmed.sessionId === sessionId;
-    const previous = isSame && unconfirmed.requestId !== SEND_AS_NEW ? unconfirmed : null;
+    const previous = isSame && unconfirmed.requestId ? unconfirmed : null;
     const requestId = reusedId ?? previous?.requestId ?? newRequestId();
     const after = previous?.after ?? journal.lastSeq;
     const request: AcceptedRequest = { sent, text, sessionId, after, time: Date.now() };
@@ -108,7 +108,7 @@ export function createRequestSender(
       lastRequests.set(role, { prompt, request });
       stopper.forget(role);
 
-      await stopper.settled(role);
+      await stopper.pendingStop(role);
       const result = await deliver(role, request, prompt);
       states.change(role, { sending: false });
       if ('failure' in result) {
@@ -124,7 +124,7 @@ export function createRequestSender(
       if (sessionId !== accepted.sessionId) {
         // The user has started another conversation meanwhile. The request stays in the draft unless it appears there.
         const { sent, text } = accepted;
-        storage.writeUnconfirmed(role, { requestId: SEND_AS_NEW, sent, text, sessionId, after: 0 });
+        storage.writeUnconfirmed(role, { sent, text, sessionId, after: 0 });
         tracker.removeArrived(role);
         return;
       }

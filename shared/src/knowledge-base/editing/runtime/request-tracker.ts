@@ -1,6 +1,6 @@
 import type { EditJournal } from '../journal/journal';
 import { withoutRequest, withRequest } from '../request/draft';
-import { SEND_AS_NEW, type AcceptedRequest } from '../request/sent-request';
+import type { AcceptedRequest } from '../request/sent-request';
 import type { EditRole } from '../roles';
 import { TURN_FAILED } from '../rows/notices';
 import type { EditConnection } from './connection';
@@ -92,7 +92,7 @@ export function createRequestTracker(
     states.showPending(role, null);
     states.saveDraft(role, withRequest(states.roleBucket(role).draft, sent));
     // The request may still start, or may have started while the client was disconnected.
-    storage.writeUnconfirmed(role, { requestId: SEND_AS_NEW, sent, text, sessionId, after });
+    storage.writeUnconfirmed(role, { sent, text, sessionId, after });
     states.change(role, { error: TURN_FAILED });
   }
 

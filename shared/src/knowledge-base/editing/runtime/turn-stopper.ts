@@ -11,8 +11,8 @@ export interface TurnStopper {
   check(role: EditRole): void;
   /** Forgets a stop whose turn has not started. */
   forget(role: EditRole): void;
-  /** Resolves once no stop is being sent. The service would apply it to a new request too. */
-  settled(role: EditRole): Promise<unknown> | undefined;
+  /** The stop that is being sent. A new request waits for it, because it would be stopped too. */
+  pendingStop(role: EditRole): Promise<unknown> | undefined;
 }
 
 export function createTurnStopper(states: RoleStates): TurnStopper {
@@ -38,6 +38,6 @@ export function createTurnStopper(states: RoleStates): TurnStopper {
       if (states.roleBucket(role).journal.running && waiting.delete(role)) void stop(role);
     },
     forget: (role) => void waiting.delete(role),
-    settled: (role) => stops.get(role),
+    pendingStop: (role) => stops.get(role),
   };
 }
