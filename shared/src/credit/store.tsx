@@ -33,7 +33,6 @@ export interface CreditState {
   questionnaireRecords: unknown[] | null;
   /** Returns false if the service failed to delete the notice, which then stays. */
   readNotifyMessage(id: number): Promise<boolean>;
-  clearNotifyMessages(): void;
   /** These return false on failure and keep the previous data. */
   refreshCredit(): Promise<boolean>;
   refreshNotifyMessages(): Promise<boolean>;
@@ -42,7 +41,7 @@ export interface CreditState {
 
 const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditContext', (auth) => {
   const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store, auth));
-  const store: StoreApi<CreditState> = createStore((set) => ({
+  const store: StoreApi<CreditState> = createStore(() => ({
     credit: 0,
     creditLoaded: false,
     account: null,
@@ -55,7 +54,6 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
     notifyMessages: [],
     questionnaireRecords: null,
     readNotifyMessage: async (id) => (await loadActions()).readNotifyMessage(id),
-    clearNotifyMessages: () => set({ notifyMessages: [] }),
     refreshCredit: async () => (await loadActions()).refreshCredit(),
     refreshNotifyMessages: async () => (await loadActions()).refreshNotifyMessages(),
     refreshBackgroundCheckQuota: async () => (await loadActions()).refreshBackgroundCheckQuota(),

@@ -33,7 +33,6 @@ export interface EmailState {
    */
   refreshEmailFolders(account?: EmailAccount | null): Promise<ApiResult<EmailFolder[]> | undefined>;
   setSelectedEmailAccount(account: EmailAccount | null): Promise<void>;
-  setSelectedEmailFolder(folder: EmailFolder | null): void;
   setSelectedEmailId(id: EmailMessage['id'] | null): void;
   getEmailListKey(account: EmailAccount, folder: EmailFolder): string;
   /**
@@ -100,7 +99,6 @@ export function createEmailStore(): StoreApi<EmailState> {
         console.warn('Failed to persist selectedEmailAccount:', error);
       }
     },
-    setSelectedEmailFolder: (selectedEmailFolder) => set({ selectedEmailFolder }),
     setSelectedEmailId: (selectedEmailId) => set({ selectedEmailId }),
     getEmailListKey: ({ id }, { name }) => `${id}-${name}`,
     async fetchEmailList(
