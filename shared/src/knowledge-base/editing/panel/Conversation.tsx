@@ -1,6 +1,7 @@
 import { ArrowDown } from 'lucide-react';
 import { useEffect, useMemo, type ReactNode } from 'react';
 import { groupMessageRows, showAssistantLabelAfter, type DisplayItem } from '../rows/groups';
+import type { EditRuntime } from '../runtime/create-edit-runtime';
 import type { EditRoleBucket } from '../runtime/role-states';
 import { AssistantIdentity, MessageRow, type MessageHandlers } from './messages/MessageRow';
 import { ProcessCard } from './messages/ProcessCard';
@@ -11,7 +12,7 @@ interface ConversationProps extends MessageHandlers {
   state: EditRoleBucket;
   /** Shown above the messages. */
   header: ReactNode;
-  onLoadOlder: () => void;
+  onLoadOlder: EditRuntime['loadOlder'];
 }
 
 /** The messages of the conversation; follows the newest one. */
@@ -47,7 +48,12 @@ export function Conversation({ state, header, onLoadOlder, ...handlers }: Conver
         <div ref={content} className={styles.items}>
           {header}
           {journal.hasMore ? (
-            <button type="button" className={styles.older} disabled={loadingOlder} onClick={onLoadOlder}>
+            <button
+              type="button"
+              className={styles.older}
+              disabled={loadingOlder}
+              onClick={() => void onLoadOlder()}
+            >
               {loadingOlder ? '正在加载…' : '加载更早的对话'}
             </button>
           ) : null}

@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useMemo, useState, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { Button, IconButton } from '@/design/controls/button';
 import { PanelEdge } from '@/design/controls/resize-handle';
@@ -88,22 +88,15 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
   const { runtime, target, state, readOnly, writesDisabled, onRemoveQuote } = props;
   const { journal, draft, error } = state;
   const focus = useStore(runtime.store, (all) => all.focus);
-  const handlers = useMemo(
-    () => ({
-      readOnly,
-      onAnswer: (...answer: Parameters<EditRuntime['answer']>) => void runtime.answer(...answer),
-      onCommitAction: (...action: Parameters<EditRuntime['commitAction']>) =>
-        void runtime.commitAction(...action),
-    }),
-    [runtime, readOnly],
-  );
   const changeText = (text: string) => runtime.updateDraft(withText(draft, text));
   return (
     <>
       <Conversation
-        {...handlers}
         state={state}
-        onLoadOlder={() => void runtime.loadOlder()}
+        readOnly={readOnly}
+        onAnswer={runtime.answer}
+        onCommitAction={runtime.commitAction}
+        onLoadOlder={runtime.loadOlder}
         header={
           <EmptyConversation state={state} readOnly={readOnly} onResync={() => void runtime.resync()}>
             {EDIT_ROLE_META[target.role].examples.map((example) => (

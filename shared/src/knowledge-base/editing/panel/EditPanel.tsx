@@ -1,60 +1,21 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useStore } from 'zustand';
-import { useAuthContext } from '@/core/auth';
 import { useBackHandler } from '@/design/overlay';
-import type { EditPanelProps } from '../props';
 import { isFrameDebugEnabled } from '../frame-log';
-import type { PublishedFrame } from '../journal/frames';
+import type { EditPanelProps } from '../props';
 import type { EditAnchor } from '../quotes/anchor';
-import { createPageHighlights, type PageHighlights } from '../quotes/page-highlights';
 import type { EditQuote } from '../quotes/quote';
 import { appendQuote, emptyDraft, MAX_QUOTES } from '../request/draft';
-import { requestStorageOf } from '../storage';
 import { roleOfRoute, type EditRoleTarget } from '../roles';
-import { createEditRuntime, type EditRuntime } from '../runtime/create-edit-runtime';
+import { EditChatSidebar } from './EditChatSidebar';
 import { keepPassageInPlace } from './keep-passage-in-place';
 import { SelectionBar } from './SelectionBar';
-import { EditChatSidebar } from './EditChatSidebar';
 import { useArticle } from './use-article';
-
-/** Publications in quick succession reload the page once. */
-const REFRESH_DEBOUNCE_MS = 200;
-
-interface Editing {
-  runtime: EditRuntime;
-  highlights: PageHighlights;
-}
+import { useEditRuntime, type Editing } from './use-edit-runtime';
 
 /** Edits the page beside it through a conversation. While closed, it still offers to quote the selected text. */
 export function EditPanel(props: EditPanelProps) {
-  const userId = useAuthContext((state) => state.authData?.userId ?? '');
-  const owner = props.ownerUserId || userId;
-  const [editing, setEditing] = useState<Editing | null>(null);
-
-  const toast = useEffectEvent((text: string) => props.onToast(text));
-  const refresh = useEffectEvent(() => props.page.refresh());
-  const visibleRole = useEffectEvent(() => roleOfRoute(props.route, props.overview)?.role);
-  useEffect(() => {
-    let timer: ReturnType<typeof setTimeout>;
-    const runtime = createEditRuntime({
-      storage: requestStorageOf(owner),
-      toast: (text) => toast(text),
-      onPublished: ({ role, kind }: PublishedFrame) => {
-        // `kind` names a changed business document, which is a role of its own.
-        const changedRole = kind ?? role;
-        if (changedRole && changedRole !== visibleRole()) return;
-        clearTimeout(timer);
-        timer = setTimeout(() => refresh(), REFRESH_DEBOUNCE_MS);
-      },
-    });
-    const highlights = createPageHighlights(owner);
-    setEditing({ runtime, highlights });
-    return () => {
-      clearTimeout(timer);
-      runtime.dispose();
-      highlights.dispose();
-    };
-  }, [owner]);
+  const editing = useEditRuntime(props);
   return editing ? <Panel {...props} {...editing} /> : null;
 }
 

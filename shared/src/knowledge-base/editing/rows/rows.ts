@@ -3,35 +3,36 @@ import { streamTextOf } from '../journal/attempt-stream';
 import type { EditRecord } from '../journal/frames';
 import type { EditJournal } from '../journal/journal';
 import { dataOf, eventOf } from '../journal/read-event';
-import { logRowsOf, questionRow, turnsOf } from './log-rows';
+import { logRowsOf, questionRow, turnsOf, type TurnAt } from './log-rows';
 import { addCommitRows } from './place-commits';
 import { isUnanswered, rowSeq, type EditRow } from './row';
-import { addStreamedRows, streamedRow } from './streamed-rows';
+import { addStreamedRows } from './streamed-rows';
 
-/** Converts the journal to the rows of the conversation. */
+/** Converts the journal to the rows of the conversation: first the log, then what it does not contain yet. */
 export function rowsOf(journal: EditJournal): EditRow[] {
   const rows = logRowsOf(journal);
   const turnAt = turnsOf(journal.records);
-  const { pendingUser } = journal;
-  if (pendingUser?.text)
-    rows.push({ kind: 'user', key: 'user-pending', text: pendingUser.text, time: pendingUser.time });
+  addPendingMessage(rows, journal);
+  addPendingQuestions(rows, journal);
+  stopQuestions(rows, journal.records);
+  addStreamedRows(rows, journal, turnAt);
+  if (isThinking(rows, journal, turnAt)) addThinking(rows);
+  addCommitRows(rows, journal, turnAt);
+  return rows;
+}
+
+function addPendingMessage(rows: EditRow[], { pendingUser }: EditJournal): void {
+  if (!pendingUser?.text) return;
+  const { text, time } = pendingUser;
+  rows.push({ kind: 'user', key: 'user-pending', text, time });
+}
+
+function addPendingQuestions(rows: EditRow[], journal: EditJournal): void {
   for (const question of Object.values(journal.questions)) {
     const hasRow = rows.some((row) => row.kind === 'question' && row.callId === question.callId);
     if (question.pending && !hasRow)
       rows.push({ ...questionRow(journal, question, question.seq ?? journal.lastSeq), pending: true });
   }
-  stopQuestions(rows, journal.records);
-  addStreamedRows(rows, journal, turnAt);
-  const live = streamTextOf(journal.stream);
-  if (journal.stream && live)
-    rows.push(streamedRow(`stream-${journal.stream.attemptId}`, live, journal.stream));
-  // While a question is open, the assistant waits for the user and is not thinking.
-  const hasOpenQuestion = rows.some(
-    (row) => isUnanswered(row) && turnAt(rowSeq(row)) === (journal.turn ?? 0),
-  );
-  if (journal.running && !live && !hasOpenQuestion) addThinking(rows);
-  addCommitRows(rows, journal, turnAt);
-  return rows;
 }
 
 /** Closes open questions after the last turn was stopped or has failed. */
@@ -43,6 +44,16 @@ function stopQuestions(rows: EditRow[], records: readonly EditRecord[]): void {
   rows.forEach((row, index) => {
     if (row.kind === 'question' && isUnanswered(row)) rows[index] = { ...row, stopped: true };
   });
+}
+
+/** Whether the assistant is working without writing or waiting for an answer. */
+function isThinking(
+  rows: readonly EditRow[],
+  { running, stream, turn }: EditJournal,
+  turnAt: TurnAt,
+): boolean {
+  if (!running || streamTextOf(stream)) return false;
+  return !rows.some((row) => isUnanswered(row) && turnAt(rowSeq(row)) === (turn ?? 0));
 }
 
 /** Marks the latest step as thinking and adds the row that shows it without steps. */

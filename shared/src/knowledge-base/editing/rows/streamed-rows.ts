@@ -1,10 +1,11 @@
+import { streamTextOf } from '../journal/attempt-stream';
 import type { EditDelta, EditJournal } from '../journal/journal';
 import type { TurnAt } from './log-rows';
 import { rowSeq, type AssistantRow, type EditRow } from './row';
 
 /** Rows for text that is still being streamed and not yet in the log. */
 
-export const streamedRow = (
+const streamedRow = (
   key: string,
   text: string,
   { turn, step }: Pick<EditDelta, 'turn' | 'step'>,
@@ -22,7 +23,7 @@ const streamedDeltas = ({ deltas }: EditJournal): EditDelta[] =>
     .toSorted((a, b) => deltaOrderOf(a) - deltaOrderOf(b));
 
 /** Inserts a streamed text before the rows of later turns and the pending message. */
-function insertStreamed(rows: EditRow[], delta: EditDelta, turnAt: TurnAt): void {
+function insertDelta(rows: EditRow[], delta: EditDelta, turnAt: TurnAt): void {
   const { turn, step, text, time } = delta;
   const key = turn && step ? `assistant-${turn}-${step}` : 'stream-snapshot';
   const isComplete = rows.some(
@@ -40,7 +41,10 @@ function insertStreamed(rows: EditRow[], delta: EditDelta, turnAt: TurnAt): void
   rows.splice(indexes.length ? Math.min(...indexes) : rows.length, 0, streamedRow(key, text, delta, time));
 }
 
-/** Adds a row for each streamed text whose complete message is not in the log yet. */
+/** Adds the texts that the assistant is writing: deltas whose complete message is missing, and the running attempt. */
 export function addStreamedRows(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): void {
-  for (const delta of streamedDeltas(journal)) insertStreamed(rows, delta, turnAt);
+  for (const delta of streamedDeltas(journal)) insertDelta(rows, delta, turnAt);
+  const { stream } = journal;
+  const text = streamTextOf(stream);
+  if (stream && text) rows.push(streamedRow(`stream-${stream.attemptId}`, text, stream));
 }

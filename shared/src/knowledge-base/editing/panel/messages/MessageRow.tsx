@@ -6,15 +6,16 @@ import { clockTime } from '@/platform/time/digits';
 import { KbButton } from '../../../kit';
 import { KbMarkdown } from '../../../markdown/KbMarkdown';
 import { parseEditUserMessage } from '../../request/prompt';
-import type { AssistantRow, CommitAction, CommitRow, EditRow, UserRow } from '../../rows/row';
+import type { AssistantRow, CommitRow, EditRow, UserRow } from '../../rows/row';
+import type { EditRuntime } from '../../runtime/create-edit-runtime';
 import { RevisionDiffBlock } from './RevisionDiffBlock';
 import styles from './messages.module.css';
 import { QuestionCard } from './QuestionCard';
 
 export interface MessageHandlers {
   readOnly: boolean;
-  onAnswer: Parameters<typeof QuestionCard>[0]['onAnswer'];
-  onCommitAction: (action: CommitAction) => void;
+  onAnswer: EditRuntime['answer'];
+  onCommitAction: EditRuntime['commitAction'];
 }
 interface MessageRowProps extends MessageHandlers {
   row: EditRow;
@@ -128,7 +129,7 @@ function Commit({ row, readOnly, onCommitAction }: Omit<MessageHandlers, 'onAnsw
         <RevisionDiffBlock revisionId={row.revisionId} changes={row.changes} pages={row.pages} />
       ) : null}
       {!readOnly && action && actionLabel ? (
-        <KbButton small label={actionLabel} onPress={() => onCommitAction(action)} />
+        <KbButton small label={actionLabel} onPress={() => void onCommitAction(action)} />
       ) : null}
     </section>
   );

@@ -5,6 +5,7 @@ import { GeneralTextInput } from '@/design/controls/field';
 import { KbButton } from '../../../kit';
 import type { EditAnswer, EditQuestion } from '../../journal/journal';
 import type { QuestionRow } from '../../rows/row';
+import type { EditRuntime } from '../../runtime/create-edit-runtime';
 import styles from './messages.module.css';
 
 interface Choice {
@@ -23,7 +24,7 @@ interface QuestionCardProps {
   readOnly: boolean;
   /** The answers are being sent. */
   isSending: boolean;
-  onAnswer: (callId: string, answers: readonly EditAnswer[]) => void;
+  onAnswer: EditRuntime['answer'];
 }
 
 function outcomeOf(
@@ -75,7 +76,7 @@ export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCar
           loading={isSending}
           loadingLabel="正在提交…"
           disabled={!isComplete}
-          onPress={() => onAnswer(row.callId, answers)}
+          onPress={() => void onAnswer(row.callId, answers)}
         />
       )}
       {outcome ? <p className={styles.outcome}>{outcome}</p> : null}
