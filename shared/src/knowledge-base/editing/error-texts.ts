@@ -1,8 +1,9 @@
 import type { KbFailure } from '../api/result';
-import { TURN_FAILED, WRITER_HELD } from './rows/notices';
 
 export const OFFLINE = '整理服务未连接；阅读不受影响，修改暂时不可用。';
 export const UNAVAILABLE = '修改功能暂时不可用';
+export const WRITER_HELD = '这个对话正被占用，稍后重试一次；一直这样请告诉管理员';
+export const TURN_FAILED = '这一轮没处理成功，请重新发送';
 const SESSION_ENDED = '这个对话已经结束';
 const FALLBACK = '请求没有完成，请稍后重试';
 const BUILD_RUNNING = '正在整理中，完成后再补充';

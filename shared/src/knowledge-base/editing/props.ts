@@ -1,8 +1,5 @@
 import type { KbOverview } from '../api/records';
-
-export type KbEditRoute =
-  | { name: 'wiki'; params: { path: string } }
-  | { name: 'deliverables'; params: { slug: string } };
+import type { KbEditRoute } from './roles';
 
 /** The visible page that is being edited. */
 export interface KbEditedPage {

@@ -1,5 +1,4 @@
 import type { KbOverview } from '../api/records';
-import type { KbEditRoute } from './props';
 import { DEFAULT_DELIVERABLE_SLUG, DELIVERABLE_META, findDeliverable } from '../view/entries';
 
 type DeliverableKind = (typeof DELIVERABLE_META)[number]['kind'];
@@ -34,6 +33,11 @@ export const EDIT_ROLE_META: Record<EditRole, EditRoleTexts> = {
     examples: ['把三个开场角度改成两个。', '补一条常见异议的回应。', '调整跟进节奏。'],
   },
 };
+
+/** An open view whose text can be edited. */
+export type KbEditRoute =
+  | { name: 'wiki'; params: { path: string } }
+  | { name: 'deliverables'; params: { slug: string } };
 
 /** The role and page for the open view. */
 export interface EditRoleTarget {

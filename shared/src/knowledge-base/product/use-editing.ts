@@ -2,9 +2,8 @@ import { useRef, useState } from 'react';
 import { useRoomForPanel } from '@/navigation/use-room-for-panel';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { KbOverview } from '../api/records';
-import { roleOfRoute } from '../editing/roles';
+import { roleOfRoute, type KbEditRoute } from '../editing/roles';
 import { isAssetRef } from '../markdown/references';
-import type { KbEditRoute } from '../editing/props';
 import type { KbRoute } from '../view/address';
 
 /** Stored images open like pages but have no text to edit. */

@@ -94,9 +94,10 @@ export interface EditQuestionState {
   callId: string;
   questions: readonly EditQuestion[];
   answers: readonly EditAnswer[] | null;
-  /** Answered, closed, or superseded because the assistant has continued. */
+  /** The question can no longer be answered. */
   resolved: boolean;
-  closed?: QuestionClosed | null;
+  /** Why it is resolved, if known. */
+  closed: QuestionClosed | null;
   /** Received from the stream and not yet in the log. */
   pending?: boolean;
   seq?: number;

@@ -37,7 +37,7 @@ export const isQuestionCall = (event: EditEvent): boolean =>
   event.type === 'tool/call' && toolNameOf(dataOf(event)) === 'ask_user_question' && surfaceVisible(event);
 
 const questionState = (callId: string, existing?: EditQuestionState): EditQuestionState =>
-  existing ?? { callId, questions: [], answers: null, resolved: false };
+  existing ?? { callId, questions: [], answers: null, resolved: false, closed: null };
 const orExisting = (questions: EditQuestion[], existing: EditQuestionState) =>
   questions.length ? questions : existing.questions;
 
@@ -50,8 +50,7 @@ export function withQuestionEvent(questions: Questions, event: EditEvent): Quest
   if (isQuestionCall(event)) {
     const before = questionState(callId, existing);
     const received = parseQuestionArguments(data['arguments']);
-    const resolved = before.resolved || Boolean(before.closed);
-    return { ...questions, [callId]: { ...before, questions: orExisting(received, before), resolved } };
+    return { ...questions, [callId]: { ...before, questions: orExisting(received, before) } };
   }
   if (event.type !== 'tool/result' || !existing) return questions;
   const closed = existing.closed ?? (failureIn(event) ? 'cancelled' : null);
@@ -73,8 +72,6 @@ export function applyQuestionFrame(journal: EditJournal, frame: EditFrame): Edit
     ...before,
     questions: orExisting(readQuestions(frame['questions']), before),
     answers: before.answers ?? journal.answers[callId] ?? null,
-    resolved: before.resolved || Boolean(before.closed),
-    closed: before.closed ?? null,
     pending: !before.closed,
     seq: before.seq ?? countIn(frame['seq']) ?? journal.lastSeq,
     turn: countIn(frame['turn']) ?? before.turn ?? null,

@@ -48,7 +48,7 @@ export function keepLocalState(before: EditJournal, after: EditJournal): EditJou
   const questions = Object.fromEntries(
     Object.entries(after.questions).map(([callId, question]) => {
       const localQuestion = before.questions[callId];
-      const closed = localQuestion?.closed ?? question.closed ?? null;
+      const closed = localQuestion?.closed ?? question.closed;
       const resolved = Boolean(localQuestion?.resolved) || question.resolved;
       return [callId, { ...question, ...localQuestion, closed, resolved }];
     }),

@@ -2,7 +2,8 @@ import { useEffect, useRef, useState, type RefObject } from 'react';
 import { Button } from '@/design/controls/button';
 import { OverlayPortal, useOverlay } from '@/design/overlay';
 import { useLatest } from '@/platform/use-latest';
-import { captureSelection, type EditAnchor } from '../quotes/anchor';
+import { captureSelection } from '../quotes/anchor';
+import type { EditAnchor } from '../quotes/quote';
 import styles from './panel.module.css';
 
 /** Ignores scrolling right after the bar has appeared, which it can cause itself. */

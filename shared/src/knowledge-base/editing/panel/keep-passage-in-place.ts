@@ -1,5 +1,4 @@
-import type { TextRange } from '../quotes/anchor';
-import { rangesOf } from '../quotes/article-text';
+import { rangesOf, type TextRange } from '../quotes/article-text';
 
 /** Duration of the animations that change the page's width. */
 const SETTLE_MS = 800;

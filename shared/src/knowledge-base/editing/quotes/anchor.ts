@@ -1,12 +1,8 @@
-import { textIndexOf, offsetIn, headingForOffset, type TextIndex } from './article-text';
-import type { EditQuote } from './quote';
+import { textIndexOf, offsetIn, headingForOffset, type TextIndex, type TextRange } from './article-text';
+import type { EditAnchor } from './quote';
 
 export const MAX_QUOTE_CHARS = 2000;
 const ANCHOR_CONTEXT_CHARS = 32;
-
-/** The position of a quote, with the context that finds it again after the page has changed. */
-export type EditAnchor = Omit<EditQuote, 'role' | 'pagePath'>;
-export type TextRange = Pick<EditAnchor, 'startOffset' | 'endOffset'>;
 
 const withoutWhitespace = (text: string): string => text.replace(/\s/g, '');
 

@@ -1,5 +1,11 @@
 /** Maps between an article's elements and its text content. Offsets count UTF-16 units. */
 
+/** A passage. */
+export interface TextRange {
+  startOffset: number;
+  /** Exclusive. */
+  endOffset: number;
+}
 interface EditHeading {
   id: string;
   text: string;

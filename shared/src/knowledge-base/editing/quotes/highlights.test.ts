@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
-import { captureSelection, type EditAnchor } from './anchor';
+import { captureSelection } from './anchor';
 import { createPageHighlights } from './page-highlights';
-import type { EditQuote } from './quote';
+import type { EditAnchor, EditQuote } from './quote';
 
 const SECTIONS = '<h2 id="a" data-kb-heading="2">产能</h2>|<h3 id="b" data-kb-heading="3">交期</h3>';
 const [CAPACITY, DELIVERY] = SECTIONS.split('|');

@@ -1,6 +1,6 @@
 import type { EditRole } from '../roles';
-import { overlapsQuote, resolveAnchor, type TextRange } from './anchor';
-import { textIndexOf } from './article-text';
+import { overlapsQuote, resolveAnchor } from './anchor';
+import { textIndexOf, type TextRange } from './article-text';
 import { clearHighlights, renderHighlights } from './paint';
 import { sameQuote, type EditQuote } from './quote';
 import { readStoredQuotes, writeStoredQuotes } from '../storage';

@@ -1,5 +1,4 @@
-import { rangesOf } from './article-text';
-import type { TextRange } from './anchor';
+import { rangesOf, type TextRange } from './article-text';
 
 /** Styled in `panel/panel.module.css`. */
 const HIGHLIGHT_NAME = 'vostrel-edit-quote';

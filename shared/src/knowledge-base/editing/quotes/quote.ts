@@ -1,7 +1,8 @@
 import type { EditRole } from '../roles';
+import type { TextRange } from './article-text';
 
-/** A passage of a page, with the context that finds it again in a changed text. Offsets count UTF-16 units. */
-export interface EditQuote {
+/** A passage of a text, with the context that finds it again after the text has changed. */
+export interface EditAnchor extends TextRange {
   exact: string;
   /** The passage with line breaks and tabs, which `exact` does not contain. */
   lines?: string | undefined;
@@ -11,9 +12,10 @@ export interface EditQuote {
   headingText: string | null;
   /** Counts from 1; 0 before the first heading. */
   sectionOrder: number;
-  startOffset: number;
-  /** Exclusive. */
-  endOffset: number;
+}
+
+/** A quoted or highlighted passage of a page. */
+export interface EditQuote extends EditAnchor {
   role: EditRole;
   /** "/wiki/….md" or "/deliverables/….md". */
   pagePath: string;

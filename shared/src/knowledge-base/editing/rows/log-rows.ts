@@ -38,8 +38,7 @@ const QUESTION_CLOSED_TEXT = {
 };
 
 export function questionRow(journal: EditJournal, question: EditQuestionState, seq: number): QuestionRow {
-  const { callId, questions, resolved } = question;
-  const closed = question.closed ?? null;
+  const { callId, questions, resolved, closed } = question;
   return {
     kind: 'question',
     key: `question-${callId}`,
@@ -47,7 +46,7 @@ export function questionRow(journal: EditJournal, question: EditQuestionState, s
     callId,
     questions,
     answers: journal.answers[callId] ?? question.answers,
-    resolved: resolved || closed !== null,
+    resolved,
     closed,
     closedText: closed && QUESTION_CLOSED_TEXT[closed],
     pending: false,
@@ -109,7 +108,7 @@ export function logRowsOf(journal: EditJournal): EditRow[] {
         const callId = callIdOf(data) ?? `seq-${seq}`;
         if (isQuestionCall(event)) {
           const questions = parseQuestionArguments(data['arguments']);
-          const unknown = { callId, questions, answers: null, resolved: false };
+          const unknown = { callId, questions, answers: null, resolved: false, closed: null };
           rows.push(questionRow(journal, journal.questions[callId] ?? unknown, seq));
           break;
         }

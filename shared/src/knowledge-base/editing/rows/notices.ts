@@ -1,4 +1,5 @@
 import { recordOrUndefined } from '../../api/result';
+import { TURN_FAILED, WRITER_HELD } from '../error-texts';
 import type { Fields } from '../journal/frames';
 import { textIn } from '../journal/read-event';
 import type { NoticeRow } from './row';
@@ -12,8 +13,6 @@ const TURN_END_TEXT = new Map<unknown, Pick<NoticeRow, 'text' | 'tone'>>([
   ['interrupted', { text: '上次中断了', tone: 'warning' }],
   ['forked', { text: '已分叉', tone: 'neutral' }],
 ]);
-export const WRITER_HELD = '这个对话正被占用，稍后重试一次；一直这样请告诉管理员';
-export const TURN_FAILED = '这一轮没处理成功，请重新发送';
 
 export function noticeOfTurnEnd(data: Fields): Pick<NoticeRow, 'text' | 'tone' | 'reason'> | null {
   const reason = recordOrUndefined(data['reason']);

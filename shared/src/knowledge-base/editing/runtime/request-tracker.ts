@@ -1,8 +1,8 @@
+import { TURN_FAILED } from '../error-texts';
 import type { EditJournal } from '../journal/journal';
 import { withoutRequest, withRequest } from '../request/draft';
 import type { AcceptedRequest } from '../request/sent-request';
 import type { EditRole } from '../roles';
-import { TURN_FAILED } from '../rows/notices';
 import type { EditConnection } from './connection';
 import type { RoleStates } from './role-states';
 import type { TurnStopper } from './turn-stopper';
