@@ -9,7 +9,10 @@ import { markQuestionClosed, applyQuestionFrame, withQuestionEvent } from './que
 import { countIn, dataOf, isMessage, KNOWN_EVENTS, seqOf, textIn } from './read-event';
 import { applySnapshot } from './snapshot';
 
-/** Side effects of a frame. "resync": events are missing and a new snapshot is needed. */
+/**
+ * What a frame requires besides the new journal. "resync": log entries are missing and a new snapshot is needed; "refresh":
+ * the page may have changed. The others only report what was applied.
+ */
 type JournalEffect =
   | { type: 'resync' }
   | { type: 'refresh'; event: PublishedFrame }

@@ -4,8 +4,8 @@ import { countIn, dataOf, eventOf, seqOf, surfaceVisible, textIn } from './read-
 import { describeToolCall } from './tools';
 
 /**
- * Commits are the results of saving a turn's changes. One can arrive after the next turn has started and does not name its
- * turn, so the client assigns it.
+ * Commits are the results of saving a turn's changes. A commit does not name its turn and can arrive after the next turn has
+ * started. The client assigns it to the running turn if that has edited something, else to the previous one.
  */
 
 /** Whether the frame belongs to the journal's conversation. Missing fields match everything. */
@@ -25,10 +25,7 @@ const isEdit = (event: EditEvent, presentations: ToolPresentations): boolean =>
   surfaceVisible(event) &&
   describeToolCall(dataOf(event), presentations).kind === 'edit';
 
-/**
- * Returns the turn that a commit arriving now belongs to: the previous one, as long as the current turn has edited
- * nothing.
- */
+/** Returns the turn that a commit arriving now belongs to. */
 export function commitPlacement({ records, presentations, turn }: EditJournal): Placement {
   const events = records.map(eventOf);
   const startIndex = events.findLastIndex(({ type }) => type === 'turn/start');

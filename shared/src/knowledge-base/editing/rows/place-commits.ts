@@ -5,7 +5,7 @@ import { commitRowOf } from './commit-row';
 import type { TurnAt } from './log-rows';
 import { isUnanswered, rowSeq, type EditRow } from './row';
 
-/** Moves a commit before the current turn if that has edited nothing. */
+/** The log position after which a commit is shown: before the running turn, as long as that has edited nothing. */
 function clampedCommitAnchor(journal: EditJournal, { status, anchorSeq }: EditCommit): number | null {
   if (status !== 'committed' || anchorSeq === null) return anchorSeq;
   const placement = commitPlacement(journal);

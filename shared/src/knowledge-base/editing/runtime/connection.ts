@@ -61,9 +61,9 @@ export function createConnection(states: RoleStates, events: UpdateEvents): Edit
     close();
     current = createRoleStream(states, role, {
       ...events,
-      onReopen: (reopened) => void followNewSession(reopened),
-      onFailure(failed, failures) {
-        if (failures >= FAILURES_BEFORE_RECHECK) void recheckSession(failed);
+      onReopen: () => void followNewSession(role),
+      onFailure(failures) {
+        if (failures >= FAILURES_BEFORE_RECHECK) void recheckSession(role);
       },
     });
     return current;

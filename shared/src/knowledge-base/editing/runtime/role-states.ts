@@ -50,8 +50,9 @@ export interface EditState {
   readonly focus: number;
 }
 
-/** Creates the state of a panel, with the functions that change it by role. */
+/** Creates the state of a panel, with the functions that read and change it by role. */
 export function createRoleStates(storage: RequestStorage, toast: (text: string) => void) {
+  /** The panel has been closed. A request that is being sent continues. */
   let isDisposed = false;
   const store = createStore<EditState>(() => ({
     target: null,

@@ -25,9 +25,9 @@ export interface UpdateEvents {
 }
 interface StreamEvents extends UpdateEvents {
   /** Called when the stream is open again after an interruption. */
-  onReopen(role: EditRole): void;
+  onReopen(): void;
   /** Called when connecting fails or the stream ends, with the number of failures since the last message. */
-  onFailure(role: EditRole, failures: number): void;
+  onFailure(failures: number): void;
 }
 
 /** The event stream of a role's conversation, which updates the role's journal. */
@@ -96,7 +96,7 @@ export function createRoleStream(
       stream = openEventStream(role, {
         open() {
           states.setConnectionStatus(role, 'ready');
-          if (wasOpen) onReopen(role);
+          if (wasOpen) onReopen();
           wasOpen = true;
         },
         alive: () => states.lastPings.set(role, Date.now()),
@@ -108,7 +108,7 @@ export function createRoleStream(
         failed(failures) {
           frames.flush();
           states.setConnectionStatus(role, 'reconnecting');
-          onFailure(role, failures);
+          onFailure(failures);
         },
       });
     },
