@@ -53,7 +53,7 @@ export function OutreachOverviewProgressSection(props: ProgressProps) {
                 <ul className={styles.rows}>
                   {day.rows.map((action, index) => (
                     <OutreachOverviewActionRow
-                      key={action.step_key || action.event_id || index}
+                      key={action.event_id || action.step_key || index}
                       action={action}
                       onEdit={props.onEditStep}
                       onRetry={props.onRetryStep}

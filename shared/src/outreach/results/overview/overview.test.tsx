@@ -224,9 +224,8 @@ it('only unsent and failed mails can be edited', () => {
     action: 'email.send_mail',
     full_text: 'Hi',
     workflow_id: 'a',
-    step_key: 'b',
   };
-  const steps = [{ state: 'read' }, { state: 'failed' }, { state: 'planned' }];
+  const steps = ['read', 'failed', 'planned'].map((state) => ({ state, step_key: state }));
   render(
     <OutreachOverviewProgressSection
       progress={{ steps: steps.map((step) => ({ ...mail, ...step, title: step.state })) }}
