@@ -32,7 +32,7 @@ export interface StoredPanel {
 }
 
 export type PanelAction =
-  /** `keepTabs`: the tabs move along, because a request to the composer has just opened this chat. */
+  /** `keepTabs`: an open panel moves along, because a request to the composer has just opened this chat. */
   | { type: 'enter'; chatId: ChatId; keepTabs: boolean }
   | { type: 'restore'; visit: number; panel: StoredPanel | null }
   /**
@@ -90,7 +90,8 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
     case 'enter': {
       const { chatId, keepTabs } = action;
       const next = { chatId, visit: state.visit + 1 };
-      return keepTabs
+      // A closed panel has nothing to take along, and would replace the stored panel of the opened chat.
+      return keepTabs && (state.isOpen || state.agentId !== null)
         ? { ...state, ...next, isRestored: true }
         : { ...EMPTY, ...next, isRestored: !(Number(chatId) > 0) };
     }

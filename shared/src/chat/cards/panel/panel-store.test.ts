@@ -65,6 +65,20 @@ test.each<[string, (panel: ReturnType<typeof createPanelStore>) => void, string[
   expect(shown(await start(1))).toMatchObject({ tabs, isOpen: false, closedByUser: true });
 });
 
+test('takes an open panel along to the chat that a request opened; a closed one does not replace its tabs', async () => {
+  const panel = await start(2);
+  panel.dispatch({ type: 'open', tab: company });
+  await panel.enter(1);
+  panel.dispatch({ type: 'open', tab: list });
+  await panel.enter(3, { keepTabs: true });
+  expect(shown(panel)).toMatchObject({ tabs: [list.key], isOpen: true });
+
+  panel.dispatch({ type: 'close tab', key: list.key });
+  await panel.enter(2, { keepTabs: true });
+  expect(shown(panel)).toMatchObject({ tabs: [company.key], isOpen: true });
+  expect(shown(await start(2)).tabs).toEqual([company.key]);
+});
+
 test('ignores stored state that arrives after the user left the chat', async () => {
   const panel = await start(1);
   panel.dispatch({ type: 'open', tab: list });

@@ -12,7 +12,7 @@ interface EnterOptions {
 export interface PanelStore {
   store: StoreApi<PanelState>;
   dispatch(action: PanelAction): void;
-  /** Restores a chat's panel, or with `keepTabs` takes the open tabs along. */
+  /** Restores a chat's panel, or with `keepTabs` takes an open panel along. */
   enter(chatId: ChatId, options?: EnterOptions): Promise<void>;
 }
 
