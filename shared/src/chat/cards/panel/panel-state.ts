@@ -162,6 +162,7 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
     case 'close agent':
       return { ...state, agentId: null };
     case 'disable':
-      return { ...state, ...EMPTY };
+      // Belongs to no chat, so that later actions do not change the stored panel of the last one.
+      return { ...NO_PANEL, visit: state.visit + 1 };
   }
 }

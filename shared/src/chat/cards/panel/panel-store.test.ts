@@ -79,6 +79,14 @@ test('takes an open panel along to the chat that a request opened; a closed one 
   expect(shown(await start(2)).tabs).toEqual([company.key]);
 });
 
+test('does not change a stored panel after the window was disabled, as an example opened in a new chat does', async () => {
+  const panel = await start(1);
+  panel.dispatch({ type: 'open', tab: list });
+  panel.dispatch({ type: 'disable' });
+  panel.dispatch({ type: 'close' });
+  expect(shown(await start(1))).toMatchObject({ tabs: [list.key], isOpen: true });
+});
+
 test('ignores stored state that arrives after the user left the chat', async () => {
   const panel = await start(1);
   panel.dispatch({ type: 'open', tab: list });
