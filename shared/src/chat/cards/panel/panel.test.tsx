@@ -1,7 +1,10 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { useEffect } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { StoreApi } from 'zustand';
 import { emitCrossPlatformEvent, subscribeCrossPlatformEvent } from '@/platform/events';
-import { navigationContext } from '@/navigation/navigation-context';
+import { ChatContext, type ChatContextValue } from '@/conversation/chat-context';
+import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 // Replaces the real message row, which loads code on first use and would slow the tests down.
 import '@/prospects/filter/CustomerProspectFilterModal';
 import '@/prospects/profile/CompanyDetailScopedContent';
@@ -61,7 +64,11 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+const stores = {} as { chat: StoreApi<ChatContextValue>; navigation: StoreApi<NavigationContextValue> };
 function Page(props: Partial<ChatWindowProps>) {
+  const chat = ChatContext.useStoreApi();
+  const navigation = navigationContext.useStoreApi();
+  useEffect(() => void Object.assign(stores, { chat, navigation }), [chat, navigation]);
   const conversation = navigationContext.useContext((state) => state.selectedConversation);
   const isListed = navigationContext.useContext((state) => state.chatListLoaded);
   const select = navigationContext.useContext((state) => state.handlerSelectConversationById);
@@ -171,6 +178,15 @@ test("names a report's tab after its title, and links to the chat that wrote it"
   expect(opened).toHaveBeenCalledWith({ chatId: 102 });
   // Waits for the last request, which would otherwise end in the next test's session.
   expect(await screen.findByText('用一句话说说它靠不靠谱')).toBeTruthy();
+});
+
+test('a report counts as open only while it is visible, since the sidebar collapses for it', async () => {
+  await openChat();
+  act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '9' }));
+  expect(stores.chat.getState().reportPreviewVisable).toBe(true);
+  act(() => stores.navigation.getState().handleNewChat());
+  await waitFor(() => expect(screen.queryByRole('complementary', { name: '结果面板' })).toBeNull());
+  expect(stores.chat.getState().reportPreviewVisable).toBe(false);
 });
 
 test('forwards pressed cards from a window without a panel, but not the ones that an answer opens', async () => {

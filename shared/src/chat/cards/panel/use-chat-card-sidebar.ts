@@ -181,15 +181,19 @@ function useAutoOpening(options: {
   }, [shouldOpen, hasTabs, visit, cardId, cardName, hasRoom, dispatch]);
 }
 
-/** Stores which report is open, so that its card can be highlighted. */
+/** Stores which report is open: its card is highlighted, and the sidebar makes room. */
 function useMarkOpenReport({ isOpen, tabs, activeKey }: PanelState, isActive: boolean): void {
   const chat = ChatContext.useStoreApi();
   const tab = isOpen ? tabs.find(({ key }) => key === activeKey) : undefined;
   const messageId = tab?.kind === 'report' ? (tab.messageId ?? null) : null;
   useEffect(() => {
-    if (!isActive) return;
+    if (!isActive || messageId === null) return;
     const { setReportPreviewMid, setReportPreviewVisable } = chat.getState();
     setReportPreviewMid(messageId);
-    setReportPreviewVisable(messageId !== null);
+    setReportPreviewVisable(true);
+    return () => {
+      setReportPreviewMid(null);
+      setReportPreviewVisable(false);
+    };
   }, [chat, messageId, isActive]);
 }
