@@ -180,14 +180,17 @@ test("names a report's tab after its title, and links to the chat that wrote it"
   expect(await screen.findByText('用一句话说说它靠不靠谱')).toBeTruthy();
 });
 
-test('a report counts as open only while it is visible, since the sidebar collapses for it', async () => {
-  await openChat();
-  act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '9' }));
-  expect(stores.chat.getState().reportPreviewVisable).toBe(true);
-  act(() => stores.navigation.getState().handleNewChat());
-  await waitFor(() => expect(screen.queryByRole('complementary', { name: '结果面板' })).toBeNull());
-  expect(stores.chat.getState().reportPreviewVisable).toBe(false);
-});
+test.each([{ mid: '9' }, { reportKey: 'a/b.md' }])(
+  'the report %j counts as open only while it is visible, since the sidebar collapses for it',
+  async (report) => {
+    await openChat();
+    act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, ...report }));
+    expect(stores.chat.getState().reportPreviewVisable).toBe(true);
+    act(() => stores.navigation.getState().handleNewChat());
+    await waitFor(() => expect(screen.queryByRole('complementary', { name: '结果面板' })).toBeNull());
+    expect(stores.chat.getState().reportPreviewVisable).toBe(false);
+  },
+);
 
 test('forwards pressed cards from a window without a panel, but not the ones that an answer opens', async () => {
   const onBlocked = vi.fn();

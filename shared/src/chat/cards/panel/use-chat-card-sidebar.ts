@@ -6,6 +6,7 @@ import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
 import { ChatContext } from '@/conversation/chat-context';
+import type { MessageId } from '@/conversation/types';
 import type { SidePanelControls, SidePanelProps } from '../../window/slots';
 import type { FoundCard } from './find-card';
 import type { PanelAction, PanelState } from './panel-state';
@@ -110,7 +111,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     isAllowed: !disableChatCardSidebar && isLive && source.phase === 'ready',
     hasRoom,
   });
-  useMarkOpenReport(state, isLive && !disableChatCardSidebar);
+  useMarkOpenReport(state, isLive);
 
   const cardId = card?.id ?? 0;
   const companyCount = sharedCompanies?.length ?? count;
@@ -181,19 +182,23 @@ function useAutoOpening(options: {
   }, [shouldOpen, hasTabs, visit, cardId, cardName, hasRoom, dispatch]);
 }
 
-/** Stores which report is open: its card is highlighted, and the sidebar makes room. */
-function useMarkOpenReport({ isOpen, tabs, activeKey }: PanelState, isActive: boolean): void {
+/**
+ * Stores whether a report is open, and of which answer: its card is highlighted, and the sidebar makes room. The store
+ * sets this when a card is pressed; the chat window resets it.
+ */
+function useMarkOpenReport({ isOpen, tabs, activeKey }: PanelState, isLive: boolean): void {
   const chat = ChatContext.useStoreApi();
   const tab = isOpen ? tabs.find(({ key }) => key === activeKey) : undefined;
-  const messageId = tab?.kind === 'report' ? (tab.messageId ?? null) : null;
+  const isReport = tab?.kind === 'report';
+  const messageId = isReport ? (tab.messageId ?? null) : null;
   useEffect(() => {
-    if (!isActive || messageId === null) return;
+    if (!isLive) return;
     const { setReportPreviewMid, setReportPreviewVisable } = chat.getState();
-    setReportPreviewMid(messageId);
-    setReportPreviewVisable(true);
-    return () => {
-      setReportPreviewMid(null);
-      setReportPreviewVisable(false);
+    const mark = (isVisible: boolean, id: MessageId | null) => {
+      setReportPreviewMid(id);
+      setReportPreviewVisable(isVisible);
     };
-  }, [chat, messageId, isActive]);
+    mark(isReport, messageId);
+    return () => mark(false, null);
+  }, [chat, isReport, messageId, isLive]);
 }
