@@ -90,13 +90,14 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
     case 'enter': {
       const { chatId, keepTabs } = action;
       const next = { chatId, visit: state.visit + 1 };
-      // A closed panel has nothing to take along, and would replace the stored panel of the opened chat.
-      return keepTabs && (state.isOpen || state.agentId !== null)
-        ? { ...state, ...next, isRestored: true }
-        : { ...EMPTY, ...next, isRestored: !(Number(chatId) > 0) };
+      if (keepTabs && state.isOpen) return { ...state, ...next, isRestored: true };
+      // Hidden tabs stay behind: they would replace the stored ones of the opened chat.
+      const agentId = keepTabs ? state.agentId : null;
+      return { ...EMPTY, ...next, agentId, isRestored: !(Number(chatId) > 0) };
     }
     case 'restore': {
       const { panel } = action;
+      const hasAgent = state.agentId !== null;
       // Tabs opened while the stored state was loading stay, and stay active.
       const tabs = state.tabs.reduce(putTab, panel?.tabs ?? []);
       const nextActiveKey = [state.activeKey, panel?.activeKey].find((key) =>
@@ -107,8 +108,8 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
         isRestored: true,
         tabs,
         activeKey: nextActiveKey ?? tabs[0]?.key ?? '',
-        isOpen: state.isOpen || (panel?.isOpen === true && tabs.length > 0),
-        closedByUser: !state.isOpen && panel?.closedByUser === true,
+        isOpen: state.isOpen || (panel?.isOpen === true && tabs.length > 0 && !hasAgent),
+        closedByUser: !state.isOpen && (panel?.closedByUser === true || hasAgent),
       };
     }
     case 'open': {

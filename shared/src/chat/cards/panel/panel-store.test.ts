@@ -65,7 +65,7 @@ test.each<[string, (panel: ReturnType<typeof createPanelStore>) => void, string[
   expect(shown(await start(1))).toMatchObject({ tabs, isOpen: false, closedByUser: true });
 });
 
-test('takes an open panel along to the chat that a request opened; a closed one does not replace its tabs', async () => {
+test('only a visible panel moves along to the chat that a request opened; hidden tabs do not replace its own', async () => {
   const panel = await start(2);
   panel.dispatch({ type: 'open', tab: company });
   await panel.enter(1);
@@ -77,6 +77,10 @@ test('takes an open panel along to the chat that a request opened; a closed one 
   await panel.enter(2, { keepTabs: true });
   expect(shown(panel)).toMatchObject({ tabs: [company.key], isOpen: true });
   expect(shown(await start(2)).tabs).toEqual([company.key]);
+
+  panel.dispatch({ type: 'open agent', agentId: 3 });
+  await panel.enter(1, { keepTabs: true });
+  expect(panel.store.getState()).toMatchObject({ agentId: 3, tabs: [{ key: list.key }], isOpen: false });
 });
 
 test('does not change a stored panel after the window was disabled, as an example opened in a new chat does', async () => {
