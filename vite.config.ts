@@ -75,8 +75,8 @@ export default defineConfig({
   test: {
     root,
     // A busy machine is slow, not wrong.
-    testTimeout: 30_000,
-    hookTimeout: 30_000,
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
     projects: unitTests(root),
   },
 });

@@ -138,7 +138,7 @@ export function OutreachWorkbenchShell() {
         onStartAcquire={startAcquire}
         acquireBusy={acquireBusy}
         onSummaryAgentsChange={summary.setAgents}
-        onUnreadReplyCountChange={summary.setUnread}
+        onUnreadReplyCountChange={summary.reportUnread}
       />
     ),
     dashboard: (
@@ -152,7 +152,7 @@ export function OutreachWorkbenchShell() {
       <OutreachEmailRecordsPanel
         {...results}
         entry={location.records}
-        onUnreadReplyCountChange={summary.setUnread}
+        onUnreadReplyCountChange={summary.reportUnread}
       />
     ),
   };

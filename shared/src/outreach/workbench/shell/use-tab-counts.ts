@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { readWithRetries } from '@/core/http/lost-response';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { useOnReturn } from '@/platform/use-on-return';
@@ -17,6 +17,12 @@ export function useTabCounts(hasBoard: boolean) {
   const [agents, setAgents] = useState<readonly OutreachWorkbenchAgent[]>([]);
   /** Null until loaded. */
   const [unread, setUnread] = useState<number | null>(null);
+  /** How often the board or the mail list has reported its count, which is newer than any pending response. */
+  const reports = useRef(0);
+  const reportUnread = useCallback((count: number) => {
+    reports.current += 1;
+    setUnread(count);
+  }, []);
   useEffect(() => {
     void readWithRetries(getOutreachEmailUnreadCount).then(({ error, data }) => {
       // The board or the mail list may have reported a newer number meanwhile.
@@ -47,14 +53,16 @@ export function useTabCounts(hasBoard: boolean) {
   useEffect(() => {
     if (hasBoard) return;
     let isCurrent = true;
+    const reportsBefore = reports.current;
     void getOutreachWorkbench({ pageSize: 1, perAgentLimit: 1 }).then(({ error, data }) => {
       if (!isCurrent || error !== undefined) return;
       setAgents(data.agents);
-      if (data.unread_reply_count !== undefined) setUnread(data.unread_reply_count);
+      if (data.unread_reply_count !== undefined && reports.current === reportsBefore)
+        setUnread(data.unread_reply_count);
     });
     return () => {
       isCurrent = false;
     };
   }, [hasBoard, reloadCount]);
-  return { agents, setAgents, unread: unread ?? 0, setUnread };
+  return { agents, setAgents, unread: unread ?? 0, reportUnread };
 }
