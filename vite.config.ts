@@ -77,6 +77,6 @@ export default defineConfig({
     // A busy machine is slow, not wrong.
     testTimeout: 60_000,
     hookTimeout: 60_000,
-    projects: unitTests(root),
+    projects: unitTests,
   },
 });

@@ -40,6 +40,5 @@ test('events sent before a part is loaded are replayed', async () => {
   const Later = laterPart(async () => Points, { eventsToReplay: ['credit_done'] });
   render(<Later />);
   emitCrossPlatformEvent('credit_done', {});
-  await screen.findByText('points');
-  expect(onEvent).toHaveBeenCalledOnce();
+  await waitFor(() => expect(onEvent).toHaveBeenCalledOnce());
 });

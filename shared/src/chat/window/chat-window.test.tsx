@@ -61,7 +61,8 @@ async function draw(address: string, page = <ChatPage />) {
   await waitFor(() => expect(navigationStore.getState().chatListLoaded).toBe(true));
 }
 const open = (id: number) => act(() => navigationStore.getState().handlerSelectConversationById(id));
-const texts = () => Array.from(document.querySelectorAll('article'), (row) => row.textContent);
+// The companies beside the chat are articles, too.
+const texts = () => Array.from(document.querySelectorAll('[role=log] article'), (row) => row.textContent);
 const message = (id: number, text: string, type: ChatMessage['type'] = 'SYSTEM'): ChatMessage => ({
   id,
   type,
