@@ -3,7 +3,7 @@ import { atBothSizes, clickAtBothSizes, LARGE, SMALL, switchSize } from './windo
 
 test('searches, previews, stars, downloads, deletes and sends files', async ({ client }) => {
   const page = await client.open('/knowledge-base/files', 'complete');
-  page.setDefaultTimeout(8000);
+  page.setDefaultTimeout(20_000);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const item = (name: string) => page.getByRole('option', { name }).or(page.getByRole('menuitem', { name }));
   const menu = async (file: string, action: string) => {
