@@ -14,7 +14,8 @@ const MAX_MESSAGES = 20_000;
 /** Creates a conversation of any length, for benchmarks. */
 function addLongChat(world: World, user_id: string, count: number): ChatRecord {
   const chat = newChat({ id: world.nextId('chat'), user_id, name: `${count} 条消息的对话` }, world.time());
-  const exchanges = smallTalk(Math.ceil(count / 2));
+  // All of these chats end with the same messages, so that the times to open them can be compared.
+  const exchanges = smallTalk(MAX_MESSAGES / 2).slice(-Math.ceil(count / 2));
   const { messages } = writeHistory(chat, exchanges, () => world.nextId('chat-message'));
   world.get(chats).push(chat);
   messagesOf(world, chat.id).push(...messages.slice(0, count));
