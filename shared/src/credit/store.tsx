@@ -33,6 +33,7 @@ export interface CreditState {
   questionnaireRecords: unknown[] | null;
   /** Returns false if the service failed to delete the notice, which then stays. */
   readNotifyMessage(id: number): Promise<boolean>;
+  clearNotifyMessages(): void;
   /** These return false on failure and keep the previous data. */
   refreshCredit(): Promise<boolean>;
   refreshNotifyMessages(): Promise<boolean>;
@@ -41,7 +42,7 @@ export interface CreditState {
 
 const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditContext', (auth) => {
   const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store, auth));
-  const store: StoreApi<CreditState> = createStore(() => ({
+  const store: StoreApi<CreditState> = createStore((set) => ({
     credit: 0,
     creditLoaded: false,
     account: null,
@@ -54,6 +55,7 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
     notifyMessages: [],
     questionnaireRecords: null,
     readNotifyMessage: async (id) => (await loadActions()).readNotifyMessage(id),
+    clearNotifyMessages: () => set({ notifyMessages: [] }),
     refreshCredit: async () => (await loadActions()).refreshCredit(),
     refreshNotifyMessages: async () => (await loadActions()).refreshNotifyMessages(),
     refreshBackgroundCheckQuota: async () => (await loadActions()).refreshBackgroundCheckQuota(),

@@ -33,6 +33,7 @@ export interface EmailState {
    */
   refreshEmailFolders(account?: EmailAccount | null): Promise<ApiResult<EmailFolder[]> | undefined>;
   setSelectedEmailAccount(account: EmailAccount | null): Promise<void>;
+  setSelectedEmailFolder(folder: EmailFolder | null): void;
   setSelectedEmailId(id: EmailMessage['id'] | null): void;
   getEmailListKey(account: EmailAccount, folder: EmailFolder): string;
   /**
@@ -99,6 +100,7 @@ export function createEmailStore(): StoreApi<EmailState> {
         console.warn('Failed to persist selectedEmailAccount:', error);
       }
     },
+    setSelectedEmailFolder: (selectedEmailFolder) => set({ selectedEmailFolder }),
     setSelectedEmailId: (selectedEmailId) => set({ selectedEmailId }),
     getEmailListKey: ({ id }, { name }) => `${id}-${name}`,
     async fetchEmailList(

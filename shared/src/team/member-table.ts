@@ -1,6 +1,9 @@
 import { readUtc } from '@/platform/time';
 import { monthAndDay } from '@/platform/time/digits';
 
+export const TEAM_TABLE_MIN_WIDTH = 960;
+export const TEAM_TABLE_MAX_WIDTH = 1200;
+
 /** The columns of the member table, with share of the width and minimum in pixels. */
 const TEAM_MEMBER_TABLE_COLUMN_CONFIG = {
   member: { width: '25%', minWidth: 200 },
