@@ -18,7 +18,7 @@ interface ComposeBarProps {
   /** A new value focuses the text field. */
   focus: number;
   onChangeText: (text: string) => void;
-  onRemoveQuote: (quote: EditQuote) => void;
+  onQuoteRemove: (quote: EditQuote) => void;
   onSubmit: () => void;
   onStop: () => void;
 }
@@ -43,7 +43,7 @@ function buttonLabelOf(props: ComposeBarProps): string {
 
 /** The text field for requests, with quotes and the send or stop button. */
 export function ComposeBar(props: ComposeBarProps) {
-  const { draft, isBusy, writesDisabled, focus, onChangeText, onRemoveQuote, onSubmit, onStop } = props;
+  const { draft, isBusy, writesDisabled, focus, onChangeText, onQuoteRemove, onSubmit, onStop } = props;
   const field = useRef<HTMLTextAreaElement>(null);
   const text = useComposedText(draft.text, onChangeText);
   const hasText = hasNewText(props);
@@ -70,7 +70,7 @@ export function ComposeBar(props: ComposeBarProps) {
           {draft.quotes.map((quote) => (
             <li key={`${quote.pagePath} ${quote.startOffset} ${quote.endOffset}`} title={quotedText(quote)}>
               <span className="sw-one-line">{quoteChipLabel(quote)}</span>
-              <button type="button" aria-label="删除这条引用" onClick={() => onRemoveQuote(quote)}>
+              <button type="button" aria-label="删除这条引用" onClick={() => onQuoteRemove(quote)}>
                 <X size={12} aria-hidden />
               </button>
             </li>

@@ -26,7 +26,7 @@ interface EditChatSidebarProps extends Pick<
 > {
   runtime: EditRuntime;
   /** Called after a quote was removed from the draft. */
-  onRemoveQuote: (quote: EditQuote) => void;
+  onQuoteRemove: (quote: EditQuote) => void;
 }
 
 /** The column beside the page in which the assistant edits it. */
@@ -85,7 +85,7 @@ const isSameText = (sent: PendingMessage | null, { text }: EditDraft): boolean =
   sent !== null && parseEditUserMessage(sent.text).text === typedRequest(text);
 
 function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleBucket }) {
-  const { runtime, target, state, readOnly, writesDisabled, onRemoveQuote } = props;
+  const { runtime, target, state, readOnly, writesDisabled, onQuoteRemove } = props;
   const { journal, draft, error } = state;
   const focus = useStore(runtime.store, (all) => all.focus);
   const changeText = (text: string) => runtime.updateDraft(withText(draft, text));
@@ -129,9 +129,9 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
           writesDisabled={writesDisabled}
           focus={focus}
           onChangeText={changeText}
-          onRemoveQuote={(quote) => {
+          onQuoteRemove={(quote) => {
             runtime.updateDraft(withoutQuote(draft, quote));
-            onRemoveQuote(quote);
+            onQuoteRemove(quote);
           }}
           onSubmit={() => void runtime.send()}
           onStop={() => void runtime.stop()}

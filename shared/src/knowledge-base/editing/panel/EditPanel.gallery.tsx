@@ -185,7 +185,7 @@ function show(options: Options) {
         writesDisabled={options.writesDisabled ?? false}
         ownerName="陈晓"
         onClose={() => undefined}
-        onRemoveQuote={() => undefined}
+        onQuoteRemove={() => undefined}
       />
     </div>
   );

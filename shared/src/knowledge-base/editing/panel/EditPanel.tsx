@@ -74,7 +74,7 @@ function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
           {...props}
           runtime={runtime}
           onClose={onClose}
-          onRemoveQuote={highlights.removeQuote}
+          onQuoteRemove={highlights.removeQuote}
         />
       ) : null}
     </>

@@ -77,7 +77,7 @@ export function createRequestTracker(
       request.isOverdue = true;
       return;
     }
-    if ((states.lastPings.get(role) ?? 0) >= time && rearms < SEND_WATCHDOG_MAX_REARMS) {
+    if ((states.lastPingAt.get(role) ?? 0) >= time && rearms < SEND_WATCHDOG_MAX_REARMS) {
       console.warn('[kb-edit] 心跳正常但还没有回合事件，续等', role, after, rearms + 1);
       track(role, request, SEND_WATCHDOG_MS, rearms + 1);
       return;

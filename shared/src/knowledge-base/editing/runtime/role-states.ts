@@ -101,7 +101,7 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
     setConnectionStatus: (role: EditRole, status: ConnectionStatus): void =>
       change(role, { connection: { status, text: CONNECTION_TEXTS[status] ?? '' } }),
     /** Time of the last message or heartbeat of each role's stream. Not in the store, because no component shows it. */
-    lastPings: new Map<EditRole, number>(),
+    lastPingAt: new Map<EditRole, number>(),
     /** Shows a sent message until the log contains it. */
     showPending: (role: EditRole, pendingUser: PendingMessage | null): void =>
       changeJournal(role, { ...roleBucket(role).journal, pendingUser }),

@@ -99,7 +99,7 @@ export function createRoleStream(
           if (wasOpen) onReopen();
           wasOpen = true;
         },
-        alive: () => states.lastPings.set(role, Date.now()),
+        alive: () => states.lastPingAt.set(role, Date.now()),
         frame(frame) {
           recordFrame(frame);
           frames.add(frame);
