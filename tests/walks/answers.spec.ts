@@ -129,7 +129,7 @@ test('an answer can be stopped and requested again; the next user sees none of i
   const question = '帮我找德国的灯具进口商';
   // Wait until the service has the question: stopping any earlier would withdraw it.
   const received = page.waitForResponse(
-    (answer) => answer.url().endsWith('/messages?check=false') && answer.ok(),
+    (answer) => answer.url().includes('/messages?check=false') && answer.ok(),
   );
   await send(page, question);
   await received;

@@ -101,7 +101,7 @@ function startDemo(call: Call, chat: ChatRecord): Turn {
 const turnsByToken = defineData('chat-answered-tokens', (): Record<string, number> => ({}));
 
 function answerOnce(call: Call, chat: ChatRecord, start: (call: Call, chat: ChatRecord) => Turn): Response {
-  const token = call.text('client_token');
+  const token = call.query.get('client_token');
   const turnIds = call.world.get(turnsByToken);
   const key = `${chat.id} ${token}`;
   const turnId = token && turnIds[key];

@@ -117,7 +117,7 @@ function createBatch(call: Call) {
   const action = ACTIONS.find((name) => name === call.text('action'));
   const ids = [...new Set(call.list('company_basic_ids').map(Number))];
   if (!action || !ids.length) throw new HttpError(400, '请选择要处理的公司');
-  const token = call.text('client_token');
+  const token = call.query.get('client_token') ?? '';
   const existing = token && call.world.get(batches).find((batch) => batch.token === token);
   if (existing) return { data: toBody(existing) };
   const batch: Batch = {

@@ -46,6 +46,24 @@ test.each(refusals)('a message of a user who %s stays and is marked as failed', 
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
+test.each([
+  { arrives: true, outcome: [[true]] },
+  { arrives: false, outcome: [[false]] },
+])('after a 504, a message counts as lost only after 30 s: %o', async ({ arrives, outcome }) => {
+  fake.service.faults = [{ status: 504 }];
+  const session = open();
+  const onSettled = settled();
+  send(session, onSettled);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(notices).not.toHaveBeenCalled();
+  if (arrives) fake.service.begin();
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(onSettled.mock.calls).toEqual(outcome);
+  expect(fake.service.sent).toEqual(['找客户']);
+  expect(session.states.isBusy(CHAT)).toBe(false);
+  if (arrives) expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
+});
+
 test('an error in the stream before the confirmation is not replaced by a generic notice', async () => {
   const { service } = fake;
   service.script = [{ type: 'e', v: '内容包含敏感信息' }, { done: true }];

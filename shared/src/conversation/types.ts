@@ -60,6 +60,8 @@ export interface ChatMessage {
   waiting?: boolean;
   /** The service rejected or never received it; the user can send it again. */
   failed?: boolean;
+  /** It was sent to an empty chat, so any equal message there is its copy, whatever the device's clock says. */
+  isFirst?: boolean;
   /** A tool that the assistant runs is writing `tool_text`. */
   tool_generating?: boolean;
   tool_text?: string;

@@ -4,6 +4,8 @@ import { isNewChat } from './new-chat';
 import type { ChatConversation } from './types';
 
 const FAILED = '创建会话失败，请重试';
+/** Ids of chats that were created here and to which nothing has been sent. */
+export const emptyChats = new Set<string>();
 
 /** Creates a chat. On failure it shows the error and returns it. */
 export async function createChat(
@@ -19,6 +21,7 @@ export async function createChat(
     FAILED,
   );
   if (response.error !== undefined) showGlobalErrorNotice(response, { fallback: FAILED });
+  else emptyChats.add(String(response.data.id));
   return response;
 }
 

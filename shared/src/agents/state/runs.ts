@@ -67,13 +67,19 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
   }
 
   /**
-   * Adds the message to the chat as if typed, so that the user can resend it there after a failure. Replaces an equal
-   * message that has failed before.
+   * Adds the message to the chat as if typed, so that the user can resend it there after a failure. An equal message that has
+   * failed before keeps its id, by which the service recognizes it. Returns null if the service has received that one after all.
    */
-  async function addMessage(chatId: number, message: string): Promise<string> {
-    const { getMessages, setMessages } = chat.getState();
+  async function addMessage(chatId: number, message: string): Promise<string | null> {
+    const { getMessages, getMessagesFromMemory, refreshMessagesFromServer, setMessages } = chat.getState();
     await getMessages(chatId).catch(() => []);
-    const id = randomUuid();
+    const findFailed = () =>
+      getMessagesFromMemory(chatId).find((other) => other.failed && other.message === message);
+    const hasFailed = findFailed() !== undefined;
+    if (hasFailed) await refreshMessagesFromServer(chatId, { preferServerOnRecovery: true }).catch(() => []);
+    const failed = findFailed();
+    if (hasFailed && !failed) return null;
+    const id = String(failed?.id ?? randomUuid());
     const created_at = new Date().toISOString();
     setMessages(chatId, (messages) => [
       ...messages.filter((other) => !other.failed || other.message !== message),
@@ -112,11 +118,16 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       return chatId;
     }
     const message = buildAgentRunMessage(leadCount);
+    const waitingMessageId = await addMessage(chatId, message);
+    if (waitingMessageId === null) {
+      onAccepted?.();
+      return chatId;
+    }
     const { accessToken = '', userId } = auth.getState().authData ?? {};
     chat.getState().startSSEStream({
       chatId,
       message,
-      waitingMessageId: await addMessage(chatId, message),
+      waitingMessageId,
       accessToken,
       userId,
       isResume: false,

@@ -5,11 +5,11 @@ import { ACCOUNTS } from '../../../../service/account/seed';
 import { checkTasks } from '../../../../service/background-check/seed';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { ALREADY_SUBMITTED } from '../state/check-requests';
-import { pendingSubmissions } from '../state/pending-submissions';
 import CustomerSearchPage from './CustomerSearchPage';
 
 const service = testService({ as: 'complete' });
@@ -85,7 +85,7 @@ test('forgets a failed submission once its company was submitted with others, so
   await press('开始背调');
   await press('确认并开始');
   await waitFor(async () => expect((await field()).value).toBe(''));
-  expect(pendingSubmissions.withAnyOf(['Alpha GmbH'])).toEqual([]);
+  expect(unansweredRequests.of(`checks ${ACCOUNTS.complete.user_id}`)).toEqual([]);
 });
 
 test('keeps the token after a lost response when the second attempt is rejected with 429', async () => {

@@ -1,5 +1,6 @@
 import { pause } from '@/platform/pause';
 import { poll, type PollEnd } from '@/core/http/poll';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getChangedFileError } from '@/platform/files';
 import { latestRun } from '@/platform/latest-run';
@@ -12,8 +13,8 @@ import {
   type BackgroundCheckCompanyInput,
   type BackgroundCheckTask,
 } from '../types';
-import { pendingSubmissions } from './pending-submissions';
 import { NO_SESSION } from './intake';
+import { beginChecks } from './started-elsewhere';
 import { CARDS_AWAIT_CONFIRMATION } from './submission';
 import type { CardFlow, SliceContext } from './types';
 
@@ -103,7 +104,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       maxRequests: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
       maxFailures: MAX_FAILED_POLLS,
     });
-    if (run.end !== 'failed') pendingSubmissions.forget(clientToken);
+    if (run.end !== 'failed') unansweredRequests.forget(clientToken);
     if (!isMounted()) return notifyResult(run);
     if (run.end === 'failed') {
       showGlobalErrorNotice(run.failure, { fallback: '名片识别状态获取失败' });
@@ -136,7 +137,9 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     async recognizeCardImages() {
       if (get().cardStage || !get().images.length) return;
       set({ cardStage: 'uploading' });
-      const token = pendingSubmissions.tokenFor([dependencies.userId(), get().images.map(({ uri }) => uri)]);
+      // One item, since other images are another request.
+      const images = JSON.stringify(get().images.map(({ uri }) => uri));
+      const [{ token }] = beginChecks(`cards ${dependencies.userId()}`, [images]);
       const created = await createTask(token);
       if (created) set({ cardStage: 'recognizing' });
       const task = created && (await waitForResult(created, token));

@@ -1,15 +1,28 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
-import { CLOCK_TOLERANCE_MS, readUtc } from '@/platform/time';
+import { unansweredRequests, type RequestPart } from '@/core/http/unanswered-requests';
+import { randomBase36 } from '@/core/random-id';
+import { toSearchQuery } from '@/platform/search-query';
 import { getProspectCompanyDetail } from '@/prospects/data/calls/companies';
 import type { CustomerContextValue } from '@/prospects/store/store';
 import { getBackgroundCheckUpload, listBackgroundCheckCompanies } from '../api';
+import { isRepeatable } from '../records/actions';
 import { classifyProspectBackground } from '../rules/prospects';
 import type { BackgroundCheckRecord } from '../types';
-import { pendingSubmissions } from './pending-submissions';
 
 const PAGE_SIZE = 20;
+/** As long as drafts, whose companies may have been started already. */
+const STORED_MS = 30 * 24 * 60 * 60 * 1000;
+const idOf = ({ record_id }: BackgroundCheckRecord): string => String(record_id);
+
+/** Stores a submission until there is a response; `known` are the ids of the newest records. */
+export const beginChecks = (scope: string, items: readonly string[], known: readonly string[] = []) =>
+  unansweredRequests.begin(scope, items, {
+    known,
+    token: `bg-${Date.now()}-${randomBase36(8)}`,
+    ms: STORED_MS,
+  }) as [RequestPart, ...RequestPart[]];
 
 /** Loads the submitted rows of an upload, including those from other windows and devices. */
 export async function readSubmittedRows(uploadId: string): Promise<ApiResult<ReadonlySet<number>>> {
@@ -35,38 +48,44 @@ export async function readStartedProspects(
   return { data: started, status: 200 };
 }
 
-/** Whether a record was created after the given time, with a tolerance for wrong clocks. */
-const isSince = ({ created_at }: BackgroundCheckRecord, since: number): boolean =>
-  Number(readUtc(created_at)) >= since - CLOCK_TOLERANCE_MS;
+const readRecords = (page: number, keyword?: string) =>
+  readBefore(() => listBackgroundCheckCompanies({ page, page_size: PAGE_SIZE, keyword }));
 
-/** Loads all records since then, regardless of the page's search and filter. */
-async function readRecordsSince(since: number): Promise<ApiResult<BackgroundCheckRecord[]>> {
-  const found: BackgroundCheckRecord[] = [];
+/** Loads the records that are newer than these, regardless of the page's search and filter. */
+async function readNewerRecords(known: readonly string[]): Promise<ApiResult<BackgroundCheckRecord[]>> {
+  const newer: BackgroundCheckRecord[] = [];
   for (let page = 1; ; page += 1) {
-    const query = { page, page_size: PAGE_SIZE };
-    const response = await readBefore(() => listBackgroundCheckCompanies(query));
+    const response = await readRecords(page);
     if (response.error !== undefined) return response;
     const { items, total } = response.data;
-    const recent = items.filter((record) => isSince(record, since));
-    found.push(...recent);
-    if (recent.length < items.length || !items.length || page * PAGE_SIZE >= total)
-      return { data: found, status: 200 };
+    const end = items.findIndex((record) => known.includes(idOf(record)));
+    newer.push(...items.slice(0, end < 0 ? undefined : end));
+    if (end >= 0 || !items.length || page * PAGE_SIZE >= total) return { data: newer, status: 200 };
   }
 }
 
-/**
- * Finds typed companies whose checks have started although the response was lost. Includes all companies of submissions that
- * contain one of `names`.
- */
-export async function readStartedTyped(names: readonly string[]): Promise<ApiResult<ReadonlySet<string>>> {
-  const unconfirmed = pendingSubmissions.withAnyOf(names);
-  if (!unconfirmed.length) return { data: new Set(), status: 200 };
-  const records = await readRecordsSince(Math.min(...unconfirmed.map(({ since }) => since)));
-  if (records.error !== undefined) return records;
-  const started = unconfirmed.flatMap((submission) =>
-    submission.typed.filter((name) =>
-      records.data.some((record) => record.company_name === name && isSince(record, submission.since)),
-    ),
-  );
-  return { ...records, data: new Set(started) };
+/** Loads the ids of the newest records, from which those of a following submission are told. */
+export async function readNewestIds(): Promise<ApiResult<string[]>> {
+  const newest = await readRecords(1);
+  return newest.error === undefined ? { ...newest, data: newest.data.items.map(idOf) } : newest;
+}
+
+/** Finds the companies whose checks have started although the response was lost. */
+export async function readStartedCompanies(scope: string): Promise<ApiResult<ReadonlySet<string>>> {
+  const started = new Set<string>();
+  for (const { items, known } of unansweredRequests.of(scope)) {
+    const newer = await readNewerRecords(known);
+    if (newer.error !== undefined) return newer;
+    for (const { company_name: name } of newer.data) if (items.includes(name)) started.add(name);
+  }
+  return { data: started, status: 200 };
+}
+
+/** Whether the company of a failed check was checked again since, which the record of the failed one does not show. */
+export async function isCheckedSince(failed: BackgroundCheckRecord): Promise<ApiResult<boolean>> {
+  const newest = await readRecords(1, toSearchQuery(failed.company_name));
+  if (newest.error !== undefined) return newest;
+  const isNewer = ({ company_name: name, created_at, status }: BackgroundCheckRecord) =>
+    name === failed.company_name && created_at > failed.created_at && !isRepeatable(status);
+  return { ...newest, data: newest.data.items.some(isNewer) };
 }

@@ -1,16 +1,22 @@
 import type { ApiResult, FailedResult } from '@/core/http';
-import { isResponseLost, isOutcomeUnknown } from '@/core/http/lost-response';
+import { isResponseLost } from '@/core/http/lost-response';
+import { sendParts, unansweredRequests, type RequestPart } from '@/core/http/unanswered-requests';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
-import { parseCompanyList, removeCompanies } from '../rules/company-list';
+import { removeCompanies } from '../rules/company-list';
 import { formatQueueFullError, maxRowsPerTask, fitsLater, parseQueueCapacityDetails } from '../rules/queue';
 import { chooseNextRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';
 import { ALREADY_SUBMITTED } from './check-requests';
-import { readStartedProspects, readStartedTyped, readSubmittedRows } from './started-elsewhere';
+import {
+  beginChecks,
+  readNewestIds,
+  readStartedCompanies,
+  readStartedProspects,
+  readSubmittedRows,
+} from './started-elsewhere';
 import { countSubmittable } from './intake';
-import { pendingSubmissions } from './pending-submissions';
 import type { NewChecks, SliceContext, ReadCards, Submission } from './types';
 
 export const CARDS_AWAIT_CONFIRMATION = '名片已识别，等你确认后开始背调';
@@ -18,10 +24,6 @@ export const CARDS_AWAIT_CONFIRMATION = '名片已识别，等你确认后开始
 type Companies = readonly BackgroundCheckCompanyInput[];
 const namesOf = (companies: Companies) => companies.map(({ company_name: name }) => name);
 const isTyped = ({ source, isAgain }: NewChecks): boolean => source === 'info' && !isAgain;
-
-/** Removes pending submissions of these companies, once their checks have started. */
-const forgetTyped = (names: readonly string[]) =>
-  pendingSubmissions.forget(...pendingSubmissions.withAnyOf(names).map(({ token }) => token));
 
 /** Shows why a submission failed, with the numbers of the queue if it is full. */
 function showFailure(response: FailedResult, fallback: string): void {
@@ -32,11 +34,13 @@ function showFailure(response: FailedResult, fallback: string): void {
 
 /** Submits the confirmed checks once, or cancels them. */
 export function createSubmission({ get, set, dependencies, isMounted }: SliceContext): Submission {
-  /** Identifies equal submissions. */
-  const submissionKey = ({ source, uploadId, companies, isAgain }: NewChecks) => [
-    dependencies.userId(),
-    [source, uploadId, companies, isAgain],
-  ];
+  /** The scope of the user's unanswered submissions, whose items are the names of companies. */
+  const scope = () => `checks ${dependencies.userId()}`;
+  /** Whether all of these companies were submitted before without a response: the service recognizes them. */
+  const isRepeated = (companies: Companies): boolean => {
+    const submitted = unansweredRequests.of(scope()).flatMap(({ items }) => items);
+    return namesOf(companies).every((name) => submitted.includes(name));
+  };
 
   /** Selects the next rows of a table after a batch was submitted. Returns the number of remaining rows. */
   const selectNextBatch = (submitted: Companies): number => {
@@ -71,21 +75,22 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     const { source, companies, uploadId } = checks;
     // The note applies only to uploaded files.
     const note = uploadId ? get().note.trim() : '';
-    const task: NewBackgroundCheckTask = {
-      client_token: pendingSubmissions.tokenFor(
-        submissionKey(checks),
-        isTyped(checks) ? namesOf(companies) : [],
-      ),
-      source,
-      confirmed: true,
-      companies: [...companies],
-      ...(uploadId && { upload_id: uploadId }),
-      ...(note && { extra_note: note }),
+    const newest = isRepeated(companies) ? { data: [], status: 200 } : await readNewestIds();
+    if (newest.error !== undefined) return newest;
+    const send = async ({ token, items }: RequestPart) => {
+      const task: NewBackgroundCheckTask = {
+        client_token: token,
+        source,
+        confirmed: true,
+        companies: companies.filter(({ company_name: name }) => items.includes(name)),
+        ...(uploadId && { upload_id: uploadId }),
+        ...(note && { extra_note: note }),
+      };
+      const first = await createBackgroundCheckTask(task);
+      // Safe to repeat, since the service recognizes the token.
+      return isResponseLost(first) ? createBackgroundCheckTask(task) : first;
     };
-    const first = await createBackgroundCheckTask(task);
-    // Safe to repeat, since the service recognizes the token.
-    const response = isResponseLost(first) ? await createBackgroundCheckTask(task) : first;
-    if (!isOutcomeUnknown(response)) pendingSubmissions.forget(task.client_token);
+    const response = await sendParts(beginChecks(scope(), namesOf(companies), newest.data), send);
     if (response.error !== undefined) return response;
     set({ confirmation: null });
     const remaining = uploadId ? selectNextBatch(companies) : 0;
@@ -93,12 +98,9 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       set({ note: '' });
       void get().loadRecentUploads();
     }
-    if (isTyped(checks)) {
-      forgetTyped(namesOf(companies));
-      set({ text: '' });
-    }
+    if (isTyped(checks)) set({ text: '' });
     dependencies.prospects.getState().clearSelectedCompanies();
-    await showTask(response.data, companies, remaining > 0);
+    await showTask(response.data.at(-1) as BackgroundCheckTask, companies, remaining > 0);
     return response;
   };
 
@@ -114,10 +116,14 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     return response;
   };
 
+  /** Removes companies from the typed text and forgets their submissions, once their checks have started. */
   const removeTyped = (names: ReadonlySet<string>) => {
     if (!names.size) return;
     set(({ text }) => ({ text: removeCompanies(text, ({ company_name: name }) => names.has(name)) }));
-    forgetTyped([...names]);
+    const answered = unansweredRequests
+      .of(scope())
+      .filter(({ items }) => items.some((name) => names.has(name)));
+    unansweredRequests.forget(...answered.map(({ token }) => token));
   };
 
   /**
@@ -127,12 +133,12 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
   const isStartedElsewhere = async (checks: NewChecks): Promise<ApiResult<boolean>> => {
     const { companies, uploadId } = checks;
     const notStarted = { data: false, status: 200 };
-    if (pendingSubmissions.has(submissionKey(checks))) return notStarted;
+    if (isRepeated(companies)) return notStarted;
     if (isTyped(checks)) {
-      const started = await readStartedTyped(namesOf(companies));
+      const started = await readStartedCompanies(scope());
       if (started.error !== undefined) return started;
       removeTyped(started.data);
-      return { ...started, data: started.data.size > 0 };
+      return { ...started, data: namesOf(companies).some((name) => started.data.has(name)) };
     }
     if (checks.source === 'prospect') {
       const ids = companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
@@ -173,7 +179,7 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
 
     async removeStartedText() {
       if (get().confirmation) return;
-      const started = await readStartedTyped(namesOf(parseCompanyList(get().text)));
+      const started = await readStartedCompanies(scope());
       // A confirmation opened meanwhile does its own check.
       if (started.error === undefined && !get().confirmation) removeTyped(started.data);
     },

@@ -141,7 +141,7 @@ export interface CheckRequests {
   requestConfirmation(confirmation: Confirmation): void;
   startChecks(companies: readonly BackgroundCheckCompanyInput[]): void;
   startProspectChecks(): Promise<void>;
-  checkAgain(record: BackgroundCheckRecord, email?: string | null): void;
+  checkAgain(record: BackgroundCheckRecord, email?: string | null): Promise<void>;
   startSheetChecks(): Promise<void>;
 }
 

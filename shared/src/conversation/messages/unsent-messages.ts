@@ -1,10 +1,15 @@
 import { CLOCK_TOLERANCE_MS, readUtc } from '@/platform/time';
 import { composerQuoteKey } from '../merge-composer-quotes';
-import type { ChatMessage } from '../types';
+import type { ChatId, ChatMessage } from '../types';
+import type { ChatMessageCache } from './message-cache';
 
 /** Whether a user's message is not confirmed by the service: it is being sent or has failed. */
 export const isUnsent = (message: ChatMessage): boolean =>
   message.type === 'USER' && Boolean(message.waiting || message.failed);
+
+/** Marks the unsent messages of a chat that is known to be empty. */
+export const markFirst = (messages: ChatMessageCache, chatId: ChatId): void =>
+  messages.change(chatId, (list) => list.map((message) => ({ ...message, isFirst: true })));
 
 /** Messages without text are sent as "empty". */
 const normalizedText = ({ message }: ChatMessage): string => {
@@ -24,7 +29,7 @@ const time = (message: ChatMessage): number => readUtc(message.created_at)?.getT
 /**
  * Maps unsent messages to their copies if the service has stored them after all, for example because the
  * connection broke just after sending. A copy is a new message with the same content at the same position. If no
- * stored message precedes the unsent one, the whole history is new: the copy must then not be older.
+ * stored message precedes the unsent one, the whole history is new: the copy must then not be older, unless the chat was empty.
  */
 export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): Map<ChatMessage, ChatMessage> {
   const copies = new Map<ChatMessage, ChatMessage>();
@@ -43,7 +48,7 @@ export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): M
       !localIds.has(String(copy.id)) &&
       !matched.has(copy) &&
       isSameQuestion(copy, message) &&
-      (precedingIndex >= 0 || !(time(copy) < time(message) - CLOCK_TOLERANCE_MS));
+      (precedingIndex >= 0 || message.isFirst || !(time(copy) < time(message) - CLOCK_TOLERANCE_MS));
     const copy = stored.find(isCopy);
     if (copy) copies.set(message, copy);
     if (copy) matched.add(copy);

@@ -1,16 +1,18 @@
-import { isPermanentRefusal } from '@/core/http/lost-response';
+import { GATEWAY_TIMEOUT, isPermanentRefusal, LATE_MS } from '@/core/http/lost-response';
 import { pause } from '@/platform/pause';
 import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { isUnsent } from '../messages/unsent-messages';
 import { confirmSend, failSend, settleSend } from '../stream/settle-send';
+import type { Turn } from '../stream/turn';
 import { mergePartialSnapshotIntoMessages } from './adopt-snapshot';
 import { RetryPlan } from './retry-plan';
 import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
 
 /** Delays before the attempts to read a finished answer. */
 const READ_DELAYS_MS = [0, 3000, 10_000, 30_000];
+const LATE_CHECK_MS = 3000;
 
 /** Restores interrupted answers, each chat separately, with increasing delays. */
 export class StreamRecovery {
@@ -87,6 +89,7 @@ export class StreamRecovery {
     const plan = this.#plans.get(key) ?? new RetryPlan();
     this.#plans.set(key, plan);
     const turn = turns.get(chatId);
+    if (turn && status === GATEWAY_TIMEOUT) turn.lateChecks ??= LATE_MS / LATE_CHECK_MS;
     const canRetry = plan.recordFailure(status, turn?.isAccepted === false);
     if (!canRetry) {
       this.#fail(chatId);
@@ -137,6 +140,8 @@ export class StreamRecovery {
       else this.handleStreamLoss(chatId, status);
       return;
     }
+    if (turn && refusal === undefined && (await this.#arrivesLate(chatId, turn)))
+      return this.#recover(chatId, {});
     // The user may have sent a new message during the read.
     if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
     snapshots.forgetPartialSnapshot(chatId);
@@ -155,6 +160,18 @@ export class StreamRecovery {
     // The answer's end was not received, so the stored copy may be incomplete.
     else if (turn && refusal === undefined) void this.refreshAfterTurn(chatId, [secondDelay]);
     settleSend(this.session, chatId, turn, refusal);
+  }
+
+  /** Whether a message arrives although the gateway has given up (504): sent again, it would be charged twice. */
+  async #arrivesLate(chatId: ChatId, turn: Turn): Promise<boolean> {
+    const { loader, turns } = this.session;
+    if (!turn.lateChecks || turn.isAccepted) return false;
+    for (; turn.lateChecks > 0 && !turn.isAccepted && turns.get(chatId) === turn; turn.lateChecks -= 1) {
+      await pause(LATE_CHECK_MS);
+      await loader.refresh(chatId, { hasTurnEnded: true }).catch(() => undefined);
+      confirmSend(this.session, chatId);
+    }
+    return turn.isAccepted && turns.get(chatId) === turn;
   }
 
   /** Merges the service's latest copy of a running answer (its snapshot) into the messages, unless they are newer. */

@@ -1,9 +1,11 @@
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { emptyChats } from '@/navigation/create-chat';
 import { afterFirstScreen } from '@/platform/later-part';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { ChatId, ChatMessage } from '../types';
 import type { ChatSession } from '../chat-session';
 import type { maybeNotifyChatComplete } from '../notices/completion-notice';
+import { markFirst } from '../messages/unsent-messages';
 import type { StreamStartOptions } from '../stream-state';
 import type { ChatStreamConnection } from './connection';
 import { ALREADY_SHOWN, failSend, settleSend } from './settle-send';
@@ -130,6 +132,7 @@ export class ChatStreamRegistry {
     const slot = newSlot();
     this.#slots.set(String(chatId), slot);
 
+    if (!isResume && emptyChats.delete(String(chatId))) markFirst(session.messages, chatId);
     const messages = session.messages.read(chatId);
     const resumed = isResume ? session.turns.get(chatId) : undefined;
     const turn = resumed ?? session.turns.begin(chatId, isResume ? null : options, messages);

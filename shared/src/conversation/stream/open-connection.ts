@@ -1,5 +1,6 @@
 import type { StreamRequest } from '@/core/http/stream-reader';
-import type { ChatId } from '../types';
+import { isUnsent, markFirst } from '../messages/unsent-messages';
+import type { ChatId, ChatMessage } from '../types';
 import type { ChatSession } from '../chat-session';
 import type { StreamStatus } from '../recovery/stream-status';
 import type { StreamStartOptions } from '../stream-state';
@@ -11,6 +12,9 @@ import type { Turn } from './turn';
 
 /** Whether a message can be sent, or why not: the service already has it, or another answer is running. */
 type SendCheck = 'send' | 'alreadyReceived' | { otherAnswer: StreamStatus };
+
+const isEmpty = (messages: ChatMessage[]) =>
+  messages.every((message) => isUnsent(message) && !message.isFirst);
 
 /**
  * Checks whether a message can be sent. It must not be sent while an answer is running that this client did not
@@ -33,7 +37,13 @@ export async function checkBeforeSending(
     if (turn.isAccepted) return 'alreadyReceived';
   }
   const otherAnswer = await session.poll.findOtherAnswer(chatId, isOutcomeUnknown);
-  return otherAnswer ? { otherAnswer } : 'send';
+  if (otherAnswer) return { otherAnswer };
+  if (
+    isEmpty(session.messages.read(chatId)) &&
+    (await session.loader.refresh(chatId).then(isEmpty, () => false))
+  )
+    markFirst(session.messages, chatId);
+  return 'send';
 }
 
 /** Opens a chat's stream, which continues after the frame `lastEventId`. */

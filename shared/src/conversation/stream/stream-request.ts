@@ -21,16 +21,20 @@ export async function buildStreamRequest(
   };
 }
 
-function buildUrl({ chatId, mode, isResume }: StreamStartOptions, lastEventId: string | undefined): string {
-  const chat = `${WEB_API_BASE_URL}/chats/${encodeURIComponent(chatId)}`;
-  const point = lastEventId ? `lastEventId=${encodeURIComponent(lastEventId)}` : '';
-  if (mode === 'replay') return `${chat}/replay${point && `?${point}`}`;
-  return `${chat}/messages?check=${Boolean(isResume)}${point && `&${point}`}`;
+function buildUrl(options: StreamStartOptions, lastEventId: string | undefined): string {
+  const { chatId, mode, isResume } = options;
+  const token = clientToken(options);
+  const query = new URLSearchParams({
+    ...(mode === 'replay' ? {} : { check: String(Boolean(isResume)) }),
+    ...(lastEventId ? { lastEventId } : {}),
+    ...(token ? { client_token: token } : {}),
+  });
+  return `${WEB_API_BASE_URL}/chats/${encodeURIComponent(chatId)}/${mode === 'replay' ? 'replay' : 'messages'}?${query}`;
 }
 
 /**
  * Returns the same key for every attempt to send a message: browsers repeat a POST automatically if its
- * connection is reset before the headers arrive.
+ * connection is reset before the headers arrive. It is in the address, where a service that does not know it ignores it.
  */
 function clientToken({ chatId, waitingMessageId, message_id, resume_value }: StreamStartOptions) {
   if (waitingMessageId) return `${chatId}-${waitingMessageId}`;
@@ -49,6 +53,5 @@ const buildBody = (options: StreamStartOptions): string =>
     contacts_choice: options.contacts_choice,
     execution_source: options.execution_source,
     quotes: options.quotes ?? [],
-    client_token: clientToken(options),
     ...(options.mode === 'replay' ? { replayMessageId: options.replayMessageId } : {}),
   });

@@ -15,6 +15,8 @@ export interface Turn {
    * contact determines it.
    */
   isOutcomeUnknown: boolean;
+  /** After a 504 the service may still be at work: how often to look for the message before it counts as lost. */
+  lateChecks?: number;
   /** The last message of the chat at the time of sending. */
   previousId: MessageId | undefined;
   /** Whether the assistant has sent text or a question. */

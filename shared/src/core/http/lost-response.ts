@@ -1,6 +1,11 @@
 import { pause } from '@/platform/pause';
 import type { ApiResult, FailedResult } from './api-result';
 
+/** The status of a gateway that has given up while the service may still be at work. */
+export const GATEWAY_TIMEOUT = 504;
+/** The result of a request can still appear this long after a 504. */
+export const LATE_MS = 30_000;
+
 type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
 
 /**

@@ -96,7 +96,7 @@ describe('in a full store', () => {
     ofSize('sw.app.small', 300);
     ofSize('sw.auth.access_token', 2000);
     ofSize('sw.draft.text', 2000);
-    ofSize('sw.checks.handed_in', 2000);
+    ofSize('sw.requests.unanswered', 2000);
     fillUp(localStorage, 10);
     await storage.set('k', 'n'.repeat(600));
     expect(await storage.get('k')).toHaveLength(600);
@@ -107,8 +107,8 @@ describe('in a full store', () => {
         'sw.app.small',
         'sw.auth.access_token',
         'sw.chat.middle',
-        'sw.checks.handed_in',
         'sw.draft.text',
+        'sw.requests.unanswered',
       ].toSorted(),
     );
   });

@@ -7,13 +7,13 @@ import { handleStorageError } from './storage-error';
 const isFull = (failure: unknown): boolean => handleStorageError(failure).code === 'STORAGE_QUOTA_EXCEEDED';
 
 /**
- * Namespaces that no service can restore. `checks` and `outreach` record requests whose outcome is unknown: if
- * they are lost, checks are paid for again, and companies of a pool are never started.
+ * Namespaces that no service can restore. `requests` and `outreach` record requests whose outcome is unknown: if
+ * they are lost, work is paid for again, and companies of a pool are never started.
  */
 const IRREPLACEABLE: readonly (string | undefined)[] = [
   STORAGE_NAMESPACES.AUTH,
   STORAGE_NAMESPACES.DRAFT,
-  'checks',
+  'requests',
   'outreach',
 ];
 

@@ -28,21 +28,18 @@ const readBatch = withDefaults(
 
 /**
  * Submits one action for several companies, which the service processes in the background. The token identifies the
- * request: browsers repeat a POST after a connection reset, and a second batch would send the next mails.
+ * request: a second batch would send the next mails. It is in the address, where a service that does not know it ignores it.
  */
 export async function acceptOutreachPoolBatch(
   agentId: number,
   request: OutreachPoolBatchRequest,
+  token: string = randomUuid(),
 ): Promise<ApiResult<OutreachPoolBatch>> {
   const { company_tag_ids, ...fields } = request;
   return readData<OutreachPoolBatch>(
     await apiCall(
-      batchPath(agentId),
-      jsonRequest('POST', {
-        ...fields,
-        ...(company_tag_ids?.length ? { company_tag_ids } : {}),
-        client_token: randomUuid(),
-      }),
+      `${batchPath(agentId)}?client_token=${token}`,
+      jsonRequest('POST', { ...fields, ...(company_tag_ids?.length ? { company_tag_ids } : {}) }),
     ),
     '批量操作受理失败',
     (batch) => readBatch(batch) ?? undefined,

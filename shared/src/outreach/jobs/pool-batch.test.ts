@@ -46,8 +46,8 @@ const isSent = (times = 1) =>
 
 test('a request repeated by the browser does not start a second batch', async () => {
   await runWithClock(runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }));
-  const [body] = service.sent('POST /agents/21/outreach-pool/batch');
-  await apiCall('/agents/21/outreach-pool/batch', jsonRequest('POST', body));
+  const sent = service.requests.find(({ method }) => method === 'POST');
+  await apiCall(`/agents/21/outreach-pool/batch?${sent?.query}`, jsonRequest('POST', sent?.body));
   expect((await listOutreachPoolBatches(21)).data).toMatchObject({ items: [{ total: 3 }] });
 });
 
@@ -102,6 +102,30 @@ test('finds a batch that ended before the connection was back', async () => {
   expect(await runWithClock(run)).toMatchObject({ finished: true, succeeded: 3 });
   lineIsBack();
 });
+
+test.each([true, false])(
+  'does not start a second batch after a 504, even if the token is known: %s',
+  async (isKnown) => {
+    const request = { action: 'pause', company_basic_ids: ids() } as const;
+    const { fetch } = globalThis;
+    const toService: typeof fetch = (input, init) =>
+      fetch(isKnown ? input : (input as string).replace(/\?client_token=.*/, ''), init);
+    let isLate = true;
+    globalThis.fetch = async (input, init) => {
+      if (init?.method !== 'POST' || !isLate) return toService(input, init);
+      isLate = false;
+      setTimeout(() => void toService(input, { ...init, signal: null }), 15 * SECOND);
+      return Response.json({ error: 'Gateway Timeout' }, { status: 504 });
+    };
+    expect(await runWithClock(runOutreachPoolBatch(21, request))).toMatchObject({ batchId: '', failed: 3 });
+    const onLate = vi.fn();
+    expect(await runWithClock(runOutreachPoolBatch(21, request, { onLate }))).toMatchObject({ succeeded: 3 });
+    expect(onLate).toHaveBeenCalledOnce();
+    expect(await listOutreachPoolBatches(21)).toMatchObject({ data: { items: [{ total: 3 }] } });
+    expect(await runWithClock(runOutreachPoolBatch(21, request))).toMatchObject({ succeeded: 3 });
+    expect((await listOutreachPoolBatches(21)).data).toMatchObject({ items: [{}, {}] });
+  },
+);
 
 test('submits nothing if the list of earlier batches cannot be read', async () => {
   const heal = service.faults.add({ path: BATCHES, method: 'GET', status: 503 });

@@ -1,6 +1,12 @@
-import type { ApiResult } from '@/core/http';
-import { isResponseLost, readWithRetries } from '@/core/http/lost-response';
-import { isStateUnknown, readBefore } from '@/core/http/read-before';
+import type { ApiResult, FailedResult } from '@/core/http';
+import { GATEWAY_TIMEOUT, isResponseLost, LATE_MS, readWithRetries } from '@/core/http/lost-response';
+import { isStateUnknown, readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
+import {
+  lateMsOf,
+  unansweredRequests,
+  type RequestPart,
+  type UnansweredRequest,
+} from '@/core/http/unanswered-requests';
 import { reasonOf, toUserMessage } from '@/core/errors';
 import { poll } from '@/core/http/poll';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
@@ -30,6 +36,8 @@ interface PoolBatchOptions {
   /** Stops polling; the service continues its work. */
   signal?: AbortSignal;
   onProgress?: (batch: OutreachPoolBatch) => void;
+  /** Called before a longer wait for the result of an earlier request. */
+  onLate?: () => void;
   intervalMs?: number;
 }
 /** The last known batch, and the number of lists without it since. */
@@ -113,39 +121,62 @@ const matchesRequest =
   ({ action, company_basic_ids: ids }: OutreachPoolBatchRequest) =>
   (batch: OutreachPoolBatch): boolean =>
     batch.action === action &&
-    batch.total === ids.length &&
-    batch.items.every(({ company_basic_id }) => ids.includes(company_basic_id));
+    (batch.items.length
+      ? batch.items.some(({ company_basic_id }) => ids.includes(company_basic_id))
+      : batch.total === ids.length);
 
-/**
- * Submits a batch. If the response is lost, looks for a new matching batch in the list: a wrong failure message would
- * lead to a second batch, which sends the next mails. Null: it is unknown whether the batch was accepted.
- */
-async function accept(
+const scopeOf = (agentId: number, { company_basic_ids: _, ...action }: OutreachPoolBatchRequest): string =>
+  `batch ${agentId} ${JSON.stringify(action)}`;
+const isResultOf =
+  (request: OutreachPoolBatchRequest, { known }: UnansweredRequest) =>
+  (batch: OutreachPoolBatch): boolean =>
+    matchesRequest(request)(batch) && !known.includes(batch.batch_id);
+
+/** Looks for the batch of a request without a response. Null if the list cannot be read. */
+async function findAccepted(
   agentId: number,
   request: OutreachPoolBatchRequest,
+  part: RequestPart,
   { signal, intervalMs = DEFAULT_POLL_MS }: PoolBatchOptions,
-): Promise<ApiResult<OutreachPoolBatch> | null> {
-  const before = await readBefore(() => listOutreachPoolBatches(agentId));
-  if (before.error !== undefined) return before;
-  signal?.throwIfAborted();
-  const accepted = await acceptOutreachPoolBatch(agentId, request);
-  if (!isResponseLost(accepted)) return accepted;
-  const isOver = (batch: OutreachPoolBatch) => isBatchOver(batch, request.company_basic_ids.length);
-  const endedIds = new Set(before.data.items.filter(isOver).map(({ batch_id }) => batch_id));
+  waitMs = 0,
+): Promise<{ batch?: OutreachPoolBatch | undefined } | null> {
+  const find = (items: readonly OutreachPoolBatch[]) => items.find(isResultOf(request, part));
   const run = await poll({
     request: () => listOutreachPoolBatches(agentId),
-    hasEnded: () => true,
+    hasEnded: ({ items }) => !waitMs || find(items) !== undefined,
     intervalMs,
-    maxRequests: FAILURES_ALLOWED + 1,
+    maxRequests: FAILURES_ALLOWED + 1 + waitMs / intervalMs,
     maxFailures: FAILURES_ALLOWED,
     ...(signal ? { signal } : {}),
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
-  if (run.end !== 'done') return null;
-  const newBatch = run.result.items.find(
-    (batch) => matchesRequest(request)(batch) && !endedIds.has(batch.batch_id),
-  );
-  return newBatch ? { data: newBatch, status: 200 } : accepted;
+  const list = run.end === 'done' ? run.result : run.lastResult;
+  return list && run.end !== 'failed' ? { batch: find(list.items) } : null;
+}
+
+/**
+ * Submits a batch, or finds the one that an earlier attempt has started: a second one would send the next mails. Null: it is
+ * unknown whether the batch was accepted.
+ */
+async function accept(
+  agentId: number,
+  request: OutreachPoolBatchRequest,
+  part: RequestPart,
+  options: PoolBatchOptions,
+): Promise<ApiResult<OutreachPoolBatch> | null> {
+  if (part.isRepeated) options.onLate?.();
+  const earlier = part.isRepeated ? await findAccepted(agentId, request, part, options, lateMsOf(part)) : {};
+  if (!earlier) return STATE_UNKNOWN;
+  const response = earlier.batch
+    ? { data: earlier.batch, status: 200 }
+    : await acceptOutreachPoolBatch(agentId, request, part.token);
+  if (response.status === GATEWAY_TIMEOUT) unansweredRequests.keep(part.token, LATE_MS);
+  else unansweredRequests.forget(part.token);
+  if (!isResponseLost(response)) return response;
+  const accepted = await findAccepted(agentId, request, part, options);
+  if (!accepted?.batch) return accepted && response;
+  unansweredRequests.forget(part.token);
+  return { data: accepted.batch, status: 200 };
 }
 
 /** Follows a batch submitted before a restart. Null if it has ended or was never accepted. */
@@ -157,6 +188,9 @@ export async function resumeOutreachPoolBatch(
   const total = request.company_basic_ids.length;
   const list = await readWithRetries(() => listOutreachPoolBatches(agentId));
   if (list.error !== undefined) return emptyResult(request, PROGRESS_UNAVAILABLE, false);
+  // The user sees their results now, so that equal requests are new ones.
+  for (const earlier of unansweredRequests.of(scopeOf(agentId, request)))
+    if (list.data.items.some(isResultOf(request, earlier))) unansweredRequests.forget(earlier.token);
   const runningBatch = list.data.items.find(
     (batch) => matchesRequest(request)(batch) && !isBatchOver(batch, total),
   );
@@ -169,12 +203,51 @@ export async function runOutreachPoolBatch(
   request: OutreachPoolBatchRequest,
   options: PoolBatchOptions = {},
 ): Promise<OutreachPoolBatchResult> {
-  const total = request.company_basic_ids.length;
-  const accepted = await accept(agentId, request, options);
+  const { company_basic_ids: ids } = request;
+  const before = await readBefore(() => listOutreachPoolBatches(agentId));
+  if (before.error !== undefined) return refusedResult(request, before);
+  options.signal?.throwIfAborted();
+  const ended = before.data.items.filter((batch) => isBatchOver(batch, ids.length));
+  const known = ended.map(({ batch_id }) => batch_id);
+  const results: OutreachPoolBatchResult[] = [];
+  for (const part of unansweredRequests.begin(scopeOf(agentId, request), ids.map(String), {
+    known,
+  }))
+    results.push(
+      await runPart(agentId, { ...request, company_basic_ids: part.items.map(Number) }, part, options),
+    );
+  return results.reduce(joinResults);
+}
+
+async function runPart(
+  agentId: number,
+  request: OutreachPoolBatchRequest,
+  part: RequestPart,
+  options: PoolBatchOptions,
+): Promise<OutreachPoolBatchResult> {
+  const accepted = await accept(agentId, request, part, options);
   if (!accepted) return emptyResult(request, UNKNOWN_END, false);
-  if (accepted.error === undefined) return pollOutreachPoolBatch(agentId, accepted.data, total, options);
-  const refused = emptyResult(request, reasonOf(accepted, '批量操作受理失败'), true);
-  return isStateUnknown(accepted) ? { ...refused, isStopped: true } : refused;
+  if (accepted.error !== undefined) return refusedResult(request, accepted);
+  return pollOutreachPoolBatch(agentId, accepted.data, part.items.length, options);
+}
+
+const joinResults = (
+  one: OutreachPoolBatchResult,
+  other: OutreachPoolBatchResult,
+): OutreachPoolBatchResult => ({
+  ...one,
+  ...other,
+  total: one.total + other.total,
+  succeeded: one.succeeded + other.succeeded,
+  failed: one.failed + other.failed,
+  notReady: one.notReady + other.notReady,
+  items: [...one.items, ...other.items],
+  finished: one.finished && other.finished,
+});
+
+function refusedResult(request: OutreachPoolBatchRequest, failure: FailedResult): OutreachPoolBatchResult {
+  const refused = emptyResult(request, reasonOf(failure, '批量操作受理失败'), true);
+  return isStateUnknown(failure) ? { ...refused, isStopped: true } : refused;
 }
 
 const emptyResult = (

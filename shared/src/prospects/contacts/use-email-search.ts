@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { isUserReadableText } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
-import { isResponseLost } from '@/core/http/lost-response';
+import { GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
+import { lateMsOf, unansweredRequests } from '@/core/http/unanswered-requests';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { unlockProspectContact } from '../data/calls/contacts';
@@ -12,6 +13,7 @@ import { useStoredContact } from './use-stored-contact';
 import type { PendingContactActions, ContactActionOptions } from './use-pending-contact-actions';
 
 const NOT_FOUND = '未找到邮箱';
+const SCOPE = 'email_search';
 /** Longer than any search takes: it has ended by then. */
 const MAX_SEARCH_MS = 60_000;
 const POLL_INTERVAL_MS = 3000;
@@ -26,44 +28,46 @@ const isSearched = (person: ProspectKeyContact | undefined): boolean =>
 /** Searches other sources for a contact's address. A search is charged once, even if a reload interrupts it. */
 export function useEmailSearch(
   options: ContactActionOptions,
-  { runAction, pendingSearch }: PendingContactActions,
+  { runAction, key }: PendingContactActions,
 ): () => Promise<void> {
   const { contact, companyBasicId, canUnlock, onUnlocked } = options;
   const { name, person_id: personId } = contact;
   const { resolve, updateStored, personIn, pollContact } = useStoredContact(options);
   const toast = useToast();
 
+  const unanswered = () => unansweredRequests.of(SCOPE).find(({ items }) => items.includes(key));
+  const keep = (ms: number) => unansweredRequests.keep(unanswered()?.token ?? '', ms);
+  const forget = () => unansweredRequests.forget(unanswered()?.token ?? '');
+
   async function search() {
     const response = await runAction('search', async () => {
-      pendingSearch.save(Date.now());
+      unansweredRequests.begin(SCOPE, [key], { ms: MAX_SEARCH_MS });
       const outcome = await resolve(unlockProspectContact(companyBasicId, { name, personId }), hasEmail);
-      pendingSearch.discard();
+      if (!isResponseLost(outcome)) forget();
+      else keep(outcome.status === GATEWAY_TIMEOUT ? LATE_MS : MAX_SEARCH_MS_AFTER_LOSS);
       return outcome;
     });
     if (!response) return;
     showResult(response);
-    if (isResponseLost(response)) await awaitSearch(MAX_SEARCH_MS_AFTER_LOSS);
+    if (isResponseLost(response)) await awaitSearch();
   }
 
-  /** Keeps the action busy while the search continues at the service: another one would be charged too. */
-  async function awaitSearch(timeoutMs: number) {
+  /** Keeps the action busy while the search may continue at the service, even after a reload: another one would be charged. */
+  async function awaitSearch() {
+    const request = unanswered();
+    const waitMs = request ? lateMsOf(request, MAX_SEARCH_MS) : 0;
+    if (isSearched(contact) || !waitMs) return forget();
     const company = await runAction('search', async () => {
-      const updatedCompany = await pollContact(isSearched, POLL_INTERVAL_MS, timeoutMs / POLL_INTERVAL_MS);
-      pendingSearch.discard();
+      const updatedCompany = await pollContact(isSearched, POLL_INTERVAL_MS, waitMs / POLL_INTERVAL_MS);
+      forget();
       return updatedCompany;
     });
     if (company) showResult({ data: company, status: 200 });
   }
-
-  /** Continues a search that a reload interrupted. */
-  const resumeSearch = useEffectEvent(async (startedAt: number) => {
-    if (isSearched(contact) || Date.now() - startedAt > MAX_SEARCH_MS) return pendingSearch.discard();
-    await awaitSearch(MAX_SEARCH_MS);
-  });
-  const { value: startedAt } = pendingSearch;
+  const resumeSearch = useEffectEvent(awaitSearch);
   useEffect(() => {
-    if (startedAt !== undefined && canUnlock) void resumeSearch(startedAt);
-  }, [startedAt, canUnlock]);
+    if (canUnlock) void resumeSearch();
+  }, [key, canUnlock]);
 
   function showResult(response: ApiResult<ProspectCompany>) {
     if (response.error === undefined) updateStored(response.data);

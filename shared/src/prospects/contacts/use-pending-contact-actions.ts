@@ -17,8 +17,6 @@ const IDLE: BusyState = { busy: [] };
  * charged again.
  */
 const usePhoneRequest = defineDraft<string>('phone', (id) => id);
-/** Start time of a pending address search, which continues at the service during a reload or restart. */
-const usePendingSearch = defineDraft<number>('email_search', (startedAt) => startedAt);
 
 export type ContactActionOptions = Pick<
   KeyContactCardProps,
@@ -34,11 +32,11 @@ export function usePendingContactActions({ contact, companyBasicId, canUnlock }:
   const order = usePhoneRequest(key);
 
   return {
+    key,
     busy,
     phoneRequest: order.value,
     /** The current value, not the one of the last render. */
     readPhoneRequest: order.read,
-    pendingSearch: usePendingSearch(key),
     savePhoneRequest: (id: string | undefined) => (id ? order.save(id) : order.discard()),
     /** Returns undefined if the action is not allowed or already running. */
     async runAction<Result>(action: ContactAction, call: () => Promise<Result>): Promise<Result | undefined> {

@@ -41,6 +41,7 @@ export interface BatchRun {
   abort: () => void;
 }
 const OTHER_BATCH_RUNS = '正在处理另一批公司，请等它结束后再重试';
+const LATE = '上次的请求可能还在处理，正在确认结果，请稍候';
 const IDLE = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
 
 interface QueuedPart extends BatchPart, Pick<WorkbenchBatchJob, 'filterUnchanged'> {
@@ -158,6 +159,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       updateStatuses(ids.map((id) => [id, 'queued']));
       const result = await runBatch(agentId, request, {
         signal,
+        onLate: () => showOutreachToast(LATE, 'info'),
         onProgress: ({ items, succeeded }) => {
           updateStatuses(items.map((item) => [item.company_basic_id, item.item_status || 'running']));
           set({ progress: `${label}（${succeeded}/${ids.length}）` });

@@ -1,0 +1,103 @@
+import { isRecord } from '@/platform/is-record';
+import { randomUuid } from '../random-id';
+import { readItemSync, writeItemSync } from '../storage/page-stores';
+import { CHANGE_TIMEOUT_MS } from '../timeouts';
+import type { ApiResult } from './api-result';
+import { isOutcomeUnknown, LATE_MS } from './lost-response';
+
+const KEY = 'sw.requests.unanswered';
+
+/** Stored on the device, so fields keep their names. */
+export interface UnansweredRequest {
+  /** The kind of request and whose it is. Only requests of one scope can overlap. */
+  scope: string;
+  /** What was asked for, item by item. */
+  items: readonly string[];
+  /** Sent with each attempt, so that the service recognizes the request. */
+  token: string;
+  /** Ids of the newest records before sending: those of the request are newer, whatever the device's clock says. */
+  known: readonly string[];
+  /** Until then, equal items belong to this request. By the device's clock, so only for the time that has passed. */
+  until: number;
+}
+/** The part of a request that is to be sent now. */
+export interface RequestPart extends UnansweredRequest {
+  /** An earlier attempt may have been processed. */
+  isRepeated: boolean;
+}
+
+const isRequest = (entry: unknown): entry is UnansweredRequest =>
+  isRecord(entry) &&
+  [entry['scope'], entry['token']].every((text) => typeof text === 'string') &&
+  [entry['items'], entry['known']].every(Array.isArray) &&
+  Number(entry['until']) > Date.now();
+function read(): UnansweredRequest[] {
+  try {
+    return [JSON.parse(readItemSync('localStorage', KEY) ?? '[]')].flat().filter(isRequest);
+  } catch {
+    return [];
+  }
+}
+const write = (all: readonly UnansweredRequest[]) =>
+  writeItemSync('localStorage', KEY, all.length ? JSON.stringify(all) : null);
+
+/**
+ * Requests that cost points, start work or send mails, from all windows, from before they are sent until their outcome is known.
+ */
+export const unansweredRequests = {
+  of: (scope: string): UnansweredRequest[] => read().filter((request) => request.scope === scope),
+
+  /**
+   * Must be called before sending. Items of earlier requests go out again under their old tokens, so that the service does
+   * nothing twice; only the others form a new request, which is stored for `ms`.
+   */
+  begin(
+    scope: string,
+    items: readonly string[],
+    { ms = CHANGE_TIMEOUT_MS, token = randomUuid(), known = [] as readonly string[] } = {},
+  ): RequestPart[] {
+    const rest = new Set(items);
+    const repeated = unansweredRequests.of(scope).flatMap((request) => {
+      const shared = request.items.filter((item) => rest.delete(item));
+      return shared.length ? [{ ...request, items: shared, isRepeated: true }] : [];
+    });
+    if (!rest.size) return repeated;
+    const added = { scope, items: [...rest], token, known, until: Date.now() + ms };
+    write([...read(), added]);
+    return [...repeated, { ...added, isRepeated: false }];
+  },
+
+  /** Keeps a request whose response was lost for as long as its result may still appear. */
+  keep: (token: string, ms: number): void =>
+    write(
+      read().map((request) => (request.token === token ? { ...request, until: Date.now() + ms } : request)),
+    ),
+
+  forget: (...tokens: readonly string[]): void =>
+    write(read().filter(({ token }) => !tokens.includes(token))),
+};
+
+/** How long to wait for the result of an earlier request. The limit is for changes of the device's clock. */
+export const lateMsOf = ({ until }: UnansweredRequest, maxMs = LATE_MS): number =>
+  Math.min(maxMs, Math.max(0, until - Date.now()));
+
+/**
+ * Sends the parts that `begin` returned until one fails, to a service that knows the tokens. They are forgotten together: the
+ * user repeats all of them, also those that have been answered.
+ */
+export async function sendParts<Data>(
+  parts: readonly RequestPart[],
+  send: (part: RequestPart) => Promise<ApiResult<Data>>,
+): Promise<ApiResult<Data[]>> {
+  const answers: Data[] = [];
+  for (const part of parts) {
+    const response = await send(part);
+    if (response.error !== undefined) {
+      if (!isOutcomeUnknown(response)) unansweredRequests.forget(part.token);
+      return response;
+    }
+    answers.push(response.data);
+  }
+  unansweredRequests.forget(...parts.map(({ token }) => token));
+  return { data: answers, status: 200 };
+}
