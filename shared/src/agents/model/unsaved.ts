@@ -1,18 +1,10 @@
 import { isRecord } from '@/platform/is-record';
+import { isSame, rebase } from '@/platform/rebase';
+import { deepPatch } from './deep-patch';
 import type { DeepPartial } from './record';
 
-/** Trims texts, sorts fields and removes undefined ones, so that equal forms serialize equally. */
-function normalise(value: unknown): unknown {
-  if (typeof value === 'string') return value.trim();
-  if (Array.isArray(value)) return value.map(normalise);
-  if (!isRecord(value)) return value;
-  const fields = Object.keys(value).filter((name) => value[name] !== undefined);
-  return Object.fromEntries(fields.toSorted().map((name) => [name, normalise(value[name])]));
-}
-
 /** Whether two form values differ. */
-export const isAgentFormDirty = (now: unknown, before: unknown): boolean =>
-  now !== before && JSON.stringify(normalise(now)) !== JSON.stringify(normalise(before));
+export const isAgentFormDirty = (now: unknown, before: unknown): boolean => !isSame(now, before);
 
 /** Never stored on the device: a webhook address is enough to write to the user's group. */
 const isSecret = (field: string): boolean => /_(webhook_url|secret)$/.test(field);
@@ -42,4 +34,28 @@ export function changesOf<Value extends object>(now: Value, before: Value): Deep
     return [[name, isRecord(value) && isRecord(old) ? changesOf(value, old) : value] as const];
   });
   return Object.fromEntries(changes) as DeepPartial<Value>;
+}
+
+/**
+ * A user's edits to a form: the changed fields and, in `before`, the values that they replaced. Stored on the device; earlier
+ * versions stored no `before`.
+ */
+export type Edits<Values> = DeepPartial<Values> & { before?: DeepPartial<Values> };
+
+/** Returns undefined if nothing differs. */
+export function editsOf<Values extends object>(now: Values, saved: Values): Edits<Values> | undefined {
+  const changes = changesOf(now, saved);
+  return Object.keys(changes).length ? Object.assign(changes, { before: changesOf(saved, now) }) : undefined;
+}
+/** Applies edits to the newest values. Where both have changed a field, the user's value stays, or with `prefersNewest` the other. */
+export function applyEdits<Values extends object>(
+  newest: Values,
+  edits?: Edits<Values>,
+  prefersNewest = false,
+): Values {
+  if (!edits) return newest;
+  const { before = {}, ...changes }: { before?: object } = edits;
+  const patched = (part: object): Values => deepPatch<object>(newest, part) as Values;
+  const [old, now] = [patched(before), patched(changes)];
+  return prefersNewest ? rebase(old, newest, now) : rebase(old, now, newest);
 }

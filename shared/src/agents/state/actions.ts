@@ -9,13 +9,7 @@ import { agentToCreateRequest, buildDefaultCreateRequest, withAllowedLeadCount }
 import type { AgentCreateRequest, AgentPromptSlots } from '../model/record';
 import { agentScheduleToUpdateRequest, EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
 import { createAudienceAction } from './audience';
-import {
-  applyScheduleEdits,
-  rebaseEdits,
-  scheduleEditsOf,
-  type FormEdits,
-  type StoredAgentForm,
-} from './edits';
+import { scheduleEditsOf, type FormEdits, type FormValues } from './edits';
 import { createFormSessions } from './form-sessions';
 import { createList } from './list';
 import { persistAgentEdits } from './persist-agent-edits';
@@ -72,12 +66,11 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     if (current.userInfo !== before.userInfo) limitOpenForm();
   });
 
-  async function loadStored(id: number, needsSchedule: boolean): Promise<ApiResult<StoredAgentForm>> {
+  async function loadStored(id: number, needsSchedule: boolean): Promise<ApiResult<FormValues>> {
     const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), loadSchedule(id)]);
     if (agent.error !== undefined) return agent;
     if (schedule.state === 'failed' && needsSchedule) return schedule.failure;
-    const form = limitLeadCount(agentToCreateRequest(agent.data));
-    return { ...agent, data: { form, schedule: schedule.state === 'ready' ? schedule.value : null } };
+    return { ...agent, data: { createForm: limitLeadCount(agentToCreateRequest(agent.data)), schedule } };
   }
   /** Merges changes from other devices into a form that was reopened with unsaved edits. */
   async function refreshReopened(id: number): Promise<void> {
@@ -88,7 +81,7 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
     const current = sessions.find(key);
     // A form saved meanwhile is newer than this response.
     if (stored.error !== undefined || !current || current.isSaving || current.saved !== saved) return;
-    sessions.change(key, rebaseEdits(current, stored.data));
+    sessions.receive(key, stored.data);
   }
 
   // Chats are named after their agent.
@@ -164,13 +157,10 @@ export function createActions(store: StoreApi<AgentState>, stores: RunStores) {
       if (!editor?.editingAgentId) return;
       const { key, editingAgentId } = editor;
       const edits = scheduleEditsOf(editor);
-      sessions.change(key, { schedule: { state: 'loading', edits } });
+      sessions.change(key, { schedule: { state: 'loading', ...(edits && { edits }) } });
       const schedule = await loadSchedule(editingAgentId);
-      const form = sessions.find(key)?.saved.form ?? editor.saved.form;
-      sessions.change(key, {
-        schedule: applyScheduleEdits(schedule, edits),
-        saved: { form, schedule: schedule.state === 'ready' ? schedule.value : null },
-      });
+      const form = sessions.find(key)?.saved.form;
+      if (form) sessions.receive(key, { createForm: form, schedule });
     },
   };
 }

@@ -1,55 +1,45 @@
-import { deepPatch } from '../model/deep-patch';
-import type { AgentCreateRequest, DeepPartial } from '../model/record';
+import type { AgentCreateRequest } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
-import { changesOf, isAgentFormDirty } from '../model/unsaved';
-import type { AgentCreateSession, ScheduleReading } from './types';
+import { applyEdits, editsOf, type Edits } from '../model/unsaved';
+import type { AgentCreateSession } from './types';
 
-/** An agent as currently stored by the service. */
-export interface StoredAgentForm {
-  form: AgentCreateRequest;
-  /** Null when it could not be loaded and was not needed. */
-  schedule: AgentScheduleUpdate | null;
-}
-
-/**
- * The user's unsaved edits only, since other values may have been changed elsewhere. Stored on the device, so the fields keep
- * their names.
- */
+/** The user's unsaved edits. Stored on the device, so the fields keep their names. */
 export interface FormEdits {
-  form: DeepPartial<AgentCreateRequest>;
-  schedule: DeepPartial<AgentScheduleUpdate>;
+  form?: Edits<AgentCreateRequest> | undefined;
+  schedule?: Edits<AgentScheduleUpdate> | undefined;
 }
+export type FormValues = Pick<AgentCreateSession, 'createForm' | 'schedule'>;
+
+export const valuesOf = ({ createForm, schedule }: FormValues): FormValues => ({ createForm, schedule });
+
 export function scheduleEditsOf({
   schedule,
   saved,
-}: Pick<AgentCreateSession, 'schedule' | 'saved'>): DeepPartial<AgentScheduleUpdate> {
-  if (schedule.state !== 'ready') return schedule.edits ?? {};
-  return saved.schedule ? changesOf(schedule.value, saved.schedule) : {};
+}: Pick<AgentCreateSession, 'schedule' | 'saved'>): FormEdits['schedule'] {
+  if (schedule.state !== 'ready') return schedule.edits;
+  return saved.schedule ? editsOf(schedule.value, saved.schedule) : undefined;
 }
-export const hasUnsavedChanges = ({ modalMode, createForm, schedule, saved }: AgentCreateSession): boolean =>
-  modalMode !== 'view' &&
-  (isAgentFormDirty(createForm, saved.form) || Object.keys(scheduleEditsOf({ schedule, saved })).length > 0);
-/** Applies edits to the schedule, or stores them in it until it is loaded. */
-export const applyScheduleEdits = (
-  schedule: ScheduleReading,
-  edits: DeepPartial<AgentScheduleUpdate>,
-): ScheduleReading =>
-  schedule.state === 'ready'
-    ? { ...schedule, value: deepPatch(schedule.value, edits) }
-    : { ...schedule, edits };
-/**
- * Applies the form's edits to the newest stored agent. A save sends the whole form, so without this it would revert changes
- * from other devices.
- */
-export function rebaseEdits(
-  { createForm, schedule, saved }: Pick<AgentCreateSession, 'createForm' | 'schedule' | 'saved'>,
-  stored: StoredAgentForm,
-) {
-  return {
-    createForm: deepPatch(stored.form, changesOf(createForm, saved.form)),
-    schedule: stored.schedule
-      ? { state: 'ready' as const, value: deepPatch(stored.schedule, scheduleEditsOf({ schedule, saved })) }
-      : schedule,
-    saved: stored,
-  };
+/** Returns undefined if nothing differs from the saved values. */
+export function unsavedEdits(session: AgentCreateSession): FormEdits | undefined {
+  if (session.modalMode === 'view') return undefined;
+  const form = editsOf(session.createForm, session.saved.form);
+  const schedule = scheduleEditsOf(session);
+  return form || schedule ? { form, schedule } : undefined;
 }
+
+/** Applies edits to the newest values. Those to a schedule that is not loaded are kept in it until then. */
+export const withEdits = (
+  { createForm, schedule }: FormValues,
+  edits: FormEdits = {},
+  prefersNewest = false,
+): FormValues => ({
+  createForm: applyEdits(createForm, edits.form, prefersNewest),
+  schedule:
+    schedule.state === 'ready'
+      ? { ...schedule, value: applyEdits(schedule.value, edits.schedule, prefersNewest) }
+      : { ...schedule, ...(edits.schedule && { edits: edits.schedule }) },
+});
+export const savedOf = ({ createForm, schedule }: FormValues): AgentCreateSession['saved'] => ({
+  form: createForm,
+  schedule: schedule.state === 'ready' ? schedule.value : null,
+});

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
-import { deepPatch } from '../model/deep-patch';
-import { applyScheduleEdits, hasUnsavedChanges, type FormEdits } from './edits';
+import { savedOf, unsavedEdits, withEdits, type FormEdits, type FormValues } from './edits';
+import { offerNewest } from './offer-newest';
 import { parked } from './parked';
 import type { AgentCreateSession, AgentState } from './types';
 
@@ -8,7 +8,7 @@ import type { AgentCreateSession, AgentState } from './types';
 const hasPendingFill = ({ isExtracting, pendingAutofillResult }: AgentCreateSession): boolean =>
   isExtracting || pendingAutofillResult !== null;
 const needsParking = (editor: AgentCreateSession): boolean =>
-  hasPendingFill(editor) || hasUnsavedChanges(editor);
+  hasPendingFill(editor) || unsavedEdits(editor) !== undefined;
 
 /** Keys are unique for the page, since responses may arrive after the stores were recreated. */
 let lastKey = 0;
@@ -29,6 +29,20 @@ export function createFormSessions(store: StoreApi<AgentState>, userId: () => st
     const editor = current();
     if (editor?.key === key) store.setState({ editor: { ...editor, ...fields } });
     else parked.change(key, fields);
+  }
+  /**
+   * Shows the newest values with the user's edits. Where both have changed a field, offers the other value and returns true.
+   */
+  function receive(key: number, newest: FormValues, stored?: FormEdits): boolean {
+    const session = find(key);
+    if (!session) return false;
+    const edits = stored ?? unsavedEdits(session);
+    const mine = withEdits(newest, edits);
+    change(key, { ...mine, saved: savedOf(newest) });
+    return offerNewest(mine, withEdits(newest, edits, true), (update) => {
+      const latest = find(key);
+      if (latest) change(key, update(latest));
+    });
   }
   function parkIfNeeded(): void {
     const editor = current();
@@ -53,21 +67,17 @@ export function createFormSessions(store: StoreApi<AgentState>, userId: () => st
   return {
     find,
     change,
+    receive,
     park,
     showFillResult,
     /** Opens a form, with `edits` stored before a restart. */
     open(opening: Opening, edits?: FormEdits): void {
       lastKey += 1;
-      const { createForm: form, schedule } = opening;
       show({
         ...opening,
-        ...(edits && {
-          createForm: deepPatch(form, edits.form),
-          schedule: applyScheduleEdits(schedule, edits.schedule),
-        }),
         key: lastKey,
         userId: userId(),
-        saved: { form, schedule: schedule.state === 'ready' ? schedule.value : null },
+        saved: savedOf(opening),
         isSaving: false,
         formSubmitAttempted: false,
         scheduleSubmitAttempted: false,
@@ -76,6 +86,7 @@ export function createFormSessions(store: StoreApi<AgentState>, userId: () => st
         isExtracting: false,
         pendingAutofillResult: null,
       });
+      if (edits) receive(lastKey, opening, edits);
     },
     /** Reopens the parked form of this agent, or of a new one (null); returns whether there was one. */
     reopen(agentId: number | null): boolean {

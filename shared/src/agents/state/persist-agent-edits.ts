@@ -1,8 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import { deepPatch } from '../model/deep-patch';
-import { changesOf } from '../model/unsaved';
-import { applyScheduleEdits, hasUnsavedChanges, scheduleEditsOf, type FormEdits } from './edits';
+import { unsavedEdits, withEdits, type FormEdits } from './edits';
 import { parked } from './parked';
 import { persistFormEdits, type FindStoredEdits } from './persist-form-edits';
 import type { AgentCreateSession, AgentState } from './types';
@@ -24,25 +22,17 @@ export function persistAgentEdits(
   return persistFormEdits(auth, 'agent', {
     subscribe,
     edits: () =>
-      forms().flatMap((form) => {
-        const { editingAgentId: id, createForm, saved } = form;
-        if (id === null || !hasUnsavedChanges(form)) return [];
-        const edits: FormEdits = {
-          form: changesOf(createForm, saved.form),
-          schedule: scheduleEditsOf(form),
-        };
-        return [[id, edits] as const];
-      }),
+      forms().flatMap((form) =>
+        form.editingAgentId === null ? [] : [[form.editingAgentId, unsavedEdits(form)] as const],
+      ),
     onRemoteChange(id, edits) {
       for (const form of parked.all(userId))
         if (form.editingAgentId === id && holdsOnlyEdits(form)) parked.remove(form.key);
       const { editor } = getState();
       if (!edits || editor?.editingAgentId !== id || editor.modalMode === 'view' || !holdsOnlyEdits(editor))
         return;
-      const createForm = deepPatch(editor.saved.form, edits.form);
-      setState({
-        editor: { ...editor, createForm, schedule: applyScheduleEdits(editor.schedule, edits.schedule) },
-      });
+      const { saved, schedule } = editor;
+      setState({ editor: { ...editor, ...withEdits({ createForm: saved.form, schedule }, edits) } });
     },
     isSaving: () => forms().some(({ isSaving }) => isSaving),
   });

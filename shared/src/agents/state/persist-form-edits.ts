@@ -5,8 +5,8 @@ import { withoutSecrets } from '../model/unsaved';
 
 interface FormEditsSource<Edits> {
   subscribe: (onChange: () => void) => () => void;
-  /** The unsaved edits of all forms, each with the id of its agent. */
-  edits: () => readonly (readonly [id: number, edits: Edits])[];
+  /** The unsaved edits of all forms, each with the id of its agent; undefined for an open form without any. */
+  edits: () => readonly (readonly [id: number, edits: Edits | undefined])[];
   /**
    * Called when another window has changed the edits of a form. They are undefined once the form was saved or discarded
    * there. An open form must show the new edits, or the next input here would overwrite them. Not called for a form that
@@ -29,7 +29,7 @@ export function persistFormEdits<Edits extends object>(
   { subscribe, edits, onRemoteChange, isSaving }: FormEditsSource<Edits>,
 ): FindStoredEdits<Edits> {
   const drafts = persistUserDrafts<Edits>(auth, kind, {
-    read: () => Object.fromEntries(edits().map(([id, changes]) => [id, withoutSecrets(changes)])),
+    read: () => Object.fromEntries(edits().map(([id, changes]) => [id, changes && withoutSecrets(changes)])),
     subscribe,
     onRemoteChange: (id, changes) => onRemoteChange(Number(id), changes),
     isSending: isSaving,

@@ -2,6 +2,7 @@ import type { ApiResult, FailedResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isNativeMobile } from '@/platform/platform';
+import { isSame } from '@/platform/rebase';
 import { createFormToUpdateRequest } from '../agent-update-request';
 import { updateAgent, updateAgentSchedule } from '../calls/agents';
 import { createOnce, creationMemory, type CreationMemory } from '../calls/create-once';
@@ -18,14 +19,14 @@ import {
 import { validateAgentForm } from '../model/validation';
 import type { AgentList } from './list';
 import type { FormSessions } from './form-sessions';
-import { rebaseEdits, scheduleEditsOf, type StoredAgentForm } from './edits';
+import { savedOf, scheduleEditsOf, unsavedEdits, valuesOf, withEdits, type FormValues } from './edits';
 import type { AgentCreateSession } from './types';
 
 const hasAppPush = async (): Promise<boolean> => isNativeMobile() && (await hasResultNotices());
 
 interface Dependencies {
   userId: () => string;
-  loadStored: (id: number, needsSchedule: boolean) => Promise<ApiResult<StoredAgentForm>>;
+  loadStored: (id: number, needsSchedule: boolean) => Promise<ApiResult<FormValues>>;
   onSaved: () => void;
 }
 
@@ -81,7 +82,7 @@ export function createSaveAction(
 
   /** Saves the agent, then its schedule. Returns the agent's id, or null if one of them was not saved. */
   async function send(editor: AgentCreateSession) {
-    const { key, modalMode, editingAgentId, createForm, schedule, saved } = editor;
+    const { key, modalMode, editingAgentId, schedule, saved } = editor;
     const isNew = modalMode === 'create' || editingAgentId === null;
     const fail = (response: FailedResult, onRetry?: () => unknown) => {
       const fallback = isNew ? '创建失败' : '更新失败';
@@ -89,13 +90,14 @@ export function createSaveAction(
       return null;
     };
     // A schedule that could not be loaded is saved only if the user has edited it.
-    const shouldSaveSchedule = schedule.state === 'ready' || Object.keys(scheduleEditsOf(editor)).length > 0;
+    const shouldSaveSchedule = schedule.state === 'ready' || scheduleEditsOf(editor) !== undefined;
     // Another device may have changed the agent since it was opened. The edits are applied to its newest version.
     const newestStored = isNew
       ? null
       : await readBefore(() => loadStored(editingAgentId, shouldSaveSchedule));
     if (newestStored?.error !== undefined) return fail(newestStored, () => save(sessions.find(key) ?? null));
-    const toSave = newestStored ? rebaseEdits(editor, newestStored.data) : editor;
+    if (newestStored && sessions.receive(key, newestStored.data)) return null;
+    const toSave = newestStored ? withEdits(newestStored.data, unsavedEdits(editor)) : editor;
     const response = isNew
       ? await create(editor)
       : await updateAgent<AgentPromptSlots>(editingAgentId, createFormToUpdateRequest(toSave.createForm));
@@ -107,16 +109,15 @@ export function createSaveAction(
       modalMode: 'edit',
       editingAgentId: agent.id,
       formSubmitAttempted: false,
-      saved: { ...saved, form: createForm },
+      saved: { ...(sessions.find(key)?.saved ?? saved), form: toSave.createForm },
     });
     const newSchedule = shouldSaveSchedule && toSave.schedule.state === 'ready' ? toSave.schedule : null;
     if (newSchedule && !(await saveSchedule(key, agent, newSchedule.value, isNew))) return null;
     showGlobalToast('已保存', 'success');
     const current = sessions.find(key);
-    if (current?.createForm === createForm && current.schedule === schedule) sessions.drop(key);
+    if (current && isSame(valuesOf(current), valuesOf(toSave))) sessions.drop(key);
     // The user has edited the form during the save.
-    else if (schedule.state === 'ready')
-      sessions.change(key, { saved: { form: createForm, schedule: schedule.value } });
+    else sessions.change(key, { saved: savedOf(toSave) });
     onSaved();
     return agent.id;
   }

@@ -5,14 +5,15 @@ import type { ContactsChoice } from '../model/contact-policy';
 import type { AudienceDraft } from '../model/audience-request';
 import type { AcquisitionAgent, AgentCreateRequest, DeepPartial } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
+import type { Edits } from '../model/unsaved';
 
 /**
  * The open agent's schedule. One that could not be loaded is never saved over the stored one. `edits` are the user's
  * unsaved edits, applied as soon as it is loaded.
  */
 export type ScheduleReading =
-  | { state: 'loading'; edits?: DeepPartial<AgentScheduleUpdate> }
-  | { state: 'failed'; failure: FailedResult; edits?: DeepPartial<AgentScheduleUpdate> }
+  | { state: 'loading'; edits?: Edits<AgentScheduleUpdate> }
+  | { state: 'failed'; failure: FailedResult; edits?: Edits<AgentScheduleUpdate> }
   | { state: 'ready'; value: AgentScheduleUpdate };
 
 /** The state of an agent's form: a new agent, an existing one, or a colleague's, which is read-only. */

@@ -16,9 +16,10 @@ export interface DraftMerger<Entry> {
 
 export interface DraftSource<Entry> extends DraftLocation {
   /**
-   * Returns all drafts of this window. One that is missing since the last call is removed from the device.
+   * Returns all drafts of this window. One that is missing since the last call is removed from the device. So is one that is
+   * undefined: its form is open and nothing in it differs.
    */
-  read: () => Entries<Entry>;
+  read: () => Entries<Entry | undefined>;
   subscribe: (onChange: () => void) => () => void;
   /** Receives all stored drafts, once. If absent, drafts are read one by one with `find`. */
   restore?: (found: Entries<Entry>) => void;
@@ -66,11 +67,11 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
   let hasStopped = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  function initialize(entries: Entries<Entry>): void {
+  function initialize(entries: Entries<Entry | undefined>): void {
     seen = new Map();
     for (const [name, entry] of Object.entries(entries)) {
       setOrDelete(seen, name, textOf(entry));
-      stored.set(name, entry);
+      setOrDelete(stored, name, entry);
     }
   }
 
@@ -100,10 +101,9 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
     }
   }
   function writeSoon(): void {
-    const opened = opening === undefined ? undefined : read()[opening];
-    // From now on, completing the form removes the draft from the device.
-    if (opening !== undefined && opened !== undefined) {
-      seen?.set(opening, textOf(opened) ?? '');
+    // From now on, the device follows the form that was opened with this draft.
+    if (seen && opening !== undefined && opening in read()) {
+      setOrDelete(seen, opening, textOf(stored.get(opening)));
       opening = undefined;
     }
     if (timer) return;
@@ -144,7 +144,9 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
    * them.
    */
   const renew = () => {
-    const entries = Object.entries(read()).filter(([name]) => seen?.has(name));
+    const entries = Object.entries(read()).flatMap(([name, entry]) =>
+      entry !== undefined && seen?.has(name) ? [[name, entry] as const] : [],
+    );
     runInOrder(() => device.renew(Object.fromEntries(entries))).catch(() => undefined);
   };
   const unsubscribers = [
@@ -162,7 +164,7 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
       write();
       const entry = await runInOrder(() => device.find(name));
       handleRemoteChange(name, stored.get(name), entry);
-      if (entry !== undefined && read()[name] === undefined) {
+      if (entry !== undefined && !(name in read())) {
         stored.set(name, entry);
         opening = name;
       }

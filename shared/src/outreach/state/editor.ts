@@ -2,37 +2,17 @@ import type { StoreApi } from 'zustand';
 import { getAgent, getAgentSchedule } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
-import { isAgentFormDirty } from '@/agents/model/unsaved';
 import type { AuthContextValue } from '@/core/auth';
 import type { FailedResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import type { OutreachAssistant } from '../model/assistant';
-import {
-  agentToOutreachForm,
-  buildDefaultOutreachForm,
-  buildDefaultOutreachScheduleSettings,
-} from '../model/default-form';
+import { buildDefaultOutreachForm, buildDefaultOutreachScheduleSettings } from '../model/default-form';
 import { resolveOutreachPoolCapacity } from '../model/pool-capacity';
-import { agentScheduleToOutreachSettings } from '../model/schedule-settings';
 import { createFormSessions } from './form-sessions';
 import { createSaveAction } from './save';
 import type { OutreachEditor, OutreachState } from './types';
-import { applyEdits, editsOf } from './edits';
-
-type StoredAssistant = [
-  agent: Parameters<typeof agentToOutreachForm>[0],
-  schedule: Parameters<typeof agentScheduleToOutreachSettings>[0],
-];
-
-/** Converts the stored assistant and schedule to form values. */
-function storedForm(
-  ...[agent, schedule]: StoredAssistant
-): Pick<OutreachEditor, 'form' | 'scheduleSettings'> {
-  const form = agentToOutreachForm(agent);
-  const { enabled } = form.prompt_slots.schedule;
-  return { form, scheduleSettings: { ...agentScheduleToOutreachSettings(schedule), enabled } };
-}
+import { storedForm } from './edits';
 
 function showFailure(response: FailedResult, fallback: string): false {
   showGlobalErrorNotice(response, { fallback });
@@ -103,23 +83,12 @@ export function createEditor(
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
       if (agent.error !== undefined) return;
       const editingAgent = agent.data;
-      sessions.updateForm(editor.key, (current) => {
-        const { formSnapshot: currentSnapshot, settingsSnapshot } = current;
-        const edits = editsOf(current);
-        // The form has newer values if it was saved or the assistant switched meanwhile.
-        const isNewer = store.getState().isSaving || currentSnapshot !== editor.formSnapshot;
-        if (schedule.error !== undefined || isNewer) return { editingAgent };
-        const { form, scheduleSettings } = storedForm(editingAgent, schedule.data);
-        if (!isAgentFormDirty(form, currentSnapshot) && !isAgentFormDirty(scheduleSettings, settingsSnapshot))
-          return { editingAgent };
-        return {
-          editingAgent,
-          form: applyEdits(form, edits),
-          formSnapshot: form,
-          scheduleSettings: deepPatch(scheduleSettings, edits.scheduleSettings),
-          settingsSnapshot: scheduleSettings,
-        };
-      });
+      sessions.updateForm(editor.key, () => ({ editingAgent }));
+      const current = sessions.find(editor.key);
+      // The form has newer values if it was saved or the assistant switched meanwhile.
+      const isNewer = store.getState().isSaving || current?.formSnapshot !== editor.formSnapshot;
+      if (schedule.error === undefined && !isNewer)
+        sessions.receive(editor.key, storedForm(editingAgent, schedule.data));
     },
   };
 }

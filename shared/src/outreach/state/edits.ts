@@ -1,70 +1,53 @@
-import { deepPatch } from '@/agents/model/deep-patch';
-import type { DeepPartial } from '@/agents/model/record';
-import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
+import { applyEdits, editsOf, type Edits } from '@/agents/model/unsaved';
+import { agentToOutreachForm } from '../model/default-form';
 import type { OutreachEmailStep } from '../model/email-step';
 import type { OutreachForm, OutreachScheduleSettings } from '../model/form';
+import { agentScheduleToOutreachSettings } from '../model/schedule-settings';
 import type { OutreachEditor } from './types';
 
-/**
- * The user's edits only, since other values may have been changed elsewhere. Stored on the device, so fields keep their
- * names.
- */
+/** The user's unsaved edits. Stored on the device, so fields keep their names. */
 export interface FormEdits {
-  form: DeepPartial<OutreachForm>;
-  /** The saved mails at the time of the first edit. */
-  mailsBefore?: readonly OutreachEmailStep[];
-  scheduleSettings: DeepPartial<OutreachScheduleSettings>;
+  form?: Edits<OutreachForm> | undefined;
+  scheduleSettings?: Edits<OutreachScheduleSettings> | undefined;
   isScheduleUnsaved: boolean;
+  /** Only in edits of earlier versions: the saved mails at the time of the first edit. */
+  mailsBefore?: OutreachEmailStep[];
 }
-const mailsOf = ({ prompt_slots }: OutreachForm) => prompt_slots.email.email_designer.steps;
-const hasEditedMails = (form: OutreachForm, saved: OutreachForm): boolean =>
-  isAgentFormDirty(mailsOf(form), mailsOf(saved));
+export type FormValues = Pick<OutreachEditor, 'form' | 'scheduleSettings'>;
 
-const find = (mails: readonly OutreachEmailStep[], { id }: OutreachEmailStep) =>
-  mails.find((mail) => mail.id === id);
-
-/** Merges the user's edits to mails with those saved by another device since. */
-function mergeMails(
-  before: readonly OutreachEmailStep[],
-  edited: readonly OutreachEmailStep[],
-  saved: readonly OutreachEmailStep[],
-): OutreachEmailStep[] {
-  if (!isAgentFormDirty(saved, before)) return [...edited];
-  const merged = edited.flatMap((mail) => {
-    const old = find(before, mail);
-    const other = find(saved, mail);
-    if (old && other) return [deepPatch(other, changesOf(mail, old))];
-    return old && !isAgentFormDirty(mail, old) ? [] : [mail];
-  });
-  const added = saved.filter((mail) => !find(before, mail) && !find(edited, mail));
-  return merged.length ? [...merged, ...added] : [...edited];
+/** Converts the stored assistant and schedule to form values. */
+export function storedForm(
+  agent: Parameters<typeof agentToOutreachForm>[0],
+  schedule: Parameters<typeof agentScheduleToOutreachSettings>[0],
+): FormValues {
+  const form = agentToOutreachForm(agent);
+  const { enabled } = form.prompt_slots.schedule;
+  return { form, scheduleSettings: { ...agentScheduleToOutreachSettings(schedule), enabled } };
 }
 
-/** Applies the user's edits to the saved form. */
-export function applyEdits(saved: OutreachForm, { form, mailsBefore }: FormEdits): OutreachForm {
-  const withEdits = deepPatch(saved, form);
-  if (!mailsBefore) return withEdits;
-  const steps = mergeMails(mailsBefore, mailsOf(withEdits), mailsOf(saved));
-  return deepPatch(withEdits, { prompt_slots: { email: { email_designer: { steps } } } });
+/** Returns undefined if nothing differs from the saved values. */
+export function unsavedEdits(editor: OutreachEditor): FormEdits | undefined {
+  const { isScheduleUnsaved } = editor;
+  if (editor.modalMode === 'view') return undefined;
+  const form = editsOf(editor.form, editor.formSnapshot);
+  const scheduleSettings = editsOf(editor.scheduleSettings, editor.settingsSnapshot);
+  return form || scheduleSettings || isScheduleUnsaved
+    ? { form, scheduleSettings, isScheduleUnsaved }
+    : undefined;
 }
-
-export const editsOf = ({
-  form,
-  formSnapshot,
-  scheduleSettings,
-  settingsSnapshot,
-  isScheduleUnsaved,
-}: OutreachEditor): FormEdits => ({
-  form: changesOf(form, formSnapshot),
-  ...(hasEditedMails(form, formSnapshot) ? { mailsBefore: mailsOf(formSnapshot) } : {}),
-  scheduleSettings: changesOf(scheduleSettings, settingsSnapshot),
-  isScheduleUnsaved,
-});
-
-/** Whether the form has unsaved edits. */
 export const isFormDirty = (editor: OutreachEditor | null): boolean =>
-  editor !== null &&
-  editor.modalMode !== 'view' &&
-  (editor.isScheduleUnsaved ||
-    isAgentFormDirty(editor.form, editor.formSnapshot) ||
-    isAgentFormDirty(editor.scheduleSettings, editor.settingsSnapshot));
+  editor !== null && unsavedEdits(editor) !== undefined;
+
+/** Applies edits to the newest values. */
+export function withEdits(newest: FormValues, edits?: FormEdits, prefersNewest = false): FormValues {
+  const { form, scheduleSettings, mailsBefore: steps } = edits ?? {};
+  const before = steps && { prompt_slots: { email: { email_designer: { steps } } } };
+  return {
+    form: applyEdits<OutreachForm>(
+      newest.form,
+      form && { ...(before && { before }), ...form },
+      prefersNewest,
+    ),
+    scheduleSettings: applyEdits(newest.scheduleSettings, scheduleSettings, prefersNewest),
+  };
+}

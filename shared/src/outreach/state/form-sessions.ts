@@ -1,21 +1,11 @@
 import type { StoreApi } from 'zustand';
-import { deepPatch } from '@/agents/model/deep-patch';
+import { offerNewest } from '@/agents/state/offer-newest';
 import type { AuthContextValue } from '@/core/auth';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { OutreachEditor, OutreachState } from './types';
-import { isFormDirty, applyEdits, editsOf, type FormEdits } from './edits';
+import { isFormDirty, unsavedEdits, withEdits, type FormEdits, type FormValues } from './edits';
 
 export type FormSessions = ReturnType<typeof createFormSessions>;
-
-const withEdits = (
-  form: OutreachEditor['form'],
-  settings: OutreachEditor['scheduleSettings'],
-  edits: FormEdits,
-): Pick<OutreachEditor, 'form' | 'scheduleSettings' | 'isScheduleUnsaved'> => ({
-  form: applyEdits(form, edits),
-  scheduleSettings: deepPatch(settings, edits.scheduleSettings),
-  isScheduleUnsaved: edits.isScheduleUnsaved,
-});
 
 /** Manages the open form and the unsaved edits of others. Each opening has a key, by which late responses find it. */
 export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
@@ -31,17 +21,17 @@ export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreAp
       subscribe: store.subscribe,
       edits: () =>
         [...unsaved.values(), store.getState().editor].flatMap((editor) =>
-          editor?.editingAgentId && isFormDirty(editor)
-            ? [[editor.editingAgentId, editsOf(editor)] as const]
-            : [],
+          editor?.editingAgentId ? [[editor.editingAgentId, unsavedEdits(editor)] as const] : [],
         ),
       onRemoteChange(id, edits) {
         unsaved.delete(id);
         const { editor } = store.getState();
         if (!edits || editor?.editingAgentId !== id || editor.modalMode === 'view') return;
-        const { formSnapshot, scheduleSettings } = editor;
+        const { formSnapshot: form, scheduleSettings } = editor;
+        const { isScheduleUnsaved } = edits;
         // Secrets are not stored on the device; the current ones are kept.
-        store.setState({ editor: { ...editor, ...withEdits(formSnapshot, scheduleSettings, edits) } });
+        const shown = withEdits({ form, scheduleSettings }, edits);
+        store.setState({ editor: { ...editor, ...shown, isScheduleUnsaved } });
       },
       isSaving: () => store.getState().isSaving,
     });
@@ -57,23 +47,25 @@ export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreAp
     const id = editingAgent?.id ?? null;
     const restored = modalMode === 'view' ? undefined : unsaved.get(id);
     unsaved.delete(id);
-    // Applies the user's edits on top of the current values.
-    const editsToApply = restored ? editsOf(restored) : edits;
+    const editsToApply = restored ? unsavedEdits(restored) : edits;
     lastKey += 1;
+    // Keeps the key, so that a save still running finds its form.
+    const key = restored?.key ?? lastKey;
     store.setState({
       editor: {
         ...editor,
-        // Keeps the key, so that a save still running finds its form.
-        key: restored?.key ?? lastKey,
+        key,
         editingAgentId: id,
         formSnapshot: form,
         settingsSnapshot: scheduleSettings,
-        isScheduleUnsaved: false,
+        isScheduleUnsaved: editsToApply?.isScheduleUnsaved ?? false,
         formSubmitAttempted: false,
-        ...(editsToApply && withEdits(form, scheduleSettings, editsToApply)),
       },
     });
+    receive(key, { form, scheduleSettings }, editsToApply);
   }
+  const find = (key: number): OutreachEditor | undefined =>
+    [store.getState().editor, ...unsaved.values()].find((editor) => editor?.key === key) ?? undefined;
   /** Updates the form with this key, whether open or left with unsaved edits. */
   function updateForm(key: number, update: (editor: OutreachEditor) => Partial<OutreachEditor>): void {
     const { editor } = store.getState();
@@ -85,8 +77,22 @@ export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreAp
     if (isFormDirty(changed)) unsaved.set(changed.editingAgentId, changed);
   }
 
+  /**
+   * Shows the newest values with the user's edits. Where both have changed a field, offers the other value and returns true.
+   */
+  function receive(key: number, newest: FormValues, stored?: FormEdits): boolean {
+    const editor = find(key);
+    const edits = stored ?? (editor && unsavedEdits(editor));
+    const mine = withEdits(newest, edits);
+    const { form: formSnapshot, scheduleSettings: settingsSnapshot } = newest;
+    updateForm(key, () => ({ ...mine, formSnapshot, settingsSnapshot }));
+    return offerNewest(mine, withEdits(newest, edits, true), (update) => updateForm(key, update));
+  }
+
   return {
     open,
+    find,
+    receive,
     updateForm,
     /** Unsaved edits stored before a restart or by another window. */
     findStoredEdits: (id: number): Promise<FormEdits | undefined> =>

@@ -3,12 +3,13 @@ import { getAgent, getAgentSchedule, updateAgent, updateAgentSchedule } from '@/
 import { createOnce, creationMemory, type CreationMemory } from '@/agents/calls/create-once';
 import { deepPatch } from '@/agents/model/deep-patch';
 import type { AgentSchedule } from '@/agents/model/schedule';
-import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
+import { isAgentFormDirty } from '@/agents/model/unsaved';
 import { toUserMessage } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isRecord } from '@/platform/is-record';
+import { rebase } from '@/platform/rebase';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
 import type { OutreachAssistant } from '../model/assistant';
@@ -26,7 +27,7 @@ import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { getOutreachFeaturesSnapshot } from './features';
 import type { FormSessions } from './form-sessions';
 import type { OutreachEditor, OutreachState } from './types';
-import { applyEdits, editsOf } from './edits';
+import { storedForm, unsavedEdits, withEdits } from './edits';
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
@@ -50,28 +51,20 @@ function buildUpdate(whole: OutreachForm, read: OutreachAssistant) {
   };
 }
 
-/**
- * Applies the user's edits to the newest assistant and builds the update. Sections missing from the response keep their
- * last known values, since defaults would be saved otherwise.
- */
-function buildUpdateFromEdits(newest: OutreachAssistant, editor: OutreachEditor) {
-  const prompt_slots = deepPatch(editor.editingAgent?.prompt_slots ?? {}, newest.prompt_slots ?? {});
-  const stored: OutreachAssistant = { ...newest, prompt_slots };
-  return buildUpdate(applyEdits(agentToOutreachForm(stored), editsOf(editor)), stored);
-}
-
 interface Stored {
   agent: OutreachAssistant;
   schedule: AgentSchedule;
 }
-async function readStored(id: number): Promise<ApiResult<Stored>> {
+/** Sections missing from the response keep their last known values, since defaults would be saved otherwise. */
+async function readStored(id: number, known: OutreachAssistant | null): Promise<ApiResult<Stored>> {
   const [agent, schedule] = await Promise.all([
     readBefore(() => getAgent<OutreachPromptSlots>(id)),
     readBefore(() => getAgentSchedule(id)),
   ]);
   if (agent.error !== undefined) return agent;
   if (schedule.error !== undefined) return schedule;
-  return { data: { agent: agent.data, schedule: schedule.data }, status: 200 };
+  const prompt_slots = deepPatch(known?.prompt_slots ?? {}, agent.data.prompt_slots ?? {});
+  return { data: { agent: { ...agent.data, prompt_slots }, schedule: schedule.data }, status: 200 };
 }
 
 /** Reports a saved assistant with a failed schedule in one notice, so that the failure is not overlooked. */
@@ -87,7 +80,7 @@ function warnOfSchedule(response: FailedResult, isNew: boolean): void {
 /** Saves the assistant of a form, then its schedule. */
 export function createSaveAction(
   store: StoreApi<OutreachState>,
-  { updateForm }: FormSessions,
+  { receive, updateForm }: FormSessions,
   userId: () => string,
   /** Updates the list after a save. */
   onSaved: (agent: OutreachAssistant) => Promise<void>,
@@ -126,17 +119,20 @@ export function createSaveAction(
   }
 
   async function save(submitted: OutreachEditor, onRetry?: () => unknown): Promise<number | null> {
-    const { key, form, scheduleSettings, settingsSnapshot, editingAgentId: id } = submitted;
+    const { key, editingAgentId: id } = submitted;
     const before = listedAgent(submitted);
-    const stored = id ? await readStored(id) : null;
+    const stored = id ? await readStored(id, submitted.editingAgent) : null;
     if (stored?.error !== undefined) {
       const isStillOpen = () => store.getState().editor?.key === key;
       showGlobalErrorNotice(stored, onRetry ? { onRetry: () => isStillOpen() && onRetry() } : {});
       return null;
     }
+    const newest = stored && storedForm(stored.data.agent, stored.data.schedule);
+    if (newest && receive(key, newest)) return null;
+    const toSave = newest ? withEdits(newest, unsavedEdits(submitted)) : submitted;
     const response =
       id && stored
-        ? await updateAgent<OutreachPromptSlots>(id, buildUpdateFromEdits(stored.data.agent, submitted))
+        ? await updateAgent<OutreachPromptSlots>(id, buildUpdate(toSave.form, stored.data.agent))
         : await create(submitted);
     if (response.error !== undefined) {
       showGlobalErrorNotice(response, { fallback: id ? '更新失败' : '创建失败' });
@@ -146,15 +142,8 @@ export function createSaveAction(
     // If the assistant was paused or resumed during the save, that value is newer than the response.
     const latest = listedAgent(submitted);
     const enabled = resolveOutreachScheduleEnabled(latest && latest !== before ? latest : agent);
-    // The schedule is saved as a whole, so the user's edits are merged into the current one.
-    const mergedSettings = stored
-      ? deepPatch(
-          agentScheduleToOutreachSettings(stored.data.schedule),
-          changesOf(scheduleSettings, settingsSnapshot),
-        )
-      : scheduleSettings;
     const saved = await updateAgentSchedule(agent.id, {
-      ...buildOutreachScheduleUpdate(agentToOutreachForm(agent), mergedSettings),
+      ...buildOutreachScheduleUpdate(agentToOutreachForm(agent), toSave.scheduleSettings),
       enabled,
     });
     const withSwitch = (value: OutreachForm) => deepPatch(value, { prompt_slots: { schedule: { enabled } } });
@@ -168,14 +157,15 @@ export function createSaveAction(
       editingAgentId: agent.id,
       editingAgent: agent,
       form:
-        current.form === form || current.form === current.formSnapshot
+        current.form === current.formSnapshot
           ? formSnapshot
-          : withSwitch(current.form),
+          : rebase(toSave.form, current.form, formSnapshot),
       formSnapshot,
-      scheduleSettings:
-        settings && [scheduleSettings, current.settingsSnapshot].includes(current.scheduleSettings)
+      scheduleSettings: !settings
+        ? { ...current.scheduleSettings, enabled }
+        : current.scheduleSettings === current.settingsSnapshot
           ? settings
-          : { ...current.scheduleSettings, enabled },
+          : rebase(toSave.scheduleSettings, current.scheduleSettings, settings),
       settingsSnapshot: settings ?? { ...current.settingsSnapshot, enabled },
       isScheduleUnsaved: !settings,
     }));

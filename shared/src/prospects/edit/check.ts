@@ -105,7 +105,7 @@ const allErrors = ({ company, contacts }: CompanyDrafts): EditErrors => ({
   ...validateKeyContactDrafts(contacts),
 });
 
-const fieldTexts = ({ company, contacts }: CompanyDrafts): EditErrors => ({
+export const fieldTexts = ({ company, contacts }: CompanyDrafts): EditErrors => ({
   ...company,
   ...Object.fromEntries(
     contacts.flatMap((draft) =>

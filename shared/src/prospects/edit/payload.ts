@@ -1,9 +1,13 @@
+import { isSame, rebase } from '@/platform/rebase';
 import type { ProspectCompanyChanges } from '../data/calls/companies';
 import type { ProspectCompany, RawContact } from '../data/company';
 import { countryFlagNameMap } from '../data/countries';
 import { channelText } from '../rules/contact-badges';
+import { fieldTexts, type EditErrors } from './check';
 import {
   CONTACT_FIELDS,
+  draftsOf,
+  keyContactDraftFromContact,
   parseListInput,
   PLAIN_FIELDS,
   storedText,
@@ -45,18 +49,6 @@ function mergeEntries(
   return [...entries, ...(newest ?? []).filter(isNew)];
 }
 
-type SentContact = RawContact & Record<ContactField, string>;
-const toSentContact = (
-  uid: string | null | undefined,
-  textOf: (field: ContactField) => string,
-): SentContact => ({
-  ...(uid && { contact_uid: uid }),
-  ...(Object.fromEntries(CONTACT_FIELDS.map((field) => [field, textOf(field)])) as Record<
-    ContactField,
-    string
-  >),
-});
-
 /** Finds a draft's contact by its id; a new contact by all its fields, else by name and address. */
 function indexOfStored(contacts: readonly RawContact[], draft: KeyContactDraft): number {
   if (draft.contactUid)
@@ -66,12 +58,77 @@ function indexOfStored(contacts: readonly RawContact[], draft: KeyContactDraft):
       fields.every((field) => channelText(storedText(contact, field)) === draft[field].trim()),
     );
   const exactMatch = findIndexBy(CONTACT_FIELDS);
-  return exactMatch < 0 ? findIndexBy(['name', 'email']) : exactMatch;
+  const isNamed = draft.name.trim() || draft.email.trim();
+  return exactMatch < 0 && isNamed ? findIndexBy(['name', 'email']) : exactMatch;
 }
 
 /**
- * Merges the user's changes into the newest contacts. Contacts and numbers found while the form was open stay.
- * Returns undefined if the user changed no contact.
+ * Drafts of the stored contacts, with the keys by which the form knows them: not all have an id, and a new one gets it with the
+ * save.
+ */
+function storedDrafts(contacts: readonly RawContact[], known: readonly KeyContactDraft[]): KeyContactDraft[] {
+  const drafts = contacts.map(keyContactDraftFromContact);
+  const others = contacts.map((contact, index) => ({ contact, index }));
+  const keys = new Set<string>();
+  for (const draft of known) {
+    const { clientKey } = draft;
+    if (keys.has(clientKey)) continue;
+    keys.add(clientKey);
+    const position = indexOfStored(
+      others.map(({ contact }) => contact),
+      draft,
+    );
+    const [found] = position < 0 ? [] : others.splice(position, 1);
+    if (found) drafts[found.index] = { ...drafts[found.index]!, clientKey };
+  }
+  for (const { index } of others)
+    if (keys.has(drafts[index]!.clientKey))
+      drafts[index] = { ...drafts[index]!, clientKey: `${drafts[index]!.clientKey}+` };
+  return drafts;
+}
+
+export interface Typed {
+  /** The stored values that the user's changes are based on. */
+  first: CompanyDrafts;
+  /** Current values. */
+  now: CompanyDrafts;
+}
+
+/**
+ * Applies the user's changes to the newest company. Where somebody else has changed the same field, the user's text stays and
+ * `clashes` tells the other one.
+ */
+export function rebaseForm({ first, now }: Typed, company: ProspectCompany): Typed & { clashes: EditErrors } {
+  const contacts = storedDrafts(company.key_contact ?? [], [...first.contacts, ...now.contacts]);
+  const newest = { ...draftsOf(company), contacts };
+  if (isSame(newest, first)) return { first, now, clashes: {} };
+  const mine = rebase(first, now, newest);
+  const texts = fieldTexts(mine);
+  const clashes = Object.entries(fieldTexts(rebase(first, newest, now))).filter(
+    ([field, text]) => texts[field] !== undefined && !isSame(texts[field], text),
+  );
+  const lists = (['email_addresses', 'key_words'] as const).filter((field) =>
+    clashes.some(([name]) => name === field),
+  );
+  const merged = lists.map((field) => [
+    field,
+    mergeEntries(first.company[field], now.company[field], company[field]).join(', '),
+  ]);
+  return {
+    first: newest,
+    now: { ...mine, company: { ...mine.company, ...Object.fromEntries(merged) } },
+    clashes: Object.fromEntries(
+      clashes
+        .filter(([field]) => !lists.some((name) => name === field))
+        .map(([field, text]) => [field, text ? `刚在别处改成了「${text}」` : '刚在别处清空了']),
+    ),
+  };
+}
+
+type SentContact = RawContact & Record<ContactField, string>;
+/**
+ * Applies the user's changes to the newest contacts. Contacts and numbers found while the form was open stay. Returns undefined
+ * if the user changed no contact.
  *
  * @param initial the drafts when the form was opened
  * @param newest the contacts stored at the time of sending
@@ -81,35 +138,22 @@ export function mergeContacts(
   current: readonly KeyContactDraft[],
   newest: readonly RawContact[],
 ): SentContact[] | undefined {
-  const initialByKey = new Map(initial.map((draft) => [draft.clientKey, draft]));
-  const isFieldUnchanged = (draft: KeyContactDraft, field: ContactField) =>
-    initialByKey.get(draft.clientKey)?.[field].trim() === draft[field].trim();
-  const isContactUnchanged = (draft: KeyContactDraft) =>
-    CONTACT_FIELDS.every((field) => isFieldUnchanged(draft, field));
-  const present = new Set(current.map(({ clientKey }) => clientKey));
-  const removed = initial.filter(({ clientKey }) => !present.has(clientKey));
-  if (!removed.length && current.every(isContactUnchanged)) return undefined;
-
-  const others = [...newest];
-  /** Removes the stored contact of a draft from `others` and returns it. */
-  const takeStored = (draft: KeyContactDraft): RawContact | undefined => {
-    const index = indexOfStored(others, draft);
-    return index < 0 ? undefined : others.splice(index, 1)[0];
-  };
-  removed.forEach(takeStored);
-  const edited = current.flatMap((draft) => {
-    // A new contact may already be stored by an earlier save whose response was lost.
-    const stored = takeStored(initialByKey.get(draft.clientKey) ?? draft);
-    // Removed by another user meanwhile; kept only if this user changed it.
-    if (!stored && isContactUnchanged(draft)) return [];
-    return toSentContact(stored?.contact_uid, (field) =>
-      stored && isFieldUnchanged(draft, field) ? storedText(stored, field) : draft[field].trim(),
-    );
+  const first: readonly KeyContactDraft[] = storedDrafts(newest, [...initial, ...current]);
+  const now = rebase(initial, current, first);
+  if (isSame(now, first)) return undefined;
+  return now.map((draft) => {
+    const index = first.findIndex(({ clientKey }) => clientKey === draft.clientKey);
+    const stored = newest[index];
+    const textOf = (field: ContactField) =>
+      stored && first[index]?.[field] === draft[field] ? storedText(stored, field) : draft[field].trim();
+    return {
+      ...(stored?.contact_uid && { contact_uid: stored.contact_uid }),
+      ...(Object.fromEntries(CONTACT_FIELDS.map((field) => [field, textOf(field)])) as Record<
+        ContactField,
+        string
+      >),
+    };
   });
-  return [
-    ...edited,
-    ...others.map((contact) => toSentContact(contact.contact_uid, (field) => storedText(contact, field))),
-  ];
 }
 
 const SHORT_NAMES: Readonly<Record<string, string>> = { uk: 'GB', usa: 'US', uae: 'AE' };
@@ -130,10 +174,11 @@ export function buildCompanyEditPayload(
   current: CompanyDrafts,
   newest: ProspectCompany,
 ): CompanyEditPayload {
+  const { first, now } = rebaseForm({ first: initial, now: current }, newest);
   const fields: ProspectCompanyChanges = {};
   const changedText = (field: CompanyField): string | undefined => {
-    const text = current.company[field].trim();
-    return text === initial.company[field].trim() ? undefined : text;
+    const text = now.company[field].trim();
+    return text === first.company[field].trim() ? undefined : text;
   };
   const name = changedText('display_name');
   if (name !== undefined) fields.display_name = name;
@@ -145,9 +190,9 @@ export function buildCompanyEditPayload(
   }
   for (const field of ['email_addresses', 'key_words'] as const) {
     const text = changedText(field);
-    if (text !== undefined) fields[field] = mergeEntries(initial.company[field], text, newest[field]);
+    if (text !== undefined) fields[field] = entriesOf(text, newest[field]);
   }
-  const contacts = mergeContacts(initial.contacts, current.contacts, newest.key_contact ?? []);
+  const contacts = mergeContacts(first.contacts, now.contacts, newest.key_contact ?? []);
   if (contacts) fields.key_contact = contacts;
   return { fields, changedCount: Object.keys(fields).length };
 }

@@ -2,6 +2,7 @@ import type { ProspectFieldErrors } from '../data/calls/field-errors';
 import type { EditErrors } from './check';
 
 export const CHECK_MARKED_FIELDS = '有字段没填对，检查标红的地方再保存';
+export const CHANGED_ELSEWHERE = '有内容刚在别处改过，请看过标红的地方再保存';
 
 /** Describes why a company was not saved. Status 0: no response. */
 export function companyEditErrorText(status: number, namesFields: boolean, error?: string): string {

@@ -19,10 +19,9 @@ import {
   type CompanyField,
   type ContactField,
 } from './draft';
-import { CHECK_MARKED_FIELDS, companyEditErrorText, formErrors } from './save-errors';
+import { CHANGED_ELSEWHERE, CHECK_MARKED_FIELDS, companyEditErrorText, formErrors } from './save-errors';
 import { useEditForms, type EditForm } from './use-edit-forms';
-import { buildCompanyEditPayload } from './payload';
-import { rebaseAfterSave, isStored } from './rebase-after-save';
+import { buildCompanyEditPayload, rebaseForm } from './payload';
 
 const withoutField = (errors: EditErrors, field: string): EditErrors => {
   const remaining = Object.entries(errors).filter(([key]) => key !== field && !key.startsWith(`${field}.`));
@@ -35,12 +34,27 @@ const initialForm = onceFor((company: ProspectCompany): EditForm => {
   return { first: drafts, now: drafts, errors: {}, isSaving: false };
 });
 
+/** The form on top of the newest company; what somebody else has changed too is told at its field. */
+function onNewest(form: EditForm, company: ProspectCompany): EditForm {
+  const { clashes, ...typed } = rebaseForm(form, company);
+  return typed.now === form.now ? form : { ...form, ...typed, errors: { ...form.errors, ...clashes } };
+}
+
+/** The changes that the newest company does not have yet; undefined if there are none. */
+function unsavedFields(form: EditForm, newest: ProspectCompany) {
+  const { fields, changedCount } = buildCompanyEditPayload(form.first, form.now, newest);
+  return changedCount ? fields : undefined;
+}
+
 /** Actions of one company's form. Their identity is stable, so that only the changed card renders again. */
 function createFormActions(
   forms: StoreApi<Readonly<Record<string, EditForm | undefined>>>,
   company: ProspectCompany,
 ) {
-  const current = () => forms.getState()[company.id] ?? initialForm(company);
+  const current = () => {
+    const form = forms.getState()[company.id];
+    return form ? onNewest(form, company) : initialForm(company);
+  };
   const write = (part: Partial<EditForm>) => forms.setState({ [company.id]: { ...current(), ...part } });
   const writeContacts = (change: (all: CompanyDrafts['contacts']) => CompanyDrafts['contacts']) => {
     const { now } = current();
@@ -95,7 +109,10 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
   const chats = ChatContext.useStoreApi();
   const toast = useToast();
   const openForm = useStore(forms, (all) => all[id]);
-  const form = openForm ?? initialForm(company);
+  const form = useMemo(
+    () => (openForm ? onNewest(openForm, company) : initialForm(company)),
+    [openForm, company],
+  );
   const actions = useMemo(() => createFormActions(forms, company), [forms, company]);
 
   function close(leave: () => void) {
@@ -112,36 +129,34 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       actions.write({ errors, banner: CHECK_MARKED_FIELDS });
       return true;
     }
-    const { fields, changedCount } = buildCompanyEditPayload(sent.first, sent.now, company);
-    if (!changedCount) {
+    if (!unsavedFields(sent, company)) {
       close(onCancel);
-      return false;
-    }
-    // The company was saved before, but the client was closed before the response arrived.
-    if (isStored(sent.now, company)) {
-      close(onSaved);
       return false;
     }
     const write = (part: Partial<EditForm>) =>
       forms.setState((all) => ({ [id]: { ...(all[id] ?? sent), ...part } }));
-    write({ isSaving: true, banner: undefined });
-    if (fields.key_contact ?? fields.email_addresses ?? fields.key_words) {
-      // The request replaces whole lists, so they are built from the newest ones.
-      const newest = await readBefore(() => getProspectCompanyDetail(id));
-      if (newest.error !== undefined) {
-        write({ isSaving: false, banner: companyEditErrorText(newest.status, false, newest.error) });
-        return false;
-      }
-      // An empty list means no contacts; a missing list means that the response does not include them.
-      const key_contact = newest.data.key_contact ?? company.key_contact ?? null;
-      const latest = { ...newest.data, key_contact };
-      Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, latest).fields);
+    write({ ...sent, isSaving: true, banner: undefined });
+    const newest = await readBefore(() => getProspectCompanyDetail(id));
+    if (newest.error !== undefined) {
+      write({ isSaving: false, banner: companyEditErrorText(newest.status, false, newest.error) });
+      return false;
     }
-    let response = await updateProspectCompany(id, fields);
+    // An empty list means no contacts; a missing list means that the response does not include them.
+    const key_contact = newest.data.key_contact ?? company.key_contact ?? null;
+    const latest = { ...company, ...newest.data, key_contact };
+    if (Object.keys(rebaseForm(sent, latest).clashes).length) {
+      // The form shows them on top of the newest company.
+      customers.getState().patchCompany(id, latest);
+      write({ isSaving: false, banner: CHANGED_ELSEWHERE });
+      return true;
+    }
+    const fields = unsavedFields(sent, latest);
+    // Nothing is left to send if only the response to an earlier save was lost.
+    let response = fields ? await updateProspectCompany(id, fields) : { data: latest, status: 200 };
     if (isResponseLost(response)) {
       // The stored company shows whether it was saved.
       const stored = await customers.getState().refreshSpecificCompany(id);
-      if (stored && isStored(sent.now, stored)) response = { data: stored, status: 200 };
+      if (stored && !unsavedFields(sent, stored)) response = { data: stored, status: 200 };
     }
     const latestForm = forms.getState()[id] ?? sent;
     if (response.error !== undefined) {
@@ -169,7 +184,8 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       close(onSaved);
       return false;
     }
-    write({ isSaving: false, ...rebaseAfterSave(sent.now, latestForm.now, response.data) });
+    const { first, now } = rebaseForm({ first: sent.now, now: latestForm.now }, response.data);
+    write({ isSaving: false, first, now });
     toast.success('已保存；保存期间输入的内容还没有保存');
     return false;
   }

@@ -2,22 +2,18 @@ import { useEffect } from 'react';
 import type { StoreApi } from 'zustand';
 import { useAuthContext, useAuthStore, type AuthContextValue } from '@/core/auth';
 import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
+import { isSame } from '@/platform/rebase';
 import { defineEntityStore } from '../store/entity-store';
 import type { EditErrors } from './check';
-import type { CompanyDrafts } from './draft';
+import type { Typed } from './payload';
 
-export interface EditForm {
-  /** Values when the form was opened; differences are the user's changes. */
-  first: CompanyDrafts;
-  /** Current values. */
-  now: CompanyDrafts;
+export interface EditForm extends Typed {
   errors: EditErrors;
   banner?: string | undefined;
   isSaving: boolean;
 }
 type Forms = Readonly<Record<string, EditForm | undefined>>;
 
-type Typed = Pick<EditForm, 'first' | 'now'>;
 const formOf = ({ first, now }: Typed): EditForm => ({ first, now, errors: {}, isSaving: false });
 
 const useFormsInMemory = defineEntityStore<EditForm>();
@@ -36,7 +32,7 @@ function persistForms(
     read: () =>
       Object.fromEntries(
         Object.entries(getState()).flatMap(([id, form]) =>
-          form && form.now !== form.first ? [[id, { first: form.first, now: form.now }] as const] : [],
+          form && !isSame(form.now, form.first) ? [[id, { first: form.first, now: form.now }] as const] : [],
         ),
       ),
     subscribe,

@@ -23,6 +23,8 @@ function replaceDocument(editor: Editor, content: JSONContent): void {
 function createSync(editor: Editor, props: () => StoredProps) {
   /** The last value from or for the caller, and the HTML that the engine stores for it; neither counts as a change. */
   let current: { value: string; html: string } | null = null;
+  /** The last value from the caller. Reported as it was once the user has changed everything back. */
+  let original: { value: string; html: string } | null = null;
   /** Reported texts that `value` has not caught up with yet. If one of them arrives, it must not replace newer text. */
   let reported: string[] = [];
   let lastWarning = '';
@@ -34,13 +36,13 @@ function createSync(editor: Editor, props: () => StoredProps) {
     if (editor.isDestroyed || editor.view.composing) return;
     const { read, write, normalized } = storedContent(props());
     const { value } = props();
-    current ??= { value, html: write(editor).html };
+    current ??= original = { value, html: write(editor).html };
     const reportedIndex = reported.indexOf(value);
     reported = reported.slice(reportedIndex + 1);
     if (reportedIndex >= 0 || value === current.value) return;
     reported = [];
     if (normalized(value) !== write(editor).html) replaceDocument(editor, read(value, editor.schema));
-    current = { value, html: write(editor).html };
+    current = original = { value, html: write(editor).html };
   }
   /** Reports the text after a change of the document. */
   function report(): void {
@@ -53,9 +55,10 @@ function createSync(editor: Editor, props: () => StoredProps) {
     if (warning && warning !== lastWarning) onWarning?.(warning);
     lastWarning = warning;
     if (html === (current?.html ?? '')) return;
-    current = { value: html, html };
-    reported = [...reported, html].slice(-MAX_REPORTED);
-    onChange?.(html);
+    const value = html === original?.html ? original.value : html;
+    current = { value, html };
+    reported = [...reported, value].slice(-MAX_REPORTED);
+    onChange?.(value);
   }
   return {
     editor,

@@ -1,3 +1,4 @@
+import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import {
   approvePlanApprovalCard,
@@ -6,7 +7,7 @@ import {
   sendPlanApprovalCardNow,
   sendPlanApprovalStepNow,
 } from '../../approval/approve';
-import { stepOf } from '../../approval/plan-steps';
+import { awaitingApprovalSteps, stepOf } from '../../approval/plan-steps';
 import {
   pauseOutreachPoolMember,
   resumeOutreachPoolMember,
@@ -14,9 +15,12 @@ import {
   takeOutreachHumanTakeover,
 } from '../../calls/members';
 import type { OutreachPoolMember } from '../../model/member';
-import type { OutreachPlanCard } from '../../model/plan';
+import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
+import { approvalOf, draftsOfPlan, findUnfinished } from '../drafts/edits';
+import { draftKeyOf } from '../drafts/step-drafts';
 import { memberSelectionKey } from '../model/member-key';
+import { isConfirmedAsWhole } from './approval-start';
 import { busyKey } from './busy-key';
 import { dataOrThrow, runAction } from './run-action';
 import { withoutKeys } from './selection';
@@ -38,10 +42,28 @@ const APPROVED: Partial<Record<string, string>> = {
   exit: '已确认结束',
 };
 
+/**
+ * Repeats an approval after "重试" with what the card holds now: the user may have changed a mail or a tick since the first
+ * attempt.
+ */
+function retryApproval(
+  { getProps }: Board,
+  card: OutreachPlanCard,
+  steps: readonly OutreachPlanStep[],
+  approve: (latest: ReturnType<typeof approvalOf>) => unknown,
+): void {
+  const { plans = {}, pictureUploads = {} } = getProps().readDrafts?.() ?? {};
+  const drafts = draftsOfPlan({ plans }, card);
+  const unfinished = findUnfinished(steps, drafts, pictureUploads[draftKeyOf(card)]);
+  if (unfinished) showGlobalToast(unfinished.text, 'warning');
+  else approve(approvalOf(card, drafts));
+}
+
 const approveCard =
   (board: Board) =>
-  (card: OutreachPlanCard, { edits, resume, sendImmediately, immediateStepKeys }: ApproveCard) =>
-    runAction(board, {
+  (card: OutreachPlanCard, how: ApproveCard): Promise<boolean> => {
+    const { edits, resume, sendImmediately, immediateStepKeys } = how;
+    return runAction(board, {
       key: busyKey.approveCard(card),
       call: () =>
         approvePlanApprovalCard(card, edits, {
@@ -50,15 +72,20 @@ const approveCard =
           ...(sendImmediately ? { sendImmediately: true } : {}),
         }),
       successText: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
+      onRetry: () =>
+        retryApproval(board, card, isConfirmedAsWhole(card) ? [] : awaitingApprovalSteps(card), (latest) =>
+          approveCard(board)(card, { ...how, ...latest }),
+        ),
       fallback: '批准失败',
       mailboxAgentId: card.agent_id,
     });
+  };
 
-/** Actions on one company. Each resolves to whether it succeeded. */
-export const createMemberActions = (board: Board) => ({
-  approveCard: approveCard(board),
-  approveStep: (card: OutreachPlanCard, stepKey: string, { edit, resume, sendImmediately }: ApproveStep) =>
-    runAction(board, {
+const approveStep =
+  (board: Board) =>
+  (card: OutreachPlanCard, stepKey: string, how: ApproveStep): Promise<boolean> => {
+    const { edit, resume, sendImmediately } = how;
+    return runAction(board, {
       key: busyKey.approveStep(card, stepKey),
       call: () =>
         approvePlanApprovalStep(card.workflow_id ?? '', stepOf(card, stepKey), edit, {
@@ -67,6 +94,15 @@ export const createMemberActions = (board: Board) => ({
           card,
         }),
       successText: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
+      onRetry: () =>
+        retryApproval(board, card, [stepOf(card, stepKey)], ({ edits, immediateStepKeys }) =>
+          approveStep(board)(card, stepKey, {
+            resume,
+            edit: edits[stepKey],
+            // For a paused company, the dialog had its own tick.
+            sendImmediately: resume ? sendImmediately : immediateStepKeys.includes(stepKey),
+          }),
+        ),
       fallback: '批准失败',
       mailboxAgentId: card.agent_id,
       prerequisite:
@@ -83,7 +119,13 @@ export const createMemberActions = (board: Board) => ({
                 }),
             }
           : undefined,
-    }),
+    });
+  };
+
+/** Actions on one company. Each resolves to whether it succeeded. */
+export const createMemberActions = (board: Board) => ({
+  approveCard: approveCard(board),
+  approveStep: approveStep(board),
   cancelStep: (card: OutreachPlanCard, stepKey: string) =>
     runAction(board, {
       key: busyKey.cancelStep(card, stepKey),

@@ -12,6 +12,8 @@ interface BoardAction<Result> {
   successText: string | ((result: Result) => string);
   /** Called on success, before the board reloads. */
   onDone?: () => void;
+  /** "重试" after the current state could not be read. By default the same action. */
+  onRetry?: () => unknown;
   /** Error text for failures without their own. */
   fallback: string;
   /** Assistant whose settings to offer if the action fails for lack of a mailbox. */
@@ -52,10 +54,9 @@ async function performAction<Result>(
 }
 
 function showFailure<Result>(board: Board, action: BoardAction<Result>, error: unknown): FollowUpNotice {
-  const { fallback, mailboxAgentId, prerequisite } = action;
+  const { fallback, mailboxAgentId, prerequisite, onRetry = () => runAction(board, action) } = action;
   const { store, getProps } = board;
-  if (isStateUnknown(error))
-    return () => showGlobalErrorNotice(error, { onRetry: () => runAction(board, action) });
+  if (isStateUnknown(error)) return () => showGlobalErrorNotice(error, { onRetry });
   if (!isWorkflowNotReadyError(error)) {
     // Errors of our own calls have user-readable texts; anything else is a client bug.
     const hasUserText = error instanceof Error && isUserReadableText(error.message);

@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand';
 import type { FailedResult } from '@/core/http';
 import type { OutreachTodayPlanData } from '../../model/daily-digest';
 import type { OutreachPoolMember } from '../../model/member';
+import type { StepDrafts } from '../drafts/step-drafts';
 import type { BatchRun } from './batch-run';
 import type { BoardData } from './board-data';
 import type { BoardDialog } from './dialog';
@@ -53,6 +54,8 @@ export interface WorkbenchProps extends Omit<
 > {
   /** Whether the user may not operate this assistant. */
   isReadOnly: (agentId: number) => boolean;
+  /** Reads the user's current edits to mails. */
+  readDrafts?: () => StepDrafts;
 }
 
 /** Dependencies shared by the board's operations. */

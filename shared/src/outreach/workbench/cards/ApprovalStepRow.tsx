@@ -7,6 +7,7 @@ import { isDoneStepStatus } from '../../model/step-status';
 import { AiGlowButton } from '../../parts/AiGlowButton';
 import { busyKey as keys } from '../board/busy-key';
 import { dirtyStepEdits, isRewritten, displayedText } from '../drafts/edits';
+import type { StepDraft } from '../drafts/step-drafts';
 import type { usePlanDrafts } from '../drafts/use-plan-drafts';
 import { resolveStepRevisePreset } from '../model/step-facts';
 import { isStepScheduledInFuture } from '../model/step-labels';
@@ -42,7 +43,7 @@ export function ApprovalStepRow({
 }: ApprovalStepRowProps) {
   const { member, actions, readOnly = false, busyKey = '' } = card;
   const { onApproveStep, onCancelStep, onAdjustPlan, onOpenEmailRecords } = actions;
-  const { drafts, pictureUploads, change, editText, transformBody, discardEdits, setPictureUploading } =
+  const { drafts, pictureUploads, change, editText, transformBody, replaceDraft, setPictureUploading } =
     planDrafts;
   const { step_key: key = '' } = step;
   const text = displayedText(step, drafts[key]);
@@ -51,9 +52,13 @@ export function ApprovalStepRow({
   const isImmediate = drafts[key]?.isImmediate ?? false;
   const isApproving = canDecide && busyKey === keys.approveStep(plan, key);
   const isCancelling = canDecide && busyKey === keys.cancelStep(plan, key);
-  const acceptRewrite = () => {
-    const undo = discardEdits(key);
-    showGlobalToast('已换成小助手改写的邮件', 'success', undefined, { label: '撤销', onPress: undo });
+  /** What was typed since is replaced too, so each exchange can be undone. */
+  const exchange = (notice: string, draft?: StepDraft) => {
+    const former = replaceDraft(key, draft);
+    showGlobalToast(notice, 'success', undefined, {
+      label: '撤销',
+      onPress: () => exchange('已撤销', former),
+    });
   };
   return (
     <StepRow
@@ -78,7 +83,7 @@ export function ApprovalStepRow({
                 <Button
                   size="small"
                   title="小助手改写了这封邮件，这里还是你修改过的内容"
-                  onClick={acceptRewrite}
+                  onClick={() => exchange('已换成小助手改写的邮件')}
                 >
                   换成改写后的
                 </Button>

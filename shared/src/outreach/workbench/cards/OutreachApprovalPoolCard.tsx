@@ -5,7 +5,7 @@ import { useToast } from '@/design/theme';
 import { awaitingApprovalSteps, recipientOf } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import { busyKey as keys } from '../board/busy-key';
-import { dirtyStepEdits, findEmptiedStep, findReaddressedStep } from '../drafts/edits';
+import { approvalOf, findReaddressedStep, findUnfinished, isRewritten } from '../drafts/edits';
 import { usePlanDrafts } from '../drafts/use-plan-drafts';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
 import { ApprovalStepRow } from './ApprovalStepRow';
@@ -57,24 +57,30 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
 
   /**
    * Refuses an approval that would send a wrong mail: one with an empty text would go out with the old text, one with a
-   * running picture upload without the picture, and one with a new recipient with the former person's greeting.
+   * running picture upload without the picture, and one with a new recipient with the former person's greeting. The user has
+   * to see that the assistant has rewritten an edited mail.
    */
   const canApprove = (approved: readonly OutreachPlanStep[]) => {
-    if (approved.some(({ step_key = '' }) => pictureUploads.includes(step_key))) {
-      toast.warning('邮件图片上传中，请稍候再批准');
+    const unfinished = findUnfinished(approved, drafts, pictureUploads);
+    if (unfinished) {
+      if (unfinished.key) rows.expand(unfinished.key);
+      toast.warning(unfinished.text);
       return false;
     }
-    const emptied = findEmptiedStep(approved, drafts);
     const readdressed = findReaddressedStep(approved, drafts);
-    const { step_key: key } = emptied ?? readdressed ?? {};
-    if (key) rows.expand(key);
-    if (emptied) toast.warning('邮件主题或正文是空的，请填写后再批准');
-    else if (readdressed && key) {
+    if (readdressed?.step_key) {
+      rows.expand(readdressed.step_key);
       // A second approval confirms the new recipient.
-      planDrafts.change(key, { to: recipientOf(readdressed) });
+      planDrafts.change(readdressed.step_key, { to: recipientOf(readdressed) });
       toast.warning('收件人已更换，请看过你修改的邮件后再批准');
+      return false;
     }
-    return !emptied && !readdressed;
+    const unseen = approved.filter(
+      (step) => isRewritten(step, drafts[step.step_key ?? '']) && !rows.isExpanded(step.step_key ?? ''),
+    );
+    for (const { step_key = '' } of unseen) rows.expand(step_key);
+    if (unseen.length) toast.warning('小助手改写了你修改过的邮件，请看过后再批准');
+    return !unseen.length;
   };
   const approve = onApproveAll &&
     !readOnly &&
@@ -83,10 +89,8 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
       onPress: () => {
         // Plans and exits are confirmed as a whole. No mail is sent by that.
         if (!['plan', 'exit'].includes(plan.kind ?? '') && !canApprove(awaiting)) return;
-        const immediate = awaiting.flatMap(({ step_key = '' }) =>
-          drafts[step_key]?.isImmediate ? [step_key] : [],
-        );
-        onApproveAll(plan, dirtyStepEdits(drafts), immediate);
+        const { edits, immediateStepKeys } = approvalOf(plan, drafts);
+        onApproveAll(plan, edits, immediateStepKeys);
       },
     };
 
@@ -94,7 +98,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     const { step_key: key = '' } = step;
     if (!canApprove([step])) return;
     markActed(key);
-    actions.onApproveStep?.(plan, key, dirtyStepEdits(drafts), isImmediate);
+    actions.onApproveStep?.(plan, key, approvalOf(plan, drafts).edits, isImmediate);
   };
 
   return (

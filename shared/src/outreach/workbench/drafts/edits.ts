@@ -1,4 +1,5 @@
 import {
+  awaitingApprovalSteps,
   hasSameText,
   isAwaitingApproval,
   isEmailStep,
@@ -35,11 +36,20 @@ export const isRewritten = (step: OutreachPlanStep, { over }: StepDraft = {}): b
   !hasSameText({ ...step, subject: over.subject, full_text: over.body }, step);
 
 /**
- * If the assistant has rewritten the mail, fills the draft with the original text, so that the user's subject and body
- * still belong together.
+ * The drafts of a plan. If the assistant has rewritten an edited mail, its draft is filled with the original text, so that the
+ * user's subject and body still belong together.
  */
-export const completeDraft = (step: OutreachPlanStep | undefined, draft: StepDraft): StepDraft =>
-  step && isRewritten(step, draft) ? { ...draft.over, ...draft } : draft;
+export function draftsOfPlan(
+  { plans }: Pick<StepDrafts, 'plans'>,
+  plan: OutreachPlanCard | null | undefined,
+): PlanDrafts {
+  const steps = [...(plan?.steps ?? []), ...(plan?.all_steps ?? [])];
+  const complete = ([key, draft]: [string, StepDraft]) => {
+    const step = steps.find(({ step_key }) => step_key === key);
+    return [key, step && isRewritten(step, draft) ? { ...draft.over, ...draft } : draft] as const;
+  };
+  return Object.fromEntries(Object.entries(plans[draftKeyOf(plan)] ?? {}).map(complete));
+}
 
 /** The edits to send with an approval. */
 export const dirtyStepEdits = (drafts: PlanDrafts): StepEdits =>
@@ -56,16 +66,29 @@ export const dirtyStepEdits = (drafts: PlanDrafts): StepEdits =>
     ),
   );
 
-/** The first step whose subject or body the user has emptied. An approval would send the old text. */
-export const findEmptiedStep = (
+/** What an approval of the plan sends: the user's edits, and the mails to send immediately. */
+export const approvalOf = (plan: OutreachPlanCard, drafts: PlanDrafts) => ({
+  edits: dirtyStepEdits(drafts),
+  immediateStepKeys: awaitingApprovalSteps(plan).flatMap(({ step_key = '' }) =>
+    drafts[step_key]?.isImmediate ? [step_key] : [],
+  ),
+});
+
+/** Why the mails cannot be approved yet: one would go out without the picture being uploaded, or with the old text. */
+export function findUnfinished(
   steps: readonly OutreachPlanStep[],
   drafts: PlanDrafts,
-): OutreachPlanStep | undefined =>
-  steps.find((step) => {
+  pictureUploads: readonly string[] = [],
+): { key?: string | undefined; text: string } | undefined {
+  if (steps.some(({ step_key = '' }) => pictureUploads.includes(step_key)))
+    return { text: '邮件图片上传中，请稍候再批准' };
+  const emptied = steps.find((step) => {
     const draft = drafts[step.step_key ?? ''];
     const hasNoSubject = draft?.subject?.trim() === '' && Boolean(step.subject?.trim());
     return draft && (isEmptied(step, draft) || (hasNoSubject && isEmailStep(step)));
   });
+  return emptied && { key: emptied.step_key, text: '邮件主题或正文是空的，请填写后再批准' };
+}
 
 /** The first step whose recipient has changed since the user edited its mail. */
 export const findReaddressedStep = (

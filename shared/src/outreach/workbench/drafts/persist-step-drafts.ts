@@ -26,8 +26,13 @@ export const persistStepDrafts = (
 ): (() => void) =>
   persistDrafts<PlanDrafts>({
     prefix: `steps_${userId}_`,
-    // Edits made meanwhile are newer.
-    restore: (found) => setState(({ plans }) => ({ plans: { ...found, ...plans } })),
+    restore: (found) => {
+      const { plans, replace } = getState();
+      for (const [workflow, drafts] of Object.entries(found))
+        for (const [step, draft] of Object.entries(drafts))
+          // Edits made meanwhile are newer.
+          if (!plans[workflow]?.[step]) replace(workflow, step, draft);
+    },
     read: () =>
       Object.fromEntries(
         Object.entries(getState().plans)

@@ -14,6 +14,17 @@ export interface StepDraft extends PlanStepEdit {
 /** Drafts by step key; contain only changed fields. */
 export type PlanDrafts = Readonly<Record<string, StepDraft>>;
 
+/** Removes texts that the user has changed back. Without a difference the step shows the service's newest text. */
+export function withoutUnchanged({ subject, body, over, to, ...draft }: StepDraft): StepDraft {
+  const texts = {
+    ...(subject === undefined || subject === over?.subject ? {} : { subject }),
+    ...(body === undefined || body === over?.body ? {} : { body }),
+  };
+  return Object.keys(texts).length
+    ? { ...draft, ...texts, ...(over && { over }), ...(to === undefined ? {} : { to }) }
+    : draft;
+}
+
 /** The key under which a plan's drafts are stored. */
 export const draftKeyOf = (plan: OutreachPlanCard | null | undefined): string =>
   plan?.workflow_id || `mission:${plan?.mission_id}`;
@@ -25,6 +36,7 @@ export interface StepDrafts {
   pictureUploads: Readonly<Record<string, readonly string[]>>;
   setPictureUploading: (workflowId: string, stepKey: string, isUploading: boolean) => void;
   change: (workflowId: string, stepKey: string, change: StepDraft) => void;
+  replace: (workflowId: string, stepKey: string, draft: StepDraft) => void;
   discard: (workflowId: string, stepKeys: readonly string[]) => void;
 }
 
@@ -36,7 +48,7 @@ export const hasPictureUpload = ({ pictureUploads }: StepDrafts): boolean =>
  * when the step is approved or cancelled.
  */
 export const createStepDrafts = (): StoreApi<StepDrafts> =>
-  createStore((set) => ({
+  createStore((set, get) => ({
     plans: {},
     pictureUploads: {},
     setPictureUploading: (workflowId, stepKey, isUploading) =>
@@ -45,10 +57,11 @@ export const createStepDrafts = (): StoreApi<StepDrafts> =>
         return { pictureUploads: next.length ? { ...others, [workflowId]: next } : others };
       }),
     change: (workflowId, stepKey, change) =>
-      set(({ plans }) => {
-        const plan = plans[workflowId] ?? {};
-        return { plans: { ...plans, [workflowId]: { ...plan, [stepKey]: { ...plan[stepKey], ...change } } } };
-      }),
+      get().replace(workflowId, stepKey, { ...get().plans[workflowId]?.[stepKey], ...change }),
+    replace: (workflowId, stepKey, draft) =>
+      set(({ plans }) => ({
+        plans: { ...plans, [workflowId]: { ...plans[workflowId], [stepKey]: withoutUnchanged(draft) } },
+      })),
     discard: (workflowId, stepKeys) =>
       set(({ plans }) => {
         const remaining = Object.entries(plans[workflowId] ?? {}).filter(([key]) => !stepKeys.includes(key));

@@ -4,7 +4,7 @@ import type { ChangeStored } from '@/design/mail-html';
 import { isAwaitingApproval } from '../../approval/plan-steps';
 import type { PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard } from '../../model/plan';
-import { draftOrigin, displayedText, completeDraft } from './edits';
+import { draftOrigin, displayedText, draftsOfPlan } from './edits';
 import { draftKeyOf, type PlanDrafts, type StepDraft } from './step-drafts';
 import { useStepDrafts } from './StepDraftsProvider';
 
@@ -25,11 +25,8 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
     [plan],
   );
   const drafts = useMemo(
-    () =>
-      Object.fromEntries(
-        Object.entries(storedDrafts).map(([key, draft]) => [key, completeDraft(steps.get(key), draft)]),
-      ),
-    [storedDrafts, steps],
+    () => draftsOfPlan({ plans: { [workflow]: storedDrafts } }, plan),
+    [workflow, storedDrafts, plan],
   );
   useEffect(() => {
     const decided = Object.keys(storedDrafts).filter((key) => {
@@ -38,7 +35,7 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
     });
     if (decided.length) store.getState().discard(workflow, decided);
   }, [storedDrafts, steps, store, workflow]);
-  const { change, discard, setPictureUploading } = store.getState();
+  const { change, replace, setPictureUploading } = store.getState();
   const editText = (stepKey: string, text: PlanStepEdit) => {
     const { over } = store.getState().plans[workflow]?.[stepKey] ?? {};
     change(workflow, stepKey, { ...(over ? {} : draftOrigin(steps.get(stepKey))), ...text });
@@ -58,11 +55,11 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
       const draft = store.getState().plans[workflow]?.[stepKey];
       if (step) editText(stepKey, { body: changed(displayedText(step, draft).body) });
     },
-    /** Discards the user's edits in favour of the assistant's text; returns an undo function. */
-    discardEdits: (stepKey: string) => {
-      const draft = store.getState().plans[workflow]?.[stepKey];
-      discard(workflow, [stepKey]);
-      return () => draft && change(workflow, stepKey, draft);
+    /** Replaces all edits of a step, by default with none, which shows the assistant's text. Returns the former ones. */
+    replaceDraft: (stepKey: string, draft: StepDraft = {}): StepDraft => {
+      const former = store.getState().plans[workflow]?.[stepKey] ?? {};
+      replace(workflow, stepKey, draft);
+      return former;
     },
   };
 }

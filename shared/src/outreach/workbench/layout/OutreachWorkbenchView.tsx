@@ -5,6 +5,7 @@ import { BoardProvider } from '../board/board-context';
 import { createBoard } from '../board/create-board';
 import type { OutreachWorkbenchViewProps } from '../board/props';
 import { useIsReadOnly } from '../board/use-access';
+import { useLatestStepDrafts } from '../drafts/StepDraftsProvider';
 import { Board } from './Board';
 import { openLinkedCompany } from './open-linked-company';
 
@@ -13,7 +14,8 @@ export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
   const { agents, selectedAgentId, initialFilter, onSummaryAgentsChange } = props;
   const batch = useBatchRunStore();
   const isReadOnly = useIsReadOnly(agents);
-  const currentProps = { ...props, isReadOnly };
+  const readDrafts = useLatestStepDrafts();
+  const currentProps = { ...props, isReadOnly, readDrafts };
   const [board] = useState(() =>
     createBoard({ agentId: selectedAgentId, initialFilter, batch, props: currentProps }),
   );

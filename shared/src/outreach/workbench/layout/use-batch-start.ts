@@ -96,10 +96,10 @@ export function useBatchStart() {
       );
     };
     const remaining = jobs.map((job) => {
-      const members = job.members.filter(isUnchanged);
       // A batch sends the service's text, not the user's edits.
       const hasEdits = ({ plan }: OutreachPoolMember) =>
         job.action === 'approve' && hasLocalEdits(readDrafts(), plan);
+      const members = job.members.filter((member) => isUnchanged(member) && !hasEdits(member));
       return { ...job, members, filterUnchanged: createUnchangedFilter(members, fingerprintOf, hasEdits) };
     });
     const skippedCount = countCompanies(jobs) - countCompanies(remaining);

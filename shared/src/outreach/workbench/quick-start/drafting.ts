@@ -39,7 +39,7 @@ export function createDrafting(
       if (!props.isMounted) showOutreachLinkToast(result.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
       return;
     }
-    const { draft: before, isCapacityTouched, sent } = get();
+    const { draft: before, hasUnsubmittedDraft, isCapacityTouched, sent } = get();
     // Keeps the key while a creation may be unconfirmed; a new key would create a second assistant.
     if (!isCreating() && !sent) set({ key: newKey() });
     set({
@@ -59,8 +59,7 @@ export function createDrafting(
       if (previousPhase === 'choose') openForm();
     };
     // Offers to undo if the draft has replaced the user's own input.
-    const replacesInput = before.targetProfileDescription.trim() || before.signature.trim();
-    const action = replacesInput ? { label: '撤销', onPress: undo } : undefined;
+    const action = hasUnsubmittedDraft ? { label: '撤销', onPress: undo } : undefined;
     if (props.isMounted) showGlobalToast(message, 'success', undefined, action);
     else showOutreachLinkToast(message, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
   }
