@@ -1,0 +1,40 @@
+import type { Failure } from './steps';
+
+const LATE_MS = 10_000;
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Fails single requests, chosen by `isCostly`. `choose` sets what becomes of the next one. */
+export function failRequests(isCostly: (method: string, url: string) => boolean) {
+  const { fetch } = globalThis;
+  let next: Failure = 'none';
+  globalThis.fetch = async (input, init) => {
+    const url = input instanceof Request ? input.url : String(input);
+    if (!isCostly(init?.method ?? 'GET', url)) return fetch(input, init);
+    const failure = next;
+    next = 'none';
+    // The service carries the request out even if the client has stopped waiting.
+    const carryOut = () => fetch(input, { ...init, signal: null });
+    switch (failure) {
+      case 'offline':
+        throw new TypeError('Failed to fetch');
+      case 'refused':
+        return Response.json({ error: '服务繁忙' }, { status: 503 });
+      case 'lost':
+        await carryOut();
+        throw new TypeError('Failed to fetch');
+      case 'late':
+        void pause(LATE_MS).then(carryOut);
+        await pause(300);
+        return Response.json({ error: 'Gateway Timeout' }, { status: 504 });
+      case 'slow':
+        await pause(4000);
+        return fetch(input, init);
+      case 'none':
+        return fetch(input, init);
+    }
+  };
+  return {
+    choose: (failure: Failure): void => void (next = failure),
+    stop: (): void => void (globalThis.fetch = fetch),
+  };
+}
