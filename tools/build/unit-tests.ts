@@ -13,6 +13,7 @@ export const unitTests = Object.entries({ client, node }).map(([name, { folders,
   test: {
     name,
     isolate: false,
+    execArgv: ['--import', new URL('test-clock.mjs', import.meta.url).href],
     ...options,
     include: folders.map((folder) => `${folder}/**/*.test.{ts,tsx}`),
   },

@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { HOUR } from '../../../service/core/clock';
+import { mails as mailRecords } from '../../../service/mailbox/seed';
 import { testService } from '../../../service/testing';
 import { createEmailAccount, deleteEmailAccount, getEmailMessageDetailNew } from './api';
 import EmailPage from './EmailPage';
@@ -24,6 +25,8 @@ function gapsIn(mails: readonly EmailMessage[]): number {
   const uids = mails.map(({ uid }) => Number(uid)).filter((uid) => uid < 1000);
   return Math.max(...uids) - Math.min(...uids) + 1 - uids.length;
 }
+const isInInbox = (mail: { account_id: number; folder: string }) =>
+  mail.account_id === 1 && mail.folder === 'INBOX';
 const INBOX = { path: '/email/messages', method: 'GET' };
 
 it('keeps a long folder when a mail is read, and retries a failed page', async () => {
@@ -288,7 +291,11 @@ it('on return, loads new mails', async () => {
   // After scrolling, the visible rows stay in place.
   const list = screen.getByRole('list', { name: '邮件' }).parentElement!;
   list.scrollTop = 720;
+  const countMails = () => service.world.get(mailRecords).filter(isInInbox).length;
+  const known = countMails();
   service.clock.advance(2 * HOUR);
   await user.click(screen.getByRole('button', { name: '收取新邮件' }));
-  await waitFor(() => expect(list.scrollTop).toBe(720 + 2 * 72));
+  // In working hours, replies to the assistants' mails arrive too.
+  await waitFor(() => expect(list.scrollTop).toBe(720 + (countMails() - known) * 72));
+  expect(countMails()).toBeGreaterThan(known);
 });
