@@ -209,6 +209,21 @@ test.describe('in a plain browser', () => {
     await expect(page).toHaveURL(`${client.world}/customer?page=2`);
   });
 
+  test('a link signs a guest in only after confirmation, and only as the owner of its session', async ({
+    client,
+  }) => {
+    const page = await client.open('/terms');
+    const { fragment } = await otherUsersSession(page, client.world);
+    const forged = fragment.replace('u-admin', 'u-complete');
+    await page.goto(`${client.world}/login#${forged}`);
+    await page.getByRole('button', { name: '取消' }).click();
+    expect(await sessionOf(page)).toBeNull();
+    await page.goto(`${client.world}/login?again#${forged}`);
+    await page.getByRole('button', { name: '登录此账号' }).click();
+    await expect(page).toHaveURL(`${client.world}/customer?page=2`);
+    expect(await sessionOf(page)).toBe('u-admin');
+  });
+
   test('a window reloads when the user changes or signs out in another window', async ({
     client,
     context,

@@ -18,22 +18,34 @@ import { DownloadLink } from './DownloadLink';
 import { GreetingComponent } from './GreetingComponent';
 import styles from './page.module.css';
 
+const QUESTIONS = {
+  signIn: {
+    title: '登录此账号',
+    description: '此链接将登录其中的账号。如果它不是您自己从澜策打开的，请取消。',
+    cancelText: '取消',
+    confirmText: '登录此账号',
+  },
+  switch: {
+    title: '切换账号',
+    description: '您已登录其他账号，是否切换到此链接中的账号？',
+    cancelText: '保持当前账号',
+    confirmText: '切换账号',
+  },
+};
+
 /** The sign-in page. In every layout it also receives sessions passed in the address. */
 export default function LoginPage() {
   const isPhone = useIsPhone();
-  const { isBusy, asksToReplace, confirmReplace } = useReceiveSession();
+  const { isBusy, question, answer } = useReceiveSession();
   if (isBusy)
     return (
       <div className={styles.page}>
-        {asksToReplace ? null : <LoadingComponent isModal={false} displayText="登录中..." />}
+        {question ? null : <LoadingComponent isModal={false} displayText="登录中..." />}
         <ConfirmDialog
-          visible={asksToReplace}
-          title="切换账号"
-          description="您已登录其他账号，是否切换到此链接中的账号？"
-          cancelText="保持当前账号"
-          confirmText="切换账号"
-          onClose={() => confirmReplace(false)}
-          onConfirm={() => confirmReplace(true)}
+          visible={question !== null}
+          {...QUESTIONS[question ?? 'signIn']}
+          onClose={() => answer(false)}
+          onConfirm={() => answer(true)}
         />
       </div>
     );

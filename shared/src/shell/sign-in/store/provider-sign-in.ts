@@ -11,7 +11,8 @@ interface ProviderUser {
   user_metadata?: Partial<Record<'name' | 'full_name' | 'preferred_username' | 'email', string>>;
 }
 
-async function userOfToken(token: string): Promise<ProviderUser & { id: string }> {
+/** Asks the service to whom a token belongs. */
+export async function userOfToken(token: string): Promise<ProviderUser & { id: string }> {
   const apikey = getEnvVar('SUPABASE_ANON_KEY');
   if (!apikey || !getEnvVar('SUPABASE_URL')) throw new Error('Supabase URL and ANON_KEY must be configured');
   const response = await fetch(`${STORAGE_BASE_URL}/auth/v1/user`, {

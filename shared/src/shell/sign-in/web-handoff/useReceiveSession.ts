@@ -1,10 +1,27 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { setAuthSessionHydrating, useAuthContext, useAuthStore } from '@/core/auth';
-import { isPureWeb } from '@/platform/platform';
+import {
+  refreshAuthDataIfExpiring,
+  setAuthSessionHydrating,
+  useAuthContext,
+  useAuthStore,
+  type AuthData,
+} from '@/core/auth';
+import { getHostBridge } from '@/platform/host-bridge';
+import { isDesktopHost } from '@/platform/platform';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { useLoginContext, useLoginStore } from '../login-store';
 import { clearArrivingSession, useArrivingSession } from './arriving-session';
 import { parseAuthenticatedWebHash } from '@/navigation/authenticated-address';
+
+/** The desktop client passes its own session to the pages that it embeds; they have no host bridge. */
+const isEmbedded = (): boolean => isDesktopHost() && !getHostBridge();
+
+/** Any address can contain any user id, so the service says whose session it is. */
+async function withOwner(passed: AuthData): Promise<AuthData> {
+  const session = (await refreshAuthDataIfExpiring(passed)) ?? passed;
+  const { userOfToken } = await import('../store/provider-sign-in');
+  return { ...session, userId: (await userOfToken(session.accessToken)).id };
+}
 
 /**
  * Stores the session from the address and opens the page that the address requests. If that fails, the user can
@@ -32,7 +49,7 @@ export function useReceiveSession() {
       const accessToken = tokens.get('access_token');
       const passedSession = parseAuthenticatedWebHash(arrived);
       try {
-        if (passedSession) await auth.getState().setAuthData(passedSession.authData);
+        if (passedSession) await auth.getState().setAuthData(await withOwner(passedSession.authData));
         else if (accessToken) {
           const refreshToken = tokens.get('refresh_token') ?? '';
           await login.getState().handleOAuthResult(accessToken, refreshToken, tokens.get('expires_at'));
@@ -51,14 +68,13 @@ export function useReceiveSession() {
     if (!fragment || !isLoaded || processed.current === fragment) return;
     processed.current = fragment;
     const { authData, isAuthenticated } = auth.getState();
-    // Compares access tokens, because the user id in the address could be forged.
     const arriving =
       parseAuthenticatedWebHash(fragment)?.authData.accessToken ??
       new URLSearchParams(fragment).get('access_token');
-    const replaces = isAuthenticated && authData?.accessToken !== arriving;
-    // In the desktop client the session always comes from the client itself.
-    if (replaces && isPureWeb()) setAsksAbout(fragment);
-    else void store(fragment);
+    const isCurrent = isAuthenticated && authData?.accessToken === arriving;
+    // A stranger's link would otherwise make the user work, and ask questions, in the stranger's account.
+    if (isCurrent || isEmbedded()) void store(fragment);
+    else setAsksAbout(fragment);
   }, [auth, fragment, isLoaded, store]);
 
   const isSettled = fragment !== null && settled === fragment;
@@ -78,11 +94,12 @@ export function useReceiveSession() {
 
   return {
     isBusy: fragment !== null && !isSettled,
-    asksToReplace: asksAbout !== null,
-    confirmReplace(replace: boolean) {
+    /** What the user must confirm before the session is stored. */
+    question: asksAbout === null ? null : isSignedIn ? ('switch' as const) : ('signIn' as const),
+    answer(isConfirmed: boolean) {
       if (!asksAbout) return;
       setAsksAbout(null);
-      if (replace) void store(asksAbout);
+      if (isConfirmed) void store(asksAbout);
       else settle(asksAbout);
     },
   };
