@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand';
+import { createStoreReading } from '@/core/reading/store-reading';
 import { saveFileFromArrayBuffer } from '@/platform/files';
 import {
   batchBindProspectCompanyTags,
@@ -70,6 +71,11 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
           }),
       })),
   });
+  const tags = createStoreReading({
+    read: () => getProspectTags(),
+    current: () => get().tags,
+    show: (_status, answer) => answer && set({ tags: answer.data }),
+  });
   /** The scope of the card's current list. */
   let cardScope: ProspectListScope | undefined;
 
@@ -119,6 +125,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
     stop() {
       main.stop();
       card.stop();
+      tags.stop();
     },
     refreshSpecificCompany: async (id) => (await refreshAll([id]))[0] ?? null,
     async markCompanyAsRead(id) {
@@ -140,8 +147,8 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
         return false;
       }
       // Applied here because reading the companies again may fail.
-      const { tags, companies, chatCardCompanies } = get();
-      const added = tags.filter(({ id }) => company_tag_ids.includes(id));
+      const { tags: known, companies, chatCardCompanies } = get();
+      const added = known.filter(({ id }) => company_tag_ids.includes(id));
       const marked = new Set(company_basic_ids);
       const withTags = (list: Companies) =>
         list.map((company) => (marked.has(company.id) ? addTags(company, added) : company));
@@ -167,9 +174,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
       return saveFileFromArrayBuffer({ arrayBuffer, filename, mimeType });
     },
     async refreshTags() {
-      const response = await getProspectTags();
-      if (response.error === undefined) set({ tags: response.data });
-      else console.error('refreshTags failed:', response.error);
+      await tags.refresh();
       return get().tags;
     },
   };

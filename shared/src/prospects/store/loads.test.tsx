@@ -7,7 +7,10 @@ import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
 import { companiesOf } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import { replaceProspectCompanyTags, trashProspectCompanies } from '../data/calls/companies';
+import { createProspectTag } from '../data/calls/tags';
 import type { ProspectCompany } from '../data/company';
+import type { ProspectTag } from '../data/tag';
+import { upsertTag } from './change-tags';
 import { useCustomerStore } from './store';
 
 // The service generates 10,000 companies, which is slow on a busy machine.
@@ -119,4 +122,20 @@ test('shows added tags immediately, even if a company cannot be read again', asy
   await act(() => store.getState().batchAddTagsToCompanies(ids, [3]));
   const carrying = store.getState().companies.filter(({ tags }) => tags?.some(({ id }) => id === 3));
   expect(idsOf(carrying)).toEqual(ids);
+});
+
+test('a new tag stays when an older list of tags arrives', async () => {
+  const { store, isDone } = await loading('complete');
+  await isDone();
+  const old = { data: store.getState().tags };
+  service.faults.add({ path: '/prospect/tags', method: 'GET', body: old, slow: 300, times: 1 });
+  const refreshed = store.getState().refreshTags();
+  await waitFor(() => expect(service.faults.list).toEqual([]));
+  const created = await createProspectTag({ name: '展会', sort_order: 99 });
+  const names: boolean[] = [];
+  const stop = store.subscribe(({ tags }) => names.push(tags.some(({ name }) => name === '展会')));
+  await act(() => upsertTag(store, created.data as ProspectTag));
+  await act(() => refreshed);
+  stop();
+  expect(names).not.toContain(false);
 });

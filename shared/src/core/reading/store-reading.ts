@@ -1,0 +1,97 @@
+import type { ApiResult, FailedResult } from '@/core/http';
+
+/** What a store shows about its data, beside the data. */
+export interface ReadingStatus {
+  /** The user is waiting for an answer. */
+  isLoading: boolean;
+  /** The user's last load failed; the data before it stays. */
+  failure: FailedResult | null;
+  /**
+   * The data answers the current query. Until it does, lists show that they load, or the failure, and nothing in them can
+   * be selected.
+   */
+  isCurrent: boolean;
+}
+
+interface Source<Data, Query> {
+  /** A function of the domain's `api.ts`. The signal aborts when the answer is no longer wanted. */
+  read: (query: Query, signal: AbortSignal) => Promise<ApiResult<Data>>;
+  /** The data in the store. If it changes during a request, the answer may lack the change, and is read again. */
+  current: () => unknown;
+  /** Writes the status into the store, with the data of an answer that counts. */
+  show: (status: ReadingStatus, answer?: { data: Data }) => void;
+}
+
+/** Both promises resolve to the answer that counts in the end, also if a newer request has replaced theirs. */
+export interface StoreReading<Data, Query> {
+  /** Reads for the user, who sees that it loads or fails. Replaces a pending request. */
+  load(query: Query): Promise<ApiResult<Data>>;
+  /** Reads again unnoticed, after an event or a pause: after the pending request, and once for all callers. */
+  refresh(): Promise<ApiResult<Data>>;
+  /** Ignores what is pending. */
+  stop(): void;
+}
+
+const STOPPED: FailedResult = { error: '已取消', status: 499 };
+
+/**
+ * Reads data that a store keeps, as `useReading` does for components. An answer counts only if nothing newer was asked for,
+ * and nothing changed here, since its request.
+ */
+export function createStoreReading<Data, Query = void>({
+  read,
+  current,
+  show,
+}: Source<Data, Query>): StoreReading<Data, Query> {
+  let status: ReadingStatus = { isLoading: false, failure: null, isCurrent: false };
+  let query: Query;
+  let pending: AbortController | undefined;
+  let newest: Promise<ApiResult<Data>> = Promise.resolve(STOPPED);
+  /** The data when the pending request was sent. */
+  let before: unknown;
+  /** Something may have changed at the service since then. */
+  let isAskedAgain = false;
+
+  const update = (part: Partial<ReadingStatus>, answer?: { data: Data }) =>
+    show((status = { ...status, ...part }), answer);
+
+  function abort(): void {
+    pending?.abort();
+    pending = undefined;
+    isAskedAgain = false;
+  }
+  function start(): Promise<ApiResult<Data>> {
+    abort();
+    before = current();
+    return (newest = receive((pending = new AbortController())));
+  }
+  async function receive({ signal }: AbortController): Promise<ApiResult<Data>> {
+    const response = await read(query, signal);
+    if (signal.aborted) return newest;
+    if (current() !== before) return start();
+    pending = undefined;
+    if (response.error === undefined) update({ isLoading: false, failure: null, isCurrent: true }, response);
+    else if (status.isLoading) update({ isLoading: false, failure: response });
+    return response;
+  }
+
+  return {
+    load(next) {
+      const isSame = JSON.stringify(next) === JSON.stringify(query);
+      query = next;
+      update({ isLoading: true, failure: null, isCurrent: isSame && status.isCurrent });
+      return start();
+    },
+    async refresh() {
+      if (!pending || current() !== before) return start();
+      isAskedAgain = true;
+      await newest;
+      return isAskedAgain ? start() : newest;
+    },
+    stop() {
+      abort();
+      newest = Promise.resolve(STOPPED);
+      if (status.isLoading) update({ isLoading: false });
+    },
+  };
+}
