@@ -119,8 +119,8 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
     },
     cancelCompaniesRefresh: main.stop,
     refreshInBackground() {
-      main.queueLoad({});
-      if (cardScope) card.queueLoad(cardScope);
+      void main.refresh();
+      if (cardScope) void card.refresh();
     },
     stop() {
       main.stop();

@@ -1,3 +1,5 @@
+import type { ApiResult } from '@/core/http';
+import { createStoreReading } from '@/core/reading/store-reading';
 import type { ProspectListScope } from '../data/calls/companies';
 import { fetchProspectCompaniesIncremental } from '../data/pages';
 import type { Companies } from './by-id';
@@ -23,34 +25,20 @@ interface ListLoader {
     scope: ProspectListScope,
     options?: { isEmpty?: boolean; isBootstrapping?: boolean },
   ): Promise<Companies>;
-  /** Reads the list after the pending load; repeated calls are merged. */
-  queueLoad(scope: ProspectListScope): void;
+  /** Reads the list after the pending load. Retries once, because the list does not contain a known change yet. */
+  refresh(): Promise<void>;
   stop(): void;
 }
 
 const IDLE = { bootstrapping: false, loadingMore: false, failed: false };
 
-/** Synchronizes one list with the service. At most one load is pending. */
-export function createListLoader({ read, write: show }: ListTarget): ListLoader {
-  let complete = false;
-  const write = (state: Omit<ListState, 'complete'>) => show({ ...state, complete });
-  let pendingLoad: AbortController | undefined;
-  let queuedScope: ProspectListScope | undefined;
-  let hasFailed = false;
+/** Synchronizes one list with the service, page by page. */
+export function createListLoader({ read, write }: ListTarget): ListLoader {
+  let status = { ...IDLE, complete: false };
+  const show = (part: Partial<typeof status>, companies = read()) =>
+    write({ companies, ...(status = { ...status, ...part }) });
 
-  function abort(): void {
-    pendingLoad?.abort();
-    pendingLoad = queuedScope = undefined;
-  }
-
-  async function load(
-    scope: ProspectListScope,
-    { isEmpty = false, isBootstrapping = isEmpty }: { isEmpty?: boolean; isBootstrapping?: boolean } = {},
-  ): Promise<Companies> {
-    abort();
-    const { signal } = (pendingLoad = new AbortController());
-    complete &&= !isEmpty;
-    write({ ...IDLE, companies: isEmpty ? [] : read(), bootstrapping: isBootstrapping });
+  async function readPages(scope: ProspectListScope, signal: AbortSignal): Promise<ApiResult<null>> {
     // The list when the current and when the first page was requested: differences to it are newer than the response.
     let listAtRequest = read();
     let listAtStart = listAtRequest;
@@ -60,46 +48,39 @@ export function createListLoader({ read, write: show }: ListTarget): ListLoader 
         if (signal.aborted) return;
         if (page === 1) listAtStart = listAtRequest;
         const merged = mergeCompaniesForIncrementalDisplay(read(), pageData, listAtRequest);
-        write({ ...IDLE, companies: merged, loadingMore: page > 1 || !done });
+        show({ ...IDLE, loadingMore: page > 1 || !done }, merged);
         listAtRequest = read();
       },
       { signal },
     );
-    if (signal.aborted) return read();
-    if (failure) console.error('refreshCompanies failed:', failure.error);
-    else complete = true;
-    write({
-      ...IDLE,
-      companies: failure
-        ? read()
-        : reconcileCompaniesWithPrevious(read(), companies, {
-            atStart: listAtStart,
-            keepMissing: !isUnchanged,
-          }),
-      failed: failure !== undefined,
-    });
-    hasFailed = failure !== undefined;
-    const queued = queuedScope;
-    abort();
-    if (queued) void loadAfterChange(queued);
-    return read();
+    if (failure) {
+      if (!signal.aborted) show({ ...IDLE, failed: true });
+      return failure;
+    }
+    const changes = { atStart: listAtStart, keepMissing: !isUnchanged };
+    if (!signal.aborted)
+      show({ ...IDLE, complete: true }, reconcileCompaniesWithPrevious(read(), companies, changes));
+    return { data: null, status: 200 };
   }
-
-  /** Retries once, because the list does not contain a known change yet. */
-  async function loadAfterChange(scope: ProspectListScope): Promise<void> {
-    await load(scope);
-    if (hasFailed && !pendingLoad) await load(scope);
-  }
+  // Changes made here during a load are merged company by company.
+  const reading = createStoreReading({ read: readPages, current: () => null, show: () => undefined });
 
   return {
-    load,
-    queueLoad(scope) {
-      if (pendingLoad) queuedScope = scope;
-      else void loadAfterChange(scope);
+    async load(scope, { isEmpty = false, isBootstrapping = isEmpty } = {}) {
+      show(
+        { ...IDLE, bootstrapping: isBootstrapping, complete: status.complete && !isEmpty },
+        isEmpty ? [] : read(),
+      );
+      await reading.load(scope);
+      return read();
+    },
+    async refresh() {
+      const { error } = await reading.refresh();
+      if (error !== undefined && status.failed) await reading.refresh();
     },
     stop() {
-      if (pendingLoad) write({ ...IDLE, companies: read() });
-      abort();
+      reading.stop();
+      show({ bootstrapping: false, loadingMore: false });
     },
   };
 }
