@@ -5,6 +5,7 @@ import { defineConfig } from 'vitest/config';
 import { controlStylesFirst } from './tools/build/control-styles-first.ts';
 import { localService } from './tools/build/local-service-plugin.ts';
 import { olderBrowsers } from './tools/build/older-browsers.ts';
+import { scriptPolicy } from './tools/build/script-policy.ts';
 import { shortImports } from './tools/build/short-imports.ts';
 import { stylesInPage } from './tools/build/styles-in-page.ts';
 import { unitTests } from './tools/build/unit-tests.ts';
@@ -33,6 +34,7 @@ export default defineConfig({
     olderBrowsers(),
     shortImports(),
     stylesInPage(),
+    scriptPolicy(),
   ],
   server: { fs: { allow: [root] } },
   build: {

@@ -11,7 +11,7 @@ const ENTRY_PATH = '/index.html';
 export const CLIENT_ENTRY = `${SCHEME}://client${ENTRY_PATH}`;
 
 /** Removed in the host: its browser is recent, and the content policy blocks inline scripts. */
-const OLDER_BROWSERS = /<script id="older-browsers">.*?<\/script>/;
+const OLDER_BROWSERS = /<script id="older-browsers".*?<\/script>/;
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css',

@@ -9,9 +9,9 @@ export const SCRIPT_LIMIT_MB = 0.53;
 
 function firstScreenScript() {
   const client = join(root, 'dist/client');
-  // Excludes the inline script for older browsers.
+  // Excludes the file for older browsers, in `data-src`.
   const names = readFileSync(join(client, 'index.html'), 'utf8').matchAll(
-    /(?<!')<[^<>]+(?:src|href)="([^"]+\.js)"/g,
+    /<[^<>]+ (?:src|href)="([^"]+\.js)"/g,
   );
   return (
     Array.from(names, ([, name = '']) => statSync(join(client, name)).size).reduce((a, b) => a + b, 0) / 1e6

@@ -94,3 +94,31 @@ test('searches, previews, stars, downloads, deletes and sends files', async ({ c
   const preview = page.getByRole('dialog', { name: '文件预览' }).getByText('询盘 02 里昂.pdf').first();
   await atBothSizes(page, () => expect(preview).toBeVisible());
 });
+
+test("scripts in a stranger's picture cannot read the session", async ({ client, context }) => {
+  const page = await client.open('/terms', 'complete');
+  const script = `document.documentElement.id = localStorage.getItem('sw.auth.access_token')`;
+  await page.route(/\/files\/\d+\/download$/, (route) =>
+    route.fulfill({
+      contentType: 'image/svg+xml',
+      body: `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90"><script>${script}</script></svg>`,
+    }),
+  );
+  await page.goto(`${client.world}/#/knowledge-base/files`);
+  await page.getByPlaceholder('搜索文件名、目录或来源对话').last().fill('展位照片 26');
+  await page.getByRole('button', { name: '打开预览 展位照片 26.png' }).click();
+  const address = await page.getByRole('img', { name: '展位照片 26.png' }).last().getAttribute('src');
+  const tab = await context.newPage();
+  await tab.goto(address ?? '');
+  expect(await tab.locator('svg').getAttribute('id')).toBeNull();
+
+  // Any other content that a page opens under the client's own origin cannot run scripts either.
+  const opening = page.waitForEvent('popup');
+  await page.evaluate((html) => {
+    window.open(URL.createObjectURL(new Blob([html], { type: 'text/html' })));
+  }, `<p>opened</p><script>${script}</script>`);
+  const opened = await opening;
+  await expect(opened.getByText('opened')).toBeVisible();
+  expect(await opened.locator('html').getAttribute('id')).toBeNull();
+  for (const other of [tab, opened]) await other.close();
+});

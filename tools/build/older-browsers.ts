@@ -5,6 +5,8 @@ import { minify, transformWithOxc, type Plugin } from 'vite';
 const FOLDER = resolve(import.meta.dirname, '../../renderer/older-browsers');
 /** Tests for the newest functions that the client uses; a browser with these has all others too. */
 const HAS_FUNCTIONS = 'window.Iterator&&Promise.try&&Set.prototype.union';
+/** The file's address is not part of it, because servers may change addresses, and the page's policy allows only this text. */
+const CHECK = `${HAS_FUNCTIONS}||document.write('<script src="'+document.currentScript.dataset.src+'"><\\/script>')`;
 
 /**
  * Loads the polyfills in `renderer/older-browsers/` when functions are missing. A script inserted with
@@ -34,8 +36,7 @@ export function olderBrowsers(): Plugin {
     transformIndexHtml: (page) =>
       page.replace(
         '<script type="module"',
-        (client) =>
-          `<script id="older-browsers">${HAS_FUNCTIONS}||document.write('<script src="./${file}"><\\/script>')</script>\n    ${client}`,
+        (client) => `<script id="older-browsers" data-src="./${file}">${CHECK}</script>\n    ${client}`,
       ),
   };
 }

@@ -2,6 +2,7 @@ import { useContext, useEffect, useState } from 'react';
 import { fetchFileBlob } from '@/conversation/library/file-bytes';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { AccountQueryCacheContext } from '@/core/reading/account-query-cache';
+import { pictureAddress } from '@/platform/files/picture-address';
 import { onceFor } from '@/platform/once-for';
 import { getKnowledgeBaseAsset } from '../api/asset';
 
@@ -75,17 +76,15 @@ export function useFileThumb(
   useEffect(() => {
     if (!isEnabled) return;
     let isCancelled = false;
-    let src: string | null = null;
-    void thumbnailsOf(account)
+    const address = thumbnailsOf(account)
       .load(item)
-      .then((image) => {
-        if (isCancelled) return;
-        src = image && URL.createObjectURL(image);
-        setState({ of: key, src });
-      });
+      .then((image) => image && pictureAddress(image));
+    void address.then((src) => {
+      if (!isCancelled) setState({ of: key, src });
+    });
     return () => {
       isCancelled = true;
-      if (src) URL.revokeObjectURL(src);
+      void address.then((src) => src && URL.revokeObjectURL(src));
     };
     // Reloading the list creates new objects for unchanged files.
     // oxlint-disable-next-line react/exhaustive-deps

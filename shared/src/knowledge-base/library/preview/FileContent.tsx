@@ -4,6 +4,7 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 import { apiCall, readBody } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { Spinner } from '@/design/controls/loading';
+import { pictureAddress } from '@/platform/files/picture-address';
 import { getKnowledgeBasePage } from '../../api/client';
 import { KbIcon, type KbIconName } from '../../kit';
 import { KbMarkdown } from '../../markdown/KbMarkdown';
@@ -142,26 +143,26 @@ const hasPdfHeader = async (file: Blob): Promise<boolean> =>
   (await file.slice(0, 1024).text()).includes('%PDF-');
 
 /**
- * Creates an object URL for a file's content: undefined while loading, null after a failure.
+ * Creates an address for a file's content: undefined while loading, null after a failure.
  * @param isPdf forces the type PDF, whatever type the service sends
  */
-function useFileObjectUrl(item: FileLibraryItem, isPdf: boolean): string | null | undefined {
+function useFileAddress(item: FileLibraryItem, isPdf: boolean): string | null | undefined {
   const [src, setSrc] = useState<string | null>();
   const { uid, updatedAt } = item;
   useEffect(() => {
     let isCancelled = false;
-    let address: string | null = null;
-    void readFileBytes(item).then(async (file) => {
-      const isReadable = file && (!isPdf || (await hasPdfHeader(file)));
-      if (isCancelled) return;
-      address = isReadable
-        ? URL.createObjectURL(isPdf ? new Blob([file], { type: 'application/pdf' }) : file)
+    const address = readFileBytes(item).then(async (file) => {
+      if (!file || !isPdf) return file && pictureAddress(file);
+      return (await hasPdfHeader(file))
+        ? URL.createObjectURL(new Blob([file], { type: 'application/pdf' }))
         : null;
-      setSrc(address);
+    });
+    void address.then((created) => {
+      if (!isCancelled) setSrc(created);
     });
     return () => {
       isCancelled = true;
-      if (address) URL.revokeObjectURL(address);
+      void address.then((created) => created && URL.revokeObjectURL(created));
     };
     // Reloading the list creates new objects for unchanged files.
     // oxlint-disable-next-line react/exhaustive-deps
@@ -179,7 +180,7 @@ interface StoredFileProps {
 }
 /** A file that the browser renders itself. */
 function StoredFile({ item, isPdf = false, loadingText, errorText, icon, children }: StoredFileProps) {
-  const src = useFileObjectUrl(item, isPdf);
+  const src = useFileAddress(item, isPdf);
   const [failedSrc, setFailedSrc] = useState<string | null>(null);
   if (src === undefined) return <Loading text={loadingText} />;
   return src && src !== failedSrc ? (

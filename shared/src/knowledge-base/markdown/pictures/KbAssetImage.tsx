@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useReading } from '@/core/reading';
 import { Spinner } from '@/design/controls/loading';
+import { pictureAddress } from '@/platform/files/picture-address';
 import { getKnowledgeBaseAsset } from '../../api/asset';
 import type { KbAssetImageProps } from '../props';
 import { FittedImage } from './FittedImage';
@@ -35,9 +36,9 @@ function Picture({
   );
   useEffect(() => {
     if (!file) return;
-    const address = URL.createObjectURL(file);
-    setSrc(address);
-    return () => URL.revokeObjectURL(address);
+    const address = pictureAddress(file);
+    void address.then(setSrc);
+    return () => void address.then((created) => URL.revokeObjectURL(created));
   }, [file]);
 
   if (failed || failure) return <PictureFailure name={alt || path} />;
