@@ -31,12 +31,14 @@ export function testControlRoutes({ root: { open: on } }: Routes): void {
     call.world.set(answerPace, { pace });
     return { pace };
   });
-  /** { "messages": 3000, "account": "complete" } */
+  /** { "messages": 3000, "account": "complete", "ending": "[报告](a/b/c.md)" }: the ending follows the newest message. */
   on.post('/standin/long-chat', (call) => {
     const account = ACCOUNTS[(call.text('account') || 'complete') as AccountName];
     const count = call.number('messages', 3000);
     if (!account || count < 2 || count > MAX_MESSAGES) throw new HttpError(400, 'unknown account or length');
     const { id, name } = addLongChat(call.world, account.user_id, count);
-    return { id, name, newest: messagesOf(call.world, id).at(-1)?.id };
+    const newest = messagesOf(call.world, id).at(-1);
+    if (newest) newest.message += call.text('ending');
+    return { id, name, newest: newest?.id };
   });
 }

@@ -3,10 +3,13 @@ import { html, HttpError } from '../core/responses';
 import type { Fault } from '../core/faults';
 import { routes } from '../core/router';
 import { sessions } from '../core/sessions';
+import { largeAccountRoutes } from './large-account';
 import { STANDIN_PAGE } from './page';
 
 /** Controls for developers and browser tests. */
-export default routes(({ root: { open: on } }) => {
+export default routes((all) => {
+  largeAccountRoutes(all);
+  const on = all.root.open;
   on.get('/standin', () => html(STANDIN_PAGE));
   on.get('/standin/state', ({ service, clock }) => ({
     now: new Date(clock.now()).toISOString(),

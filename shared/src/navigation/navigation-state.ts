@@ -70,7 +70,8 @@ export interface NavigationContextValue {
   fileListFailed: boolean;
   selectedFile: UserFile | null;
   relatedFiles: UserFile[];
-  refreshFiles(): Promise<UserFile[]>;
+  /** Returns the list, or its first pages as soon as they contain a wanted file; the rest is read meanwhile. */
+  refreshFiles(isWanted?: (file: UserFile) => boolean): Promise<UserFile[]>;
   refreshRelatedInfo(): Promise<void>;
   deleteFile(id: number): Promise<boolean>;
   onFileSelect(file: UserFile | null): void;

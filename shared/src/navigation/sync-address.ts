@@ -17,19 +17,23 @@ import { isNewChat, NEW_CHAT_ID } from './new-chat';
 export function syncAddress(store: StoreApi<NavigationContextValue>): () => void {
   let isRestored = false;
   let wasOnChatScreen = isChatLocation();
+  /** The chat of the address, opened before the list was read. */
+  let openedEarly: number | undefined;
   /** The chat that was open when the user left the chat screen. */
   let lastChatId: number | undefined;
 
   function restore(): void {
     isRestored = true;
-    const { conversations, selectedConversationId, onConversationSelect } = store.getState();
+    const { conversations, selectedConversationId, onConversationSelect, addNewChat } = store.getState();
+    if (openedEarly === selectedConversationId && !conversations.some(({ id }) => id === openedEarly))
+      return addNewChat();
     const addressedId = readChatIdFromWindow();
     if (!isChatLocation() || !addressedId || !isNewChat(selectedConversationId)) return;
     const chat = conversations.find(({ id }) => String(id) === addressedId);
     if (chat) onConversationSelect(chat);
   }
 
-  /** Opens the address's chat without the list, which could not be read. */
+  /** Opens the address's chat without the list, which is still being read or could not be read. */
   async function openUnlisted(): Promise<void> {
     const addressedId = isChatLocation() ? readChatIdFromWindow() : null;
     if (!addressedId || !isNewChat(store.getState().selectedConversationId)) return;
@@ -37,7 +41,9 @@ export function syncAddress(store: StoreApi<NavigationContextValue>): () => void
     const { selectedConversationId, onConversationSelect } = store.getState();
     const isStillAddressed =
       !isRestored && isNewChat(selectedConversationId) && readChatIdFromWindow() === addressedId;
-    if (response.error === undefined && isStillAddressed) onConversationSelect(response.data);
+    if (response.error !== undefined || !isStillAddressed) return;
+    if (!store.getState().chatListFailed) openedEarly = response.data.id;
+    onConversationSelect(response.data);
   }
 
   /** Writes the open chat into the address. */
@@ -49,7 +55,10 @@ export function syncAddress(store: StoreApi<NavigationContextValue>): () => void
 
   const stopStore = store.subscribe((state, before) => {
     if (!isRestored) {
-      if (before.chatListLoading && !state.chatListLoading && state.chatListFailed) void openUnlisted();
+      const isStarting = !before.chatListLoading && state.chatListLoading;
+      const hasFailed = before.chatListLoading && !state.chatListLoading && state.chatListFailed;
+      // The list of a large account takes seconds.
+      if (isStarting || hasFailed) void openUnlisted();
       if (!state.chatListLoaded || state.chatListLoading) return;
       restore();
     } else if (state.selectedConversationId === before.selectedConversationId) return;

@@ -14,6 +14,8 @@ export interface PagedRead<Item> {
   superseded?: boolean;
 }
 
+const PAGES_AHEAD = 5;
+
 export interface PagedReading<Item> {
   /** Returns false once a newer load has started. */
   isCurrent?: () => boolean;
@@ -37,8 +39,17 @@ export async function readAllPages<Item extends { id: number | string }, Body>(
   let page = 1;
   let pageCount = 1;
   let previousTotal = 0;
+  /** Requests of the next pages, which are read side by side once their number is known. */
+  const requested = new Map<number, Promise<ApiResult<Body>>>();
+  const request = (wanted: number): Promise<ApiResult<Body>> => {
+    for (let next = wanted; next === wanted || next <= Math.min(pageCount, wanted + PAGES_AHEAD); next += 1)
+      if (!requested.has(next)) requested.set(next, requestPage(next));
+    const response = requested.get(wanted)!;
+    requested.delete(wanted);
+    return response;
+  };
   while (page <= pageCount) {
-    const response = readList(await requestPage(page), find);
+    const response = readList(await request(page), find);
     if (!isCurrent()) return { items: [], superseded: true };
     if (response.error !== undefined) return { items: items(), failure: response };
     const { items: found, total = previousTotal, size } = response.data;
@@ -46,6 +57,7 @@ export async function readAllPages<Item extends { id: number | string }, Body>(
     previousTotal = total;
     if (hasShrunk && page > 1 && !wentBackFrom.has(page)) {
       wentBackFrom.add(page);
+      requested.clear();
       page -= 1;
       continue;
     }

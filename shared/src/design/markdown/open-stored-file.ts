@@ -21,7 +21,7 @@ export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): 
     let file = files.find(isTarget);
     // Must come before the refresh, which would otherwise only load favourites.
     setIsFavoriteMode(false);
-    file ??= (await refreshFiles()).find(isTarget);
+    file ??= (await refreshFiles(isTarget)).find(isTarget);
     // Stops if the user has navigated elsewhere meanwhile.
     if (!file || navigation.getCurrentRoute() !== from) return;
     onFileSelect(file);

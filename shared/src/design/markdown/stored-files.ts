@@ -9,7 +9,8 @@ export interface StoredFile {
 export interface StoredFiles<File extends StoredFile = StoredFile> {
   getState(): {
     files: readonly File[];
-    refreshFiles(): Promise<readonly File[]>;
+    /** Does not wait for the rest of a long list once a wanted file has been read. */
+    refreshFiles(isWanted?: (file: File) => boolean): Promise<readonly File[]>;
     onFileSelect(file: File): void;
     setIsFavoriteMode(on: boolean): void;
   };

@@ -98,6 +98,12 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       get().conversations.map((chat) => (String(chat.id) === String(id) ? { ...chat, ...fields } : chat)),
     );
 
+  /** A long list shows its first page at once, and the rest together. */
+  const showFirstPage = (chats: ChatConversation[]) => {
+    const { conversations } = get();
+    if (!conversations.some(isSaved)) setChats([...conversations, ...chats]);
+  };
+
   const firstChat = createTempChatConversation();
   return {
     conversations: [firstChat],
@@ -156,7 +162,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (!isSignedIn()) return [];
       const isCurrent = startLoad();
       set({ chatListLoading: true });
-      const { items, failure, superseded } = await listChats({ isCurrent });
+      const { items, failure, superseded } = await listChats({ isCurrent, onPage: showFirstPage });
       if (superseded) return [];
       const { conversations, selectedConversation: open } = get();
       const saved = failure ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;
@@ -224,8 +230,8 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         return false;
       }
       patch(chatId, { name });
-      // `false`: does not open a new chat.
-      await get().refreshConversations(false);
+      // `false`: does not open a new chat. The dialog does not wait for the list.
+      void get().refreshConversations(false);
       return true;
     },
 

@@ -28,6 +28,31 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       relatedFiles: filesOfChat(files, selectedConversationId),
     }));
 
+  async function load(onPage: (items: UserFile[]) => void): Promise<UserFile[]> {
+    const favorite_only = get().isFavoriteMode;
+    if (favorite_only !== listedFavorites) {
+      listedFavorites = favorite_only;
+      setFiles([]);
+      set({ selectedFile: null });
+    }
+    if (!isSignedIn()) return [];
+    const isCurrent = startLoad();
+    const old = get().files;
+    set({ fileLoading: true });
+    const { items, failure, superseded } = await listFiles(favorite_only, {
+      isCurrent,
+      onPage(items) {
+        // An empty list is filled page by page; a list with entries is replaced at the end.
+        if (!old.length) setFiles(items);
+        onPage(items);
+      },
+    });
+    if (superseded) return [];
+    setFiles(failure ? mergeBrokenRead(items, old) : items);
+    set({ fileLoading: false, fileListFailed: Boolean(failure) });
+    return failure ? [] : items;
+  }
+
   return {
     files: [],
     fileLoading: false,
@@ -36,27 +61,12 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     relatedFiles: [],
     onFileSelect: (selectedFile) => set({ selectedFile }),
 
-    async refreshFiles() {
-      const favorite_only = get().isFavoriteMode;
-      if (favorite_only !== listedFavorites) {
-        listedFavorites = favorite_only;
-        setFiles([]);
-        set({ selectedFile: null });
-      }
-      if (!isSignedIn()) return [];
-      const isCurrent = startLoad();
-      const old = get().files;
-      set({ fileLoading: true });
-      const { items, failure, superseded } = await listFiles(favorite_only, {
-        isCurrent,
-        // An empty list is filled page by page; a list with entries is replaced at the end.
-        ...(old.length ? {} : { onPage: setFiles }),
-      });
-      if (superseded) return [];
-      setFiles(failure ? mergeBrokenRead(items, old) : items);
-      set({ fileLoading: false, fileListFailed: Boolean(failure) });
-      return failure ? [] : items;
-    },
+    refreshFiles: (isWanted = () => false) =>
+      new Promise((resolve) => {
+        void load((items) => {
+          if (items.some(isWanted)) resolve(items);
+        }).then(resolve);
+      }),
     async refreshRelatedInfo() {
       await get().refreshFiles();
     },

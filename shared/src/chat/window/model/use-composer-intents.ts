@@ -76,10 +76,13 @@ export function useComposerIntents(
   const version = useChatContext((state) => state.composerIntentVersion);
   const [initialVersion] = useState(version);
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
-  // Whether a chat exists is known only after the list has loaded or failed.
-  const isChatListSettled = useNavigationContext(
-    (state) => !state.chatListLoading && (state.chatListLoaded || state.chatListFailed || !isSignedIn),
-  );
+  // Whether a chat exists is known only after the list has loaded or failed. A refresh delays only requests for a chat that
+  // is not listed yet.
+  const isChatListSettled = useNavigationContext((state) => {
+    if (!state.chatListLoading) return state.chatListLoaded || state.chatListFailed || !isSignedIn;
+    const request = chat.getState().peekPendingComposerIntent();
+    return state.chatListLoaded && !(request && targetsUnlistedChat(request, state.conversations));
+  });
 
   /** Favourites and message selection replace the composer, so a request closes them. */
   const showComposer = useCallback(() => {

@@ -1,16 +1,25 @@
 import { MessageCirclePlus, Search } from 'lucide-react';
-import { useEffect, useMemo, useState } from 'react';
+import { Suspense, useEffect, useMemo, useState } from 'react';
 import { PointsBadge } from '@/credit/phone/PointsBadge';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { isNewChat } from '@/navigation/new-chat';
 import { useSelectedMember } from '@/navigation/use-selected-member';
-import { buildGroupedChatListRows, countChatListConversations } from '@/shell/sidebar/chats/chat-rows';
+import {
+  buildGroupedChatListRows,
+  countChatListConversations,
+  type ChatListRow,
+} from '@/shell/sidebar/chats/chat-rows';
+import { LongChatList, MAX_UNVIRTUALIZED_ROWS } from '@/shell/sidebar/chats/ChatList';
 import { MemberFilter } from '@/shell/sidebar/chats/MemberFilter';
 import { selectChats } from '@/shell/sidebar/chats/select-chats';
+import { ScrollerContext } from '@/shell/sidebar/frame/ScrollingBody';
 import { MobileChatRow } from './MobileChatRow';
 import styles from './phone.module.css';
+
+const estimateHeight = (row: ChatListRow | undefined): number => (row?.rowType === 'conversation' ? 68 : 34);
 
 /** The user's chats on phones: pinned ones first, then the newest. */
 export function MobileChatList() {
@@ -28,6 +37,13 @@ export function MobileChatList() {
     [chats, search, memberId],
   );
   const isOnlyChat = countChatListConversations(rows) <= 1;
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  const renderRow = (row: ChatListRow) =>
+    row.rowType === 'section-header' ? (
+      <h2 key={row.id}>{row.title}</h2>
+    ) : (
+      <MobileChatRow key={row.id} chat={row.item} isOpen={row.id === openId} isOnlyChat={isOnlyChat} />
+    );
   // Favourites opened before a rotation would hide the composer of each chat opened here.
   useEffect(() => navigationStore.getState().setIsFavoriteMode(false), [navigationStore]);
 
@@ -70,20 +86,26 @@ export function MobileChatList() {
           <MemberFilter placeholder="查看其他成员对话" />
         </div>
       ) : null}
-      <div className={styles.list}>
+      <div className={styles.list} ref={setScroller}>
         {hasFailed ? (
           <LoadFailure
             text="对话列表加载失败"
             onRetry={() => void navigationStore.getState().refreshConversations(false)}
           />
         ) : null}
-        {isLoading ? <p className={styles.none}>会话列表加载中...</p> : null}
-        {rows.map((row) =>
-          row.rowType === 'section-header' ? (
-            <h2 key={row.id}>{row.title}</h2>
-          ) : (
-            <MobileChatRow key={row.id} chat={row.item} isOpen={row.id === openId} isOnlyChat={isOnlyChat} />
-          ),
+        {isLoading && isOnlyChat ? <p className={styles.none}>会话列表加载中...</p> : null}
+        {rows.length > MAX_UNVIRTUALIZED_ROWS ? (
+          <ScrollerContext value={scroller}>
+            <Suspense>
+              <LongChatList
+                rows={rows.filter(({ id }) => typeof id === 'string' || !isNewChat(id))}
+                estimateHeight={estimateHeight}
+                renderRow={renderRow}
+              />
+            </Suspense>
+          </ScrollerContext>
+        ) : (
+          rows.map(renderRow)
         )}
       </div>
     </div>

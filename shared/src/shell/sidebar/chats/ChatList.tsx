@@ -7,9 +7,9 @@ import type { ChatListRow } from './chat-rows';
 import { ChatRow } from './ChatRow';
 import styles from './chats.module.css';
 
-const LongChatList = lazyPart(async () => (await import('./LongChatList')).default);
+export const LongChatList = lazyPart(async () => (await import('./LongChatList')).default);
 /** Longer lists render only their visible rows. */
-const MAX_UNVIRTUALIZED_ROWS = 100;
+export const MAX_UNVIRTUALIZED_ROWS = 100;
 
 /** Moves the focus between chats with the arrow keys; the tab key stops at only one of them. */
 function moveFocus(event: KeyboardEvent<HTMLElement>): void {

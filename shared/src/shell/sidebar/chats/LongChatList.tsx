@@ -14,11 +14,13 @@ function heightOf(row: ChatListRow | undefined): number {
 
 interface LongChatListProps {
   rows: readonly ChatListRow[];
+  /** The expected height of a row; its real height is measured. */
+  estimateHeight?: (row: ChatListRow | undefined) => number;
   renderRow: (row: ChatListRow) => ReactNode;
 }
 
 /** Renders only the rows that are visible in the scrolling panel. */
-export default function LongChatList({ rows, renderRow }: LongChatListProps) {
+export default function LongChatList({ rows, estimateHeight = heightOf, renderRow }: LongChatListProps) {
   const scroller = use(ScrollerContext);
   const box = useRef<HTMLDivElement>(null);
   const [top, setTop] = useState(0);
@@ -28,7 +30,7 @@ export default function LongChatList({ rows, renderRow }: LongChatListProps) {
   const virtual = useVirtualizer({
     count: rows.length,
     getScrollElement: () => scroller,
-    estimateSize: (index) => heightOf(rows[index]),
+    estimateSize: (index) => estimateHeight(rows[index]),
     getItemKey: (index) => rows[index]?.id ?? index,
     overscan: 8,
     scrollMargin: top,
@@ -38,7 +40,13 @@ export default function LongChatList({ rows, renderRow }: LongChatListProps) {
       {virtual.getVirtualItems().map(({ key, index, start }) => {
         const row = rows[index];
         return row ? (
-          <div key={key} className={styles.placed} style={{ translate: `0 ${start - top}px` }}>
+          <div
+            key={key}
+            ref={virtual.measureElement}
+            data-index={index}
+            className={styles.placed}
+            style={{ translate: `0 ${start - top}px` }}
+          >
             {renderRow(row)}
           </div>
         ) : null;

@@ -1,0 +1,69 @@
+import { ACCOUNTS, type AccountName } from '../account/seed';
+import { chats } from '../chat/seed';
+import { MINUTE } from '../core/clock';
+import { HttpError } from '../core/responses';
+import type { Routes } from '../core/router';
+import { files } from '../files/seed';
+import { companies } from '../prospects/seed';
+
+type Owned = { id: number; user_id: string; created_at?: string | null };
+
+/** Controls that give an account thousands of records, for benchmarks. */
+export function largeAccountRoutes({ root: { open: on } }: Routes): void {
+  /** { "account": "complete", "chats": 2000, "files": 2000, "companies": 5000 }: copies older than all others. */
+  on.post('/standin/large-account', (call) => {
+    const account = ACCOUNTS[(call.text('account') || 'complete') as AccountName];
+    if (!account) throw new HttpError(400, 'unknown account');
+    const grow = <Item extends Owned>(
+      records: Item[],
+      name: string,
+      change: (copy: Item, time: string) => Partial<Item>,
+    ): number => {
+      const mine = records.filter(({ user_id }) => user_id === account.user_id);
+      const missing = Math.max(0, call.number(name, 0) - mine.length);
+      const oldest = Math.min(
+        ...mine.map(({ created_at }) => Date.parse(created_at ?? '') || call.clock.now()),
+      );
+      for (let index = 0; index < missing; index += 1) {
+        const copy = structuredClone(mine[index % mine.length] as Item);
+        const created_at = new Date(oldest - (index + 1) * MINUTE).toISOString();
+        records.push({
+          ...copy,
+          id: call.world.nextId(`large-${name}`) + 9_000_000,
+          created_at,
+          ...change(copy, created_at),
+        });
+      }
+      return mine.length + missing;
+    };
+    return {
+      chats: grow(call.world.get(chats), 'chats', (_, time) => ({
+        is_pinned: false,
+        last_message_created_at: time,
+      })),
+      files: grow(call.world.get(files), 'files', ({ key }) => ({
+        key: `${key}.${call.world.nextId('key')}`,
+      })),
+      companies: grow(call.world.get(companies), 'companies', () => ({ chat_card_ids: [] })),
+    };
+  });
+  /** { "key": "a/b/c.md", "chat": 101 }: a file that an answer has just made. */
+  on.post('/standin/new-file', (call) => {
+    const chat = call.world.get(chats).find(({ id }) => id === call.number('chat', 101));
+    if (!chat) throw new HttpError(400, 'unknown chat');
+    const [key, name] = [call.text('key'), '报告.md'];
+    const meta = { file_name: name, mime_type: 'text/markdown', size: 1 };
+    const file = {
+      id: call.world.nextId('file'),
+      user_id: chat.user_id,
+      key,
+      source: 'report' as const,
+      meta,
+    };
+    const created_at = call.world.time();
+    call.world
+      .get(files)
+      .push({ ...file, chat_id: chat.id, chat_name: chat.name, favorite_item_id: null, created_at });
+    return { id: file.id };
+  });
+}
