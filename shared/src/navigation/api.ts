@@ -48,7 +48,7 @@ const sizedPage =
 
 export const listChats = (reading?: PagedReading<ChatConversation>): Promise<PagedRead<ChatConversation>> =>
   readAllPages(
-    (page) => apiCall<ListPage>('/chats', {}, { page, pageSize: CHATS_A_PAGE }),
+    (page, options) => apiCall<ListPage>('/chats', options, { page, pageSize: CHATS_A_PAGE }),
     sizedPage(readChats, CHATS_A_PAGE),
     reading,
   );
@@ -63,7 +63,7 @@ export const listFiles = (
   reading?: PagedReading<UserFile>,
 ): Promise<PagedRead<UserFile>> =>
   readAllPages(
-    (page) => apiCall<ListPage>('/files', {}, { page, pageSize: FILES_A_PAGE, favorite_only }),
+    (page, options) => apiCall<ListPage>('/files', options, { page, pageSize: FILES_A_PAGE, favorite_only }),
     sizedPage(readFiles, FILES_A_PAGE),
     reading,
   );

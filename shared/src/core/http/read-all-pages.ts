@@ -1,3 +1,4 @@
+import type { ApiRequest } from './api-call';
 import type { ApiResult, FailedResult } from './api-result';
 import { readList } from './read-response';
 
@@ -15,6 +16,8 @@ export interface PagedRead<Item> {
 }
 
 const PAGES_AHEAD = 5;
+/** The browser sends few requests at a time: what the user waits for goes first. */
+const AFTER_OTHERS: ApiRequest = { priority: 'low' };
 
 export interface PagedReading<Item> {
   /** Returns false once a newer load has started. */
@@ -28,7 +31,7 @@ export interface PagedReading<Item> {
  * once. If the list gets shorter, the previous page is read again, because items may have moved up to it.
  */
 export async function readAllPages<Item extends { id: number | string }, Body>(
-  requestPage: (page: number) => Promise<ApiResult<Body>>,
+  requestPage: (page: number, options: ApiRequest) => Promise<ApiResult<Body>>,
   find: (body: Body) => Page<Item>,
   { isCurrent = () => true, onPage }: PagedReading<Item> = {},
 ): Promise<PagedRead<Item>> {
@@ -43,7 +46,7 @@ export async function readAllPages<Item extends { id: number | string }, Body>(
   const requested = new Map<number, Promise<ApiResult<Body>>>();
   const request = (wanted: number): Promise<ApiResult<Body>> => {
     for (let next = wanted; next === wanted || next <= Math.min(pageCount, wanted + PAGES_AHEAD); next += 1)
-      if (!requested.has(next)) requested.set(next, requestPage(next));
+      if (!requested.has(next)) requested.set(next, requestPage(next, next > 1 ? AFTER_OTHERS : {}));
     const response = requested.get(wanted)!;
     requested.delete(wanted);
     return response;

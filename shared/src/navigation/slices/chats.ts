@@ -104,6 +104,16 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     if (!conversations.some(isSaved)) setChats([...conversations, ...chats]);
   };
 
+  const openNewChat = () => {
+    const chat = createTempChatConversation();
+    select(chat);
+    set(({ conversations, mobileNavState }) => ({
+      conversations: [chat, ...conversations.filter(isSaved)],
+      // Only set when a chat opens. On phones, the list must not turn into a chat after loading.
+      mobileNavState: { ...mobileNavState, currentView: 'detail' },
+    }));
+  };
+
   const firstChat = createTempChatConversation();
   return {
     conversations: [firstChat],
@@ -150,15 +160,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     },
 
     async refreshConversations(selectNew = true) {
-      const newChat = createTempChatConversation();
-      if (selectNew) {
-        select(newChat);
-        set(({ conversations, mobileNavState }) => ({
-          conversations: [newChat, ...conversations.filter(isSaved)],
-          // Only set when a chat opens. On phones, the list must not turn into a chat after loading.
-          mobileNavState: { ...mobileNavState, currentView: 'detail' },
-        }));
-      }
+      if (selectNew) openNewChat();
       if (!isSignedIn()) return [];
       const isCurrent = startLoad();
       set({ chatListLoading: true });
@@ -167,7 +169,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const { conversations, selectedConversation: open } = get();
       const saved = failure ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;
       // A new chat with an agent or a name stays after the reload.
-      const first = open && isNewChat(open.id) ? open : newChat;
+      const first = open && isNewChat(open.id) ? open : createTempChatConversation();
       set(({ chatListLoaded }) => ({
         conversations: [first, ...saved],
         selectedConversation: (open && saved.find((chat) => chat.id === open.id)) ?? open,
@@ -248,7 +250,9 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       leaveAddressedChat();
     },
     handleNewChat() {
-      void get().refreshConversations();
+      // A reading that runs already is not started again.
+      if (get().chatListLoading) openNewChat();
+      else void get().refreshConversations();
       leaveAddressedChat();
     },
     onConversationSelect: select,

@@ -41,10 +41,10 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     set({ fileLoading: true });
     const { items, failure, superseded } = await listFiles(favorite_only, {
       isCurrent,
-      onPage(items) {
+      onPage(read) {
         // An empty list is filled page by page; a list with entries is replaced at the end.
-        if (!old.length) setFiles(items);
-        onPage(items);
+        if (!old.length) setFiles(read);
+        onPage(read);
       },
     });
     if (superseded) return [];
