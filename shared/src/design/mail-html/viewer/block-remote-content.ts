@@ -7,7 +7,8 @@ const LOADING_FUNCTION = /url\(|image\(|image-set\(|src\(|\\/i;
 function removeLoadingStyles({ style }: HTMLElement): number {
   const properties = Array.from(style).filter((name) => {
     const value = style.getPropertyValue(name);
-    return LOADING_FUNCTION.test(value) && !/^url\(["']?data:[^)]*\)$/i.test(value);
+    // Browsers hide the parts of a shorthand such as "background" if it contains a variable.
+    return !value || (LOADING_FUNCTION.test(value) && !/^url\(["']?data:[^)]*\)$/i.test(value));
   });
   for (const name of properties) style.removeProperty(name);
   return properties.length;
@@ -23,7 +24,8 @@ export function blockRemoteContent(html: string): { html: string; blockedCount: 
   let blockedCount = 0;
   for (const element of page.body.querySelectorAll<HTMLElement>('*')) {
     const attributes = Array.from(element.attributes).filter(
-      ({ name, value }) => LOADING_ATTRIBUTES.has(name) && !EMBEDDED.test(value),
+      // The list in a "srcset" can contain both embedded and remote images.
+      ({ name, value }) => LOADING_ATTRIBUTES.has(name) && (name === 'srcset' || !EMBEDDED.test(value)),
     );
     for (const { name } of attributes) element.removeAttribute(name);
     blockedCount += attributes.length;
