@@ -146,7 +146,9 @@ test('shows a file named .pdf only as a PDF, and not at all if it is another for
   service.faults.add({ path, body: '<!--%PDF-1.4--><script>alert(1)</script>' });
   render(<FileContent item={item} />, { wrapper: ClientStores });
   const frame = await screen.findByTitle<HTMLIFrameElement>('x.pdf');
-  expect(objectUrlBlobs[Number(frame.src.replace('blob:', '')) - 1]?.type).toBe('application/pdf');
+  expect(objectUrlBlobs[Number.parseInt(frame.src.replace('blob:', ''), 10) - 1]?.type).toBe(
+    'application/pdf',
+  );
 });
 
 test('lists older files if the newest cannot be referenced', async () => {

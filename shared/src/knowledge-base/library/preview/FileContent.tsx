@@ -5,6 +5,7 @@ import { apiCall, readBody } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { Spinner } from '@/design/controls/loading';
 import { pictureAddress } from '@/platform/files/picture-address';
+import { isDesktopHost } from '@/platform/platform';
 import { getKnowledgeBasePage } from '../../api/client';
 import { KbIcon, type KbIconName } from '../../kit';
 import { KbMarkdown } from '../../markdown/KbMarkdown';
@@ -56,11 +57,7 @@ export function FileContent({ item }: { item: FileLibraryItem }) {
       return (
         // `isPdf` forces the PDF type: a file named .pdf could be an HTML page with scripts.
         <StoredFile item={item} isPdf loadingText="正在载入 PDF…" errorText="PDF 暂时读取失败，可下载后查看">
-          {(src) => (
-            // The browser's PDF viewer does not work in a sandboxed frame.
-            // oxlint-disable-next-line react/iframe-missing-sandbox
-            <iframe src={src} title={name} />
-          )}
+          {(src) => <Pdf src={src} name={name} />}
         </StoredFile>
       );
     default:
@@ -70,6 +67,24 @@ export function FileContent({ item }: { item: FileLibraryItem }) {
         <Unavailable icon="alert" text="该格式不支持预览，可下载后查看" />
       );
   }
+}
+
+/**
+ * Links in a PDF replace the whole page, and the browser's viewer does not work in a sandboxed frame. The desktop client
+ * opens them externally; in a browser the preview is only a picture, and the file can be read in its own tab.
+ */
+function Pdf({ src, name }: { src: string; name: string }) {
+  // oxlint-disable-next-line react/iframe-missing-sandbox
+  if (isDesktopHost()) return <iframe src={src} title={name} />;
+  return (
+    <div className={styles['pdf']}>
+      {/* oxlint-disable-next-line react/iframe-missing-sandbox */}
+      <iframe inert src={`${src}#toolbar=0&navpanes=0`} title={name} />
+      <a href={src} target="_blank" rel="noopener">
+        <span>在新标签页中阅读</span>
+      </a>
+    </div>
+  );
 }
 
 interface TextProps {
