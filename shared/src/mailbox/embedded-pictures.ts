@@ -1,4 +1,3 @@
-import { toDataUrl } from '@/platform/files/picture-address';
 import type { ApiResult } from '@/core/http';
 import { decodeEntities } from '@/design/mail-html/sanitize';
 import { mimeTypeOfName } from '@/platform/mime';
@@ -60,6 +59,13 @@ export function findEmbeddedPictures(
   return Array.from(matches, ([source, attachment]) => ({ source, attachment }));
 }
 
+const toDataUrl = (data: ArrayBuffer, type: string): Promise<string> =>
+  new Promise((resolve) => {
+    const reader = new FileReader();
+    reader.addEventListener('load', () => resolve(reader.result as string));
+    reader.readAsDataURL(new Blob([data], { type }));
+  });
+
 /** The data address for each source. Pictures that fail to load are left out. */
 export async function readEmbeddedPictures(
   mailId: EmailMessage['id'],
@@ -69,7 +75,7 @@ export async function readEmbeddedPictures(
     pictures.map(async ({ source, attachment }) => {
       const { error, data: file } = await downloadEmailAttachmentNew(mailId, attachment);
       if (error !== undefined) return [];
-      return [[source, await toDataUrl(new Blob([file.data], { type: file.contentType }))] as const];
+      return [[source, await toDataUrl(file.data, file.contentType)] as const];
     }),
   );
   return { data: new Map(dataUrls.flat()), status: 200 };
