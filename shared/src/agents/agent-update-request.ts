@@ -1,3 +1,6 @@
+import type { DeepPartial } from './model/record';
+import { changesOf } from './model/unsaved';
+
 interface AgentForm<Slots> {
   name: string;
   avatar_url?: string | null;
@@ -12,3 +15,12 @@ export const createFormToUpdateRequest = <Slots>(form: AgentForm<Slots>) => ({
   description: form.description?.trim() ?? '',
   prompt_slots: form.prompt_slots,
 });
+
+/** Three levels: the service merges the sections of `prompt_slots`, whose fields are sent as a whole. */
+const DEPTH = 3;
+/** Builds the request that saves only what differs, since another device may be changing the rest. */
+export const createChangeRequest = <Slots extends object>(
+  now: AgentForm<Slots>,
+  stored: AgentForm<Slots>,
+): DeepPartial<ReturnType<typeof createFormToUpdateRequest<Slots>>> =>
+  changesOf(createFormToUpdateRequest(now), createFormToUpdateRequest(stored), DEPTH);

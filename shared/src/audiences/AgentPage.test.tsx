@@ -140,7 +140,7 @@ test('unsaved conditions survive a reload, and a retry sends only the failed par
   await user.click(await sheet.findByRole('switch', { name: '自动运行' }));
   service.faults.add({
     path: '/agents/8/schedule',
-    method: 'PUT',
+    method: 'PATCH',
     status: 400,
     error: '现在不能保存',
     times: 1,
@@ -150,18 +150,8 @@ test('unsaved conditions survive a reload, and a retry sends only the failed par
   await press('保存', sheet);
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   const [, , ...sent] = service.sent('PUT /agents/8');
-  expect(sent).toMatchObject([
-    // Locked conditions and changes from another device are sent as stored.
-    {
-      prompt_slots: {
-        seller: { selling_points: '7 天出样' },
-        icp: { countries: '美国、加拿大' },
-        priority: { p1: '手机上改的' },
-      },
-    },
-  ]);
-  expect(sent[0]).not.toHaveProperty('prompt_slots.run');
-  const schedules = service.sent('PUT /agents/8/schedule');
+  expect(sent).toEqual([{ prompt_slots: { seller: { selling_points: '7 天出样' } } }]);
+  const schedules = service.sent('PATCH /agents/8/schedule');
   expect(schedules).toHaveLength(2);
   expect(schedules[1]).toMatchObject({ schedule_cron: '0 7 * * 5' });
   // The reopened drawer shows the saved values.
@@ -207,10 +197,10 @@ test('saves neither conditions nor schedule while the stored ones cannot be load
   await waitFor(() => expect(sheet.getByRole('button', { name: '保存' })).toHaveProperty('disabled', false), {
     timeout: 3000,
   });
-  expect(service.sent('PUT /agents/8/schedule')).toEqual([]);
+  expect(service.sent('PATCH /agents/8/schedule')).toEqual([]);
   heal();
   await press('保存', sheet);
-  await waitFor(() => expect(service.sent('PUT /agents/8/schedule')).toHaveLength(1));
+  await waitFor(() => expect(service.sent('PATCH /agents/8/schedule')).toHaveLength(1));
 });
 
 test('restores unsaved conditions after another screen was opened, until they are discarded', async () => {
@@ -238,10 +228,10 @@ test('automatic runs need a notification channel; a late response closes no othe
   await user.click(isOff as HTMLElement);
   const dialog = await inDialog();
   await press('保存并开启', dialog);
-  expect(service.sent('PUT /agents/10/schedule')).toEqual([]);
+  expect(service.sent('PATCH /agents/10/schedule')).toEqual([]);
   await press('邮件推送', dialog);
   await user.type(await dialog.findByRole('textbox'), 'lin@lanche.example{Enter}');
-  const heal = service.faults.add({ path: '/agents/10/schedule', method: 'PUT', slow: 300 });
+  const heal = service.faults.add({ path: '/agents/10/schedule', method: 'PATCH', slow: 300 });
   await press('保存并开启', dialog);
   await press('取消', dialog);
   await menu(press, '欧洲灯具买家', '删除客群');

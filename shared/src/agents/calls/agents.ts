@@ -3,7 +3,7 @@ import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { deepPatch } from '../model/deep-patch';
 import type { AgentCreateRequest, AgentRecord, AgentType, AgentUpdateRequest } from '../model/record';
 import type { AgentSchedule, AgentScheduleUpdate } from '../model/schedule';
-import { isAgentFormDirty } from '../model/unsaved';
+import { changesOf, isAgentFormDirty } from '../model/unsaved';
 import { readAgentRecord, readAgentRecords } from './read-agent';
 import { readData, withReason } from './read-data';
 
@@ -99,3 +99,12 @@ export const updateAgentSchedule = (id: number, schedule: AgentScheduleUpdate) =
   changeSchedule('PUT', id, schedule);
 export const patchAgentSchedule = (id: number, change: Partial<AgentScheduleUpdate>) =>
   changeSchedule('PATCH', id, change);
+/** Saves only what differs from the stored schedule: another device may be turning off runs, which cost points. */
+export const saveScheduleChanges = async (
+  id: number,
+  schedule: AgentScheduleUpdate,
+  stored: AgentSchedule,
+): Promise<ApiResult<AgentSchedule>> => {
+  const changes = changesOf(schedule, stored, 1) as Partial<AgentScheduleUpdate>;
+  return Object.keys(changes).length ? patchAgentSchedule(id, changes) : { data: stored, status: 200 };
+};

@@ -42,10 +42,7 @@ test.each([
   expect(field(/获客任务名称/).value).toBe('欧洲灯具买家二');
   await user.click(button('仅保存'));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
-  expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '欧洲灯具买家二' }]);
-  expect(service.sent('PUT /agents/7/schedule')).toMatchObject([
-    { notification: { notify_email: 'lin@lanche.example' } },
-  ]);
+  expect(service.sent('PUT /agents/7')).toEqual([{ name: '欧洲灯具买家二' }]);
 });
 
 function NewAgent() {

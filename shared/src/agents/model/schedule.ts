@@ -39,5 +39,5 @@ export interface AgentSchedule {
   notify_on_complete: boolean;
   notification: RunNotification;
 }
-/** Saving always sends the complete schedule. */
+/** The schedule in a form. */
 export type AgentScheduleUpdate = AgentSchedule;

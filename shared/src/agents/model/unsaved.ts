@@ -25,13 +25,22 @@ export const withoutSecrets = <Value extends object>(value: Value): Value =>
       }),
   ) as Value;
 
-/** The change with which `deepPatch` turns `before` into `now`. */
-export function changesOf<Value extends object>(now: Value, before: Value): DeepPartial<Value> {
+/** The change with which `deepPatch` turns `before` into `now`. Records below `depth` are included as a whole. */
+export function changesOf<Value extends object>(
+  now: Value,
+  before: Value,
+  depth = Infinity,
+): DeepPartial<Value> {
   const oldFields = before as Record<string, unknown>;
   const changes = Object.entries(now).flatMap(([name, value]: [string, unknown]) => {
     const old = oldFields[name];
     if (!isAgentFormDirty(value, old)) return [];
-    return [[name, isRecord(value) && isRecord(old) ? changesOf(value, old) : value] as const];
+    return [
+      [
+        name,
+        depth > 1 && isRecord(value) && isRecord(old) ? changesOf(value, old, depth - 1) : value,
+      ] as const,
+    ];
   });
   return Object.fromEntries(changes) as DeepPartial<Value>;
 }

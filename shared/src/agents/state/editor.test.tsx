@@ -21,7 +21,7 @@ test('does not overwrite a schedule that failed to load, and can reload it', asy
   rename(current, '南欧灯具买家');
   expect(await runAction(() => current().updateAgent())).toBe(7);
   expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '南欧灯具买家' }]);
-  expect(service.sent('PUT /agents/7/schedule')).toEqual([]);
+  expect(service.sent('PATCH /agents/7/schedule')).toEqual([]);
 
   service.faults.add({ ...schedule, method: 'GET' });
   await runAction(() => current().editAgent(7));
@@ -38,7 +38,6 @@ test('opens the last of two agents opened in quick succession; a running save st
   await runAction(() => saving);
   expect(current().editor).toMatchObject({ editingAgentId: 8, createForm: { name: '北美户外渠道' } });
   expect(service.sent('PUT /agents/7')).toMatchObject([{ description: '新的说明' }]);
-  expect(service.sent('PUT /agents/7/schedule')).toMatchObject([{ schedule_cron: '0 9 * * *' }]);
 });
 
 test('keeps edits made while a save is in progress', async () => {
@@ -214,7 +213,7 @@ test('a failed save leaves the form unchanged, and the next one saves it', async
   const { schedule: stored } = current().editor!;
   if (stored.state === 'ready')
     act(() => current().updateScheduleForm({ ...stored.value, schedule_cron: '0 8 * * *' }));
-  service.faults.add({ ...schedule, method: 'PUT' });
+  service.faults.add({ ...schedule, method: 'PATCH' });
   expect(await runAction(() => current().updateAgent())).toBeNull();
   expect(await runAction(() => current().updateAgent())).toBe(7);
   expect(current().editor).toBeNull();

@@ -3,8 +3,8 @@ import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isNativeMobile } from '@/platform/platform';
 import { isSame } from '@/platform/rebase';
-import { createFormToUpdateRequest } from '../agent-update-request';
-import { updateAgent, updateAgentSchedule } from '../calls/agents';
+import { createChangeRequest, createFormToUpdateRequest } from '../agent-update-request';
+import { saveScheduleChanges, updateAgent, updateAgentSchedule } from '../calls/agents';
 import { createOnce, creationMemory, type CreationMemory } from '../calls/create-once';
 import { hasResultNotices } from '../calls/use-result-notices';
 import { agentToCreateRequest } from '../model/agent-form';
@@ -52,16 +52,18 @@ export function createSaveAction(
     const { agent, isNew } = response.data;
     if (isNew) return { ...response, data: agent };
     list.add(agent);
-    const saved = { form: agentToCreateRequest(agent), schedule: editor.saved.schedule };
+    const form = agentToCreateRequest(agent);
+    const saved = { form, schedule: editor.saved.schedule };
     sessions.change(key, { modalMode: 'edit', editingAgentId: agent.id, saved });
-    return updateAgent<AgentPromptSlots>(agent.id, request);
+    return updateAgent<AgentPromptSlots>(agent.id, createChangeRequest(createForm, form));
   }
 
+  /** @param stored null for a new agent */
   async function saveSchedule(
     key: number,
     agent: AcquisitionAgent,
     edited: AgentScheduleUpdate,
-    isNew: boolean,
+    stored: AgentScheduleUpdate | null,
   ): Promise<boolean> {
     const schedule = ensureScheduleCronDefault(normalizeScheduleNotifyEmail(edited));
     const { isValid, message } = validateScheduleForm(schedule, { appPushEnabled: await hasAppPush() });
@@ -70,9 +72,11 @@ export function createSaveAction(
       showGlobalToast(message ?? '请完善推送渠道配置', 'error');
       return false;
     }
-    const response = await updateAgentSchedule(agent.id, schedule);
+    const response = stored
+      ? await saveScheduleChanges(agent.id, schedule, stored)
+      : await updateAgentSchedule(agent.id, schedule);
     if (response.error !== undefined) {
-      if (isNew) showGlobalToast('获客任务已创建，但自动运行设置未保存，请重试', 'error');
+      if (!stored) showGlobalToast('获客任务已创建，但自动运行设置未保存，请重试', 'error');
       else showGlobalErrorNotice(response, { fallback: '保存自动运行设置失败' });
       return false;
     }
@@ -98,9 +102,13 @@ export function createSaveAction(
     if (newestStored?.error !== undefined) return fail(newestStored, () => save(sessions.find(key) ?? null));
     if (newestStored && sessions.receive(key, newestStored.data)) return null;
     const toSave = newestStored ? withEdits(newestStored.data, unsavedEdits(editor)) : editor;
-    const response = isNew
-      ? await create(editor)
-      : await updateAgent<AgentPromptSlots>(editingAgentId, createFormToUpdateRequest(toSave.createForm));
+    const response =
+      newestStored && !isNew
+        ? await updateAgent<AgentPromptSlots>(
+            editingAgentId,
+            createChangeRequest(toSave.createForm, newestStored.data.createForm),
+          )
+        : await create(editor);
     if (response.error !== undefined) return fail(response);
     const agent = response.data;
     (isNew ? list.add : list.replace)(agent);
@@ -112,7 +120,8 @@ export function createSaveAction(
       saved: { ...(sessions.find(key)?.saved ?? saved), form: toSave.createForm },
     });
     const newSchedule = shouldSaveSchedule && toSave.schedule.state === 'ready' ? toSave.schedule : null;
-    if (newSchedule && !(await saveSchedule(key, agent, newSchedule.value, isNew))) return null;
+    const storedSchedule = newestStored && savedOf(newestStored.data).schedule;
+    if (newSchedule && !(await saveSchedule(key, agent, newSchedule.value, storedSchedule))) return null;
     showGlobalToast('已保存', 'success');
     const current = sessions.find(key);
     if (current && isSame(valuesOf(current), valuesOf(toSave))) sessions.drop(key);

@@ -20,12 +20,14 @@ interface Props {
   onSaved: (schedule: AgentSchedule) => void;
 }
 
+const TURNED_ON = { enabled: true };
+
 /** Turns on automatic runs. Opens enabled, with the saved times and channels. */
 export const AudienceAutoRunModal = ({ visible, agent, ...props }: Props) =>
   visible && agent ? <AutoRun key={agent.id} agentId={agent.id} {...props} /> : null;
 
 function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved'> & { agentId: number }) {
-  const schedule = useScheduleForm(agentId, (stored) => ({ ...stored, enabled: true }));
+  const schedule = useScheduleForm(agentId, TURNED_ON);
   const { form } = schedule;
   const [isSaving, setSaving] = useState(false);
   const [showsErrors, setShowsErrors] = useState(false);
@@ -41,6 +43,7 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
     setSaving(true);
     const response = await schedule.save({ enabled: form.enabled });
     setSaving(false);
+    if (!response) return;
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });
     onSaved(response.data);

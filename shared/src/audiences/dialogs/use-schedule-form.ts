@@ -1,20 +1,17 @@
-import { useState } from 'react';
-import { getAgentSchedule, updateAgentSchedule } from '@/agents/calls/agents';
-import { deepPatch } from '@/agents/model/deep-patch';
+import { useEffect, useEffectEvent } from 'react';
+import { getAgentSchedule, saveScheduleChanges } from '@/agents/calls/agents';
 import type { AgentSchedule, AgentScheduleUpdate } from '@/agents/model/schedule';
 import { agentScheduleToUpdateRequest } from '@/agents/model/schedule-form';
-import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
+import { applyEdits, type Edits } from '@/agents/model/unsaved';
 import type { ApiResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
 import { useReading } from '@/core/reading';
+import { useEditedForm } from './use-edited-form';
 
-/**
- * The form state of an audience's schedule. Later loads do not overwrite the user's edits. `initialize` can change the
- * initial values.
- */
+/** The form state of an audience's schedule. It opens with `initialEdits`, and later loads do not overwrite the user's. */
 export function useScheduleForm(
   agentId: number,
-  initialize: (stored: AgentScheduleUpdate) => AgentScheduleUpdate = (stored) => stored,
+  initialEdits: Edits<AgentScheduleUpdate> | undefined,
   isOpen = true,
 ) {
   const { data, failure, retry } = useReading(
@@ -23,32 +20,35 @@ export function useScheduleForm(
     () => getAgentSchedule(agentId),
     { discardOnClose: true },
   );
-  const [state, setState] = useState<{ form: AgentScheduleUpdate; saved: AgentScheduleUpdate } | null>(null);
-  if (data && !state) {
-    const saved = agentScheduleToUpdateRequest(data);
-    setState({ form: initialize(saved), saved });
-  }
+  const [state, edited] = useEditedForm<AgentScheduleUpdate>(() => null);
+  const open = useEffectEvent((schedule: AgentSchedule) => {
+    if (!state) edited.receive(agentScheduleToUpdateRequest(schedule), initialEdits);
+  });
+  useEffect(() => {
+    if (data) open(data);
+  }, [data]);
   return {
+    state,
     form: state?.form ?? null,
-    saved: state?.saved ?? null,
+    findEdits: edited.findEdits,
     isLoading: !state && !failure,
     failure: state ? null : failure,
     retry,
-    isChanged: state !== null && isAgentFormDirty(state.form, state.saved),
-    change: (form: AgentScheduleUpdate) => setState((current) => current && { ...current, form }),
+    change: (form: AgentScheduleUpdate) => edited.change(() => form),
     /**
-     * Saves the edits on top of the newest stored schedule. The request replaces the whole schedule, and could otherwise turn
-     * runs, which cost points, on again after another device has turned them off.
-     * @param forced values sent even if the user has not changed them
+     * Saves the edits on top of the newest stored schedule. Returns null if the user has to look at it first.
+     * @param forced values saved even if the user has not changed them
      */
-    async save(forced: Partial<AgentScheduleUpdate> = {}): Promise<ApiResult<AgentSchedule>> {
-      const { form, saved } = state!;
+    async save(forced: Partial<AgentScheduleUpdate> = {}): Promise<ApiResult<AgentSchedule> | null> {
+      const edits = edited.findEdits();
       const newest = await readBefore(() => getAgentSchedule(agentId));
       if (newest.error !== undefined) return newest;
       const stored = agentScheduleToUpdateRequest(newest.data);
-      return updateAgentSchedule(agentId, { ...deepPatch(stored, changesOf(form, saved)), ...forced });
+      if (edited.receive(stored)) return null;
+      const schedule = { ...applyEdits(stored, edits), ...forced };
+      const response = await saveScheduleChanges(agentId, schedule, stored);
+      if (response.error === undefined) edited.markSaved(schedule);
+      return response;
     },
-    /** Marks the given values as saved. */
-    markSaved: (saved: AgentScheduleUpdate) => setState((current) => current && { ...current, saved }),
   };
 }

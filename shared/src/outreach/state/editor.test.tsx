@@ -42,7 +42,7 @@ test('opens the last of two assistants requested in quick succession', async () 
 test('keeps a schedule unsaved after a failure', async () => {
   const store = await open();
   act(() => store().updateScheduleSettings({ notification: { notify_email: 'a@b.example' } }));
-  service.faults.add({ path: '/agents/21/schedule', method: 'PUT', status: 500 });
+  service.faults.add({ path: '/agents/21/schedule', method: 'PATCH', status: 500 });
   await act(() => store().saveForm());
   const { scheduleSettings, settingsSnapshot } = store().editor ?? {};
   expect(scheduleSettings?.notification.notify_email).toBe('a@b.example');
@@ -52,7 +52,7 @@ test('keeps a schedule unsaved after a failure', async () => {
 test('keeps the form dirty if only the assistant was saved, not its schedule', async () => {
   const store = await open();
   act(() => store().updatePromptSlots({ schedule: { work_hours: '07:00-12:00' } }));
-  service.faults.add({ path: '/agents/21/schedule', method: 'PUT', status: 500, times: 1 });
+  service.faults.add({ path: '/agents/21/schedule', method: 'PATCH', status: 500, times: 1 });
   await act(() => store().saveForm());
   expect(isFormDirty(store().editor)).toBe(true);
   await act(() => store().saveForm());
@@ -78,7 +78,7 @@ test('saving keeps an assistant paused even if its schedule is enabled', async (
   const store = await open();
   act(() => store().updateForm({ description: '新的说明' }));
   await act(() => store().saveForm());
-  expect(service.sent('PUT /agents/21/schedule')).toMatchObject([{ enabled: false }]);
+  expect(service.sent('PATCH /agents/21/schedule')).toEqual([{ enabled: false }]);
   expect(store().editor?.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
@@ -120,10 +120,7 @@ test('an open form shows and preserves changes from other devices', async () => 
     prompt_slots: { ...changedElsewhere, email: { quote_previous: false } },
   });
   expect(agent.prompt_slots['prospect']).toMatchObject({ targeting });
-  expect(service.sent('PUT /agents/21/schedule').at(-1)).toMatchObject({
-    schedule_cron: '0 9 * * 6',
-    notification,
-  });
+  expect(service.sent('PATCH /agents/21/schedule').at(-1)).toEqual({ schedule_cron: '0 9 * * 6' });
   expect(store().editor?.form.prompt_slots).toMatchObject(changedElsewhere);
 });
 
@@ -217,7 +214,7 @@ test.each(['/agents/21', '/agents/21/schedule'])(
     service.faults.add({ path, method: 'GET', status: 503 });
     const onRetry = vi.fn();
     await act(async () => expect(await store().saveForm(onRetry)).toBeNull());
-    expect([service.sent('PUT /agents/21'), service.sent('PUT /agents/21/schedule')]).toEqual([[], []]);
+    expect([service.sent('PUT /agents/21'), service.sent('PATCH /agents/21/schedule')]).toEqual([[], []]);
     expect(store().editor?.form.description).toBe('新的说明');
     act(() => Toast.getState().message?.props?.action?.onPress());
     expect(onRetry).toHaveBeenCalledTimes(1);

@@ -1,14 +1,19 @@
 import type { StoreApi } from 'zustand';
-import { getAgent, getAgentSchedule, updateAgent, updateAgentSchedule } from '@/agents/calls/agents';
+import { createChangeRequest } from '@/agents/agent-update-request';
+import {
+  getAgent,
+  getAgentSchedule,
+  saveScheduleChanges,
+  updateAgent,
+  updateAgentSchedule,
+} from '@/agents/calls/agents';
 import { createOnce, creationMemory, type CreationMemory } from '@/agents/calls/create-once';
 import { deepPatch } from '@/agents/model/deep-patch';
 import type { AgentSchedule } from '@/agents/model/schedule';
-import { isAgentFormDirty } from '@/agents/model/unsaved';
 import { toUserMessage } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { isRecord } from '@/platform/is-record';
 import { rebase } from '@/platform/rebase';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
@@ -31,24 +36,11 @@ import { storedForm, unsavedEdits, withEdits } from './edits';
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
-/** The fields of a section that differ from the loaded ones. Each is sent completely. */
-function changedFields(section: object, read: unknown) {
-  const loaded = isRecord(read) ? read : {};
-  const isChanged = ([name, value]: [string, unknown]) => isAgentFormDirty(value, loaded[name]);
-  return Object.fromEntries(Object.entries(section).filter(isChanged));
-}
-/** Builds an update with the values that differ from the loaded assistant. The pause switch is saved separately. */
-function buildUpdate(whole: OutreachForm, read: OutreachAssistant) {
-  const { prompt_slots, ...form } = prepareOutreachFormForPersist(whole);
-  const { enabled: _switch, ...schedule } = prompt_slots.schedule;
-  const loaded: Record<string, unknown> = { ...read.prompt_slots };
-  const sections = Object.entries({ ...prompt_slots, schedule });
-  return {
-    ...form,
-    prompt_slots: Object.fromEntries(
-      sections.map(([name, section]) => [name, changedFields(section, loaded[name])]),
-    ),
-  };
+/** Builds an update with the values that differ from the stored ones. The pause switch is saved separately. */
+function buildUpdate(form: OutreachForm, stored: OutreachForm) {
+  const { enabled } = stored.prompt_slots.schedule;
+  const edited = deepPatch(form, { prompt_slots: { schedule: { enabled } } });
+  return createChangeRequest(prepareOutreachFormForPersist(edited), prepareOutreachFormForPersist(stored));
 }
 
 interface Stored {
@@ -103,7 +95,7 @@ export function createSaveAction(
       editingAgent: agent,
       formSnapshot,
     }));
-    return updateAgent<OutreachPromptSlots>(agent.id, buildUpdate(form, agent));
+    return updateAgent<OutreachPromptSlots>(agent.id, buildUpdate(form, formSnapshot));
   }
   /** The list's record, which is updated by every switch. */
   const listedAgent = ({ editingAgentId }: OutreachEditor) =>
@@ -131,8 +123,8 @@ export function createSaveAction(
     if (newest && receive(key, newest)) return null;
     const toSave = newest ? withEdits(newest, unsavedEdits(submitted)) : submitted;
     const response =
-      id && stored
-        ? await updateAgent<OutreachPromptSlots>(id, buildUpdate(toSave.form, stored.data.agent))
+      id && newest
+        ? await updateAgent<OutreachPromptSlots>(id, buildUpdate(toSave.form, newest.form))
         : await create(submitted);
     if (response.error !== undefined) {
       showGlobalErrorNotice(response, { fallback: id ? '更新失败' : '创建失败' });
@@ -142,10 +134,13 @@ export function createSaveAction(
     // If the assistant was paused or resumed during the save, that value is newer than the response.
     const latest = listedAgent(submitted);
     const enabled = resolveOutreachScheduleEnabled(latest && latest !== before ? latest : agent);
-    const saved = await updateAgentSchedule(agent.id, {
+    const schedule = {
       ...buildOutreachScheduleUpdate(agentToOutreachForm(agent), toSave.scheduleSettings),
       enabled,
-    });
+    };
+    const saved = stored
+      ? await saveScheduleChanges(agent.id, schedule, stored.data.schedule)
+      : await updateAgentSchedule(agent.id, schedule);
     const withSwitch = (value: OutreachForm) => deepPatch(value, { prompt_slots: { schedule: { enabled } } });
     const formSnapshot = withSwitch(agentToOutreachForm(agent));
     const settings =
