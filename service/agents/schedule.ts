@@ -6,10 +6,13 @@ import { merge, recordOrEmpty } from './merge';
 import type { AgentRecord } from './records';
 
 /** Notification settings for completed runs, as the client saved them. */
-export const notifications = defineData('agent-notifications', (): Record<number, Record<string, unknown>> => ({
-  7: { notify_email_enabled: true, notify_email: 'lin@lanche.example' },
-  8: { notify_wecom_enabled: true, notify_wecom_webhook_url: 'https://wecom.example/robot/8' },
-}));
+export const notifications = defineData(
+  'agent-notifications',
+  (): Record<number, Record<string, unknown>> => ({
+    7: { notify_email_enabled: true, notify_email: 'lin@lanche.example' },
+    8: { notify_wecom_enabled: true, notify_wecom_webhook_url: 'https://wecom.example/robot/8' },
+  }),
+);
 
 const NO_NOTIFICATIONS = {
   notify_email_enabled: false,

@@ -152,8 +152,8 @@ test('unsaved conditions survive a reload, and a retry sends only the failed par
   const [, , ...sent] = service.sent('PUT /agents/8');
   expect(sent).toEqual([{ prompt_slots: { seller: { selling_points: '7 天出样' } } }]);
   const schedules = service.sent('PATCH /agents/8/schedule');
-  expect(schedules).toHaveLength(2);
-  expect(schedules[1]).toMatchObject({ schedule_cron: '0 7 * * 5' });
+  expect(schedules).toHaveLength(3);
+  expect(schedules[2]).toEqual({ enabled: false });
   // The reopened drawer shows the saved values.
   await menu(press, '北美户外渠道', '客群配置');
   const again = await (await inDialog()).findByRole('switch', { name: '自动运行' });

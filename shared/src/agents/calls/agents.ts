@@ -48,11 +48,19 @@ export const createAgent = async <Slots>(
 ): Promise<ApiResult<AgentRecord<Slots>>> =>
   readAgent(await apiCall('/agents', jsonRequest('POST', request)));
 
+/** Whether a stored record contains a change, so that a request whose response was lost has succeeded. */
+const includesChange = (stored: object, change: object): boolean =>
+  !isAgentFormDirty(deepPatch<object>(stored, change), stored);
+
 export const updateAgent = async <Slots>(
   id: number,
   request: AgentUpdateRequest<Slots>,
 ): Promise<ApiResult<AgentRecord<Slots>>> =>
-  readAgent(await apiCall(`/agents/${id}`, jsonRequest('PUT', request)));
+  resolveOutcome(
+    readAgent<Slots>(await apiCall(`/agents/${id}`, jsonRequest('PUT', request))),
+    () => getAgent<Slots>(id),
+    (stored) => (includesChange(stored, request) ? stored : undefined),
+  );
 
 export const deleteAgent = async (id: number): Promise<ApiResult> =>
   missingAsDeleted(withReason(await apiCall(`/agents/${id}`, jsonRequest('DELETE', {}))));
@@ -90,10 +98,7 @@ const changeSchedule = async (
   resolveOutcome(
     readSchedule(await apiCall(`/agents/${id}/schedule`, jsonRequest(method, change))),
     () => getAgentSchedule(id),
-    (stored) => {
-      const hasChange = !isAgentFormDirty(deepPatch(stored, change), stored);
-      return hasChange ? stored : undefined;
-    },
+    (stored) => (includesChange(stored, change) ? stored : undefined),
   );
 export const updateAgentSchedule = (id: number, schedule: AgentScheduleUpdate) =>
   changeSchedule('PUT', id, schedule);

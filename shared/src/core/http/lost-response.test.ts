@@ -12,6 +12,7 @@ import {
 import { createProspectTag, getProspectTags } from '@/prospects/data/calls/tags';
 import { testService } from '../../../../service/testing';
 import type { ApiResult } from './api-result';
+import { resolveOutcome } from './lost-response';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
@@ -83,4 +84,18 @@ test('finds a successful change when the repeated request was rejected as too bu
   service.faults.add({ path, method: 'PUT', status: 429, times: 1 });
   const changed = { ...schedule, enabled: !schedule.enabled };
   expect(await updateAgentSchedule(21, changed)).toMatchObject({ data: { enabled: changed.enabled } });
+});
+
+test('after a 504, finds a change that the service makes ten seconds later', async () => {
+  vi.useFakeTimers();
+  let stored = 'old';
+  setTimeout(() => (stored = 'new'), 10_000);
+  const outcome = resolveOutcome(
+    { error: 'Gateway Timeout', status: 504 },
+    async () => ({ data: stored, status: 200 }),
+    (now) => (now === 'new' ? now : undefined),
+  );
+  await vi.advanceTimersByTimeAsync(13_000);
+  vi.useRealTimers();
+  expect(await outcome).toEqual({ data: 'new', status: 200 });
 });

@@ -5,6 +5,7 @@ import type { ApiResult, FailedResult } from './api-result';
 export const GATEWAY_TIMEOUT = 504;
 /** The result of a request can still appear this long after a 504. */
 export const LATE_MS = 30_000;
+const LATE_CHECK_MS = 3000;
 
 type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
 
@@ -56,7 +57,8 @@ export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>
 
 /**
  * Determines the outcome of a change. If the response was lost, reads the current state and lets `find` look
- * for the change: sending it again could create a duplicate, be rejected as taken or cost points twice.
+ * for the change: sending it again could create a duplicate, be rejected as taken or cost points twice. After a 504, when the
+ * service may still be at work, it keeps looking for half a minute.
  * `mayHaveSucceeded` can also select errors that may mean that an earlier attempt succeeded.
  */
 export async function resolveOutcome<Data, State>(
@@ -66,7 +68,12 @@ export async function resolveOutcome<Data, State>(
   mayHaveSucceeded: (response: Outcome) => boolean = isResponseLost,
 ): Promise<ApiResult<Data>> {
   if (!mayHaveSucceeded(response)) return response;
-  const current = await readWithRetries(read);
-  const found = current.error === undefined ? find(current.data) : undefined;
-  return found === undefined ? response : { data: found, status: 200 };
+  const waitMs = response.status === GATEWAY_TIMEOUT ? LATE_MS : 0;
+  for (let waited = 0; ; waited += LATE_CHECK_MS) {
+    const current = await readWithRetries(read);
+    const found = current.error === undefined ? find(current.data) : undefined;
+    if (found !== undefined) return { data: found, status: 200 };
+    if (waited >= waitMs) return response;
+    await pause(LATE_CHECK_MS);
+  }
 }

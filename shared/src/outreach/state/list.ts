@@ -1,12 +1,11 @@
 import { replaceEqualDeep } from '@tanstack/query-core';
 import type { StoreApi } from 'zustand';
-import { deleteAgent, getAgent, listAgents, updateAgent } from '@/agents/calls/agents';
+import { deleteAgent, listAgents, updateAgent } from '@/agents/calls/agents';
 import { copyOnce } from '@/agents/calls/create-once';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import type { AuthContextValue } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
@@ -156,13 +155,9 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
         showGlobalToast('未找到助手', 'error');
         return false;
       }
-      // Looks up the state after a lost response: otherwise mails might be sent by an assistant displayed as paused, or
-      // the reverse.
-      const response = await resolveOutcome(
-        await updateAgent<StoredOutreachPromptSlots>(id, { prompt_slots: { schedule: { enabled } } }),
-        () => getAgent<StoredOutreachPromptSlots>(id),
-        (agent) => (resolveOutreachScheduleEnabled(agent) === enabled ? agent : undefined),
-      );
+      const response = await updateAgent<StoredOutreachPromptSlots>(id, {
+        prompt_slots: { schedule: { enabled } },
+      });
       if (response.error !== undefined) {
         showGlobalErrorNotice(response, { fallback: '操作失败，请稍后重试' });
         return false;

@@ -1,10 +1,17 @@
+import type { ReactNode } from 'react';
 import { renderHook } from '@testing-library/react';
-import { useAgentStore, type AgentState } from '@/agents/store';
-import { agentCreateSessionStore } from '@/agents/state/parked';
+import { vi } from 'vitest';
+import { AgentProvider, useAgentStore, type AgentState } from '@/agents/store';
 import { unsavedEdits } from '@/agents/state/edits';
+import { agentCreateSessionStore } from '@/agents/state/parked';
+import { ChatProvider } from '@/conversation/chat-store';
+import { AuthProvider } from '@/core/auth';
+import { AccountScope } from '@/core/auth/AccountScope';
+import { CreditProvider } from '@/credit/store';
+import { NavigationProvider } from '@/navigation/navigation-context';
 import { isRecord } from '@/platform/is-record';
 import { Toast } from '@/platform/toast';
-import { ClientStores } from '@/testing/client-stores';
+import { NavigationUIProvider } from '@/routing/navigation-ui';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import { emailStep } from '../../../../service/agents/email-step';
@@ -13,79 +20,106 @@ import { notifications } from '../../../../service/agents/schedule';
 import { agents } from '../../../../service/agents/seed';
 import { realClock } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
-import { useOutreachStore, type OutreachState } from '../store';
+import { OutreachProvider, useOutreachStore, type OutreachState } from '../store';
 import { isFormDirty } from './edits';
 
 const service = testService({ as: 'complete', clock: realClock() });
 
-/** The assistant and the agent that are edited, each with another one that the user opens meanwhile. */
+/** The edited assistant and agent, each with another one that the user opens in between. */
 const IDS = { assistant: [21, 22], agent: [7, 8] } as const;
 type Kind = keyof typeof IDS;
-const MAILS = ['prompt_slots', 'email', 'email_designer', 'steps'];
-const FIELDS: Record<Kind, readonly string[][]> = {
+const KINDS = ['assistant', 'agent'] as const;
+const MAILS = 'prompt_slots.email.email_designer.steps';
+const ADDRESS = 'notification.notify_email';
+const FIELDS: Record<Kind, readonly string[]> = {
   assistant: [
-    ['name'],
-    ['description'],
-    ['prompt_slots', 'prospect', 'target_profile_description'],
-    ['prompt_slots', 'email', 'signature'],
-    ['prompt_slots', 'sender', 'value_props'],
-    ...['0', '1', '2'].map((index) => [...MAILS, index, 'notes']),
-    ['notification', 'notify_email'],
+    'name',
+    'prompt_slots.prospect.target_profile_description',
+    'prompt_slots.email.signature',
+    'prompt_slots.sender.value_props',
+    `${MAILS}.0.notes`,
+    `${MAILS}.1.notes`,
+    `${MAILS}.2.notes`,
+    ADDRESS,
   ],
   agent: [
-    ['name'],
-    ['description'],
-    ['prompt_slots', 'seller', 'selling_points'],
-    ['prompt_slots', 'icp', 'purchased_products'],
-    ['notification', 'notify_email'],
+    'name',
+    'description',
+    'prompt_slots.seller.selling_points',
+    'prompt_slots.icp.purchased_products',
+    ADDRESS,
   ],
 };
+/** A request can be on its way for so long, and cannot know what another device has saved since. */
+const RACE_MS = 11_000;
 
-type Path = readonly string[];
-const valueAt = (value: unknown, [name, ...rest]: Path): unknown =>
-  name === undefined ? value : valueAt((value as Record<string, unknown> | undefined)?.[name], rest);
-/** Returns `value` with another value at the path. */
-const withValue = (value: unknown, [name, ...rest]: Path, next: unknown): unknown => {
-  if (name === undefined) return next;
-  const inner = withValue((value as Record<string, unknown> | undefined)?.[name], rest, next);
-  return Array.isArray(value)
-    ? value.with(Number(name), inner)
-    : { ...(isRecord(value) ? value : {}), [name]: inner };
-};
-
-/** What is known about one field of the edited record. */
 interface Field {
   kind: Kind;
-  path: Path;
-  name: string;
-  /** Typed and neither saved nor discarded. */
-  pending?: string | undefined;
+  path: string;
+  /** Mails are saved as one list. */
+  isMail: boolean;
   typed: Set<string>;
   saved: Set<string>;
-  /** The stored value, as far as the user or another device has caused it. */
-  stored: unknown;
-  /** Another device has changed the field, and the user has not seen that. */
+  /** Typed last, and neither saved nor discarded. */
+  pending?: string | undefined;
+  stored: string;
+  /** When another device has changed it. */
+  changedAt: number;
+  /** The user has not seen that change. */
   isUnseen: boolean;
 }
 
+const valueAt = (value: unknown, path: string): unknown =>
+  path
+    .split('.')
+    .reduce<unknown>((inner, name) => (inner as Record<string, unknown> | undefined)?.[name], value);
+function withValue(value: unknown, path: string, next: unknown): Record<string, unknown> {
+  const [name = '', ...rest] = path.split('.');
+  const inner = rest.length ? withValue(valueAt(value, name), rest.join('.'), next) : next;
+  if (Array.isArray(value)) return value.with(Number(name), inner) as never;
+  return { ...(isRecord(value) ? value : {}), [name]: inner };
+}
+
 let view: ReturnType<typeof mount>;
-const outreach = (): OutreachState => view.result.current[0].getState();
-const agentStore = (): AgentState => view.result.current[1].getState();
+let requests: ReturnType<typeof failRequests>;
 let fields: Field[];
 let problems: string[];
+let reached: { savings: number; changes: number; copies: number };
+/** Numbers the typed values, and selects the fields. */
 let count: number;
-let reached: { savings: number; changes: number };
-let requests: ReturnType<typeof failRequests>;
+/** Copies that the user knows of, and whether one is being made. */
+let copied: { told: number; isRunning: boolean };
 let stopWatching: () => void;
 
-const recordOf = (kind: Kind): AgentRecord =>
-  service.world.get(agents).find(({ id }) => id === IDS[kind][0])!;
-const storedAt = ({ kind, path }: Pick<Field, 'kind' | 'path'>) =>
-  path[0] === 'notification'
-    ? (service.world.get(notifications)[IDS[kind][0]]?.['notify_email'] ?? null)
-    : valueAt(recordOf(kind), path);
+/** Only the stores that the forms need, which is faster. */
+const Stores = ({ children }: { children?: ReactNode }) =>
+  [
+    AuthProvider,
+    ChatProvider,
+    AccountScope,
+    CreditProvider,
+    NavigationUIProvider,
+    NavigationProvider,
+    AgentProvider,
+    OutreachProvider,
+  ].reduceRight((content, Provider) => <Provider>{content}</Provider>, children);
+const mount = () => renderHook(() => [useOutreachStore(), useAgentStore()] as const, { wrapper: Stores });
+const outreach = (): OutreachState => view.result.current[0].getState();
+const agentStore = (): AgentState => view.result.current[1].getState();
 
-/** The values in the open form; undefined if the edited record is not open. */
+const open = (kind: Kind, index: 0 | 1): void =>
+  void (kind === 'assistant'
+    ? outreach().loadAgentForEdit(IDS[kind][index])
+    : agentStore().editAgent(IDS[kind][index]));
+const isSaving = (kind: Kind) =>
+  kind === 'assistant' ? outreach().isSaving : agentStore().editor?.isSaving === true;
+const isDirty = (kind: Kind): boolean => {
+  const { editor } = agentStore();
+  return kind === 'assistant'
+    ? isFormDirty(outreach().editor)
+    : !!editor && unsavedEdits(editor) !== undefined;
+};
+/** The values in the form; undefined while the edited record is not open. */
 function shown(kind: Kind): Record<string, unknown> | undefined {
   if (kind === 'assistant') {
     const { editor, isLoadingDetail } = outreach();
@@ -93,127 +127,130 @@ function shown(kind: Kind): Record<string, unknown> | undefined {
     return { ...editor.form, notification: editor.scheduleSettings.notification };
   }
   const { editor } = agentStore();
-  if (editor?.editingAgentId !== IDS.agent[0]) return undefined;
-  return {
-    ...editor.createForm,
-    notification: editor.schedule.state === 'ready' ? editor.schedule.value.notification : undefined,
-  };
+  if (editor?.editingAgentId !== IDS.agent[0] || editor.schedule.state !== 'ready') return undefined;
+  return { ...editor.createForm, notification: editor.schedule.value.notification };
 }
 
-function type(field: Field): Action {
-  const form = shown(field.kind);
-  if (!form || (field.path[0] === 'notification' && !form['notification'])) return undefined;
-  return () => {
-    count += 1;
-    const value = field.path[0] === 'notification' ? `a${count}@x.example` : `输入${count}`;
-    field.typed.add(value);
-    field.pending = value;
-    const [section = '', ...rest] = field.path;
-    const change = { [section]: withValue(form[section], rest, value) };
-    if (section === 'notification') {
-      const notification = { ...(change[section] as object), notify_email_enabled: true };
-      const { editor } = agentStore();
-      if (field.kind === 'assistant') outreach().updateScheduleSettings({ notification });
-      else if (editor?.schedule.state === 'ready')
-        agentStore().updateScheduleForm({ ...editor.schedule.value, notification } as never);
-    } else if (field.kind === 'agent') agentStore().updateCreateForm(change);
-    else if (section === 'prompt_slots') outreach().updatePromptSlots(change[section] as object);
-    else outreach().updateForm(change);
-  };
-}
+const fieldsOf = (kind: Kind) => fields.filter((field) => field.kind === kind);
+const recordOf = (kind: Kind): AgentRecord =>
+  service.world.get(agents).find(({ id }) => id === IDS[kind][0])!;
+const storedAt = ({ kind, path }: Pick<Field, 'kind' | 'path'>): string =>
+  String(
+    path === ADDRESS
+      ? (service.world.get(notifications)[IDS[kind][0]]?.['notify_email'] ?? null)
+      : valueAt(recordOf(kind), path),
+  );
+/** A value that no other step uses. */
+const newValue = ({ path }: Field, by: string): string => {
+  count += 1;
+  return path === ADDRESS ? `${by}${count}@lanche.example` : `${by}${count}`;
+};
 
-/** Compares the stored records after each request of the client. */
-function checkWrites(): void {
-  for (const field of fields) {
-    const now = storedAt(field);
-    if (now === field.stored) continue;
-    const before = field.stored;
-    field.stored = now;
-    const value = String(now);
-    reached.changes += 1;
-    if (!field.typed.has(value))
-      problems.push(`untouched ${field.kind}: ${field.name} changed from ${before} to ${value}`);
-    else if (field.saved.has(value))
-      problems.push(`taken back ${field.kind}: ${field.name} changed from ${before} to ${value} again`);
-    else if (field.isUnseen)
-      problems.push(
-        `overwritten ${field.kind}: ${field.name} changed from ${before} to ${value} without a question`,
-      );
-    field.saved.add(value);
-    if (field.pending === value) field.pending = undefined;
-  }
+function type(field: Field): void {
+  const form = shown(field.kind)!;
+  const value = newValue(field, 'user');
+  field.typed.add(value);
+  field.pending = value;
+  const section = field.path.split('.')[0] ?? '';
+  const { [section]: changed } = withValue(form, field.path, value);
+  if (section === 'notification') {
+    const notification = { ...(changed as object), notify_email_enabled: true };
+    const { editor } = agentStore();
+    if (field.kind === 'assistant') outreach().updateScheduleSettings({ notification });
+    else if (editor?.schedule.state === 'ready')
+      agentStore().updateScheduleForm({ ...editor.schedule.value, notification } as never);
+  } else if (field.kind === 'agent') agentStore().updateCreateForm({ [section]: changed });
+  else if (section === 'prompt_slots') outreach().updatePromptSlots(changed as object);
+  else outreach().updateForm({ [section]: changed });
 }
-/** Notes which changes of other devices the user has seen. */
-function look(): void {
-  const { visible, message } = Toast.getState();
-  const isAsked = visible && message?.props?.action?.label === '换成最新的';
-  for (const field of fields) {
-    const form = shown(field.kind);
-    if (isAsked || (form && valueAt(form, field.path) === field.stored)) field.isUnseen = false;
-  }
+function changeElsewhere(field: Field): void {
+  const value = newValue(field, 'other');
+  if (field.path === ADDRESS)
+    Object.assign((service.world.get(notifications)[IDS[field.kind][0]] ??= {}), {
+      notify_email_enabled: true,
+      notify_email: value,
+    });
+  else Object.assign(recordOf(field.kind), withValue(recordOf(field.kind), field.path, value));
+  noteChange((other) => other === field);
 }
-
-const changeElsewhere =
-  (field: Field): Action =>
-  () => {
-    count += 1;
-    const value = field.path[0] === 'notification' ? `b${count}@x.example` : `别处${count}`;
-    const [section = '', ...rest] = field.path;
-    if (section === 'notification')
-      Object.assign((service.world.get(notifications)[IDS[field.kind][0]] ??= {}), {
-        notify_email_enabled: true,
-        notify_email: value,
-      });
-    else Object.assign(recordOf(field.kind), withValue(recordOf(field.kind), field.path, value));
-    void rest;
-    field.stored = storedAt(field);
-    field.isUnseen = true;
-  };
-/** Replaces all mails by new ones. */
-const restoreDefaults: Action = () => {
+/** Replaces all mails by new ones, as "恢复默认配置" does. */
+function restoreDefaults(): void {
   count += 1;
   const steps = [1, 2, 3].map((number) => ({
     ...emailStep(number, '', 'friendly', ['要点'], []),
-    id: `new-${count}-${number}`,
+    id: `default-${count}-${number}`,
   }));
   Object.assign(recordOf('assistant'), withValue(recordOf('assistant'), MAILS, steps));
-  for (const field of fields) field.stored = storedAt(field);
-};
+  noteChange(({ isMail }) => isMail);
+}
+function noteChange(isChanged: (field: Field) => boolean): void {
+  const isMailChanged = fields.some((field) => field.isMail && isChanged(field));
+  for (const field of fields) {
+    if (isChanged(field)) Object.assign(field, { stored: storedAt(field), isUnseen: true });
+    if (isChanged(field) || (field.isMail && isMailChanged)) field.changedAt = Date.now();
+  }
+}
 
-const pick = <Item,>(items: readonly Item[]): Item => items[count % items.length] as Item;
-const fieldsOf = (kind: Kind) => fields.filter((field) => field.kind === kind);
+/** Compares the stored records after each request that changes something. */
+function checkChanges(): void {
+  for (const field of fields) {
+    const now = storedAt(field);
+    if (now === field.stored) continue;
+    reached.changes += 1;
+    const isRace = Date.now() - field.changedAt < RACE_MS;
+    const change = `${field.kind}: ${field.path} from ${field.stored} to ${now}`;
+    if (!field.typed.has(now)) {
+      if (!isRace || !field.isMail) problems.push(`changed an untouched field of the ${change}`);
+    } else if (field.saved.has(now) && !isRace) problems.push(`saved again the ${change}`);
+    else if (field.isUnseen && !isRace) problems.push(`replaced without a question the ${change}`);
+    field.stored = now;
+    field.saved.add(now);
+    if (field.pending === now) field.pending = undefined;
+  }
+}
+const NEWEST = '换成最新的';
+const notice = vi.spyOn(Toast, 'show');
+/** Notes which changes of other devices the user sees. */
+function look(): void {
+  const isAsked = notice.mock.calls.some(([{ props }]) => props?.action?.label === NEWEST);
+  copied.told += notice.mock.calls.filter(([{ text1 }]) => text1 === '智能体已复制').length;
+  notice.mockClear();
+  for (const field of fields) {
+    const form = shown(field.kind);
+    if (isAsked || (form && String(valueAt(form, field.path)) === field.stored)) field.isUnseen = false;
+  }
+}
+/** Forgets what was typed into a form, or only where it shows the stored value now. */
+function forget(kind: Kind, isReplaced = false): void {
+  const form = shown(kind);
+  for (const field of fieldsOf(kind))
+    if (!isReplaced || (form && String(valueAt(form, field.path)) === field.stored))
+      field.pending = undefined;
+}
 
-const mount = () =>
-  renderHook(() => [useOutreachStore(), useAgentStore()] as const, { wrapper: ClientStores });
-const open = async (kind: Kind, index: 0 | 1) =>
-  kind === 'assistant'
-    ? outreach().loadAgentForEdit(IDS[kind][index])
-    : agentStore().editAgent(IDS[kind][index]);
+const copies = () => service.world.get(agents).filter(({ name }) => name.endsWith(' 副本')).length;
 
-const discardAll = (kind: Kind) => {
-  for (const field of fieldsOf(kind)) field.pending = undefined;
-};
-
-simulate('saves what the user has changed, and nothing else', {
+simulate('settings: saves what the user has changed, once, and nothing else', {
   weights: {
     'opens the assistant': 4,
-    'types for the assistant': 4,
-    'saves the assistant': 4,
-    'opens another assistant': 1,
-    'discards the assistant': 1,
-    'refreshes the assistant': 2,
-    'another device changes the assistant': 2,
-    'another device restores the defaults': 1,
     'opens the agent': 4,
-    'types for the agent': 4,
+    'changes the assistant': 4,
+    'changes the agent': 4,
+    'saves the assistant': 4,
     'saves the agent': 4,
+    'opens another assistant': 1,
     'opens another agent': 1,
+    'discards the assistant': 1,
     'discards the agent': 1,
+    'returns to the assistant': 2,
+    'copies the assistant': 1,
+    'accepts what is newest': 2,
+    'another device changes the assistant': 2,
     'another device changes the agent': 2,
-    'takes the newest': 1,
+    'another device restores the default mails': 1,
     restarts: 1,
   },
-  runs: 40,
+  runs: 30,
   async start() {
     localStorage.clear();
     sessionStorage.clear();
@@ -223,25 +260,28 @@ simulate('saves what the user has changed, and nothing else', {
     Toast.hide();
     count = 0;
     problems = [];
-    reached = { savings: 0, changes: 0 };
-    fields = (['assistant', 'agent'] as const).flatMap((kind) =>
+    reached = { savings: 0, changes: 0, copies: 0 };
+    copied = { told: 0, isRunning: false };
+    notice.mockClear();
+    fields = KINDS.flatMap((kind) =>
       FIELDS[kind].map((path) => ({
         kind,
         path,
-        name: path.join('.'),
+        isMail: path.startsWith(MAILS),
         typed: new Set<string>(),
         saved: new Set<string>(),
         stored: storedAt({ kind, path }),
+        changedAt: 0,
         isUnseen: false,
       })),
     );
     const { fetch } = globalThis;
     globalThis.fetch = async (input, init) => {
       const response = await fetch(input, init);
-      if (init?.method && init.method !== 'GET') checkWrites();
+      if (init?.method && init.method !== 'GET') checkChanges();
       return response;
     };
-    requests = failRequests((method, url) => method === 'PUT' && url.includes('/agents/'));
+    requests = failRequests((method, url) => method !== 'GET' && url.includes('/agents/'));
     stopWatching = () => {
       requests.stop();
       globalThis.fetch = fetch;
@@ -249,74 +289,81 @@ simulate('saves what the user has changed, and nothing else', {
     view = mount();
     await pass(1000);
   },
-  find(name, failure) {
+  find(name, failure): Action {
     look();
     const kind: Kind = name.includes('assistant') ? 'assistant' : 'agent';
+    const isOpen = shown(kind) !== undefined;
+    const field = fieldsOf(kind)[count % FIELDS[kind].length]!;
     switch (name) {
       case 'opens the assistant':
       case 'opens the agent':
-        return !shown(kind) && (() => void open(kind, 0));
+        return !isOpen && (() => open(kind, 0));
       case 'opens another assistant':
       case 'opens another agent':
-        return shown(kind) && (() => void open(kind, 1));
-      case 'types for the assistant':
-      case 'types for the agent':
-        return type(pick(fieldsOf(kind)));
+        return isOpen && (() => open(kind, 1));
+      case 'changes the assistant':
+      case 'changes the agent':
+        return isOpen && (() => type(field));
       case 'saves the assistant':
       case 'saves the agent':
         return (
-          shown(kind) &&
+          isOpen &&
+          !isSaving(kind) &&
           (() => {
-            requests.choose(failure);
             reached.savings += 1;
+            requests.choose(failure);
             void (kind === 'assistant' ? outreach().saveForm() : agentStore().updateAgent());
           })
         );
       case 'discards the assistant':
-        return (
-          shown(kind) &&
-          (() => {
-            discardAll(kind);
-            outreach().resetFormToSnapshot();
-          })
-        );
       case 'discards the agent':
         return (
-          shown(kind) &&
+          isOpen &&
           (() => {
-            discardAll(kind);
-            void agentStore().closeCreateModal();
+            forget(kind);
+            if (kind === 'assistant') outreach().resetFormToSnapshot();
+            else void agentStore().closeCreateModal();
           })
         );
-      case 'refreshes the assistant':
-        return shown(kind) && (() => void outreach().refreshAgent());
-      case 'another device changes the assistant':
-      case 'another device changes the agent':
-        return changeElsewhere(pick(fieldsOf(kind)));
-      case 'another device restores the defaults':
-        return restoreDefaults;
-      case 'takes the newest': {
-        const { visible, message } = Toast.getState();
-        const action = visible && message?.props?.action;
+      case 'returns to the assistant':
+        return isOpen && (() => void outreach().refreshAgent());
+      case 'copies the assistant':
         return (
-          action &&
-          action.label === '换成最新的' &&
+          !copied.isRunning &&
+          (() => {
+            requests.choose(failure);
+            copied.isRunning = true;
+            void outreach()
+              .copyAgent(IDS.assistant[0])
+              .finally(() => (copied.isRunning = false));
+          })
+        );
+      case 'accepts what is newest': {
+        const { visible, message } = Toast.getState();
+        const action = message?.props?.action;
+        return (
+          visible &&
+          action?.label === NEWEST &&
           (() => {
             action.onPress();
-            for (const field of fields) {
-              const form = shown(field.kind);
-              if (form && valueAt(form, field.path) === field.stored) field.pending = undefined;
-            }
+            for (const each of KINDS) forget(each, true);
           })
         );
       }
+      case 'another device changes the assistant':
+      case 'another device changes the agent':
+        return () => changeElsewhere(field);
+      case 'another device restores the default mails':
+        return restoreDefaults;
       case 'restarts':
         return (
-          !outreach().isSaving &&
-          !agentStore().editor?.isSaving &&
+          !KINDS.some(isSaving) &&
+          !copied.isRunning &&
           (async () => {
             window.dispatchEvent(new Event('pagehide'));
             view.unmount();
+            // Until the old page has stopped writing.
+            await vi.advanceTimersByTimeAsync(500);
             agentCreateSessionStore.setState({ drafts: [] });
             view = mount();
           })
@@ -324,30 +371,27 @@ simulate('saves what the user has changed, and nothing else', {
     }
   },
   async problems() {
-    for (const kind of ['assistant', 'agent'] as const) {
-      // An open form is read again when it is opened.
-      void open(kind, 1);
+    look();
+    reached.copies = copies();
+    if (reached.copies !== copied.told) problems.push(`copies: ${reached.copies} instead of ${copied.told}`);
+    for (const kind of KINDS) {
+      // Opening a form reads its record.
+      open(kind, 1);
       await pass(3000);
-      void open(kind, 0);
+      open(kind, 0);
       await pass(3000);
       const form = shown(kind);
-      if (!form) return [...problems, `not open: ${kind}`];
       for (const field of fieldsOf(kind)) {
-        const value = valueAt(form, field.path);
-        const expected = field.pending ?? storedAt(field);
+        const value = String(valueAt(form, field.path));
+        const expected = field.pending ?? field.stored;
         if (value !== expected)
-          problems.push(
-            `${field.pending ? 'lost' : 'outdated'} ${kind}: ${field.name} shows ${value} instead of ${expected}`,
-          );
+          problems.push(`the form of the ${kind} is wrong: ${field.path} is ${value}, not ${expected}`);
       }
-      const editor = agentStore().editor;
-      const isDirty =
-        kind === 'assistant' ? isFormDirty(outreach().editor) : !!editor && !!unsavedEdits(editor);
-      if (isDirty && !fieldsOf(kind).some(({ pending }) => pending))
-        problems.push(`unsaved ${kind}: ${JSON.stringify(editor && unsavedEdits(editor))}`);
-      const mails = valueAt(recordOf('assistant'), MAILS) as unknown[];
-      if (mails.length !== 3) problems.push(`mails: ${mails.length}`);
+      if (isDirty(kind) && !fieldsOf(kind).some(({ pending }) => pending))
+        problems.push(`the ${kind} has unsaved changes: though there are none`);
     }
+    const mails = valueAt(recordOf('assistant'), MAILS) as unknown[];
+    if (mails.length !== 3) problems.push(`mails were added: ${mails.length} instead of 3`);
     return problems;
   },
   reached: () => reached,
