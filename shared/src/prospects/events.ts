@@ -2,7 +2,8 @@ import type { NoPayload } from '@/platform/event-map';
 
 declare module '@/platform/event-map' {
   interface CrossPlatformEvents {
-    'customer:refreshCompanies': NoPayload;
+    /** With a card, only the companies that an answer has found for it are new. */
+    'customer:refreshCompanies': { chatCardId?: number } | undefined;
     'customer:cancelCompaniesRefresh': NoPayload;
     'customer:refreshCompanyBasic': { id: number };
     'customer:adminFiltersChanged': Record<string, unknown>;

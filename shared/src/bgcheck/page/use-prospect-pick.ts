@@ -3,8 +3,8 @@ import { useAuthContext } from '@/core/auth';
 import type { CompanyCardListProps } from '@/prospects/list/props';
 import { usePickerQuery } from '@/prospects/pool/use-picker-query';
 import { withoutColleagues } from '@/prospects/rules/scope';
-import { activeCompanies } from '@/prospects/store/by-id';
 import { useCustomerContext } from '@/prospects/store/store';
+import { useActiveCompanies } from '@/prospects/store/use-company';
 import {
   classifyProspectBackground,
   countProspectBackgrounds,
@@ -12,14 +12,11 @@ import {
 } from '../rules/prospects';
 
 export type Segment = ProspectBackground | 'all';
-const NO_COMPANIES: readonly never[] = [];
 
 /** The user's prospects, filtered by search and by the state of their background check. */
 export function useProspectPick(isOpen: boolean) {
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  const allCompanies = useCustomerContext((state) =>
-    isOpen ? activeCompanies(state.companies) : NO_COMPANIES,
-  );
+  const allCompanies = useActiveCompanies(isOpen);
   // A report on a colleague's company would be charged but not linked to it.
   const companies = useMemo(() => withoutColleagues(allCompanies, userId), [allCompanies, userId]);
   const clearSelection = useCustomerContext((state) => state.clearSelectedCompanies);

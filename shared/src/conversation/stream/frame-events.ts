@@ -94,8 +94,8 @@ export function emitFrameEvents(frame: Frame, before: ChatMessage[], after: Chat
 }
 
 function emitCardUpdate(chatId: number, chatCardId: number, title: string): void {
-  emitCrossPlatformEvent('customer:refreshCompanies', {});
-  if (!(chatCardId > 0)) return;
+  if (!(chatCardId > 0)) return emitCrossPlatformEvent('customer:refreshCompanies', {});
+  emitCrossPlatformEvent('customer:refreshCompanies', { chatCardId });
   emitCrossPlatformEvent('chat:chatCardMetadataSync', {
     chatId,
     chatCardId,

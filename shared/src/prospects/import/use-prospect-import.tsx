@@ -18,11 +18,14 @@ export function useProspectImport(): ProspectImport {
   const isAllowed = useIsOwnScope();
   const [isOpen, setOpen] = useState(false);
 
-  const showResult = async ({ created = 0, filled = 0, skipped = 0 }: ProspectImportCommitResult) => {
-    if (created + filled <= 0) return showGlobalToast('本次没有新增或补全潜客');
+  const refresh = async () => {
     await store.getState().refreshCompanies();
     // The handler of this event retries.
     if (store.getState().companiesFailed) emitCrossPlatformEvent('customer:refreshCompanies');
+  };
+  const showResult = ({ created = 0, filled = 0, skipped = 0 }: ProspectImportCommitResult) => {
+    if (created + filled <= 0) return showGlobalToast('本次没有新增或补全潜客');
+    void refresh();
     showGlobalToast(
       `已新增 ${created} 家、补全 ${filled} 家、跳过 ${skipped} 家；如列表未展示，请调整当前筛选`,
       'success',
@@ -34,7 +37,7 @@ export function useProspectImport(): ProspectImport {
       <ProspectImportModal
         visible={isOpen && isAllowed}
         onClose={() => setOpen(false)}
-        onImported={(result) => void showResult(result)}
+        onImported={showResult}
       />
     ),
   };

@@ -9,12 +9,11 @@ import {
   triggerProspectGroupCountsChanged,
 } from '../rules/group-counts';
 import { isOrgAdminUser } from '../rules/scope';
+import { isLongList } from '../store/by-id';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 
 /** Known companies are visible immediately; the refresh starts after the page has been rendered. */
 const REFRESH_AFTER_MS = 3000;
-/** Reading this many companies takes seconds, so a short absence does not trigger it. */
-const LONG_LIST = 1000;
 const MIN_AWAY_LONG_LIST_MS = 5 * 60_000;
 
 /**
@@ -24,7 +23,7 @@ const MIN_AWAY_LONG_LIST_MS = 5 * 60_000;
 export function useListRefresh(): void {
   const store = useCustomerStore();
   const auth = useAuthStore();
-  const isLongList = useCustomerContext(({ companies }) => companies.length > LONG_LIST);
+  const isLong = useCustomerContext(({ companies }) => isLongList(companies));
   useEffect(() => {
     store.getState().setSelectedChatCard(null);
     const refresh = () => {
@@ -63,6 +62,6 @@ export function useListRefresh(): void {
       triggerProspectGroupCountsChanged();
       void store.getState().refreshTags();
     },
-    isLongList ? MIN_AWAY_LONG_LIST_MS : MIN_AWAY_MS,
+    isLong ? MIN_AWAY_LONG_LIST_MS : MIN_AWAY_MS,
   );
 }

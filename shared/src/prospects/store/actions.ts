@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand';
-import { createStoreReading } from '@/core/reading/store-reading';
+import { createStoreReading, type StoreReading } from '@/core/reading/store-reading';
 import { saveFileFromArrayBuffer } from '@/platform/files';
 import {
   batchBindProspectCompanyTags,
@@ -11,6 +11,7 @@ import { exportProspectCompanies } from '../data/calls/export';
 import { getProspectTags } from '../data/calls/tags';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
+import { fetchAllProspectCompanies } from '../data/pages';
 import { createListLoader } from './list-loader';
 import { isChangedSince, mergeCompaniesForIncrementalDisplay } from './merge';
 import { activeCompanies, companiesOfCard, type Companies } from './by-id';
@@ -26,8 +27,10 @@ type Actions = Pick<
   | 'exportSelectedCompanies'
   | 'refreshTags'
 > & {
-  /** Reads the visible lists again after the pending load, because the assistant found companies. */
-  refreshInBackground(): void;
+  /** Reads the lists again after the pending load, or only the card's. */
+  refreshInBackground(options?: { onlyCard: boolean }): void;
+  /** Adds the companies that an answer has found to the lists. */
+  addFoundCompanies(cardId: number): void;
   /** Cancels all loads. */
   stop(): void;
 };
@@ -78,6 +81,25 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
   });
   /** The scope of the card's current list. */
   let cardScope: ProspectListScope | undefined;
+  /** One reading for each card: an answer announces its card many times. */
+  const found = new Map<number, StoreReading<ProspectCompany[], void>>();
+  function createFoundReading(cardId: number) {
+    let listAtRequest: Companies;
+    return createStoreReading({
+      read(_, signal) {
+        listAtRequest = get().companies;
+        return fetchAllProspectCompanies({ chat_card_id: cardId }, { signal });
+      },
+      // Changes made here during the request are merged company by company.
+      current: () => null,
+      show: (_, answer) =>
+        answer &&
+        set(({ companies, cardCounts }) => ({
+          companies: mergeCompaniesForIncrementalDisplay(companies, answer.data, listAtRequest),
+          cardCounts: { ...cardCounts, [cardId]: answer.data.length },
+        })),
+    });
+  }
 
   /**
    * Reads companies one by one and merges them into the lists in one update. A company that changed here meanwhile is
@@ -118,11 +140,20 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
       return card.load(scope, { isEmpty: isOther, isBootstrapping: true });
     },
     cancelCompaniesRefresh: main.stop,
-    refreshInBackground() {
-      void main.refresh();
+    refreshInBackground({ onlyCard } = { onlyCard: false }) {
+      if (!onlyCard) void main.refresh();
       if (cardScope) void card.refresh();
     },
+    addFoundCompanies(cardId) {
+      if (cardScope?.chat_card_id === cardId) void card.refresh();
+      const reading = found.get(cardId) ?? createFoundReading(cardId);
+      found.set(cardId, reading);
+      void reading.refresh().then(async ({ error }) => {
+        if (error !== undefined) await main.refresh();
+      });
+    },
     stop() {
+      found.forEach((reading) => reading.stop());
       main.stop();
       card.stop();
       tags.stop();

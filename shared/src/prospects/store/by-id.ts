@@ -3,6 +3,10 @@ import type { ProspectCompany } from '../data/company';
 
 export type Companies = readonly ProspectCompany[];
 
+/** Reading this many companies takes seconds and megabytes, so it is only done for a screen that shows them. */
+const LONG_LIST = 1000;
+export const isLongList = (companies: Companies): boolean => companies.length > LONG_LIST;
+
 export const companiesById = onceFor(
   (companies: Companies): ReadonlyMap<number, ProspectCompany> =>
     new Map(companies.map((company) => [company.id, company])),

@@ -139,3 +139,21 @@ test('a new tag stays when an older list of tags arrives', async () => {
   stop();
   expect(names).not.toContain(false);
 });
+
+test('adds found companies at once, and reads a long list again only when a screen shows it', async () => {
+  const { store, isDone } = await loading('many');
+  await isDone();
+  const found = companiesOf(service.world, ACCOUNTS.many.user_id).at(-1)!;
+  Object.assign(found, { chat_card_ids: [4711], display_name: '刚找到的' });
+  const before = pageRequests();
+  emitCrossPlatformEvent('customer:refreshCompanies', { chatCardId: 4711 });
+  await waitFor(() => expect(store.getState().cardCounts[4711]).toBe(1));
+  expect(store.getState().companies.find(({ id }) => id === found.id)?.display_name).toBe('刚找到的');
+  emitCrossPlatformEvent('customer:refreshCompanies', {});
+  await act(() => store.getState().refreshTags());
+  expect(pageRequests() - before).toBe(1);
+  const endWatch = store.getState().watchCompanies();
+  await waitFor(() => expect(pageRequests() - before).toBeGreaterThan(2));
+  await isDone();
+  endWatch();
+});

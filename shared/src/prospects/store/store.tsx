@@ -8,7 +8,7 @@ import type { ProspectListScope } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 import type { CompanyListSortMode } from '../rules/sort';
-import type { Companies } from './by-id';
+import { isLongList, type Companies } from './by-id';
 
 type ChatId = number | string;
 
@@ -48,6 +48,8 @@ export interface CustomerContextValue {
    * first. Returns the resulting list, also after a failure. Local changes made meanwhile are kept.
    */
   refreshCompanies(query?: ProspectListScope, options?: { reset?: boolean }): Promise<Companies>;
+  /** Keeps the main list up to date while a screen shows it; returns a function that ends this. */
+  watchCompanies(): () => void;
   cancelCompaniesRefresh(): void;
   /**
    * Reads a company and updates it in every list; null if reading failed. The company may be deleted: lists render
@@ -105,6 +107,13 @@ const customers = defineAccountStore<CustomerContextValue>(
   (auth) => {
     const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store));
     const stop = () => void loadActions().then((actions) => actions.stop());
+    let watchers = 0;
+    /** Companies have changed since the main list was read. */
+    let isOutdated = false;
+    const refreshLists = () => {
+      isOutdated = !watchers && isLongList(store.getState().companies);
+      void loadActions().then((actions) => actions.refreshInBackground({ onlyCard: isOutdated }));
+    };
     const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({
       companies: [],
       setCompanies: (change) => set(({ companies }) => ({ companies: applyChange(change, companies) })),
@@ -121,6 +130,11 @@ const customers = defineAccountStore<CustomerContextValue>(
       chatCardCompaniesFailed: false,
 
       refreshCompanies: async (...args) => (await loadActions()).refreshCompanies(...args),
+      watchCompanies() {
+        watchers += 1;
+        if (isOutdated) refreshLists();
+        return () => void (watchers -= 1);
+      },
       cancelCompaniesRefresh: () => void loadActions().then((actions) => actions.cancelCompaniesRefresh()),
       refreshSpecificCompany: async (id) => (await loadActions()).refreshSpecificCompany(id),
       patchCompany(id, part) {
@@ -181,9 +195,11 @@ const customers = defineAccountStore<CustomerContextValue>(
       follow() {
         const stops = [
           subscribeCrossPlatformEvents({
-            'customer:refreshCompanies': () => {
-              if (auth.getState().isAuthenticated)
-                void loadActions().then((actions) => actions.refreshInBackground());
+            'customer:refreshCompanies': (change) => {
+              if (!auth.getState().isAuthenticated) return;
+              const cardId = change?.chatCardId;
+              if (cardId === undefined) refreshLists();
+              else void loadActions().then((actions) => actions.addFoundCompanies(cardId));
             },
             'customer:refreshCompanyBasic': ({ id }) => void store.getState().refreshSpecificCompany(id),
             'customer:cancelCompaniesRefresh': () => store.getState().cancelCompaniesRefresh(),

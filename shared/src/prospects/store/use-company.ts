@@ -1,8 +1,10 @@
+import { useEffect } from 'react';
 import { onceFor } from '@/platform/once-for';
 import type { ProspectCompany } from '../data/company';
-import { activeCompanies, companiesById } from './by-id';
+import { activeCompanies, companiesById, type Companies } from './by-id';
 import { useCustomerContext } from './store';
 
+const NONE: Companies = [];
 const selectedIdSet = onceFor((ids: readonly number[]) => new Set(ids));
 
 /** Returns the company's current record in the store, or `given` if there is none. */
@@ -18,9 +20,14 @@ export const useCompany = <Given extends ProspectCompany | undefined>(
 export const useIsSelected = (id: number): boolean =>
   useCustomerContext(({ selectedCompanyIds }) => selectedIdSet(selectedCompanyIds).has(id));
 
+/** The main list, which is kept up to date while the component shows it. */
+export function useCompanies(isShown = true): Companies {
+  const watchCompanies = useCustomerContext((state) => state.watchCompanies);
+  useEffect(() => (isShown ? watchCompanies() : undefined), [isShown, watchCompanies]);
+  return useCustomerContext(({ companies }) => (isShown ? companies : NONE));
+}
 /** The main list without the recycle bin. */
-export const useActiveCompanies = (): readonly ProspectCompany[] =>
-  useCustomerContext(({ companies }) => activeCompanies(companies));
+export const useActiveCompanies = (isShown?: boolean): Companies => activeCompanies(useCompanies(isShown));
 
 interface Labelled {
   kind: string;

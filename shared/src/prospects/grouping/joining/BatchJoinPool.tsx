@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { gateOfCompany, poolEmailGateHint, summarizePoolEmailGate } from '../../rules/pool-gate';
 import { companiesById } from '../../store/by-id';
 import { useCustomerContext } from '../../store/store';
+import { useCompanies } from '../../store/use-company';
 import { BatchJoinDialog } from './BatchJoinDialog';
 import styles from '../dialogs.module.css';
 import type { BatchCompanyAddToGroupModalProps } from '../props';
@@ -14,7 +15,7 @@ import { useOutreachPoolsWithNotice } from '../use-outreach-pools';
  * list.
  */
 function usePoolGate(companyIds: readonly number[]) {
-  const companies = useCustomerContext((state) => state.companies);
+  const companies = useCompanies();
   const cardCompanies = useCustomerContext((state) => state.chatCardCompanies);
   return useMemo(() => {
     const gates = companyIds.map((id) => {

@@ -5,7 +5,8 @@ import { CustomerProspectFilterModal } from '../../filter/CustomerProspectFilter
 import { editQuickFilter } from '../../filter/save-quick-filter';
 import { isQuickFilterTag, isSystemTag, sortTagsForDisplay } from '../../rules/tags';
 import { useScopedProspectTags } from '../../rules/use-scoped-tags';
-import { useCustomerContext, useCustomerStore } from '../../store/store';
+import { useCustomerStore } from '../../store/store';
+import { useCompanies } from '../../store/use-company';
 import { CreateTagDialog } from './CreateTagDialog';
 import { DeleteTagDialog } from './DeleteTagDialog';
 import styles from '../dialogs.module.css';
@@ -18,7 +19,7 @@ type Open = { what: 'new' } | { what: 'rename' | 'delete' | 'filter'; tag: Prosp
 
 /** Manages the user's tags and saved filters. */
 export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
-  const companies = useCustomerContext((state) => state.companies);
+  const companies = useCompanies();
   const store = useCustomerStore();
   const tags = useScopedProspectTags(useAllTags());
   const sorted = useMemo(() => sortTagsForDisplay(tags), [tags]);

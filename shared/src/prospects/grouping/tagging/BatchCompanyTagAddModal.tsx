@@ -7,6 +7,7 @@ import { showGlobalToast } from '@/design/theme';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { toggleItem } from '@/platform/toggle-item';
 import { useCustomerContext } from '../../store/store';
+import { useCompanies } from '../../store/use-company';
 import { CreateTagDialog } from '../manage/CreateTagDialog';
 import { ownerOfBatch } from './owner-of-batch';
 import type { BatchCompanyTagAddModalProps } from '../props';
@@ -21,7 +22,7 @@ export const BatchCompanyTagAddModal = ({ visible, ...props }: BatchCompanyTagAd
   visible ? <Dialog {...props} /> : null;
 
 function Dialog({ companyIds, onSuccess, onClose }: Omit<BatchCompanyTagAddModalProps, 'visible'>) {
-  const companies = useCustomerContext((state) => state.companies);
+  const companies = useCompanies();
   const addTags = useCustomerContext((state) => state.batchAddTagsToCompanies);
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const owner = useMemo(() => ownerOfBatch(companies, companyIds) ?? userId, [companies, companyIds, userId]);
