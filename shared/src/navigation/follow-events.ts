@@ -47,7 +47,7 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
       };
       rename();
       // The service may send a name before it has stored it, and the list would restore the old one.
-      void getState().refreshConversations(false).then(rename);
+      void getState().refreshConversations(false, chatId).then(rename);
     },
     // Emitted after files were selected for a new chat. Opens the one in which the user may have started a message.
     'chat:startNewConversation'() {

@@ -45,7 +45,8 @@ export interface NavigationContextValue {
   setCreatingNewChat(creating: boolean): void;
   setSelectedOrgMemberUserId(userId: string | null): void;
   /** Reads the list again and, by default, opens an empty new chat. Returns an empty list after a failure. */
-  refreshConversations(selectNew?: boolean): Promise<ChatConversation[]>;
+  /** With the id of a chat that has changed, reads the list only down to that chat. */
+  refreshConversations(selectNew?: boolean, changedId?: number): Promise<ChatConversation[]>;
   pinConversation(chatId: number, pinned: boolean): Promise<void>;
   deleteConversation(chatId: number): Promise<boolean>;
   /** Returns false if the service rejected the name; the user has seen the error. */

@@ -69,5 +69,5 @@ export function moveToChat(
   setMessages(from?.id ?? NEW_CHAT_ID, (messages) => messages.filter(({ id }) => id !== message.id));
   // Added to the list directly, because reloading it may fail.
   actions.setConversations((chats) => withCreatedChat(chats, created));
-  void actions.refreshConversations(false);
+  void actions.refreshConversations(false, created.id);
 }

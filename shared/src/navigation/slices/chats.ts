@@ -159,15 +159,18 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         select(createTempChatConversation());
     },
 
-    async refreshConversations(selectNew = true) {
+    async refreshConversations(selectNew = true, changedId) {
       if (selectNew) openNewChat();
       if (!isSignedIn()) return [];
       const isCurrent = startLoad();
+      // A single change needs no more pages than those down to its chat, unless this replaces a running load.
+      const isPart = changedId !== undefined && get().chatListLoaded && !get().chatListLoading;
+      const isWanted = isPart ? ({ id }: ChatConversation) => id === changedId : undefined;
       set({ chatListLoading: true });
-      const { items, failure, superseded } = await listChats({ isCurrent, onPage: showFirstPage });
+      const { items, failure, superseded } = await listChats({ isCurrent, onPage: showFirstPage, isWanted });
       if (superseded) return [];
       const { conversations, selectedConversation: open } = get();
-      const saved = failure ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;
+      const saved = failure || isPart ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;
       // A new chat with an agent or a name stays after the reload.
       const first = open && isNewChat(open.id) ? open : createTempChatConversation();
       set(({ chatListLoaded }) => ({

@@ -14,7 +14,7 @@ import type { ProspectTag } from '../data/tag';
 import { fetchAllProspectCompanies } from '../data/pages';
 import { createListLoader } from './list-loader';
 import { isChangedSince, mergeCompaniesForIncrementalDisplay } from './merge';
-import { activeCompanies, companiesOfCard, type Companies } from './by-id';
+import { activeCompanies, companiesOfCard, isLongList, type Companies } from './by-id';
 import type { CustomerContextValue } from './store';
 
 type Actions = Pick<
@@ -27,8 +27,10 @@ type Actions = Pick<
   | 'exportSelectedCompanies'
   | 'refreshTags'
 > & {
-  /** Reads the lists again after the pending load, or only the card's. */
-  refreshInBackground(options?: { onlyCard: boolean }): void;
+  /** Reads the lists again after the pending load. A long main list that no screen shows waits until one does. */
+  refreshInBackground(isShown: boolean): void;
+  /** Reads the main list if it waits for that. */
+  updateMainList(): void;
   /** Adds the companies that an answer has found to the lists. */
   addFoundCompanies(cardId: number): void;
   /** Cancels all loads. */
@@ -81,6 +83,8 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
   });
   /** The scope of the card's current list. */
   let cardScope: ProspectListScope | undefined;
+  /** Companies have changed since the main list was read. */
+  let isOutdated = false;
   /** One reading for each card: an answer announces its card many times. */
   const found = new Map<number, StoreReading<ProspectCompany[], void>>();
   function createFoundReading(cardId: number) {
@@ -140,9 +144,13 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
       return card.load(scope, { isEmpty: isOther, isBootstrapping: true });
     },
     cancelCompaniesRefresh: main.stop,
-    refreshInBackground({ onlyCard } = { onlyCard: false }) {
-      if (!onlyCard) void main.refresh();
+    refreshInBackground(isShown) {
+      isOutdated = !isShown && isLongList(get().companies);
+      if (!isOutdated) void main.refresh();
       if (cardScope) void card.refresh();
+    },
+    updateMainList() {
+      if (isOutdated) actions.refreshInBackground(true);
     },
     addFoundCompanies(cardId) {
       if (cardScope?.chat_card_id === cardId) void card.refresh();
@@ -186,7 +194,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
       set({ companies: withTags(companies), chatCardCompanies: withTags(chatCardCompanies) });
       // A request for each of thousands of companies would take minutes, so the whole lists are refreshed in the
       // background.
-      if (company_basic_ids.length > MAX_SINGLE_REQUESTS) actions.refreshInBackground();
+      if (company_basic_ids.length > MAX_SINGLE_REQUESTS) actions.refreshInBackground(true);
       else await refreshAll(company_basic_ids);
       return true;
     },

@@ -8,7 +8,7 @@ import type { ProspectListScope } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 import type { CompanyListSortMode } from '../rules/sort';
-import { isLongList, type Companies } from './by-id';
+import type { Companies } from './by-id';
 
 type ChatId = number | string;
 
@@ -108,12 +108,6 @@ const customers = defineAccountStore<CustomerContextValue>(
     const loadActions = onFirstUse(async () => (await import('./actions')).createActions(store));
     const stop = () => void loadActions().then((actions) => actions.stop());
     let watchers = 0;
-    /** Companies have changed since the main list was read. */
-    let isOutdated = false;
-    const refreshLists = () => {
-      isOutdated = !watchers && isLongList(store.getState().companies);
-      void loadActions().then((actions) => actions.refreshInBackground({ onlyCard: isOutdated }));
-    };
     const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({
       companies: [],
       setCompanies: (change) => set(({ companies }) => ({ companies: applyChange(change, companies) })),
@@ -132,7 +126,7 @@ const customers = defineAccountStore<CustomerContextValue>(
       refreshCompanies: async (...args) => (await loadActions()).refreshCompanies(...args),
       watchCompanies() {
         watchers += 1;
-        if (isOutdated) refreshLists();
+        void loadActions().then((actions) => actions.updateMainList());
         return () => void (watchers -= 1);
       },
       cancelCompaniesRefresh: () => void loadActions().then((actions) => actions.cancelCompaniesRefresh()),
@@ -197,9 +191,10 @@ const customers = defineAccountStore<CustomerContextValue>(
           subscribeCrossPlatformEvents({
             'customer:refreshCompanies': (change) => {
               if (!auth.getState().isAuthenticated) return;
-              const cardId = change?.chatCardId;
-              if (cardId === undefined) refreshLists();
-              else void loadActions().then((actions) => actions.addFoundCompanies(cardId));
+              void loadActions().then((actions) => {
+                if (change?.chatCardId === undefined) actions.refreshInBackground(watchers > 0);
+                else actions.addFoundCompanies(change.chatCardId);
+              });
             },
             'customer:refreshCompanyBasic': ({ id }) => void store.getState().refreshSpecificCompany(id),
             'customer:cancelCompaniesRefresh': () => store.getState().cancelCompaniesRefresh(),
