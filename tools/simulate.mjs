@@ -17,7 +17,7 @@ const files = readdirSync(join(root, 'shared/src'), { recursive: true, encoding:
   file.endsWith(ENDING),
 );
 const nameOf = (/** @type {string} */ file) => basename(file, ENDING);
-const chosen = files.filter((file) => !wanted || nameOf(file) === wanted);
+const chosen = files.filter((file) => nameOf(file).startsWith(wanted));
 if (!chosen.length) exitWithError(`Name a simulator: ${files.map(nameOf).join(', ')}.`);
 
 /** @param {string} file @param {Record<string, string>} env */

@@ -26,9 +26,12 @@ export function failRequests(isCostly: (method: string, url: string) => boolean)
         void pause(LATE_MS).then(carryOut);
         await pause(300);
         return Response.json({ error: 'Gateway Timeout' }, { status: 504 });
-      case 'slow':
+      case 'slow': {
+        // The answer to a reading is outdated when it arrives.
+        const answer = (init?.method ?? 'GET') === 'GET' ? await fetch(input, init) : undefined;
         await pause(4000);
-        return fetch(input, init);
+        return answer ?? fetch(input, init);
+      }
       case 'none':
         return fetch(input, init);
     }

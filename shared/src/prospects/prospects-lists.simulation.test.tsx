@@ -1,0 +1,328 @@
+import { act, fireEvent, render } from '@testing-library/react';
+import { useEffect } from 'react';
+import type { StoreApi } from 'zustand';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { Toast } from '@/platform/toast';
+import '@/shell/fill-slots';
+import { ClientStores } from '@/testing/client-stores';
+import { failRequests } from '@/testing/simulation/failing-requests';
+import { pass, simulate, type Action } from '@/testing/simulation/simulate';
+import type { Failure } from '@/testing/simulation/steps';
+import { startRouter } from '@/testing/start-router';
+import { ACCOUNTS } from '../../../service/account/seed';
+import { realClock } from '../../../service/core/clock';
+import type { ProspectCompany } from '../../../service/prospects/records';
+import { companies, companiesOf, prospectTags } from '../../../service/prospects/seed';
+import { testService } from '../../../service/testing';
+import CustomerPage from './page/CustomerPage';
+import { ProspectNav } from './page/nav/ProspectNav';
+import { activeCompanies } from './store/by-id';
+import { useCustomerStore, type CustomerContextValue } from './store/store';
+
+const service = testService({ as: 'complete', clock: realClock() });
+const { user_id: USER } = ACCOUNTS.complete;
+const NAMES = ['Alpha one', 'Beta one', 'Gamma one', 'Delta two', 'Epsilon two', 'Zeta two'];
+const SEARCH = 'one';
+const TAG = { id: 2, name: '已寄样' };
+const GROUP = { id: 2, name: '欧洲照明' };
+const NEW_TAG = '展会';
+
+const client = {} as { store: StoreApi<CustomerContextValue> };
+let page: ReturnType<typeof render>;
+let changes: ReturnType<typeof failRequests>;
+let reads: ReturnType<typeof failRequests>;
+let failingFetch: typeof fetch;
+/** The ids of companies that the user has seen ticked. */
+let ticked: Set<number>;
+/** What was ticked when batch actions were pressed, and how many the screen told. */
+let asked: { ids: Set<number>; count: number }[];
+let chosenTag: string | undefined;
+let found: string[];
+let batches: number;
+/** Companies that other devices have changed since the user returned to the window. */
+let unseen: Set<number>;
+let changedElsewhere: number;
+
+const records = () => companiesOf(service.world, USER);
+const idOf = (name: string) => records().find((company) => company.display_name === name)?.id ?? 0;
+
+function Page() {
+  const store = useCustomerStore();
+  useEffect(() => void Object.assign(client, { store }), [store]);
+  return (
+    <>
+      <ProspectNav />
+      <CustomerPage />
+    </>
+  );
+}
+const open = () => void (page = render(<Page />, { wrapper: ClientStores }));
+
+const dialog = () => [...document.querySelectorAll('[role=dialog], [role=alertdialog]')].at(-1);
+const nameOfButton = ({ ariaLabel, textContent }: Element) => ariaLabel ?? textContent?.replace(/\d+$/, '');
+/** The newest button with this name that the user can reach. */
+function button(name: string, within: Element | undefined = dialog()): Element | undefined {
+  const all = [...(within ?? document).querySelectorAll('button:enabled, [role=button]')];
+  return all.findLast((one) => nameOfButton(one) === name && one.ariaDisabled !== 'true');
+}
+const press = (name: string, before = () => {}, within?: Element): Action => {
+  const one = button(name, within);
+  return (
+    one &&
+    (() => {
+      before();
+      fireEvent.click(one);
+    })
+  );
+};
+const boxes = () => [...document.querySelectorAll<HTMLInputElement>('article input[type=checkbox]')];
+const idOfBox = (box: HTMLInputElement) => idOf(box.ariaLabel?.replace('选择 ', '') ?? '');
+const toldCount = () => Number(/当前已选择 (\d+) 家/.exec(document.body.textContent ?? '')?.[1] ?? 0);
+const pressedTag = () => {
+  const chip = document.querySelector('button[aria-pressed=true]');
+  return chip ? nameOfButton(chip) : undefined;
+};
+
+/** Looks at the ticks, as the user does before he presses a button. */
+function readTicks(): void {
+  if (!toldCount()) ticked.clear();
+  for (const box of boxes())
+    if (box.checked) ticked.add(idOfBox(box));
+    else ticked.delete(idOfBox(box));
+}
+/** Compares what is sent with what was ticked when an action was pressed. */
+function checkBatch(path: string, ids: readonly number[]): void {
+  const isPart = path.endsWith('remove');
+  const isAsked = asked.some(
+    ({ ids: tickedIds, count }) => ids.every((id) => tickedIds.has(id)) && (isPart || ids.length === count),
+  );
+  if (!isAsked) found.push(`not as ticked: ${path} changes ${ids.join(' ')}`);
+  batches += 1;
+}
+
+/** Changes one company after the other on another device. */
+const onAnotherDevice = (change: (company: ProspectCompany) => void) => () => () => {
+  const all = records().filter((company) => !company.deleted_at);
+  const company = all[(changedElsewhere += 1) % all.length];
+  if (!company) return;
+  unseen.add(company.id);
+  change(company);
+};
+const ELSEWHERE = {
+  'another device trashes': onAnotherDevice((company) => (company.deleted_at = service.world.time())),
+  'another device tags': onAnotherDevice(
+    (company) => (company.tag_ids = company.tag_ids.includes(TAG.id) ? [] : [TAG.id]),
+  ),
+  'the assistant finds a company': (failure: Failure) => () => {
+    const [pattern] = records();
+    const id = 90_000 + records().length;
+    const more = { id, display_name: `Found ${id} one`, tag_ids: [TAG.id], deleted_at: null };
+    service.world.get(companies).push({ ...pattern!, ...more, created_at: service.world.time() });
+    reads.choose(failure);
+    emitCrossPlatformEvent('customer:refreshCompanies', {});
+  },
+  'returns to the window': (failure: Failure) => () => returnToWindow(failure),
+  'reloads the page': (failure: Failure) => async () => {
+    page.unmount();
+    ticked.clear();
+    chosenTag = undefined;
+    reads.choose(failure);
+    open();
+    await pass(1000);
+  },
+};
+
+const click = (box: HTMLInputElement | undefined): Action => !!box && (() => fireEvent.click(box));
+
+/** Checks the box with this label, if it is not checked yet. */
+function tick(label: string): Action {
+  const all = [...(dialog() ?? document).querySelectorAll<HTMLInputElement>('input[type=checkbox]')];
+  const box = all.find((one) => one.closest('label')?.textContent === label && !one.checked);
+  return !!box && (() => fireEvent.click(box));
+}
+
+/** What is carried out long after its failure is like a change on another device. */
+function chooseOutcome(failure: Failure): void {
+  changes.choose(failure);
+  if (failure === 'late') for (const id of asked.at(-1)?.ids ?? []) unseen.add(id);
+}
+
+/** The next step in the open dialog. */
+function goOn(failure: Failure): Action {
+  const input = dialog()?.querySelector<HTMLInputElement>('input[placeholder="标签名称"]');
+  if (input && !input.value) return () => fireEvent.change(input, { target: { value: NEW_TAG } });
+  const isChosen = !!dialog()?.querySelector('input:checked');
+  for (const label of input || isChosen ? [] : [TAG.name, GROUP.name]) {
+    const choice = tick(label);
+    if (choice) return choice;
+  }
+  for (const label of ['创建', '确认添加', '确认加入', '移入回收站', '恢复']) {
+    const confirm = press(label, () => chooseOutcome(failure));
+    if (confirm) return confirm;
+  }
+  return false;
+}
+
+function find(name: Name, failure: Failure): Action {
+  if (name === 'goes on') return !!dialog() && goOn(failure);
+  if (name === 'creates a tag') {
+    const isKnown = service.world.get(prospectTags).some((tag) => tag.name === NEW_TAG);
+    return !!dialog() && !isKnown && press('添加新标签');
+  }
+  if (name === 'closes the dialog') return !!dialog() && (press('取消') || press('关闭弹窗'));
+  if (name in ELSEWHERE) return ELSEWHERE[name as keyof typeof ELSEWHERE](failure);
+  if (dialog()) return false;
+
+  const ask = () => {
+    readTicks();
+    asked.push({ ids: new Set(ticked), count: toldCount() });
+    chooseOutcome(failure);
+  };
+  const bar = document.querySelector('[role=toolbar][aria-label="批量操作"]');
+  const batch = (label: string) => !!bar && press(label, ask, bar);
+  const chooseTag = (tag: string) => press(tag, () => (chosenTag = pressedTag() === tag ? undefined : tag));
+  switch (name) {
+    case 'ticks':
+      return press('批量操作') || click(boxes().find((box) => !box.checked));
+    case 'ticks the last':
+      return click(boxes().findLast((box) => !box.checked));
+    case 'unticks':
+      return click(boxes().find((box) => box.checked));
+    case 'ticks all':
+      return tick('全选当前页');
+    case 'stops selecting':
+      return press('退出批量');
+    case 'searches': {
+      const box = document.querySelector<HTMLInputElement>('input[aria-label="搜索公司"]');
+      return !!box && (() => fireEvent.change(box, { target: { value: box.value ? '' : SEARCH } }));
+    }
+    case 'chooses a tag':
+      return chooseTag(TAG.name);
+    case 'chooses the new tag':
+      return chooseTag(NEW_TAG);
+    case 'chooses a group':
+      return press(GROUP.name, () => reads.choose(failure));
+    case 'trashes or restores':
+      return batch('移入回收站') || batch('恢复');
+    case 'tags':
+      return batch('标记');
+    case 'joins a group':
+      return batch('加入公海');
+    case 'leaves the groups':
+      return batch('退出公海');
+    case 'opens or closes the recycle bin':
+      return press('回收站', () => reads.choose(failure)) || press('返回');
+    default:
+      return false;
+  }
+}
+
+async function returnToWindow(failure: Failure) {
+  await pass(31_000);
+  reads.choose(failure);
+  if (failure === 'none') unseen.clear();
+  act(() => void window.dispatchEvent(new Event('focus')));
+}
+
+/** Differences between the client's list and the service's. */
+function differences(isKnown: (id: number) => boolean): string[] {
+  const listed = new Map(
+    activeCompanies(client.store.getState().companies).map((company) => [company.id, company]),
+  );
+  return records().flatMap(({ id, display_name, deleted_at, tag_ids, sea_group_id }) => {
+    const company = listed.get(id);
+    if (!isKnown(id)) return [];
+    if (!company || deleted_at) return !company === !!deleted_at ? [] : [`listed: ${display_name}`];
+    const tags = new Set(company.tags?.map((tag) => tag.id));
+    return [
+      ...(tags.size === tag_ids.length && tag_ids.every((tag) => tags.has(tag))
+        ? []
+        : [`tags: ${display_name}`]),
+      ...((company.sea_groups?.[0]?.id ?? null) === sea_group_id ? [] : [`group: ${display_name}`]),
+    ];
+  });
+}
+
+const WEIGHTS = {
+  ticks: 8,
+  'goes on': 8,
+  'ticks the last': 3,
+  unticks: 1,
+  'ticks all': 2,
+  'stops selecting': 1,
+  searches: 2,
+  'chooses a tag': 2,
+  'chooses the new tag': 2,
+  'chooses a group': 2,
+  'trashes or restores': 4,
+  tags: 4,
+  'joins a group': 4,
+  'leaves the groups': 3,
+  'creates a tag': 3,
+  'closes the dialog': 1,
+  'opens or closes the recycle bin': 2,
+  'another device trashes': 1,
+  'another device tags': 1,
+  'the assistant finds a company': 1,
+  'returns to the window': 1,
+  'reloads the page': 1,
+};
+type Name = keyof typeof WEIGHTS;
+
+simulate('batches change exactly what was ticked, and the lists equal the service', {
+  runs: 6,
+  weights: WEIGHTS,
+  async start() {
+    localStorage.clear();
+    sessionStorage.clear();
+    service.reset();
+    service.signIn('complete');
+    Toast.hide();
+    startRouter('/customer');
+    service.world.set(
+      companies,
+      records()
+        .slice(0, NAMES.length)
+        .map((company, index) => ({
+          ...company,
+          display_name: NAMES[index]!,
+          sea_group_id: index % 2 ? GROUP.id : null,
+          tag_ids: index % 3 ? [] : [TAG.id],
+          deleted_at: null,
+        })),
+    );
+    [ticked, asked, unseen, found] = [new Set(), [], new Set(), []];
+    [batches, changedElsewhere, chosenTag] = [0, 0, undefined];
+    changes = failRequests((method, url) => method !== 'GET' && url.includes('/prospect/'));
+    reads = failRequests((method, url) => method === 'GET' && url.includes('/prospect/'));
+    failingFetch = globalThis.fetch;
+    globalThis.fetch = async (input, init) => {
+      const body = typeof init?.body === 'string' ? (JSON.parse(init.body) as Record<string, number[]>) : {};
+      const { company_basic_ids: ids } = body;
+      if (ids) checkBatch(input instanceof Request ? input.url : String(input), ids);
+      return failingFetch(input, init);
+    };
+    open();
+    await pass(4000);
+  },
+  find(name, failure) {
+    readTicks();
+    return find(name, failure);
+  },
+  async problems() {
+    const before = differences((id) => !unseen.has(id)).map((text) => `before the return, ${text}`);
+    const isBinOpen = !document.querySelector('button[aria-pressed]');
+    if (!isBinOpen && pressedTag() !== chosenTag)
+      found.push(`filter: the list shows ${pressedTag()} instead of ${chosenTag}`);
+    await returnToWindow('none');
+    await pass(10_000);
+    return [...found, ...before, ...differences(() => true)];
+  },
+  reached: () => ({ batches }),
+  stop() {
+    page.unmount();
+    globalThis.fetch = failingFetch;
+    reads.stop();
+    changes.stop();
+  },
+});
