@@ -1,4 +1,6 @@
+import { once } from 'node:events';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { get, type IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
@@ -53,18 +55,32 @@ test('worlds are separate, survive a restart with their files, and serve the cli
   rmSync(folder, { recursive: true });
 });
 
-test('any origin may send requests; an offline fault breaks the connection', async () => {
+test('the client may send requests from its own origin; an offline fault breaks the connection', async () => {
   server = await startServer();
   const world = `${server.origin}/w/cors`;
   const preflight = await fetch(`${world}/web/chats`, {
     method: 'OPTIONS',
-    headers: { origin: 'app://lance', 'access-control-request-headers': 'x-device-info' },
+    headers: { origin: 'app://client', 'access-control-request-headers': 'x-device-info' },
   });
-  expect(preflight.headers.get('access-control-allow-origin')).toBe('app://lance');
+  expect(preflight.headers.get('access-control-allow-origin')).toBe('app://client');
   expect(preflight.headers.get('access-control-allow-headers')).toContain('X-Device-Info');
   await post(`${world}/standin/faults`, { path: '/app-version', offline: true, times: 1 });
   await expect(fetch(`${world}/web/app-version`)).rejects.toThrow();
   expect((await fetch(`${world}/web/app-version`)).status).toBe(200);
+});
+
+test.each([
+  [{ origin: 'https://evil.example' }, 403],
+  [{ origin: 'null' }, 403],
+  [{ host: 'evil.example' }, 403],
+  [{ host: 'localhost:1', origin: 'http://localhost:5173' }, 200],
+])('a request with %j gets %i', async (headers, status) => {
+  server = await startServer();
+  // `fetch` does not send other hosts.
+  const request = get(`${server.origin}/w/local/standin`, { headers });
+  const [response] = (await once(request, 'response')) as [IncomingMessage];
+  response.resume();
+  expect(response.statusCode).toBe(status);
 });
 
 test('exports ten thousand companies listed in the URL as one workbook', async () => {

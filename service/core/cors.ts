@@ -1,3 +1,5 @@
+import type { IncomingHttpHeaders } from 'node:http';
+
 /**
  * Request headers that the client may send. Its page has another origin than the service, so responses need
  * CORS headers.
@@ -19,6 +21,17 @@ const ALLOWED_HEADERS = [
   'X-Upsert',
   'Last-Event-ID',
 ];
+
+const CLIENT_ORIGIN = 'app://client';
+const isThisMachine = (address: string): boolean =>
+  URL.canParse(address) && /^(?:localhost|127\.0\.0\.1|\[::1\])$/.test(new URL(address).hostname);
+
+/**
+ * Whether a request comes from another web site that is open on this machine. Such a site can also give its own host
+ * name this machine's address.
+ */
+export const isFromOtherSite = ({ host, origin = CLIENT_ORIGIN }: IncomingHttpHeaders): boolean =>
+  !isThisMachine(`http://${host}`) || !(origin === CLIENT_ORIGIN || isThisMachine(origin));
 
 export function withCorsHeaders(request: Request, response: Response): Response {
   const origin = request.headers.get('origin');

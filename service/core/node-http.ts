@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
+import { isFromOtherSite } from './cors';
 
 /** Answers a request of Node's server through a handler for Request and Response. */
 export async function handleNodeRequest(
@@ -8,6 +9,10 @@ export async function handleNodeRequest(
   outgoing: ServerResponse,
   answer: (request: Request) => Promise<Response>,
 ): Promise<void> {
+  if (isFromOtherSite(incoming.headers)) {
+    outgoing.writeHead(403).end();
+    return;
+  }
   const method = incoming.method ?? 'GET';
   const headers = new Headers();
   for (const [name, value] of Object.entries(incoming.headers)) {
