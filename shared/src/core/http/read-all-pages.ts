@@ -24,8 +24,8 @@ export interface PagedReading<Item> {
   isCurrent?: () => boolean;
   /** Receives all items read so far, after each page. */
   onPage?: (items: Item[]) => void;
-  /** Ends the reading after the page that contains this item. */
-  isWanted?: ((item: Item) => boolean) | undefined;
+  /** Ends the reading early. */
+  isEnough?: (items: Item[]) => boolean;
 }
 
 /**
@@ -35,7 +35,7 @@ export interface PagedReading<Item> {
 export async function readAllPages<Item extends { id: number | string }, Body>(
   requestPage: (page: number, options: ApiRequest) => Promise<ApiResult<Body>>,
   find: (body: Body) => Page<Item>,
-  { isCurrent = () => true, onPage, isWanted = () => false }: PagedReading<Item> = {},
+  { isCurrent = () => true, onPage, isEnough = () => false }: PagedReading<Item> = {},
 ): Promise<PagedRead<Item>> {
   const itemsById = new Map<Item['id'], Item>();
   const items = () => [...itemsById.values()];
@@ -70,7 +70,7 @@ export async function readAllPages<Item extends { id: number | string }, Body>(
     if (total && size) pageCount = Math.ceil(total / size);
     onPage?.(items());
     // An empty page is the last one, whatever the total.
-    if (!found.length || found.some(isWanted)) break;
+    if (!found.length || isEnough(items())) break;
     page += 1;
   }
   return { items: items() };

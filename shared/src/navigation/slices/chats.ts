@@ -64,6 +64,8 @@ type Keys =
 /** The list of chats, with the unsaved new chat always first, and the selected chat. */
 export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
   const startLoad = latestRun();
+  /** What the running load has to read, including what the loads that it replaced were started for. */
+  let changedIds: Set<number> | 'all' = new Set();
   let queue: Promise<unknown> = Promise.resolve();
   /** Sends renames and pins in order, so that the last one wins. */
   const runInOrder = <Result>(change: () => Promise<Result>): Promise<Result> => {
@@ -163,14 +165,19 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (selectNew) openNewChat();
       if (!isSignedIn()) return [];
       const isCurrent = startLoad();
-      // A single change needs no more pages than those down to its chat, unless this replaces a running load.
-      const isPart = changedId !== undefined && get().chatListLoaded && !get().chatListLoading;
-      const isWanted = isPart ? ({ id }: ChatConversation) => id === changedId : undefined;
+      if (changedId === undefined || !get().chatListLoaded) changedIds = 'all';
+      else if (changedIds !== 'all') changedIds.add(changedId);
+      const wanted = changedIds === 'all' ? null : [...changedIds];
       set({ chatListLoading: true });
-      const { items, failure, superseded } = await listChats({ isCurrent, onPage: showFirstPage, isWanted });
+      const { items, failure, superseded } = await listChats({
+        isCurrent,
+        onPage: showFirstPage,
+        ...(wanted && { isEnough: (chats) => wanted.every((id) => chats.some((chat) => chat.id === id)) }),
+      });
       if (superseded) return [];
+      changedIds = new Set();
       const { conversations, selectedConversation: open } = get();
-      const saved = failure || isPart ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;
+      const saved = failure || wanted ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;
       // A new chat with an agent or a name stays after the reload.
       const first = open && isNewChat(open.id) ? open : createTempChatConversation();
       set(({ chatListLoaded }) => ({
