@@ -1,9 +1,10 @@
 import type { BackgroundCheckSheetRow } from '@/bgcheck/types';
+import { columnOf, type Column } from '@/prospects/data/column-headings';
 import { joinLines, isTotalRow } from '@/prospects/data/table-cells';
 import { DAY } from '../core/clock';
 import type { World } from '../core/world';
 import { domainOf, sharedDomains } from '../prospects/import/company-domain';
-import { columnOf, findHeadingRow, isRepeated, type Column } from '../prospects/import/headings';
+import { findHeadingRow, isRepeated } from '../prospects/import/headings';
 import { findAddresses, isEmptyCell } from '../prospects/import/read-companies';
 import type { Table } from '../prospects/import/cells';
 import type { SheetUpload } from './records';

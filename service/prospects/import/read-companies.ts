@@ -1,9 +1,10 @@
+import { columnOf, type Column } from '@/prospects/data/column-headings';
+import { findCountryCode } from '@/prospects/data/country-code';
 import type { ProspectImportCompany } from '@/prospects/data/import-job';
 import { joinLines, isTotalRow } from '@/prospects/data/table-cells';
 import type { Table } from './cells';
 import { domainOf, sharedDomains } from './company-domain';
-import { countryCode } from './country-code';
-import { columnOf, findHeadingRow, isRepeated, type Column } from './headings';
+import { findHeadingRow, isRepeated } from './headings';
 
 /** A company read from a file. The client receives it and sends it back unchanged. */
 export interface ImportRow extends ProspectImportCompany {
@@ -41,7 +42,7 @@ function readRow(cells: Cells): Company {
   return {
     ...texts,
     ...(domain && { domain }),
-    ...(country_code && { country_code: countryCode(country_code) }),
+    ...(country_code && { country_code: findCountryCode(country_code) ?? country_code.toUpperCase() }),
     ...(addresses.length && { email_addresses: addresses }),
     ...(key_words && { key_words: splitList(key_words) }),
     ...((name || address) && { key_contacts: [contact] }),

@@ -1,6 +1,7 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
+import { randomBase36 } from '@/core/random-id';
 import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import { readQueue, readRecords, readUpload, readTask, readUploadSummaries } from './read-records';
 import type {
@@ -53,6 +54,8 @@ const postTask = async (path: string, fallback: string, body?: unknown) =>
     readTask,
   );
 
+/** A token by which the service recognizes a repeated request for a new task. */
+export const createCheckToken = (): string => `bg-${Date.now()}-${randomBase36(8)}`;
 export const createBackgroundCheckTask = (task: NewBackgroundCheckTask) =>
   postTask('', '创建背调任务失败', task);
 

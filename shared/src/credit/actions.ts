@@ -19,6 +19,17 @@ export function createActions(
 ): Actions {
   const [nextCredit, nextNotices, nextQuota] = [latestRun(), latestRun(), latestRun()];
   const isSignedIn = () => auth.getState().isAuthenticated;
+  let newestQuota: Promise<boolean>;
+  async function readQuota(): Promise<boolean> {
+    if (!isSignedIn()) return false;
+    const isCurrent = nextQuota();
+    const { data, error } = await getBackgroundCheckQuota();
+    // Who waits for the quota must not go on with the old one.
+    if (!isCurrent()) return newestQuota;
+    if (error !== undefined) return false;
+    set({ backgroundCheckQuota: normalizeQuota(data.quota) });
+    return true;
+  }
 
   return {
     async refreshCredit() {
@@ -66,14 +77,6 @@ export function createActions(
       return true;
     },
 
-    async refreshBackgroundCheckQuota() {
-      if (!isSignedIn()) return false;
-      const isCurrent = nextQuota();
-      const { data, error } = await getBackgroundCheckQuota();
-      if (!isCurrent()) return true;
-      if (error !== undefined) return false;
-      set({ backgroundCheckQuota: normalizeQuota(data.quota) });
-      return true;
-    },
+    refreshBackgroundCheckQuota: () => (newestQuota = readQuota()),
   };
 }

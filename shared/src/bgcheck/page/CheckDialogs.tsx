@@ -1,12 +1,12 @@
-import { useEffect, useState } from 'react';
-import { useCreditContext, useCreditStore } from '@/credit/store';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { BillingConfirmModal } from '../billing/BillingConfirmModal';
 import { companyRecordMeta } from '../records/record-texts';
-import { BILLING_CONFIRM_HOME_TITLE, estimateBilling } from '../rules/billing';
+import { BILLING_CONFIRM_HOME_TITLE } from '../rules/billing';
 import { useChecks, useChecksStore } from '../state/context';
 import type { Confirmation } from '../state/types';
+import type { BackgroundCheckCompanyInput } from '../types';
+import { useEstimate } from './use-estimate';
 
 const TITLES: Record<Confirmation['source'], string> = {
   info: BILLING_CONFIRM_HOME_TITLE,
@@ -14,7 +14,10 @@ const TITLES: Record<Confirmation['source'], string> = {
   sheet: '确认这批公司',
   card: '确认识别结果',
 };
-const DEFAULT_PRICE = 10;
+
+/** With the domain, so that the user notices a wrong one before paying. */
+const nameWithDomain = ({ company_name: name, domain }: BackgroundCheckCompanyInput): string =>
+  domain && domain !== name ? `${name}（${domain}）` : name;
 
 /** The confirmations and loading overlays of the page. */
 export const CheckDialogs = () => (
@@ -30,27 +33,15 @@ function Confirm() {
   const submitting = useChecks((state) => state.confirmSubmitting);
   const queue = useChecks((state) => state.queue);
   const { confirm, cancelConfirmation } = useChecksStore().getState();
-  const credit = useCreditStore();
-  const loadedQuota = useCreditContext((state) => state.backgroundCheckQuota);
-  const [outdatedQuota, setOutdatedQuota] = useState<typeof loadedQuota>(null);
-  // Refreshed each time the confirmation opens; the store keeps it up to date while it is open.
-  useEffect(() => {
-    if (!confirmation) return;
-    const { refreshBackgroundCheckQuota } = credit.getState();
-    void refreshBackgroundCheckQuota().then((isRefreshed) =>
-      setOutdatedQuota(isRefreshed ? null : credit.getState().backgroundCheckQuota),
-    );
-  }, [confirmation, credit]);
-  // An outdated quota could promise free checks that are already used up.
-  const quota = loadedQuota === outdatedQuota && !loadedQuota?.is_enterprise ? null : loadedQuota;
+  const estimate = useEstimate(confirmation);
   if (!confirmation) return null;
   const { source, companies } = confirmation;
   return (
     <BillingConfirmModal
       visible
       title={TITLES[source]}
-      companyNames={companies.map(({ company_name: name }) => name)}
-      estimate={estimateBilling(companies.length, quota, quota?.point_price ?? DEFAULT_PRICE)}
+      companyNames={companies.map(nameWithDomain)}
+      estimate={estimate}
       queueLimit={queue?.queue_limit}
       queueUsed={queue?.used_companies}
       submitting={submitting}

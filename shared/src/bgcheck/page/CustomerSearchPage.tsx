@@ -1,53 +1,30 @@
 import { Suspense, useEffect, useState } from 'react';
-import { useAuthContext, useAuthStore } from '@/core/auth';
 import { useIsPhone } from '@/design/theme';
 import { afterFirstScreen } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
-import { useCustomerStore } from '@/prospects/store/store';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
-import { readPageQuery } from '@/routing/web-path';
 import { isInProgress } from '../rules/active';
-import { createChecks } from '../state/checks';
 import { ChecksProvider, useChecks } from '../state/context';
-import { persistInput } from '../state/persist-input';
 import { CheckDialogs } from './CheckDialogs';
 import { Home } from './Home';
 import styles from './page.module.css';
 import { SourceDialog } from './SourceDialog';
+import { usePageChecks } from './use-page-checks';
 
 const ReportSideSheet = lazyPart(
   async () => (await import('@/reports/sheet/ReportSideSheet')).ReportSideSheet,
 );
 afterFirstScreen(ReportSideSheet.preload);
 
-/** The company named in the address. */
-const companyFromAddress = (): string =>
-  ['company', 'domain'].map((key) => readPageQuery(key)?.trim()).find(Boolean) ?? '';
-
 /** The page "客户背调", with the panel for reports and chats beside it. */
 export default function CustomerSearchPage() {
-  const auth = useAuthStore();
-  const prospects = useCustomerStore();
   const sheet = useReportSheet({ opensPressedCards: true });
-  const [checks] = useState(() =>
-    createChecks(
-      {
-        userId: () => auth.getState().authData?.userId ?? null,
-        isSignedIn: () => auth.getState().isAuthenticated,
-        prospects,
-        openConversation: sheet.offerConversation,
-        closeReport: sheet.closeReport,
-      },
-      companyFromAddress(),
-    ),
-  );
-  const isGuest = useAuthContext(({ authData, loading }) => !authData && !loading);
-  // Restarts when a guest signs in, since nothing could be loaded before.
-  useEffect(() => checks.start(), [checks, isGuest]);
-  const userId = useAuthContext(({ authData }) => authData?.userId);
-  useEffect(() => persistInput(checks.store, userId), [checks, userId]);
+  const checks = usePageChecks({
+    openConversation: sheet.offerConversation,
+    closeReport: sheet.closeReport,
+  });
   return (
-    <ChecksProvider store={checks.store}>
+    <ChecksProvider store={checks}>
       <Frame sheet={sheet} />
     </ChecksProvider>
   );

@@ -88,7 +88,7 @@ test('does not offer used free checks again while the new quota is loading', asy
   service.faults.add({ path: QUOTA, slow: 60 * SECOND });
   await user.type(await field(), 'Gamma GmbH');
   await press('开始背调');
-  expect(await screen.findByText(/^免费次数已用完，本次消耗 10 小鱼干/)).toBeTruthy();
+  await screen.findByText('正在读取剩余额度…');
 });
 
 test('does not promise free checks if the quota cannot be refreshed', async () => {
@@ -448,23 +448,6 @@ test('removes typed companies whose checks ended while the client was closed', a
   renderPage();
   await screen.findByText(/^全部公司 · 4\d 家$/);
   await waitFor(async () => expect((await field()).value).toBe(''));
-});
-
-/** Simulates a submission in another window, which deletes the stored text. */
-const submitElsewhere = (text: string) =>
-  act(() => {
-    const key = `sw.draft.checks_${ACCOUNTS.complete.user_id}_home`;
-    const oldValue = JSON.stringify({ value: { text, note: '' } });
-    window.dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue: null }));
-  });
-test('removes typed companies that another window has submitted', async () => {
-  renderPage();
-  await screen.findByText(/^全部公司 · 45 家$/);
-  await user.type(await field(), 'Alpha GmbH');
-  submitElsewhere('Alpha');
-  expect((await field()).value).toBe('Alpha GmbH');
-  submitElsewhere('Alpha GmbH');
-  expect((await field()).value).toBe('');
 });
 
 const openTable = async (name = '去年询盘名单.csv') => {

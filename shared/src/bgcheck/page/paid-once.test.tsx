@@ -9,6 +9,7 @@ import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { createBackgroundCheckTask } from '../api';
 import { ALREADY_SUBMITTED } from '../state/check-requests';
 import CustomerSearchPage from './CustomerSearchPage';
 
@@ -67,10 +68,8 @@ test('after a lost response does not charge companies again when another one is 
   expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH']);
   mend();
   await retry();
-  await waitFor(async () => expect((await field()).value).toBe('Gamma GmbH'));
-  await press('开始背调');
-  await press('确认并开始');
-  await waitFor(() => expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH', 'Gamma GmbH']));
+  await waitFor(async () => expect((await field()).value).toBe(''));
+  expect(charged()).toEqual(['Alpha GmbH', 'Beta GmbH', 'Gamma GmbH']);
 });
 
 test('forgets a failed submission once its company was submitted with others, so that it can be checked again', async () => {
@@ -86,6 +85,19 @@ test('forgets a failed submission once its company was submitted with others, so
   await press('确认并开始');
   await waitFor(async () => expect((await field()).value).toBe(''));
   expect(unansweredRequests.of(`checks ${ACCOUNTS.complete.user_id}`)).toEqual([]);
+});
+
+test('recognizes a submission without a response that an older version has stored', async () => {
+  const companies = [{ company_name: 'Alpha GmbH' }];
+  await createBackgroundCheckTask({ client_token: 'bg-old', source: 'info', confirmed: true, companies });
+  const work = JSON.stringify([ACCOUNTS.complete.user_id, ['info', null, companies, null]]);
+  localStorage.setItem('sw.checks.handed_in', JSON.stringify([{ work, token: 'bg-old', at: 1, since: 1 }]));
+  await renderPage();
+  await user.type(await field(), 'Alpha GmbH');
+  await press('开始背调');
+  await press('确认并开始');
+  await waitFor(async () => expect((await field()).value).toBe(''));
+  expect(charged()).toEqual(['Alpha GmbH']);
 });
 
 test('keeps the token after a lost response when the second attempt is rejected with 429', async () => {
@@ -184,17 +196,17 @@ test('text typed in another window does not change the text here', async () => {
   expect(fields.map(({ value }) => value)).toEqual(['Alpha GmbH', 'Beta GmbH']);
 });
 
-test('closes the confirmation of typed companies when another window submits them', async () => {
+test('removes only companies that another window has submitted, and closes a confirmation that contains them', async () => {
   await renderPage();
-  await user.type(await field(), 'Alpha GmbH');
+  await user.type(await field(), 'Alpha GmbH{Enter}Beta GmbH');
   await press('开始背调');
   await screen.findByLabelText('确认并开始');
   act(() => {
-    const key = `sw.draft.checks_${ACCOUNTS.complete.user_id}_home`;
-    const oldValue = JSON.stringify({ value: { text: 'Alpha GmbH', note: '' } });
-    window.dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue: null }));
+    const newValue = JSON.stringify(['1', 'Alpha GmbH']);
+    window.dispatchEvent(new StorageEvent('storage', { key: 'sw.checks.started', newValue }));
   });
   await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
+  expect((await field()).value).toBe('Beta GmbH');
 });
 
 test.each([

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { FailedResult } from '@/core/http';
 import { isResponseLost } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
-import { showGlobalErrorNotice } from '@/design/theme';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import {
   cancelBackgroundCheckTask,
@@ -12,6 +12,7 @@ import {
 } from '../api';
 import type { BackgroundCheckRecord } from '../types';
 import { companyRecordPrimaryAction, isRepeatable } from './actions';
+import { CHECKED_SINCE, isCheckedSince } from './checked-since';
 
 /** The key of a busy row. Cancelling an unconfirmed card task affects all of its rows, so they share a key. */
 const keyOf = (record: BackgroundCheckRecord): string =>
@@ -23,7 +24,7 @@ type Retry =
   | { scope: 'task' }
   /** Checks only the company, in a new task. */
   | { scope: 'company'; email?: string | null | undefined }
-  /** Another window has retried the company already. */
+  /** The company is checked again already, by another window or in another task. */
   | { scope: 'none' }
   /** The task could not be read. */
   | { scope: 'unknown'; failure: FailedResult };
@@ -32,10 +33,11 @@ type Retry =
  * Decides how to retry a company. The service can only retry and charge a whole task, so if that would include other
  * companies, this one is checked in a new task.
  */
-async function resolveRetry(
-  task: number,
-  { seq, company_name: name }: BackgroundCheckRecord,
-): Promise<Retry> {
+async function resolveRetry(task: number, record: BackgroundCheckRecord): Promise<Retry> {
+  const { seq, company_name: name } = record;
+  const checked = await isCheckedSince(record);
+  if (checked.error !== undefined) return { scope: 'unknown', failure: checked };
+  if (checked.data) return { scope: 'none' };
   const response = await readBefore(() => getBackgroundCheckTask(task));
   if (response.error !== undefined)
     return response.status === 404 ? { scope: 'company' } : { scope: 'unknown', failure: response };
@@ -72,6 +74,7 @@ export function useTaskActions(
       if (retry.scope === 'none') await onChanged();
       release();
       if (retry.scope === 'unknown') showGlobalErrorNotice(retry.failure, { onRetry });
+      if (retry.scope === 'none') showGlobalToast(CHECKED_SINCE, 'info');
       return retry.scope === 'company' ? checkAgain(record, retry.email) : undefined;
     }
     const response = await (action === 'cancel'

@@ -8,7 +8,22 @@ import type { BackgroundCheckCompanyInput } from '../types';
  */
 const LIST_MARK = /^\s*(?:[-*•·]|\d+(?:[、)]|\.(?!\d|(?:com|cn|com\.cn)(?![\w.-]))))\s*/i;
 /** Does not match prices and dates such as "12.50" and "2024.05.01". */
-const DOMAIN_PATTERN = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)*\.(?=[a-z])[a-z\d-]+(?:\/\S*)?$/i;
+const ADDRESS = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)*\.(?=[a-z])[a-z\d-]+(?:\/\S*)?$/i;
+/** Endings of company addresses besides those of countries, which have two letters. */
+const ENDINGS: ReadonlySet<string> = new Set(
+  (
+    'com net org info biz asia shop store online site tech group company global world trade international solutions ' +
+    'industries lighting gmbh ltd xyz top vip app dev pro eco example'
+  ).split(' '),
+);
+/** Names have dots too: "J.Smith", "St.Gallen", "U.S.A", "E.Leclerc", "Wang.Li". */
+function isAddress(text: string): boolean {
+  if (!ADDRESS.test(text)) return false;
+  if (/^(?:https?:|www\.)/i.test(text)) return true;
+  const [ending = '', label = ''] = text.replace(/\/.*/, '').split('.').toReversed();
+  const isCountry = /^(?:[a-z]{2}|[A-Z]{2})$/.test(ending) && label.length > 1;
+  return isCountry || ENDINGS.has(ending.toLowerCase());
+}
 
 /** Social networks, where the page identifies the company, not the domain. */
 const SHARED_SITE = /^(?:[\w-]+\.)?(?:facebook|instagram|linkedin|tiktok|twitter|x)\.com\/[^?#]/;
@@ -17,20 +32,23 @@ const SHARED_SITE = /^(?:[\w-]+\.)?(?:facebook|instagram|linkedin|tiktok|twitter
 const FREE_MAIL =
   /^(?:gmail|googlemail|hotmail|outlook|live|msn|yahoo|ymail|icloud|aol|gmx|web|mail|yandex|proton|protonmail|qq|foxmail|163|126|sina)\.(?:com?|net|de|fr|it|es|ru|me|br|in|uk|co\.\w\w|com\.\w\w)$/;
 
+export const isFreeMail = (domain: string): boolean => FREE_MAIL.test(domain.toLowerCase());
+
 /** A recipient copied from a mail program, "Ann Lee <ann@acme.com>", of which only the address is used. */
 const RECIPIENT = /^[^<>]*<([^\s<>@]+@[^\s<>]+)>[;,]?\s*$/;
 
-export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | null {
+/** Parses a company's name, web site or mail address. `isSite`: the text is known to be a web site. */
+export function parseCompanyLine(line: string, isSite = false): BackgroundCheckCompanyInput | null {
   const entry = line.replace(LIST_MARK, '').replaceAll(/\s+/g, ' ').replace(RECIPIENT, '$1').trim();
   if (!entry) return null;
   // Input methods may write "acme。com".
   const halfWidth = toHalfWidth(entry, 'email-address');
-  const text = validateEmail(halfWidth) || DOMAIN_PATTERN.test(halfWidth) ? halfWidth : entry;
+  const text = validateEmail(halfWidth) || ADDRESS.test(halfWidth) ? halfWidth : entry;
   if (validateEmail(text)) {
     const host = text.slice(text.indexOf('@') + 1).toLowerCase();
-    return { company_name: FREE_MAIL.test(host) ? text.toLowerCase() : host, email: text };
+    return { company_name: isFreeMail(host) ? text.toLowerCase() : host, email: text };
   }
-  if (!DOMAIN_PATTERN.test(text)) return { company_name: text };
+  if (!(isSite ? ADDRESS.test(text) : isAddress(text))) return { company_name: text };
   const address = text
     .replace(/^https?:\/\//i, '')
     .replace(/^www\./i, '')

@@ -21,6 +21,7 @@ it.each([
   ['sales@nordhus', { company_name: 'sales@nordhus' }],
   ['sales＠nordhus。com', { company_name: 'nordhus.com', email: 'sales@nordhus.com' }],
   ['www。acme。com', { company_name: 'acme.com', domain: 'acme.com' }],
+  ['E.Leclerc', { company_name: 'E.Leclerc' }],
   ['宁波海天。', { company_name: '宁波海天。' }],
   ['HTTPS://WWW.Acme.com/about us', { company_name: 'HTTPS://WWW.Acme.com/about us' }],
   ['HTTPS://WWW.Acme.com/about', { company_name: 'acme.com', domain: 'acme.com' }],
@@ -40,6 +41,15 @@ it.each([
   ['3.14 GmbH', { company_name: '3.14 GmbH' }],
   ['2024.05.01', { company_name: '2024.05.01' }],
 ])('parses %j as %j', (line, company) => expect(parseCompanyLine(line)).toEqual(company));
+
+it.each([
+  ['Acme Inc\tU.S.A\tacme.example', 'acme.example'],
+  ['Acme Inc\tJ.Smith\tSt.Gallen\tA60.E27', undefined],
+  ['Acme Inc\tU.S.A\twww.acme.lamps', 'acme.lamps'],
+  ['公司\t联系人\t网址\nAcme Inc\tWang.li\tacme.lamps', 'acme.lamps'],
+])('takes the domain only from a web address: %j', (text, domain) =>
+  expect(parseCompanyList(text)).toMatchObject([{ company_name: 'Acme Inc', ...(domain && { domain }) }]),
+);
 
 it('removes duplicates and keeps the order', () => {
   const text = 'Acme\r\n\r\n1. ACME\nsales@acme.com\ninfo@acme.com\nacme.com\nSALES@acme.com\n-\n';
@@ -81,6 +91,14 @@ it.each([
   ['| 公司 | 官网 |\n| --- | :-: |\n| **Acme** | [acme.com](https://acme.com) |', ['Acme']],
   ['序號\t公司名稱\t聯絡人\n1\tAcme\t陳先生', ['Acme']],
   ['Acme\tann@acme.com\nAcme\tbob@acme.com\nABC公司\tLED产品', ['Acme', 'ABC公司']],
+  ['公司名称\t类型\nAcme\t企业\nBeta\t企业\nGamma\t企业', ['Acme', 'Beta', 'Gamma']],
+  ['Acme\t企业\t德国\nBeta\t企业\t德国', ['Acme', 'Beta']],
+  ['排名\t公司英文名\t国家\n1\tAcme\t德国', ['Acme']],
+  ['Consignee Name\tCountry\nAcme\tDE', ['Acme']],
+  ['Account Name\tAccount Owner\nAcme\tAnn', ['Acme']],
+  ['Exhibitor\tStand\nAcme\tA60.E27', ['Acme']],
+  ['Supplier\nAcme\nBeta', ['Acme', 'Beta']],
+  ['进口商\nAcme\nBeta', ['Acme', 'Beta']],
 ])('reads only the companies of a copied table, without duplicates: %j', (text, names) =>
   expect(parseCompanyList(text).map(({ company_name }) => company_name)).toEqual(names),
 );

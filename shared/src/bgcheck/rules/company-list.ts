@@ -1,5 +1,5 @@
 import type { BackgroundCheckCompanyInput } from '../types';
-import { joinMultilineCells, nameColumnIn, parseCopiedRow, withoutMarkdown } from './copied-table';
+import { columnsIn, joinMultilineCells, parseCopiedRow, withoutMarkdown, type Columns } from './copied-table';
 import { parseCompanyLine } from './company-line';
 
 /**
@@ -21,20 +21,19 @@ interface ParsedCompany {
 function readLines(lines: readonly string[]): ParsedCompany[] {
   const companies = new Map<string, ParsedCompany>();
   const rowsAbove: string[] = [];
-  let nameColumn: number | undefined;
+  let columns: Columns | undefined;
   for (const [at, rawLine] of lines.entries()) {
     const line = withoutMarkdown(rawLine);
-    const isFirstRow = !companies.size && lines.slice(at + 1).some((next) => next.trim());
-    const column = nameColumnIn(line, isFirstRow);
-    if (column !== undefined) {
+    const isFirstRow = !columns && !companies.size && lines.slice(at + 1).some((next) => next.trim());
+    const found = columnsIn(line, isFirstRow);
+    if (found) {
       const titles = rowsAbove.filter((row) => !companies.get(row)?.company.raw_row);
-      if (nameColumn === undefined && rowsAbove.length <= MAX_TITLES)
-        titles.forEach((title) => companies.delete(title));
-      nameColumn = column;
+      if (!columns && rowsAbove.length <= MAX_TITLES) titles.forEach((title) => companies.delete(title));
+      columns = found;
       continue;
     }
     const isRow = line.includes('\t');
-    const company = isRow ? parseCopiedRow(line, nameColumn) : parseCompanyLine(line);
+    const company = isRow ? parseCopiedRow(line, columns) : parseCompanyLine(line);
     if (!company) continue;
     const identity = identityOf(company);
     const existing = companies.get(identity);

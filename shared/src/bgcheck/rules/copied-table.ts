@@ -1,46 +1,63 @@
 import { splitRow, startsWithBar } from '@/design/markdown/table-row';
 import { validateEmail } from '@/design/values/email-address';
+import { columnOf } from '@/prospects/data/column-headings';
 import { countryFlagNameMap } from '@/prospects/data/countries';
+import { findCountryCode } from '@/prospects/data/country-code';
 import { joinLines, isTotalRow, toSimplified } from '@/prospects/data/table-cells';
 import type { BackgroundCheckCompanyInput } from '../types';
 import { parseCompanyLine } from './company-line';
 
-/** Headings of the column with company names, most specific first. The last two may also head a column of persons. */
-const NAME_HEADINGS = [
-  /^(?:公司|企业|客户|买家|供应商|采购商|单位)(?:名|名称|全称)$|^(?:company|customer|client|buyer|importer)name$/,
-  /^(?:公司|企业|客户公司|company)$/,
-  /^(?:客户|买家|供应商|采购商|customer|client|buyer|importer)$/,
-  /^(?:名称|name)$/,
-];
-const HEADING =
-  /^.{0,4}(?:序号|编号|官网|网址|网站|域名|邮箱|国家|国别|地区|城市|地址|电话|手机|姓名|联系人|联系方式|职位|职务|行业|产品|人数|规模|日期|时间|金额|备注)$|^(?:no|website|url|domain|email(?:address)?|country|city|address|tel|phone(?:no)?|mobile|contact(?:name|person|email)?|position|title|industry|employees|products?|date|amount|notes?|remarks?)$/;
+/** The columns that identify a company. */
+export interface Columns {
+  /** -1 if there is none. */
+  name: number;
+  sites: readonly number[];
+}
 
-/** Whether a cell is one of the headings, also in two languages or with a note: "公司名称（英文）", "公司名称 Company". */
-const isHeading = (cell: string, ...headings: readonly RegExp[]): boolean => {
-  const text = toSimplified(cell.toLowerCase().replaceAll(/\(.*?\)|（.*?）|[^\p{L}]/gu, ''));
-  const languages = text.match(/[a-z]+|[^a-z]+/g) ?? [];
-  return languages.length > 0 && languages.every((part) => headings.some((heading) => heading.test(part)));
-};
+const lettersOf = (cell: string): string =>
+  toSimplified(cell.toLowerCase().replaceAll(/\(.*?\)|（.*?）|[^\p{L}]/gu, ''));
+
+/** Headings of columns that say nothing about a company, in one or both languages. */
+const OTHER_HEADING =
+  /^(?=.)(?:序号|编号|排名|品牌|日期|时间|年份|金额|数量|状态)?(?:s?no|number|rank|ranking|brand|date|year|amount|quantity|qty|hscode|status)?$/;
+const isHeading = (cell: string): boolean =>
+  columnOf(cell) !== undefined || OTHER_HEADING.test(lettersOf(cell));
+
+/** Headings of company names, the clearest first. The others may also head a column of persons or products. */
+const NAME_RANKS = [
+  /.(?:名|名称|全称|name)$/,
+  /^(?:公司|企业|单位|company|organi[sz]ation)/,
+  /^(?!名称|全称|name)/,
+  /^/,
+];
+const rankOf = (cell: string): number =>
+  columnOf(cell) === 'display_name'
+    ? NAME_RANKS.findIndex((rank) => rank.test(lettersOf(cell)))
+    : NAME_RANKS.length;
 
 const cellsOf = (line: string): string[] => line.split('\t').map((cell) => cell.trim());
 
 /**
- * Finds the column with company names if the line is a heading row: -1 if there is none, undefined for any other line.
- * Headings must be recognized, or they would be checked and charged as a company. In the first row "Company" is always a
- * heading.
+ * Finds the columns if the line is a heading row. Headings must be recognized, or they would be checked and charged as a
+ * company. `isFirstRow`: nothing was read before, and rows follow.
  */
-export function nameColumnIn(line: string, isFirstRow = false): number | undefined {
+export function columnsIn(line: string, isFirstRow: boolean): Columns | undefined {
   const cells = cellsOf(line);
-  const columns = NAME_HEADINGS.map((heading) => cells.findIndex((cell) => isHeading(cell, heading)));
-  const [sure = -1, likely = -1] = columns;
-  if (sure !== -1) return sure;
-  if (isFirstRow && likely !== -1) return likely;
-  // Other headings are common words, so the row must have several of them; without a name column, nothing else.
+  const ranks = cells.map(rankOf);
+  const rank = Math.min(...ranks);
+  const name = rank < NAME_RANKS.length ? ranks.indexOf(rank) : -1;
   const filled = cells.filter(Boolean);
-  const headings = filled.filter((cell) => isHeading(cell, HEADING, ...NAME_HEADINGS));
-  const nameColumn = columns.find((column) => column >= 0) ?? -1;
-  const isHeadingRow = headings.length > 1 && (nameColumn >= 0 || headings.length === filled.length);
-  return isHeadingRow ? nameColumn : undefined;
+  const headings = filled.filter(isHeading);
+  const others = filled.length - headings.length;
+  const isHeadingRow =
+    rank === 0 ||
+    (headings.length > 1 && (name >= 0 || !others) && headings.length > others) ||
+    (isFirstRow && name >= 0 && cells.slice(0, name).every((cell) => !cell || isHeading(cell)));
+  if (!isHeadingRow) return undefined;
+  const sites = cells.flatMap((cell, at) =>
+    ['website_url', 'domain'].includes(columnOf(cell) ?? '') ? at : [],
+  );
+  return { name, sites };
 }
 
 /** Joins the lines of multi-line cells, which spreadsheets copy in quotes. */
@@ -58,19 +75,9 @@ export function withoutMarkdown(line: string): string {
   return cells.every((cell) => /^:?-+:?$/.test(cell)) ? '' : cells.join('\t');
 }
 
-function countryNames(): ReadonlySet<string> {
-  const english = new Intl.DisplayNames('en', { type: 'region' });
-  const codes = Object.entries(countryFlagNameMap);
-  return new Set([
-    'UK',
-    'USA',
-    'UAE',
-    'England',
-    'Turkey',
-    ...codes.flatMap(([code, name]) => [code.toUpperCase(), name, english.of(code.toUpperCase()) ?? name]),
-  ]);
-}
-let countries: ReadonlySet<string> | undefined;
+/** Whether a cell names a country, as a code or in full. */
+const isCountry = (cell: string): boolean =>
+  cell.toLowerCase() in countryFlagNameMap || findCountryCode(cell) !== undefined;
 
 /** The first address of a cell with several ones. */
 function firstAddress(cell: string): string {
@@ -79,20 +86,19 @@ function firstAddress(cell: string): string {
 }
 
 /** Parses a row copied from a spreadsheet into a company with its name, domain and mail address. */
-export function parseCopiedRow(
-  line: string,
-  nameColumn: number | undefined,
-): BackgroundCheckCompanyInput | null {
+export function parseCopiedRow(line: string, columns?: Columns): BackgroundCheckCompanyInput | null {
   const texts = cellsOf(line).map(firstAddress);
-  const cells = texts.flatMap((cell) => parseCompanyLine(cell) ?? []);
-  const domain = cells.find((cell) => cell.domain)?.domain;
+  const { name: nameColumn, sites = [] } = columns ?? {};
+  const parsed = texts.map((text, at) => parseCompanyLine(text, sites.includes(at)));
+  const cells = parsed.filter((cell) => cell !== null);
+  const domain = (sites.length ? sites.map((at) => parsed[at]) : cells).find((cell) => cell?.domain)?.domain;
   const email = cells.find((cell) => cell.email)?.email;
   if (!domain && !email && isTotalRow(texts)) return null;
   const names = cells.filter((cell) => !cell.domain && !cell.email && /\p{L}/u.test(cell.company_name));
   const name =
     nameColumn === undefined
-      ? (names.find((cell) => !(countries ??= countryNames()).has(cell.company_name)) ?? names[0] ?? cells[0])
-      : (parseCompanyLine(texts[nameColumn] ?? '') ?? cells.find((cell) => cell.domain ?? cell.email));
+      ? (names.find((cell) => !isCountry(cell.company_name)) ?? names[0] ?? cells[0])
+      : (parsed[nameColumn] ?? cells.find((cell) => cell.domain ?? cell.email));
   if (!name || cells.length === 1) return name ?? null;
   return {
     company_name: name.company_name,

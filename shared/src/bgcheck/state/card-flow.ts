@@ -1,20 +1,24 @@
 import { pause } from '@/platform/pause';
 import { poll, type PollEnd } from '@/core/http/poll';
-import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getChangedFileError } from '@/platform/files';
 import { latestRun } from '@/platform/latest-run';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { cancelBackgroundCheckTask, createBackgroundCheckTask, getBackgroundCheckTask } from '../api';
+import {
+  cancelBackgroundCheckTask,
+  createBackgroundCheckTask,
+  createCheckToken,
+  getBackgroundCheckTask,
+} from '../api';
 import { uploadBackgroundCheckCardFiles } from '../cards/upload-cards';
+import { isFreeMail } from '../rules/company-line';
 import {
   CARD_RECOGNITION_PLACEHOLDER_NAME,
   type BackgroundCheckCompanyInput,
   type BackgroundCheckTask,
 } from '../types';
 import { NO_SESSION } from './intake';
-import { beginChecks } from './started-elsewhere';
 import { CARDS_AWAIT_CONFIRMATION } from './submission';
 import type { CardFlow, SliceContext } from './types';
 
@@ -32,14 +36,21 @@ const FAILURES = new Map([
 ]);
 const END_STATES: readonly string[] = ['awaiting_confirm', 'failed', 'canceled', 'succeeded', 'partial'];
 
-const companiesOf = ({ items }: BackgroundCheckTask): BackgroundCheckCompanyInput[] =>
-  items
-    .filter(({ company_name: name }) => name.trim() && name !== CARD_RECOGNITION_PLACEHOLDER_NAME)
-    .map(({ company_name, domain, email }) => ({
-      company_name,
-      ...(domain && { domain }),
-      ...(email && { email }),
-    }));
+/** The companies on the cards. Those that several cards name are listed once: front and back, or two of their people. */
+function companiesOf({ items }: BackgroundCheckTask): BackgroundCheckCompanyInput[] {
+  const companies: BackgroundCheckCompanyInput[] = [];
+  for (const { company_name, domain, email } of items) {
+    if (!company_name.trim() || company_name === CARD_RECOGNITION_PLACEHOLDER_NAME) continue;
+    const isSame = (other: BackgroundCheckCompanyInput) =>
+      (domain && !isFreeMail(domain) && other.domain?.toLowerCase() === domain.toLowerCase()) ||
+      other.company_name.trim().toLowerCase() === company_name.trim().toLowerCase();
+    const known = companies.find(isSame);
+    const company = { company_name, ...(domain && { domain }), ...(email && { email }), ...known };
+    if (known) companies[companies.indexOf(known)] = company;
+    else companies.push(company);
+  }
+  return companies;
+}
 
 /** Shows the result after the user has left the page. */
 function notifyResult(run: PollEnd<BackgroundCheckTask>): null {
@@ -91,10 +102,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
   };
 
   /** Polls a task until its cards are read. After a failure the next attempt continues the same task. */
-  const waitForResult = async (
-    created: BackgroundCheckTask,
-    clientToken: string,
-  ): Promise<BackgroundCheckTask | null> => {
+  const waitForResult = async (created: BackgroundCheckTask): Promise<BackgroundCheckTask | null> => {
     const { id } = created.task;
     const userId = dependencies.userId();
     const run = await poll({
@@ -104,7 +112,7 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       maxRequests: CARD_RECOGNITION_TIMEOUT_MS / CARD_RECOGNITION_POLL_INTERVAL_MS,
       maxFailures: MAX_FAILED_POLLS,
     });
-    if (run.end !== 'failed') unansweredRequests.forget(clientToken);
+    if (run.end !== 'failed') reading = undefined;
     if (!isMounted()) return notifyResult(run);
     if (run.end === 'failed') {
       showGlobalErrorNotice(run.failure, { fallback: '名片识别状态获取失败' });
@@ -132,17 +140,19 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
     else fail(NO_COMPANY_FOUND);
   };
 
+  /** The images whose reading has not ended. Another attempt continues it, since the service recognizes the token. */
+  let reading: { images: string; token: string } | undefined;
+
   return {
     cardStage: null,
     async recognizeCardImages() {
       if (get().cardStage || !get().images.length) return;
       set({ cardStage: 'uploading' });
-      // One item, since other images are another request.
       const images = JSON.stringify(get().images.map(({ uri }) => uri));
-      const [{ token }] = beginChecks(`cards ${dependencies.userId()}`, [images]);
-      const created = await createTask(token);
+      if (reading?.images !== images) reading = { images, token: createCheckToken() };
+      const created = await createTask(reading.token);
       if (created) set({ cardStage: 'recognizing' });
-      const task = created && (await waitForResult(created, token));
+      const task = created && (await waitForResult(created));
       set({ cardStage: null });
       await waitForConfirmation();
       if (task) openConfirmation(task, true);

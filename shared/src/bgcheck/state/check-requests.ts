@@ -2,11 +2,10 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { activeCompanies } from '@/prospects/store/by-id';
 import { canSubmitByQueue, formatQueueHint } from '../rules/queue';
 import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow } from '../types';
-import { isCheckedSince, readStartedProspects, readSubmittedRows } from './started-elsewhere';
+import { readStartedProspects, readSubmittedRows } from './started-elsewhere';
 import type { CheckRequests, SliceContext } from './types';
 
 export const ALREADY_SUBMITTED = '有些公司已经提交过了，请核对剩下的';
-const CHECKED_SINCE = '这家公司后来已重新背调，请查看最新的记录';
 
 const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput => ({
   company_name: row.company_name,
@@ -40,12 +39,8 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (checkCapacity(companies.length)) get().requestConfirmation({ source: 'info', companies });
     },
-    async checkAgain(record, email) {
+    checkAgain(record, email) {
       const { company_name, domain, prospect_company_basic_id: id } = record;
-      const checked = await isCheckedSince(record);
-      if (checked.error !== undefined)
-        return showGlobalErrorNotice(checked, { onRetry: () => get().checkAgain(record, email) });
-      if (checked.data) return showGlobalToast(CHECKED_SINCE, 'info');
       const company = {
         company_name,
         ...(domain && { domain }),
@@ -53,7 +48,7 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
         ...(id && { prospect_company_basic_id: id }),
       };
       if (checkCapacity(1))
-        get().requestConfirmation({ source: 'info', companies: [company], isAgain: true });
+        get().requestConfirmation({ source: 'info', companies: [company], failed: record });
     },
     async startProspectChecks() {
       const { companies, selectedCompanyIds, setSelectedCompanyIds } = dependencies.prospects.getState();

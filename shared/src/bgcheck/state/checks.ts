@@ -4,10 +4,12 @@ import { createPendingChats } from './pending-chats';
 import { createCardFlow } from './card-flow';
 import { createRecordsAndQueue } from './records-and-queue';
 import { createIntake } from './intake';
+import { adoptOlderSubmissions } from './older-submissions';
 import { createSubmission } from './submission';
 import type { Checks, SliceContext, PageDependencies } from './types';
 
 export function createChecks(dependencies: PageDependencies, text = '') {
+  adoptOlderSubmissions();
   let isMounted = true;
   const store = createStore<Checks>((set, get) => {
     const context: SliceContext = { get, set, dependencies, isMounted: () => isMounted };

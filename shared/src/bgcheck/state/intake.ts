@@ -20,6 +20,9 @@ export const countSubmittable = ({ rows }: Pick<Sheet, 'rows'>): number => rows.
 const isBusinessCardImage = ({ type, fileName, uri }: ComposerAsset): boolean =>
   /^image\/(?:jpe?g|png)$/i.test(type ?? '') || /\.(?:jpe?g|png)$/i.test(fileName + uri);
 
+const isSameFile = (one: File, other: File): boolean =>
+  one.name === other.name && one.size === other.size && one.lastModified === other.lastModified;
+
 const toImage = (file: File): ComposerAsset => ({
   uri: URL.createObjectURL(file),
   fileName: file.name,
@@ -37,6 +40,7 @@ const releaseImages = (images: readonly ComposerAsset[]) =>
 export function createIntake({ get, set, dependencies }: SliceContext, text: string): Intake {
   /** Started by everything that the user adds. An earlier upload that is still being reopened is then ignored. */
   const startFile = latestRun();
+  const startUploads = latestRun();
   const addCardImages = (added: readonly ComposerAsset[]) => {
     const { images } = get();
     const accepted: ComposerAsset[] = [];
@@ -46,6 +50,8 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
         rejected.tooMany = true;
         break;
       }
+      // The same picture would be paid for twice.
+      if ([...images, ...accepted].some((other) => isSameFile(other.file, image.file))) continue;
       if (!isBusinessCardImage(image)) rejected.otherKind = true;
       else if (image.fileSize > CARD_IMAGE_MAX_BYTES) rejected.tooLarge = true;
       else accepted.push(image);
@@ -157,16 +163,21 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
     },
 
     async loadRecentUploads() {
+      const isCurrent = startUploads();
+      const before = get();
       const { data, error } = await listBackgroundCheckUploads();
-      if (error !== undefined) return;
+      if (error !== undefined || !isCurrent()) return;
       const available = new Set(data.map(({ upload_id }) => upload_id));
-      const keepAvailable = <Value>(all: Readonly<Record<string, Value>>) =>
-        Object.fromEntries(Object.entries(all).filter(([id]) => available.has(id)));
+      // A table uploaded since the request is missing in the list; its changes stay.
+      const keepAvailable = <Value>(
+        now: Readonly<Record<string, Value>>,
+        atRequest: Readonly<Record<string, Value>>,
+      ) => Object.fromEntries(Object.entries(now).filter(([id]) => available.has(id) || !(id in atRequest)));
       set(({ corrections, choices, removed }) => ({
         uploads: data,
-        corrections: keepAvailable(corrections),
-        choices: keepAvailable(choices),
-        removed: keepAvailable(removed),
+        corrections: keepAvailable(corrections, before.corrections),
+        choices: keepAvailable(choices, before.choices),
+        removed: keepAvailable(removed, before.removed),
       }));
     },
     async continueUpload(id) {

@@ -1,9 +1,9 @@
 import type { StoreApi } from 'zustand';
-import { fieldsMerger, textMerger } from '@/core/storage/merge-drafts';
+import { createListMerger, textMerger } from '@/core/storage/merge-drafts';
 import { persistDrafts, type DraftMerger } from '@/core/storage/persist-drafts';
 import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
-import { showGlobalToast } from '@/design/theme';
 import type { RowChanges } from '../sheet/rows';
+import { onStarted } from './announce-started';
 import type { Checks } from './types';
 
 const GUEST_TEXT_KEY = 'sw.checks.guests_text';
@@ -24,15 +24,20 @@ interface TableInput {
 /** Stored on the device, so fields keep their names. */
 type StoredInput = Partial<TypedInput> & TableInput;
 
-const typedInputOf = ({ text = '', note = '' }: StoredInput = {}) => ({ text, note });
+/** Each line is a company, which another window may have submitted. */
+const linesMerger = createListMerger<Record<keyof TypedInput, readonly string[]>>();
+const linesOf = ({ text = '', note = '' }: StoredInput = {}) => ({
+  text: text ? text.split('\n') : [],
+  note: note ? note.split('\n') : [],
+});
 /** Merges the texts typed in two windows. Of changes to a table, the last one wins. */
 const merger: DraftMerger<StoredInput> = {
-  contains: (stored, own) =>
-    own.text !== undefined && fieldsMerger.contains(typedInputOf(stored), typedInputOf(own)),
-  replace: (stored, before, own) =>
-    stored.text === undefined
-      ? (own ?? stored)
-      : fieldsMerger.replace(typedInputOf(stored), typedInputOf(before), typedInputOf(own)),
+  contains: (stored, own) => own.text !== undefined && linesMerger.contains(linesOf(stored), linesOf(own)),
+  replace(stored, before, own) {
+    if (stored.text === undefined) return own ?? stored;
+    const lines = linesMerger.replace(linesOf(stored), linesOf(before), linesOf(own));
+    return lines && { text: lines.text.join('\n'), note: lines.note.join('\n') };
+  },
 };
 
 function withEntry<Value>(
@@ -99,10 +104,14 @@ export function persistInput(
         ...(text.trim() || note.trim() ? { [TYPED]: { text, note } } : {}),
       };
     },
-    subscribe,
+    // Also after the user has left, until a running submission has ended.
+    subscribe(onChange) {
+      const stops = [subscribe(onChange), onStarted(getState().removeStarted)];
+      return () => stops.forEach((stop) => stop());
+    },
     merger,
     onRemoteChange(name, stored) {
-      const { text, note, corrections, choices, removed, confirmation, confirmSubmitting } = getState();
+      const { text, note, corrections, choices, removed } = getState();
       if (name !== TYPED)
         return setState({
           corrections: withEntry(corrections, name, stored?.rows),
@@ -111,12 +120,7 @@ export function persistInput(
         });
       // Only follows text that this window also contains; new text from another window is ignored.
       if (!text && !note) return;
-      if (stored) return setState({ text: stored.text ?? '', note: stored.note ?? '' });
-      // The text was submitted in another window; confirming it here would charge it again.
-      const isConfirming = confirmation?.source === 'info' && !confirmation.isAgain && !confirmSubmitting;
-      setState({ text: '', note: '', ...(isConfirming && { confirmation: null }) });
-      if (isConfirming) showGlobalToast('这些公司刚在另一个窗口处理过，请核对背调记录', 'warning');
-      void getState().reload();
+      setState({ text: stored?.text ?? '', note: stored?.note ?? '' });
     },
     isSending: () => getState().confirmSubmitting,
   }).stop;

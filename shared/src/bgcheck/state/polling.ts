@@ -16,20 +16,21 @@ const hasActiveChecks = ({ queue, records, pendingChats, hasFailed }: Checks): b
 const isProgressVisible = ({ view, records }: Checks): boolean =>
   view === 'home' && (records ?? []).some(isInProgress);
 
-/** Polls queue and records while checks are active. Returns a function that stops it. */
+/** Polls queue and records while checks are active and the window is visible. Returns a function that stops it. */
 export function startPolling(
   store: StoreApi<Checks>,
   { poll, pollQueue }: Record<'poll' | 'pollQueue', () => void>,
 ): () => void {
-  const pollers = [
-    {
-      every: SLOW_MS,
-      isActive: hasActiveChecks,
-      tick: () => {
-        pollQueue();
-        poll();
-      },
+  const slow = {
+    every: SLOW_MS,
+    isActive: hasActiveChecks,
+    tick: () => {
+      pollQueue();
+      poll();
     },
+  };
+  const pollers = [
+    slow,
     {
       every: FAST_MS,
       isActive: (state: Checks) => isProgressVisible(state) || state.pendingChats.length > 0,
@@ -46,13 +47,20 @@ export function startPolling(
     for (const poller of pollers) {
       if (poller.isActive(state) === timers.has(poller)) continue;
       clearInterval(timers.get(poller));
-      if (!timers.delete(poller)) timers.set(poller, setInterval(poller.tick, poller.every));
+      if (timers.delete(poller)) continue;
+      const tick = () => document.hidden || poller.tick();
+      timers.set(poller, setInterval(tick, poller.every));
     }
   };
   adjust();
   const unsubscribe = store.subscribe(adjust);
+  const handleVisibility = () => {
+    if (!document.hidden && timers.size) slow.tick();
+  };
+  document.addEventListener('visibilitychange', handleVisibility);
   return () => {
     unsubscribe();
+    document.removeEventListener('visibilitychange', handleVisibility);
     for (const timer of timers.values()) clearInterval(timer);
   };
 }

@@ -1,28 +1,15 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
-import { unansweredRequests, type RequestPart } from '@/core/http/unanswered-requests';
-import { randomBase36 } from '@/core/random-id';
-import { toSearchQuery } from '@/platform/search-query';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { getProspectCompanyDetail } from '@/prospects/data/calls/companies';
 import type { CustomerContextValue } from '@/prospects/store/store';
 import { getBackgroundCheckUpload, listBackgroundCheckCompanies } from '../api';
-import { isRepeatable } from '../records/actions';
 import { classifyProspectBackground } from '../rules/prospects';
 import type { BackgroundCheckRecord } from '../types';
 
 const PAGE_SIZE = 20;
-/** As long as drafts, whose companies may have been started already. */
-const STORED_MS = 30 * 24 * 60 * 60 * 1000;
 const idOf = ({ record_id }: BackgroundCheckRecord): string => String(record_id);
-
-/** Stores a submission until there is a response; `known` are the ids of the newest records. */
-export const beginChecks = (scope: string, items: readonly string[], known: readonly string[] = []) =>
-  unansweredRequests.begin(scope, items, {
-    known,
-    token: `bg-${Date.now()}-${randomBase36(8)}`,
-    ms: STORED_MS,
-  }) as [RequestPart, ...RequestPart[]];
 
 /** Loads the submitted rows of an upload, including those from other windows and devices. */
 export async function readSubmittedRows(uploadId: string): Promise<ApiResult<ReadonlySet<number>>> {
@@ -48,8 +35,8 @@ export async function readStartedProspects(
   return { data: started, status: 200 };
 }
 
-const readRecords = (page: number, keyword?: string) =>
-  readBefore(() => listBackgroundCheckCompanies({ page, page_size: PAGE_SIZE, keyword }));
+const readRecords = (page: number) =>
+  readBefore(() => listBackgroundCheckCompanies({ page, page_size: PAGE_SIZE }));
 
 /** Loads the records that are newer than these, regardless of the page's search and filter. */
 async function readNewerRecords(known: readonly string[]): Promise<ApiResult<BackgroundCheckRecord[]>> {
@@ -74,18 +61,10 @@ export async function readNewestIds(): Promise<ApiResult<string[]>> {
 export async function readStartedCompanies(scope: string): Promise<ApiResult<ReadonlySet<string>>> {
   const started = new Set<string>();
   for (const { items, known } of unansweredRequests.of(scope)) {
+    if (!known) continue;
     const newer = await readNewerRecords(known);
     if (newer.error !== undefined) return newer;
     for (const { company_name: name } of newer.data) if (items.includes(name)) started.add(name);
   }
   return { data: started, status: 200 };
-}
-
-/** Whether the company of a failed check was checked again since, which the record of the failed one does not show. */
-export async function isCheckedSince(failed: BackgroundCheckRecord): Promise<ApiResult<boolean>> {
-  const newest = await readRecords(1, toSearchQuery(failed.company_name));
-  if (newest.error !== undefined) return newest;
-  const isNewer = ({ company_name: name, created_at, status }: BackgroundCheckRecord) =>
-    name === failed.company_name && created_at > failed.created_at && !isRepeatable(status);
-  return { ...newest, data: newest.data.items.some(isNewer) };
 }

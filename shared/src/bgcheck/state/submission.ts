@@ -1,29 +1,39 @@
 import type { ApiResult, FailedResult } from '@/core/http';
-import { isResponseLost } from '@/core/http/lost-response';
-import { sendParts, unansweredRequests, type RequestPart } from '@/core/http/unanswered-requests';
+import { isOutcomeUnknown, isResponseLost } from '@/core/http/lost-response';
+import { isStateUnknown } from '@/core/http/read-before';
+import { unansweredRequests, type RequestPart } from '@/core/http/unanswered-requests';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
+import {
+  cancelBackgroundCheckTask,
+  confirmBackgroundCheckTask,
+  createBackgroundCheckTask,
+  createCheckToken,
+} from '../api';
+import { CHECKED_SINCE, isCheckedSince } from '../records/checked-since';
 import { removeCompanies } from '../rules/company-list';
 import { formatQueueFullError, maxRowsPerTask, fitsLater, parseQueueCapacityDetails } from '../rules/queue';
 import { chooseNextRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';
+import { announceStarted } from './announce-started';
 import { ALREADY_SUBMITTED } from './check-requests';
 import {
-  beginChecks,
   readNewestIds,
   readStartedCompanies,
   readStartedProspects,
   readSubmittedRows,
 } from './started-elsewhere';
 import { countSubmittable } from './intake';
-import type { NewChecks, SliceContext, ReadCards, Submission } from './types';
+import type { Confirmation, NewChecks, SliceContext, ReadCards, Submission } from './types';
 
 export const CARDS_AWAIT_CONFIRMATION = '名片已识别，等你确认后开始背调';
 
+/** As long as drafts, whose companies may have been started already. */
+const STORED_MS = 30 * 24 * 60 * 60 * 1000;
+
 type Companies = readonly BackgroundCheckCompanyInput[];
 const namesOf = (companies: Companies) => companies.map(({ company_name: name }) => name);
-const isTyped = ({ source, isAgain }: NewChecks): boolean => source === 'info' && !isAgain;
+const isTyped = (checks: Confirmation): boolean => checks.source === 'info' && !checks.failed;
 
 /** Shows why a submission failed, with the numbers of the queue if it is full. */
 function showFailure(response: FailedResult, fallback: string): void {
@@ -36,11 +46,6 @@ function showFailure(response: FailedResult, fallback: string): void {
 export function createSubmission({ get, set, dependencies, isMounted }: SliceContext): Submission {
   /** The scope of the user's unanswered submissions, whose items are the names of companies. */
   const scope = () => `checks ${dependencies.userId()}`;
-  /** Whether all of these companies were submitted before without a response: the service recognizes them. */
-  const isRepeated = (companies: Companies): boolean => {
-    const submitted = unansweredRequests.of(scope()).flatMap(({ items }) => items);
-    return namesOf(companies).every((name) => submitted.includes(name));
-  };
 
   /** Selects the next rows of a table after a batch was submitted. Returns the number of remaining rows. */
   const selectNextBatch = (submitted: Companies): number => {
@@ -71,81 +76,16 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     if (isMounted()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
   };
 
-  const createConfirmedTask = async (checks: NewChecks) => {
-    const { source, companies, uploadId } = checks;
-    // The note applies only to uploaded files.
-    const note = uploadId ? get().note.trim() : '';
-    const newest = isRepeated(companies) ? { data: [], status: 200 } : await readNewestIds();
-    if (newest.error !== undefined) return newest;
-    const send = async ({ token, items }: RequestPart) => {
-      const task: NewBackgroundCheckTask = {
-        client_token: token,
-        source,
-        confirmed: true,
-        companies: companies.filter(({ company_name: name }) => items.includes(name)),
-        ...(uploadId && { upload_id: uploadId }),
-        ...(note && { extra_note: note }),
-      };
-      const first = await createBackgroundCheckTask(task);
-      // Safe to repeat, since the service recognizes the token.
-      return isResponseLost(first) ? createBackgroundCheckTask(task) : first;
-    };
-    const response = await sendParts(beginChecks(scope(), namesOf(companies), newest.data), send);
-    if (response.error !== undefined) return response;
-    set({ confirmation: null });
-    const remaining = uploadId ? selectNextBatch(companies) : 0;
-    if (uploadId) {
-      set({ note: '' });
-      void get().loadRecentUploads();
-    }
-    if (isTyped(checks)) set({ text: '' });
-    dependencies.prospects.getState().clearSelectedCompanies();
-    await showTask(response.data.at(-1) as BackgroundCheckTask, companies, remaining > 0);
-    return response;
-  };
-
-  const confirmCardRecognition = async ({ companies, taskId, isFromUpload }: ReadCards) => {
-    const response = await confirmBackgroundCheckTask(taskId, [...companies]);
-    if (response.error !== undefined) return response;
-    set({ confirmation: null });
-    if (isFromUpload) {
-      get().clearCardImages();
-      set({ note: '' });
-    }
-    await showTask(response.data, companies, false);
-    return response;
-  };
-
-  /** Removes companies from the typed text and forgets their submissions, once their checks have started. */
-  const removeTyped = (names: ReadonlySet<string>) => {
-    if (!names.size) return;
-    set(({ text }) => ({ text: removeCompanies(text, ({ company_name: name }) => names.has(name)) }));
-    const answered = unansweredRequests
-      .of(scope())
-      .filter(({ items }) => items.some((name) => names.has(name)));
-    unansweredRequests.forget(...answered.map(({ token }) => token));
-  };
-
-  /**
-   * Whether some of these checks were started elsewhere since the confirmation was opened; if so, removes their companies from
-   * the typed text. A retry from this device is recognized by its token instead.
-   */
+  /** Whether some of these checks were started elsewhere since the confirmation was opened. */
   const isStartedElsewhere = async (checks: NewChecks): Promise<ApiResult<boolean>> => {
-    const { companies, uploadId } = checks;
-    const notStarted = { data: false, status: 200 };
-    if (isRepeated(companies)) return notStarted;
-    if (isTyped(checks)) {
-      const started = await readStartedCompanies(scope());
-      if (started.error !== undefined) return started;
-      removeTyped(started.data);
-      return { ...started, data: namesOf(companies).some((name) => started.data.has(name)) };
-    }
-    if (checks.source === 'prospect') {
+    const { source, companies, uploadId, failed } = checks;
+    if (failed) return isCheckedSince(failed);
+    if (source === 'prospect') {
       const ids = companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
       const started = await readStartedProspects(dependencies.prospects, ids);
       return started.error === undefined ? { ...started, data: started.data.size > 0 } : started;
     }
-    if (uploadId === undefined) return notStarted;
+    if (uploadId === undefined) return { data: false, status: 200 };
     const rows = await readSubmittedRows(uploadId);
     if (rows.error !== undefined) return rows;
     return {
@@ -154,13 +94,110 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     };
   };
 
+  /** Reads what must be known before a submission. Returns whether it can be sent. */
+  const prepare = async (checks: NewChecks, parts: readonly RequestPart[]): Promise<ApiResult<boolean>> => {
+    const newParts = parts.filter(({ known }) => !known);
+    // Submissions of this device are recognized by their tokens.
+    if (!newParts.length) return { data: true, status: 200 };
+    const started = await isStartedElsewhere(checks);
+    if (started.error !== undefined || started.data) return { ...started, data: false };
+    const newest = await readNewestIds();
+    if (newest.error !== undefined) return newest;
+    for (const { token } of newParts) unansweredRequests.keep(token, STORED_MS, { known: newest.data });
+    return { ...newest, data: true };
+  };
+
   /** Opens the confirmation for the remaining companies after some were submitted elsewhere. */
-  const confirmRemaining = ({ source }: NewChecks) => {
+  const confirmRemaining = ({ source, failed }: NewChecks) => {
+    if (failed) return showGlobalToast(CHECKED_SINCE, 'info');
     // The submitted companies were deselected.
     const hasSelection = dependencies.prospects.getState().selectedCompanyIds.length > 0;
     if (source === 'prospect' && hasSelection) return get().startProspectChecks();
     if (source === 'sheet') return get().startSheetChecks();
     return showGlobalToast(ALREADY_SUBMITTED, 'warning');
+  };
+
+  /** Sends one part of a submission. Returns its task and the companies that the task contains. */
+  const sendPart = async (checks: NewChecks, { token, items }: RequestPart) => {
+    // The note applies only to uploaded files.
+    const note = checks.uploadId ? get().note.trim() : '';
+    const companies = checks.companies.filter(({ company_name: name }) => items.includes(name));
+    const request: NewBackgroundCheckTask = {
+      client_token: token,
+      source: checks.source,
+      confirmed: true,
+      companies,
+      ...(checks.uploadId && { upload_id: checks.uploadId }),
+      ...(note && { extra_note: note }),
+    };
+    const first = await createBackgroundCheckTask(request);
+    // Safe to repeat, since the service recognizes the token.
+    const response = isResponseLost(first) ? await createBackgroundCheckTask(request) : first;
+    if (!isOutcomeUnknown(response)) unansweredRequests.forget(token);
+    if (response.error !== undefined) return response;
+    // Another window may have sent fewer companies under this token; then the task lacks the others.
+    const created = response.data.items.map(({ company_name: name }) => name);
+    const isComplete = created.length >= companies.length;
+    const started = isComplete
+      ? companies
+      : companies.filter((company) => created.includes(company.company_name));
+    if (isTyped(checks)) announceStarted([...namesOf(started), ...created]);
+    return { ...response, data: { task: response.data, started } };
+  };
+
+  const createConfirmedTask = async (checks: NewChecks): Promise<FailedResult | undefined> => {
+    const { companies, uploadId } = checks;
+    // Taken at once: until there is a response, whoever submits the same companies uses the same tokens.
+    const parts = unansweredRequests.begin(scope(), namesOf(companies), {
+      token: createCheckToken(),
+      ms: STORED_MS,
+    });
+    const canSend = await prepare(checks, parts);
+    if (canSend.error !== undefined) return canSend;
+    if (!canSend.data) {
+      set({ confirmation: null });
+      void confirmRemaining(checks);
+      return undefined;
+    }
+    let rest = checks;
+    let task: BackgroundCheckTask | undefined;
+    for (const part of parts) {
+      const response = await sendPart(checks, part);
+      if (response.error !== undefined) return response;
+      const { started } = response.data;
+      ({ task } = response.data);
+      rest = { ...rest, companies: rest.companies.filter((company) => !started.includes(company)) };
+      // After a failure, only the rest can be confirmed again.
+      set({ confirmation: rest.companies.length ? rest : null });
+    }
+    if (rest.companies.length) {
+      showGlobalToast(ALREADY_SUBMITTED, 'warning');
+      return undefined;
+    }
+    const remaining = uploadId ? selectNextBatch(companies) : 0;
+    if (uploadId) {
+      set({ note: '' });
+      void get().loadRecentUploads();
+    }
+    if (isMounted()) dependencies.prospects.getState().clearSelectedCompanies();
+    if (task) await showTask(task, companies, remaining > 0);
+    return undefined;
+  };
+
+  const confirmCardRecognition = async ({
+    companies,
+    taskId,
+    isFromUpload,
+  }: ReadCards): Promise<FailedResult | undefined> => {
+    const response = await confirmBackgroundCheckTask(taskId, [...companies]);
+    if (response.error !== undefined) return response;
+    set({ confirmation: null });
+    if (isFromUpload) {
+      get().clearCardImages();
+      set({ note: '' });
+    }
+    await showTask(response.data, companies, false);
+    return undefined;
   };
 
   const cancelCards = async (taskId: number): Promise<void> => {
@@ -177,11 +214,30 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     confirmation: null,
     confirmSubmitting: false,
 
+    removeStarted(names) {
+      const { text, confirmation, confirmSubmitting, reload } = get();
+      const isStarted = ({ company_name: name }: BackgroundCheckCompanyInput) => names.has(name);
+      const rest = removeCompanies(text, isStarted);
+      if (rest === text) return;
+      set({ text: rest });
+      if (confirmSubmitting) return;
+      // Confirming them here would charge them again.
+      if (confirmation && isTyped(confirmation) && confirmation.companies.some(isStarted)) {
+        set({ confirmation: null });
+        showGlobalToast(ALREADY_SUBMITTED, 'warning');
+      }
+      void reload();
+    },
     async removeStartedText() {
       if (get().confirmation) return;
       const started = await readStartedCompanies(scope());
-      // A confirmation opened meanwhile does its own check.
-      if (started.error === undefined && !get().confirmation) removeTyped(started.data);
+      // A company in an open confirmation is recognized by its token.
+      if (started.error !== undefined || !started.data.size || get().confirmation) return;
+      const answered = unansweredRequests
+        .of(scope())
+        .filter(({ items }) => items.some((name) => started.data.has(name)));
+      unansweredRequests.forget(...answered.map(({ token }) => token));
+      announceStarted([...started.data]);
     },
 
     async confirm() {
@@ -189,24 +245,16 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       if (!confirmation || confirmSubmitting) return;
       set({ confirmSubmitting: true });
       const isCard = confirmation.source === 'card';
-      if (!isCard) {
-        const check = await isStartedElsewhere(confirmation);
-        if (check.error !== undefined) {
-          set({ confirmSubmitting: false });
-          const onRetry = () => (get().confirmation === confirmation ? get().confirm() : undefined);
-          return showGlobalErrorNotice(check, { onRetry });
-        }
-        if (check.data) {
-          set({ confirmation: null, confirmSubmitting: false });
-          return confirmRemaining(confirmation);
-        }
-      }
-      const response = await (isCard
+      const failure = await (isCard
         ? confirmCardRecognition(confirmation)
         : createConfirmedTask(confirmation));
       set({ confirmSubmitting: false });
-      if (response.error === undefined) return;
-      showFailure(response, isCard ? '确认名片识别结果失败' : '创建背调任务失败');
+      if (!failure) return;
+      if (isStateUnknown(failure)) {
+        const onRetry = () => (get().confirmation === confirmation ? get().confirm() : undefined);
+        return showGlobalErrorNotice(failure, { onRetry });
+      }
+      showFailure(failure, isCard ? '确认名片识别结果失败' : '创建背调任务失败');
       // Only the response may have been lost, so credit and records are refreshed.
       emitCrossPlatformEvent('credit_done', {});
       void reload();

@@ -123,8 +123,8 @@ export interface NewChecks {
   companies: readonly BackgroundCheckCompanyInput[];
   /** The upload id of a table. */
   uploadId?: string;
-  /** A repeated check, independent of the typed text. */
-  isAgain?: boolean;
+  /** The failed check that is repeated, independent of the typed text. */
+  failed?: BackgroundCheckRecord;
 }
 /** Companies read from cards, whose task waits for a confirmation. */
 export interface ReadCards {
@@ -141,7 +141,7 @@ export interface CheckRequests {
   requestConfirmation(confirmation: Confirmation): void;
   startChecks(companies: readonly BackgroundCheckCompanyInput[]): void;
   startProspectChecks(): Promise<void>;
-  checkAgain(record: BackgroundCheckRecord, email?: string | null): Promise<void>;
+  checkAgain(record: BackgroundCheckRecord, email?: string | null): void;
   startSheetChecks(): Promise<void>;
 }
 
@@ -151,7 +151,9 @@ export interface Submission {
 
   confirm(): Promise<void>;
   cancelConfirmation(): Promise<void>;
-  /** Removes typed companies whose checks have started although the response was lost. */
+  /** Removes typed companies whose checks have started, on this page or another one. */
+  removeStarted(names: ReadonlySet<string>): void;
+  /** Finds those whose checks have started although the response was lost. */
   removeStartedText(): Promise<void>;
 }
 

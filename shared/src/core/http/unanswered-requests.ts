@@ -2,8 +2,7 @@ import { isRecord } from '@/platform/is-record';
 import { randomUuid } from '../random-id';
 import { readItemSync, writeItemSync } from '../storage/page-stores';
 import { CHANGE_TIMEOUT_MS } from '../timeouts';
-import type { ApiResult } from './api-result';
-import { isOutcomeUnknown, LATE_MS } from './lost-response';
+import { LATE_MS } from './lost-response';
 
 const KEY = 'sw.requests.unanswered';
 
@@ -15,8 +14,11 @@ export interface UnansweredRequest {
   items: readonly string[];
   /** Sent with each attempt, so that the service recognizes the request. */
   token: string;
-  /** Ids of the newest records before sending: those of the request are newer, whatever the device's clock says. */
-  known: readonly string[];
+  /**
+   * Ids of the newest records before sending: those of the request are newer, whatever the device's clock says. Absent until
+   * the request is sent.
+   */
+  known?: readonly string[];
   /** Until then, equal items belong to this request. By the device's clock, so only for the time that has passed. */
   until: number;
 }
@@ -26,10 +28,15 @@ export interface RequestPart extends UnansweredRequest {
   isRepeated: boolean;
 }
 
+interface BeginOptions extends Pick<UnansweredRequest, 'known'> {
+  ms?: number;
+  token?: string;
+}
+
 const isRequest = (entry: unknown): entry is UnansweredRequest =>
   isRecord(entry) &&
   [entry['scope'], entry['token']].every((text) => typeof text === 'string') &&
-  [entry['items'], entry['known']].every(Array.isArray) &&
+  [entry['items'], entry['known'] ?? []].every(Array.isArray) &&
   Number(entry['until']) > Date.now();
 function read(): UnansweredRequest[] {
   try {
@@ -48,13 +55,13 @@ export const unansweredRequests = {
   of: (scope: string): UnansweredRequest[] => read().filter((request) => request.scope === scope),
 
   /**
-   * Must be called before sending. Items of earlier requests go out again under their old tokens, so that the service does
-   * nothing twice; only the others form a new request, which is stored for `ms`.
+   * Must be called when the user presses, before anything else. Items of earlier requests go out again under their old tokens,
+   * so that the service does nothing twice; only the others form a new request, which is stored for `ms`.
    */
   begin(
     scope: string,
     items: readonly string[],
-    { ms = CHANGE_TIMEOUT_MS, token = randomUuid(), known = [] as readonly string[] } = {},
+    { ms = CHANGE_TIMEOUT_MS, token = randomUuid(), ...more }: BeginOptions = {},
   ): RequestPart[] {
     const rest = new Set(items);
     const repeated = unansweredRequests.of(scope).flatMap((request) => {
@@ -62,15 +69,17 @@ export const unansweredRequests = {
       return shared.length ? [{ ...request, items: shared, isRepeated: true }] : [];
     });
     if (!rest.size) return repeated;
-    const added = { scope, items: [...rest], token, known, until: Date.now() + ms };
+    const added = { scope, items: [...rest], token, ...more, until: Date.now() + ms };
     write([...read(), added]);
     return [...repeated, { ...added, isRepeated: false }];
   },
 
-  /** Keeps a request whose response was lost for as long as its result may still appear. */
-  keep: (token: string, ms: number): void =>
+  /** Keeps a request for as long as its result may still appear. */
+  keep: (token: string, ms: number, more: Pick<UnansweredRequest, 'known'> = {}): void =>
     write(
-      read().map((request) => (request.token === token ? { ...request, until: Date.now() + ms } : request)),
+      read().map((request) =>
+        request.token === token ? { ...request, ...more, until: Date.now() + ms } : request,
+      ),
     ),
 
   forget: (...tokens: readonly string[]): void =>
@@ -80,24 +89,3 @@ export const unansweredRequests = {
 /** How long to wait for the result of an earlier request. The limit is for changes of the device's clock. */
 export const lateMsOf = ({ until }: UnansweredRequest, maxMs = LATE_MS): number =>
   Math.min(maxMs, Math.max(0, until - Date.now()));
-
-/**
- * Sends the parts that `begin` returned until one fails, to a service that knows the tokens. They are forgotten together: the
- * user repeats all of them, also those that have been answered.
- */
-export async function sendParts<Data>(
-  parts: readonly RequestPart[],
-  send: (part: RequestPart) => Promise<ApiResult<Data>>,
-): Promise<ApiResult<Data[]>> {
-  const answers: Data[] = [];
-  for (const part of parts) {
-    const response = await send(part);
-    if (response.error !== undefined) {
-      if (!isOutcomeUnknown(response)) unansweredRequests.forget(part.token);
-      return response;
-    }
-    answers.push(response.data);
-  }
-  unansweredRequests.forget(...parts.map(({ token }) => token));
-  return { data: answers, status: 200 };
-}

@@ -7,13 +7,14 @@ import { handleStorageError } from './storage-error';
 const isFull = (failure: unknown): boolean => handleStorageError(failure).code === 'STORAGE_QUOTA_EXCEEDED';
 
 /**
- * Namespaces that no service can restore. `requests` and `outreach` record requests whose outcome is unknown: if
- * they are lost, work is paid for again, and companies of a pool are never started.
+ * Namespaces that no service can restore. `requests`, `outreach` and, until February 2027, `checks` record requests whose
+ * outcome is unknown: if they are lost, work is paid for again, and companies of a pool are never started.
  */
 const IRREPLACEABLE: readonly (string | undefined)[] = [
   STORAGE_NAMESPACES.AUTH,
   STORAGE_NAMESPACES.DRAFT,
   'requests',
+  'checks',
   'outreach',
 ];
 

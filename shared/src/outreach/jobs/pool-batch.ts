@@ -130,7 +130,7 @@ const scopeOf = (agentId: number, { company_basic_ids: _, ...action }: OutreachP
 const isResultOf =
   (request: OutreachPoolBatchRequest, { known }: UnansweredRequest) =>
   (batch: OutreachPoolBatch): boolean =>
-    matchesRequest(request)(batch) && !known.includes(batch.batch_id);
+    matchesRequest(request)(batch) && !known?.includes(batch.batch_id);
 
 /** Looks for the batch of a request without a response. Null if the list cannot be read. */
 async function findAccepted(

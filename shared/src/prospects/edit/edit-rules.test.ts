@@ -96,6 +96,10 @@ it.each([
   ['奥地利', 'AT'],
   ['south africa', 'ZA'],
   ['UK', 'GB'],
+  ['Turkey', 'TR'],
+  ['Hong Kong', 'HK'],
+  ['U.S.A.', 'US'],
+  ['阿拉伯联合酋长国', 'AE'],
   ['at', 'at'],
   ['华东', '华东'],
 ])('stores the country "%s" as %s', (country_code, stored) =>

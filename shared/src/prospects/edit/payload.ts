@@ -1,7 +1,7 @@
 import { isSame, rebase } from '@/platform/rebase';
 import type { ProspectCompanyChanges } from '../data/calls/companies';
 import type { ProspectCompany, RawContact } from '../data/company';
-import { countryFlagNameMap } from '../data/countries';
+import { findCountryCode } from '../data/country-code';
 import { channelText } from '../rules/contact-badges';
 import { fieldTexts, type EditErrors } from './check';
 import {
@@ -156,18 +156,6 @@ export function mergeContacts(
   });
 }
 
-const SHORT_NAMES: Readonly<Record<string, string>> = { uk: 'GB', usa: 'US', uae: 'AE' };
-
-/** Returns the country code for a code or a Chinese or English name: flags and filters need the code. */
-function toCountryCode(input: string): string {
-  const english = new Intl.DisplayNames('en', { type: 'region' });
-  const name = input.toLowerCase();
-  const named = Object.entries(countryFlagNameMap).find(
-    ([code, chinese]) => chinese === name || english.of(code.toUpperCase())?.toLowerCase() === name,
-  );
-  return named?.[0].toUpperCase() ?? SHORT_NAMES[name] ?? input;
-}
-
 /** Compares texts, not stored values: a field is only sent if the user changed its text. */
 export function buildCompanyEditPayload(
   initial: CompanyDrafts,
@@ -186,7 +174,7 @@ export function buildCompanyEditPayload(
   if (website !== undefined) fields.website_url = website;
   for (const field of PLAIN_FIELDS) {
     const text = changedText(field);
-    if (text !== undefined) fields[field] = field === 'country_code' ? toCountryCode(text) : text;
+    if (text !== undefined) fields[field] = field === 'country_code' ? (findCountryCode(text) ?? text) : text;
   }
   for (const field of ['email_addresses', 'key_words'] as const) {
     const text = changedText(field);

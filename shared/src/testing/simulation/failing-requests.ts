@@ -3,15 +3,16 @@ import type { Failure } from './steps';
 const LATE_MS = 10_000;
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Fails single requests, chosen by `isCostly`. `choose` sets what becomes of the next one. */
+/** Fails single requests, chosen by `isCostly`. `choose` sets what becomes of the next one, or of several. */
 export function failRequests(isCostly: (method: string, url: string) => boolean) {
   const { fetch } = globalThis;
   let next: Failure = 'none';
+  let left = 0;
   globalThis.fetch = async (input, init) => {
     const url = input instanceof Request ? input.url : String(input);
     if (!isCostly(init?.method ?? 'GET', url)) return fetch(input, init);
-    const failure = next;
-    next = 'none';
+    const failure = left > 0 ? next : 'none';
+    left -= 1;
     // The service carries the request out even if the client has stopped waiting.
     const carryOut = () => fetch(input, { ...init, signal: null });
     switch (failure) {
@@ -37,7 +38,7 @@ export function failRequests(isCostly: (method: string, url: string) => boolean)
     }
   };
   return {
-    choose: (failure: Failure): void => void (next = failure),
+    choose: (failure: Failure, times = 1): void => void ([next, left] = [failure, times]),
     stop: (): void => void (globalThis.fetch = fetch),
   };
 }

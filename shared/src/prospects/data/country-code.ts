@@ -19,13 +19,16 @@ const SHORT_NAMES: Readonly<Record<string, string>> = {
   'czech republic': 'CZ',
   brasil: 'BR',
 };
-/** Converts a country code or name, in Chinese or English, to a code. */
-export function countryCode(written: string): string {
+/** Finds the code for a country's name in Chinese or English: "Turkey", "Hong Kong", "U.S.A.", "阿拉伯联合酋长国". */
+export function findCountryCode(written: string): string | undefined {
   codes ??= new Map(
     LETTERS.flatMap((first) => LETTERS.map((second) => first + second)).flatMap((code) =>
       LANGUAGES.map((names): [string, string] => [(names.of(code) ?? code).toLowerCase(), currentCode(code)]),
     ),
   );
-  const name = written.toLowerCase().replace(/^中国(?=(?:香港|澳门|台湾)$)/, '');
-  return SHORT_NAMES[name.replaceAll('.', '')] ?? codes.get(name) ?? written.toUpperCase();
+  const name = written
+    .trim()
+    .toLowerCase()
+    .replace(/^中国(?=(?:香港|澳门|台湾)$)/, '');
+  return SHORT_NAMES[name.replaceAll('.', '')] ?? codes.get(name);
 }

@@ -1,0 +1,327 @@
+import { render } from '@testing-library/react';
+import type { StoreApi } from 'zustand';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { freeChecksUsed } from '../../../../service/background-check/quota';
+import { checkTasks } from '../../../../service/background-check/seed';
+import { realClock, HOUR } from '../../../../service/core/clock';
+import { testService } from '../../../../service/testing';
+import { vi } from 'vitest';
+import { AuthProvider } from '@/core/auth';
+import { AccountScope } from '@/core/auth/AccountScope';
+import { activeCompanies } from '@/prospects/store/by-id';
+import { CustomerProvider, useCustomerStore, type CustomerContextValue } from '@/prospects/store/store';
+import { Toast } from '@/platform/toast';
+import { failRequests } from '@/testing/simulation/failing-requests';
+import { pass, simulate } from '@/testing/simulation/simulate';
+import type { Failure } from '@/testing/simulation/steps';
+import { startRouter } from '@/testing/start-router';
+import { createBackgroundCheckTask } from '../api';
+import { companyRecordPrimaryAction } from '../records/actions';
+import { useTaskActions } from '../records/use-task-actions';
+import { parseCompanyList } from '../rules/company-list';
+import { classifyProspectBackground } from '../rules/prospects';
+import { canSubmitByQueue } from '../rules/queue';
+import type { Checks } from '../state/types';
+import { usePageChecks } from './use-page-checks';
+
+const clock = realClock();
+const service = testService({ as: 'complete', clock });
+const { user_id: USER } = ACCOUNTS.complete;
+/** The check of a company with "失败" in its name fails. */
+const NAMES = [
+  'Alpha GmbH',
+  'Beta 失败',
+  'Gamma Ltd',
+  'Delta Inc',
+  'Epsilon 失败',
+  'Zeta Oy',
+  'Eta AS',
+  'Theta AB',
+];
+const ROWS = ['公司名称', 'Iota SA', 'Kappa SA', 'Lambda SA', 'My SA'];
+const TABLE = new File([ROWS.join('\n')], 'a.csv', { type: 'text/csv' });
+const CARD = new File(['x'], 'card.png', { type: 'image/png' });
+
+/** A window with the page's stores, without its markup. */
+interface Window {
+  checks: StoreApi<Checks>;
+  prospects: StoreApi<CustomerContextValue>;
+  actions: ReturnType<typeof useTaskActions>;
+  close: () => void;
+}
+function openWindow(): Window {
+  const opened = {} as Window;
+  const Page = () => {
+    opened.checks = usePageChecks({ openConversation: () => {}, closeReport: () => {} });
+    opened.prospects = useCustomerStore();
+    const { reload, checkAgain } = opened.checks.getState();
+    opened.actions = useTaskActions(reload, checkAgain);
+    return null;
+  };
+  // Only these, since all stores of the client take longer than everything else.
+  const stores = (
+    <AuthProvider>
+      <AccountScope>
+        <CustomerProvider>
+          <Page />
+        </CustomerProvider>
+      </AccountScope>
+    </AuthProvider>
+  );
+  opened.close = render(stores).unmount;
+  return opened;
+}
+
+/** The number of paid checks of each company. */
+function paidChecks(): Map<string, number> {
+  const paid = new Map<string, number>();
+  for (const { items, user_id, to_confirm } of service.world.get(checkTasks))
+    for (const { company_name: name, status } of items)
+      if (user_id === USER && !to_confirm && !['failed', 'canceled', 'skipped'].includes(status))
+        paid.set(name, (paid.get(name) ?? 0) + 1);
+  return paid;
+}
+
+let windows: Window[];
+/** The window in front. */
+let front: number;
+let requests: ReturnType<typeof failRequests>;
+let typed: string[];
+let deselected: Set<number>;
+/** The table is uploaded only once, since a second upload would be another order. */
+let isUploaded: boolean;
+/** The dialog was opened for cards. */
+let hasCards: boolean;
+let paidBefore: Map<string, number>;
+let checkedElsewhere: string[];
+
+const linesOf = ({ checks }: Window) =>
+  checks
+    .getState()
+    .text.split('\n')
+    .map((line) => line.trim());
+/** What the user can do in the window in front. */
+function findAction(name: Action, failure: Failure): (() => unknown) | false {
+  const { checks, prospects, actions } = windows[front]!;
+  const state = checks.getState();
+  const { confirmation, confirmSubmitting, view, queue, sheet, images, cardStage, sheetReading } = state;
+  const isBusy = sheetReading || cardStage === 'recognizing';
+  const isHome = !confirmation && view === 'home' && !isBusy;
+  const isDialog = !confirmation && view !== 'home' && !isBusy;
+  const { companies, selectedCompanyIds: selected } = prospects.getState();
+  const pay = (work: () => unknown, times?: number) => () => {
+    requests.choose(failure, times);
+    void work();
+  };
+  switch (name) {
+    case 'types': {
+      const company = NAMES[typed.length];
+      return (
+        isHome &&
+        company !== undefined &&
+        (() => {
+          typed.push(company);
+          state.setText([...linesOf(windows[front]!).filter(Boolean), company].join('\n'));
+        })
+      );
+    }
+    case 'continues': {
+      if (isHome) {
+        const entered = parseCompanyList(state.text);
+        return canSubmitByQueue(entered.length, queue) && (() => state.startChecks(entered));
+      }
+      if (!isDialog || cardStage) return false;
+      if (view === 'prospect') {
+        const next = activeCompanies(companies).find(
+          (company) => classifyProspectBackground(company) === 'unchecked' && !selected.includes(company.id),
+        );
+        if (selected.length < 2)
+          return (
+            next !== undefined && (() => prospects.getState().setSelectedCompanyIds([...selected, next.id]))
+          );
+        return canSubmitByQueue(selected.length, queue) && (() => void state.startProspectChecks());
+      }
+      const hasCapacity = !queue || queue.remaining_companies > 0;
+      if (sheet?.selected.size) return hasCapacity && (() => void state.startSheetChecks());
+      if (images.length) return hasCapacity && pay(state.recognizeCardImages);
+      if (hasCards) return () => void state.acceptDroppedFiles([CARD]);
+      const upload = state.uploads.find(({ file_name: file }) => file === TABLE.name);
+      if (upload) return !sheet && (() => void state.continueUpload(upload.upload_id));
+      return (
+        !isUploaded &&
+        (() => {
+          isUploaded = true;
+          void state.acceptDroppedFiles([TABLE]);
+        })
+      );
+    }
+    case 'confirms':
+      return confirmation !== null && !confirmSubmitting && pay(state.confirm);
+    case 'confirms on a broken line':
+      return confirmation !== null && !confirmSubmitting && pay(state.confirm, 2);
+    case 'cancels':
+      return confirmation !== null && !confirmSubmitting && (() => void state.cancelConfirmation());
+    case 'leaves and returns':
+      return async () => {
+        windows[front]!.close();
+        await vi.advanceTimersByTimeAsync(300);
+        windows[front] = openWindow();
+        await vi.advanceTimersByTimeAsync(800);
+      };
+    case 'uses the other window':
+      return async () => {
+        front = 1 - front;
+        windows[front] ??= openWindow();
+        await vi.advanceTimersByTimeAsync(800);
+      };
+    case 'retries': {
+      const record = state.records?.find((one) => companyRecordPrimaryAction(one) === 'retry');
+      return (
+        isHome && record !== undefined && !actions.isBusy(record) && pay(() => actions.run('retry', record))
+      );
+    }
+    case 'closes the dialog':
+      return isDialog && (() => state.switchView('home'));
+    case 'opens prospects':
+      return isHome && (() => state.switchView('prospect'));
+    case 'opens tables':
+    case 'opens cards':
+      return (
+        isHome &&
+        (() => {
+          hasCards = name === 'opens cards';
+          state.switchView('card');
+        })
+      );
+    case 'deselects a row': {
+      const [row] = sheet?.selected ?? [];
+      return (
+        isDialog &&
+        view === 'card' &&
+        row !== undefined &&
+        (() => {
+          deselected.add(row);
+          state.toggleRow(row);
+        })
+      );
+    }
+    case 'removes the table':
+      return isDialog && view === 'card' && sheet !== null && state.clearSheet;
+    case 'confirms cards of a record': {
+      const record = state.records?.find((one) => companyRecordPrimaryAction(one) === 'confirm');
+      return isHome && record?.task_id ? () => void state.reviewCardTask(Number(record.task_id)) : false;
+    }
+    case 'another device checks a company': {
+      const company = typed.at(-1);
+      return (
+        company !== undefined &&
+        (async () => {
+          checkedElsewhere.push(company);
+          requests.choose('none');
+          await createBackgroundCheckTask({
+            client_token: `device-${checkedElsewhere.length}`,
+            source: 'info',
+            confirmed: true,
+            companies: [{ company_name: company }],
+          });
+        })
+      );
+    }
+    case 'the free checks are used elsewhere':
+      return () => void (service.world.get(freeChecksUsed)[USER] = 5);
+    case 'the clock of the device changes': {
+      const change = clock.ahead > 0 ? HOUR : -HOUR;
+      return () => {
+        vi.setSystemTime(Date.now() + change);
+        clock.advance(-change);
+      };
+    }
+  }
+}
+
+const WEIGHTS = {
+  types: 4,
+  continues: 4,
+  confirms: 4,
+  'confirms on a broken line': 2,
+  cancels: 1,
+  'leaves and returns': 2,
+  'uses the other window': 2,
+  retries: 2,
+  'opens prospects': 1,
+  'opens tables': 1,
+  'opens cards': 1,
+  'closes the dialog': 1,
+  'deselects a row': 1,
+  'removes the table': 1,
+  'confirms cards of a record': 1,
+  'another device checks a company': 1,
+  'the free checks are used elsewhere': 1,
+  'the clock of the device changes': 1,
+};
+type Action = keyof typeof WEIGHTS;
+
+simulate('each confirmed company is paid for once, and no other one', {
+  runs: 15,
+  weights: WEIGHTS,
+  finds: [
+    'types +15000 · continues +2000 · confirms (slow) +300 · leaves and returns +300 · types +2000 · continues +2000 · confirms +15000',
+    'types +50 · uses the other window +2000 · types +50 · continues +50 · confirms (late) +300 · uses the other window +300 · leaves and returns +2000 · continues +50 · confirms +300',
+  ],
+  async start() {
+    localStorage.clear();
+    sessionStorage.clear();
+    service.reset();
+    service.signIn('complete');
+    Toast.hide();
+    URL.createObjectURL = () => `blob:${Math.random()}`;
+    URL.revokeObjectURL = () => {};
+    [typed, checkedElsewhere, deselected, front] = [[], [], new Set(), 0];
+    [isUploaded, hasCards] = [false, false];
+    requests = failRequests(
+      (method, url) =>
+        method === 'POST' && /\/background-check\/tasks(?:\/\d+\/(?:confirm|retry))?$/.test(url),
+    );
+    startRouter('/bgcheck');
+    paidBefore = paidChecks();
+    windows = [openWindow()];
+    await pass(1000);
+  },
+  find: findAction,
+  problems() {
+    const paid = paidChecks();
+    const left = windows.flatMap((window) => linesOf(window));
+    const checked = service.world
+      .get(checkTasks)
+      .flatMap(({ items }) => items.map((item) => item.company_name));
+    return [
+      ...[...paid].flatMap(([name, times]) => {
+        const allowed =
+          Math.max(1, paidBefore.get(name) ?? 0) + checkedElsewhere.filter((other) => other === name).length;
+        return times > allowed ? [`paid twice: ${name} was checked ${times} times`] : [];
+      }),
+      ...typed
+        .filter((name) => !checked.includes(name) && !left.includes(name))
+        .map((name) => `lost: ${name} is neither checked nor in the text box`),
+      ...[...deselected].flatMap((row) => {
+        const name = ROWS[row - 1] ?? '';
+        return paid.has(name) ? [`deselected: ${name} was checked`] : [];
+      }),
+    ];
+  },
+  reached() {
+    const tasks = service.world.get(checkTasks).filter(({ client_token: token }) => token.startsWith('bg-'));
+    const count = (source: string) =>
+      tasks.filter((task) => task.source === source && !task.to_confirm).length;
+    return {
+      typed: count('info'),
+      tables: count('sheet'),
+      prospects: count('prospect'),
+      cards: count('card'),
+    };
+  },
+  stop() {
+    for (const window of windows) window.close();
+    requests.stop();
+  },
+});

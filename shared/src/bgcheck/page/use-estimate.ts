@@ -1,0 +1,24 @@
+import { useEffect, useState } from 'react';
+import { useCreditContext, useCreditStore } from '@/credit/store';
+import { estimateBilling, type BillingEstimate } from '../rules/billing';
+import type { Confirmation } from '../state/types';
+
+const DEFAULT_PRICE = 10;
+const READING = '正在读取剩余额度…';
+
+/** The costs of a confirmation. They are unknown until the quota was read again: free checks may be used up meanwhile. */
+export function useEstimate(confirmation: Confirmation | null): BillingEstimate {
+  const credit = useCreditStore();
+  const quota = useCreditContext((state) => state.backgroundCheckQuota);
+  const [read, setRead] = useState<{ confirmation: Confirmation; isKnown: boolean }>();
+  useEffect(() => {
+    if (!confirmation) return;
+    const reading = credit.getState().refreshBackgroundCheckQuota();
+    void reading.then((isKnown) => setRead({ confirmation, isKnown }));
+  }, [confirmation, credit]);
+  const isRead = read?.confirmation === confirmation;
+  const isKnown = quota?.is_enterprise || (isRead && read.isKnown);
+  const count = confirmation?.companies.length ?? 0;
+  const estimate = estimateBilling(count, isKnown ? quota : null, quota?.point_price ?? DEFAULT_PRICE);
+  return isKnown || isRead ? estimate : { ...estimate, text: READING };
+}
