@@ -18,6 +18,13 @@ export function monthStart(time: number, later = 0): number {
   return Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + later) - 8 * HOUR;
 }
 
+/** The same day and time of a later month in Beijing time. Shorter months end earlier. */
+export function addMonths(time: number, months: number): number {
+  const sinceStart = time - monthStart(time);
+  const lastDay = monthStart(time, months + 1) - DAY;
+  return Math.min(monthStart(time, months) + sinceStart, lastDay + (sinceStart % DAY));
+}
+
 const tick = () => new Promise<void>((resolve) => setTimeout(resolve));
 
 /** Sleepers that check the time again whenever it jumps. */

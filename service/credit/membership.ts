@@ -1,5 +1,5 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
-import { DAY } from '../core/clock';
+import { addMonths, DAY } from '../core/clock';
 import { defineData, type World } from '../core/world';
 
 /** The service's numbers for the membership tiers. */
@@ -17,40 +17,47 @@ export interface Period {
   end_at: string;
 }
 
+interface Length {
+  months: number;
+  /** Days of a gift. */
+  days?: number;
+}
+/** The end of a period that begins or continues at this time. A year ends on the same date. */
+const extend = (from: string, { months, days = 0 }: Length): string =>
+  new Date(addMonths(Date.parse(from), months) + days * DAY).toISOString();
+
 export const periods = defineData('membership-periods', ({ ago }): Period[] => {
-  let id = 0;
-  /** `from` and `to` are in days ago; negative values lie in the future. */
-  const period = (
+  /** Successive periods, the first of which started this many days ago. */
+  const held = (
     name: AccountName,
-    tier: keyof typeof MEMBER_TYPES,
-    from: number,
-    to: number,
-    months = 12,
-  ): Period => {
-    id += 1;
-    return {
-      id,
-      user_id: ACCOUNTS[name].user_id,
-      member_type: MEMBER_TYPES[tier],
-      months,
-      start_at: ago(from * DAY),
-      end_at: ago(to * DAY),
-    };
+    since: number,
+    ...tiers: [tier: keyof typeof MEMBER_TYPES, months: number][]
+  ): Omit<Period, 'id'>[] => {
+    let end_at = ago(since * DAY);
+    return tiers.map(([tier, months]) => {
+      const start_at = end_at;
+      end_at = extend(start_at, { months });
+      return { user_id: ACCOUNTS[name].user_id, member_type: MEMBER_TYPES[tier], months, start_at, end_at };
+    });
   };
   return [
-    period('complete', 'premium', 155, -210),
-    period('complete', 'standard', -210, -240, 1),
-    period('complete', 'standard', -240, -270, 1),
-    period('complete', 'standard', -270, -300, 1),
-    period('complete', 'basic', -300, -330, 1),
-    period('complete', 'basic', -330, -360, 1),
-    period('nopoints', 'basic', 10, -20, 1),
-    period('expired', 'standard', 37, 7, 1),
-    period('admin', 'premium', 245, -120),
-    period('password', 'standard', 275, -90),
-    period('many', 'premium', 65, -300),
-    period('unlimited', 'unlimited', 30, -335),
-  ];
+    ...held(
+      'complete',
+      155,
+      ['premium', 12],
+      ['standard', 1],
+      ['standard', 1],
+      ['standard', 1],
+      ['basic', 1],
+      ['basic', 1],
+    ),
+    ...held('nopoints', 10, ['basic', 1]),
+    ...held('expired', 37, ['standard', 1]),
+    ...held('admin', 245, ['premium', 12]),
+    ...held('password', 275, ['standard', 12]),
+    ...held('many', 65, ['premium', 12]),
+    ...held('unlimited', 30, ['unlimited', 12]),
+  ].map((period, index) => ({ id: index + 1, ...period }));
 });
 
 /** Compares membership types: a higher rank includes more. */
@@ -93,11 +100,8 @@ export function membershipOf(world: World, user_id: string): Membership {
   };
 }
 
-interface Purchase {
+interface Purchase extends Length {
   member_type: number;
-  months: number;
-  /** In milliseconds. */
-  length: number;
 }
 export interface PurchaseResult {
   mode: 'start' | 'renew' | 'upgrade' | 'queued_upgrade' | 'downgrade_queue';
@@ -108,18 +112,18 @@ export interface PurchaseResult {
 }
 
 /** Computes the user's periods after a purchase, without storing them. */
-export function planPurchase(
-  world: World,
-  user_id: string,
-  { member_type, months, length }: Purchase,
-): PurchaseResult {
-  const now = world.clock.now();
+export function planPurchase(world: World, user_id: string, purchase: Purchase): PurchaseResult {
+  const { member_type, months } = purchase;
   const { current, queue } = entitlementsOf(world, user_id);
-  const [start_at, end_at] = [now, now + length].map((time) => new Date(time).toISOString()) as [
-    string,
-    string,
-  ];
-  const added: Period = { id: 0, user_id, member_type, months, start_at, end_at };
+  const now = world.time();
+  const added: Period = {
+    id: 0,
+    user_id,
+    member_type,
+    months,
+    start_at: now,
+    end_at: extend(now, purchase),
+  };
   if (!current) return { mode: 'start', bought: added, newPeriods: [added] };
 
   const rankDifference = (RANKS[member_type] ?? 0) - (RANKS[current.member_type] ?? 0);
@@ -127,7 +131,7 @@ export function planPurchase(
   const extended = {
     ...current,
     months: current.months + months,
-    end_at: new Date(end(current) + length).toISOString(),
+    end_at: extend(current.end_at, purchase),
   };
   const [mode, order, at] =
     rankDifference === 0
@@ -135,12 +139,12 @@ export function planPurchase(
       : rankDifference > 0
         ? (['queued_upgrade', [current, added, ...queue], 1] as const)
         : (['downgrade_queue', [current, ...queue, added], queue.length + 1] as const);
-  let next = Date.parse(current.start_at);
-  const newPeriods = order.map((period) => {
-    const from = next;
-    next += end(period) - Date.parse(period.start_at);
-    return { ...period, start_at: new Date(from).toISOString(), end_at: new Date(next).toISOString() };
+  let last: Period = order[0];
+  const following = order.slice(1).map((period) => {
+    last = { ...period, start_at: last.end_at, end_at: extend(last.end_at, period) };
+    return last;
   });
+  const newPeriods = [order[0], ...following];
   return { mode, bought: newPeriods[at] ?? added, newPeriods };
 }
 

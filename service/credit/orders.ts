@@ -1,6 +1,6 @@
 import { escapeHtml, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
-import { DAY, SECOND } from '../core/clock';
+import { addMonths, SECOND } from '../core/clock';
 import { defineJob } from '../core/jobs';
 import { defineData, type World } from '../core/world';
 import { contractCode, contracts } from './contracts';
@@ -49,10 +49,11 @@ export function completeOrder(world: World, no: string, isPaid: boolean): void {
   order.status = isPaid ? 'success' : 'failed';
   if (!isPaid) return;
   const { buys, user_id } = order;
+  const inMonths = (months: number) => new Date(addMonths(world.clock.now(), months)).toISOString();
   if ('package_code' in buys) {
     const purchased = POINTS_PACKAGES.find(({ package_code }) => package_code === buys.package_code);
     const points = (purchased?.package_points ?? 0) * buys.count;
-    bookPoints(world, { user_id, operation: '充值', points, expire_at: world.time(2 * 365 * DAY) });
+    bookPoints(world, { user_id, operation: '充值', points, expire_at: inMonths(24) });
     return;
   }
   const memberPackage = packageOf(buys.member_key);
@@ -68,7 +69,7 @@ export function completeOrder(world: World, no: string, isPaid: boolean): void {
     // Renewals use the regular price.
     member_package_id: (packageOf(memberPackage.member_key.replace('_discount', '')) ?? memberPackage).id,
     signed_at: world.time(),
-    next_deduct_at: world.time(30 * 24 * 3600 * SECOND),
+    next_deduct_at: inMonths(1),
     created_at: world.time(),
   });
 }

@@ -1,4 +1,3 @@
-import { DAY } from '../core/clock';
 import { MEMBER_TYPES } from './membership';
 
 /** Points that can be bought separately. */
@@ -102,5 +101,3 @@ export const MEMBER_PACKAGES: readonly MemberPackage[] = [
 export const packageOf = (key: string): MemberPackage | undefined =>
   MEMBER_PACKAGES.find(({ member_key }) => member_key === key);
 export const monthsOf = ({ member_key }: MemberPackage): number => (member_key.endsWith('_yearly') ? 12 : 1);
-export const lengthOf = (memberPackage: MemberPackage): number =>
-  (monthsOf(memberPackage) === 12 ? 365 : 30) * DAY;

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { requestAs, type SendRequest } from '../ask';
-import { DAY, HOUR, SECOND } from '../core/clock';
+import { DAY, frozenClock, HOUR, SECOND } from '../core/clock';
 import { createService } from '../core/service';
 import { packageOf } from './packages';
 
-function start(name: AccountName) {
-  const service = createService();
+function start(name: AccountName, at = Date.now()) {
+  const service = createService({ clock: frozenClock({ at }) });
   // Opens a session for each request, because sessions expire when the clock advances.
   const ask: SendRequest = (...request) => requestAs(service, name)(...request);
   const read = async (path: string) => (await ask('GET', path)).json();
@@ -49,6 +49,16 @@ test('memberships start, extend, upgrade and queue as quoted', async () => {
   expect((await account()).account.member_type).toBe(6);
   clock.advance(60 * DAY);
   expect((await account()).account).toMatchObject({ member_type: 4, member_expired: true });
+});
+
+test.each([
+  ['standard_yearly', '2027-06-15', '2028-06-15'],
+  ['standard_yearly', '2028-02-29', '2029-02-28'],
+  ['basic_monthly', '2027-01-31', '2027-02-28'],
+])('%s, bought on %s, ends on %s', async (key, day, lastDay) => {
+  // Late in the day in Beijing.
+  const { data } = await start('newcomer', Date.parse(`${day}T23:50+08:00`)).quote(key);
+  expect(data.new_expire_at).toBe(`${lastDay}T15:50:00.000Z`);
 });
 
 test('a discounted first month renews at the regular price', async () => {

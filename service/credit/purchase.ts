@@ -1,10 +1,10 @@
 import { accountOf } from '../account/seed';
 import { HttpError } from '../core/responses';
-import { DAY, HOUR } from '../core/clock';
+import { addMonths, DAY, HOUR } from '../core/clock';
 import type { World } from '../core/world';
 import { bookPoints } from './ledger';
 import { entitlementsOf, extendMembership, periods, planPurchase } from './membership';
-import { lengthOf, MEMBER_PACKAGES, monthsOf, packageOf, type MemberPackage } from './packages';
+import { MEMBER_PACKAGES, monthsOf, packageOf, type MemberPackage } from './packages';
 
 const MAX_QUEUED_MONTHS = 24;
 
@@ -21,7 +21,6 @@ export const queuedMonths = (world: World, user_id: string): number =>
 const toPurchase = (memberPackage: MemberPackage) => ({
   member_type: memberPackage.member_type,
   months: monthsOf(memberPackage),
-  length: lengthOf(memberPackage),
 });
 
 /** The effect and price of buying a package now. */
@@ -69,6 +68,6 @@ export function grantMembership(world: World, user_id: string, sold: MemberPacka
     operation: '会员每月赠送',
     title: monthsOf(sold) === 12 ? '会员全年赠送' : '会员每月赠送',
     points: sold.member_points * monthsOf(sold),
-    expire_at: world.time(365 * DAY),
+    expire_at: new Date(addMonths(world.clock.now(), 12)).toISOString(),
   });
 }

@@ -61,7 +61,7 @@ function grantGift(world: World, user_id: string): void {
   if (!base || base.gifted || !account || account.org_status === 'active') return;
   base.gifted = true;
   const member_type = entitlementsOf(world, user_id).current?.member_type ?? MEMBER_TYPES.basic;
-  extendMembership(world, user_id, { member_type, months: 0, length: 5 * DAY });
+  extendMembership(world, user_id, { member_type, months: 0, days: 5 });
   bookPoints(world, { user_id, operation: '建立企业档案奖励', points: 300 });
 }
 
