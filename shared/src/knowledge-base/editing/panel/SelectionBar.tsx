@@ -8,6 +8,8 @@ import styles from './panel.module.css';
 
 /** Ignores scrolling right after the bar has appeared, which it can cause itself. */
 const SETTLE_MS = 400;
+/** After a change of the window's size, the page takes this long to arrange the text and to scroll. */
+const RESIZE_MS = 200;
 const HEIGHT = 44;
 const EDGE = 8;
 const LAYER = 130;
@@ -88,24 +90,30 @@ export function SelectionBar({
   );
 }
 
-/** Calls `onEnd` after a selection may have changed by pointer or keyboard. */
+/** Calls `onEnd` after a selection may have changed by pointer or keyboard, or moved with the window's size. */
 function useSelectionEnd(bar: RefObject<HTMLElement | null>, onEnd: () => void): void {
   const latest = useLatest(onEnd);
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
+    const callAfter = (pause: number) => {
+      clearTimeout(timer);
+      timer = setTimeout(() => latest.current(), pause);
+    };
     const handleEvent = (event: Event) => {
       const isEscape = event instanceof KeyboardEvent && event.key === 'Escape';
       if (isEscape || bar.current?.contains(event.target as Node)) return;
-      clearTimeout(timer);
       // The selection is only updated after the event.
-      timer = setTimeout(() => latest.current());
+      callAfter(0);
     };
+    const handleResize = () => callAfter(RESIZE_MS);
     document.addEventListener('pointerup', handleEvent);
     document.addEventListener('keyup', handleEvent);
+    window.addEventListener('resize', handleResize);
     return () => {
       clearTimeout(timer);
       document.removeEventListener('pointerup', handleEvent);
       document.removeEventListener('keyup', handleEvent);
+      window.removeEventListener('resize', handleResize);
     };
   }, [bar, latest]);
 }

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
@@ -49,6 +49,19 @@ test('accepts three quotes, refuses a fourth, and removes the highlight of a rem
   expect(marked()).toBe(passages.slice(0, 3).join(''));
   await user.click(screen.getAllByRole('button', { name: '删除这条引用' })[1]!);
   expect(marked()).toBe([passages[0], passages[2]].join(''));
+});
+
+test('offers the selected text again after the size of the window has changed and scrolled the page', async () => {
+  await open();
+  getSelection()?.selectAllChildren(document.querySelector('#article-body p')!);
+  fireEvent.pointerUp(document.body);
+  await screen.findByRole('button', { name: '仅高亮' });
+  const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000);
+  fireEvent(window, new Event('resize'));
+  fireEvent.scroll(document.body);
+  later.mockRestore();
+  expect(screen.queryByRole('button', { name: '仅高亮' })).toBeNull();
+  await screen.findByRole('button', { name: '仅高亮' });
 });
 
 test('submits all answers together and once, and keeps them while another page is open', async () => {
