@@ -92,12 +92,13 @@ it('a group shows changes to its companies and members before it has been read a
 it('a group that failed to load is not shown as empty and can be loaded again', async () => {
   await open();
   const all = await countOf(/北美渠道/);
-  service.faults.add({ path: '/prospect/companies', times: 3 });
+  const stopFailing = service.faults.add({ path: '/prospect/companies' });
   act(() => emitCrossPlatformEvent('customer:refreshCompanies', {}));
   await screen.findByText('未能更新，显示的是上次的内容');
   await user.click(await group(/北美渠道/));
   await screen.findByText('分组潜客加载失败');
   expect(Toast.getState().message?.type).toBe('error');
+  stopFailing();
   await press('重试');
   await waitFor(() => expect(rows()).toHaveLength(all));
 });
