@@ -112,10 +112,15 @@ test('a paid search does not create a second chat while the chat list is missing
   const intent = () => result.current.chats.getState().peekPendingComposerIntent();
   await waitFor(() => expect(result.current.hasFailed).toBe(true));
   act(() => result.current.startAcquire('帮我找客户', { autoSend: true }));
-  await waitFor(() => expect(Toast.getState().message?.text1).toContain('未作任何更改'), { timeout: 5000 });
+  // Another message can replace this one at any time.
+  const retry = await waitFor(() => {
+    const { message } = Toast.getState();
+    expect(message?.text1).toContain('未作任何更改');
+    return message!.props!.action!.onPress;
+  });
   expect(intent()).toBeNull();
   stopFailing();
-  act(() => Toast.getState().message?.props?.action?.onPress());
+  act(() => retry());
   await waitFor(() => expect(intent()).toMatchObject({ presetChatInput: '帮我找客户', autoSend: true }));
   expect(intent()?.targetConversationId).toBe((created as { id: number }).id);
 });
