@@ -1,6 +1,5 @@
 import type { KbSiteProgress } from '@/knowledge-base/api/records';
 import { accounts } from '../../account/seed';
-import { DAY } from '../../core/clock';
 import { beforeEachRequest } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
