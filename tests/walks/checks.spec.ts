@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { expect, test } from './client';
 
 test('checks prospects despite connection errors, charges once and shows the reports', async ({ client }) => {
@@ -61,16 +62,18 @@ test('a submission interrupted by a reload is neither offered nor charged twice'
   // The service uses the token to recognise repeated submissions.
   const tokens = new Set<string>();
   for (const hasArrived of [false, true]) {
-    const held = new Promise<void>((done) => {
+    const held = new Promise<Route>((done) => {
       void page.route('**/background-check/tasks', async (route) => {
         tokens.add((route.request().postDataJSON() as { client_token: string }).client_token);
         if (hasArrived) await route.fetch();
-        done();
+        done(route);
       });
     });
     await submit();
-    await held;
+    const submission = await held;
     await page.reload();
+    // Otherwise removing the route could let it pass.
+    await submission.abort();
     await page.unroute('**/background-check/tasks');
     await expect(page.getByText(`全部公司 · ${hasArrived ? 48 : 45} 家`)).toBeVisible();
     await expect(field).toHaveValue(hasArrived ? '' : COMPANIES);
