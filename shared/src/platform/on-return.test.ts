@@ -23,5 +23,9 @@ it('detects the return of the user by input, focus and network', () => {
   expect([after(600, 'focus'), after(0, 'focus'), after(0, 'online')]).toEqual([3, 3, 4]);
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false);
   expect([after(600, 'focus'), after(0.9, 'online'), after(0.9, 'online')]).toEqual([5, 6, 6]);
+  const everyReturn = vi.fn();
+  onReturn(everyReturn);
+  for (const name of ['focus', 'focus', 'comeback']) after(0, name);
+  expect(everyReturn).toHaveBeenCalledTimes(2);
   vi.useRealTimers();
 });

@@ -5,6 +5,9 @@ const RETURN_EVENTS = ['focus', 'online', RETURN_EVENT] as const;
 /** Minimum interval between refreshes of larger data; short enough to see recent changes of colleagues. */
 export const MIN_AWAY_MS = 30_000;
 
+/** A computer that wakes up causes several events within this time. */
+const SAME_RETURN_MS = 5000;
+
 /**
  * Calls back when the user returns to the window or the computer wakes up, to refresh data that others may have
  * changed. Returns the function to unsubscribe.
@@ -14,12 +17,15 @@ export const MIN_AWAY_MS = 30_000;
  */
 export function onReturn(callback: () => void, minIntervalMs = 0): () => void {
   let lastCall = Date.now();
+  let lastType = 'focus';
   const onEvent = ({ type }: Event) => {
     // Absolute, because the system clock may have been set back.
     const elapsedMs = Math.abs(Date.now() - lastCall);
     // The previous call probably failed, even if `navigator.onLine` was still true.
     const isNetworkBack = type === 'online' && elapsedMs < MIN_AWAY_MS;
-    if (elapsedMs < minIntervalMs && !isNetworkBack) return;
+    const isSameReturn = type !== lastType && elapsedMs < SAME_RETURN_MS;
+    if ((elapsedMs < minIntervalMs || isSameReturn) && !isNetworkBack) return;
+    lastType = type;
     if (navigator.onLine && !isNetworkBack) lastCall = Date.now();
     callback();
   };
