@@ -483,6 +483,21 @@ test('shows checks started elsewhere when the user returns to the window', async
   await screen.findByText(/^背调队列 1\/20 家/);
 });
 
+test('asks for running checks only while the window is visible', async () => {
+  renderPage();
+  await check('Alpha GmbH');
+  await screen.findByText(/^背调队列 1\/20 家/);
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  await advance(0);
+  const { length } = service.requests;
+  await advance(30);
+  await advance(30);
+  expect(service.requests).toHaveLength(length);
+  hidden.mockReturnValue(false);
+  document.dispatchEvent(new Event('visibilitychange'));
+  await screen.findByText(/^背调队列 0\/20 家/);
+});
+
 test('selects at most as many rows of a table as one task allows', async () => {
   await openTable('法兰克福展会客户.xlsx');
   await press('清空已选行');

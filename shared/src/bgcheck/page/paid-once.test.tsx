@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor, within } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
@@ -177,6 +177,41 @@ test('restores removed rows and an empty selection when a table is opened again'
   await renderPage();
   await openTable();
   await expectRestored();
+});
+
+test('a late list of uploads does not select deselected rows of a new table again', async () => {
+  await renderPage();
+  const { fetch } = globalThis;
+  const release = holdResponses(/\/uploads$/);
+  await pressText('上传文件');
+  globalThis.fetch = fetch;
+  const files = [new File(['公司名称\nAlpha GmbH\nBeta GmbH'], 'a.csv', { type: 'text/csv' })];
+  fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
+  await user.click((await screen.findAllByLabelText(/^取消选择第/))[0]!);
+  await press('移除已上传文件');
+  // The list lacks the new table.
+  await act(release);
+  await press('关闭弹窗');
+  await pressText('上传文件');
+  await press('继续提交 a.csv');
+  await waitFor(() => expect(screen.getAllByLabelText(/^取消选择第/)).toHaveLength(1));
+});
+
+test('pays once for a picture dropped twice, and for a company on several cards', async () => {
+  await renderPage();
+  URL.createObjectURL = () => `blob:${Math.random()}`;
+  await pressText('上传文件');
+  const files = ['front', 'back', 'front'].map(
+    (name) => new File([name], `${name}.png`, { type: 'image/png', lastModified: 1 }),
+  );
+  fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
+  await screen.findByText('2 张图片已就绪 · 识别预计 10 秒');
+  await press('提交并生成背调报告');
+  await waitFor(() => expect(service.world.get(checkTasks).at(-1)?.card_files).toHaveLength(2));
+  const task = service.world.get(checkTasks).at(-1)!;
+  task.items[1]!.domain = task.items[0]!.domain;
+  task.read_at = '';
+  await screen.findByText('对谁背调（1 家）', {}, { timeout: 5000 });
 });
 
 test('text typed in another window does not change the text here', async () => {

@@ -4,8 +4,9 @@ import { useEffect, useState } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { testService } from '../../../../service/testing';
-import { listBackgroundCheckCompanies, retryBackgroundCheckTask } from '../api';
+import { createBackgroundCheckTask, listBackgroundCheckCompanies, retryBackgroundCheckTask } from '../api';
 import type { BackgroundCheckRecord } from '../types';
+import { CHECKED_SINCE } from './checked-since';
 import { CompanyRecordFilters } from './CompanyRecordFilters';
 import { CompanyRecordList } from './CompanyRecordList';
 import { EMPTY_COMPANY_RECORD_FILTER } from './filter';
@@ -107,6 +108,24 @@ it('does not retry a check that another device has already retried', async () =>
   await user.click(screen.getByRole('button', { name: retryLabel }));
   await vi.waitFor(() => expect(screen.queryByRole('button', { name: retryLabel })).toBeNull());
   expect(service.sent(`POST /background-check/tasks/${task}/retry`)).toHaveLength(1);
+});
+
+it('does not retry a check whose company was checked in another task since', async () => {
+  service.signIn('complete');
+  render(<Records />);
+  await rowWith('失败');
+  const { data } = await listBackgroundCheckCompanies({ page: 1, page_size: 20, status: 'failed' });
+  const { company_name } = (data as { items: BackgroundCheckRecord[] }).items[0]!;
+  await createBackgroundCheckTask({
+    client_token: 'elsewhere',
+    source: 'info',
+    confirmed: true,
+    companies: [{ company_name }],
+  });
+  const { length } = service.requests;
+  await user.click(screen.getByRole('button', { name: `重试${company_name}` }));
+  await screen.findByText(CHECKED_SINCE);
+  expect(service.requests.slice(length).filter(({ method }) => method === 'POST')).toEqual([]);
 });
 
 const isBusy = (name: string) => screen.getByRole('button', { name }).ariaDisabled === 'true';

@@ -1,6 +1,6 @@
 import type { ClipboardEvent } from 'react';
 import { selectedPart, selectedRows } from '@/design/screen/copy-rows';
-import { spreadsheetTextStyle, TEXT_STYLE } from '@/design/values/spreadsheet';
+import { spreadsheetFormat, spreadsheetStyle } from '@/design/values/spreadsheet';
 
 const SPANS = ['colspan', 'rowspan'];
 
@@ -18,7 +18,7 @@ export function copyTable(event: ClipboardEvent): void {
       const box = document.createElement('td');
       box.append(content);
       const text = box.textContent.trim();
-      const mark = spreadsheetTextStyle(text);
+      const mark = spreadsheetStyle(text);
       return { text, html: `<td${spans}${mark}>${box.innerHTML}</td>`, isChanged: mark !== '' };
     }),
   );
@@ -91,10 +91,10 @@ export function copySelected(event: ClipboardEvent): void {
   const needsStyles = box.querySelector(`:is(pre, .katex, img, svg):not(${ICON})`) !== null;
   removeClientMarkup(box);
   const convertedCells = [...box.querySelectorAll('td, th')].filter((cell) =>
-    spreadsheetTextStyle(cell.textContent.trim()),
+    spreadsheetFormat(cell.textContent.trim()),
   );
   if (needsStyles && !convertedCells.length) return;
-  for (const cell of convertedCells) cell.setAttribute('style', TEXT_STYLE);
+  for (const cell of convertedCells) cell.setAttribute('style', spreadsheetFormat(cell.textContent.trim()));
   insertBreaks(box);
   const list = box.querySelector(':scope > li') && element?.closest('ul, ol');
   const html = list ? `<${list.localName}>${box.innerHTML}</${list.localName}>` : box.innerHTML;

@@ -1,6 +1,6 @@
 import type { ClipboardEvent } from 'react';
 import { escapeHtml } from '@/design/mail-html/sanitize/escape-html';
-import { spreadsheetTextStyle } from '@/design/values/spreadsheet';
+import { spreadsheetStyle } from '@/design/values/spreadsheet';
 
 /** The selected part of an element. */
 export function selectedPart(element: Element, selection: Range): DocumentFragment {
@@ -77,7 +77,7 @@ export function copyRows(event: ClipboardEvent): void {
   event.preventDefault();
   const lines = rows.map(
     (cells) =>
-      `<tr>${cells.map((cell) => `<td${spreadsheetTextStyle(cell)}>${escapeHtml(cell)}</td>`).join('')}</tr>`,
+      `<tr>${cells.map((cell) => `<td${spreadsheetStyle(cell)}>${escapeHtml(cell)}</td>`).join('')}</tr>`,
   );
   event.clipboardData.setData('text/plain', rows.map((cells) => cells.join('\t')).join('\n'));
   event.clipboardData.setData('text/html', `<table>${lines.join('')}</table>`);
