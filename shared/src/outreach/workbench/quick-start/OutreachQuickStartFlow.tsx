@@ -168,7 +168,7 @@ function SourceStep() {
           </p>
         </header>
       )}
-      <div className={styles.row}>
+      <div className={styles.row} data-layout={layout}>
         {hasChooser ? <SourceChooser isFormShown={isFormShown} /> : null}
         {isFormShown ? <ManualForm /> : null}
       </div>

@@ -31,6 +31,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
     isMoreOpen: false,
     draft: buildInitialDraft(props.userData),
     hasUnsubmittedDraft: false,
+    replaced: null,
     key: newKey(),
     job: null,
     sent: null,
@@ -63,13 +64,14 @@ export function createQuickStart(initialProps: QuickStartProps) {
 
   /** Restores a draft stored before a restart, unless the user has started a new one. */
   function restore(saved: SavedQuickStart): void {
-    const { draft, isFormOpen, isCapacityTouched, key, job = null, sent = null } = saved;
+    const { draft, isFormOpen, isCapacityTouched, key, job = null, sent = null, replaced = null } = saved;
     const { phase, hasUnsubmittedDraft, draft: currentDraft, key: currentKey } = get();
     if (phase !== 'choose' || hasUnsubmittedDraft) return;
     if (job && Date.now() - job.since > MAX_CREATION_MS) return void restoreIfFailed(job.id, saved);
     set({
-      phase: draft.source === 'manual' ? 'choose' : 'preview',
+      phase: draft.source === 'manual' || isFormOpen ? 'choose' : 'preview',
       draft: deepPatch(currentDraft, draft),
+      replaced,
       hasUnsubmittedDraft: !job,
       isCapacityTouched,
       key: key ?? currentKey,
@@ -77,6 +79,7 @@ export function createQuickStart(initialProps: QuickStartProps) {
       sent: sent && { ...sent, draft: deepPatch(currentDraft, sent.draft) },
     });
     if (isFormOpen) openForm();
+    drafting.offerReplaced();
     if (job) void creation.resume(job.id);
   }
   /**
@@ -102,7 +105,10 @@ export function createQuickStart(initialProps: QuickStartProps) {
   return {
     store,
     /** Updates the screen's props. */
-    updateProps: (change: Partial<QuickStartProps>) => void Object.assign(props, change),
+    updateProps(change: Partial<QuickStartProps>): void {
+      Object.assign(props, change);
+      if (change.isMounted) drafting.offerReplaced();
+    },
     /** Neither visible nor working in the background. */
     isIdle: () => !props.isMounted && !creation.isRunning() && get().phase !== 'generating',
     update,
@@ -171,7 +177,10 @@ export function createQuickStart(initialProps: QuickStartProps) {
       set({ fullAutoConsent: isConfirmed ? 'decided' : 'unasked' });
       if (isConfirmed) void creation.submit();
     },
-    backToChoosing: () => set({ phase: 'choose', isMoreOpen: false }),
+    backToChoosing(): void {
+      closeForm();
+      set({ phase: 'choose' });
+    },
     /** Switches to the manual form. Removes the generated draft, but keeps the user's own input. */
     switchToManual(): void {
       drafting.abort();

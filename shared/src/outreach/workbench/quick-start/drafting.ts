@@ -7,6 +7,8 @@ import { applyGeneratedDraft } from './draft';
 import { generateDraft } from './generate-draft';
 import type { Progress, QuickStartProps, QuickStartState } from './state';
 
+const GENERATED = '配置草案已生成，确认或微调后即可开启';
+
 interface Dependencies {
   /** An assistant is being created from the previous draft. */
   isCreating: () => boolean;
@@ -25,7 +27,7 @@ export function createDrafting(
     current.abort();
     current = new AbortController();
     const { signal } = current;
-    const previousPhase = get().phase === 'preview' ? 'preview' : 'choose';
+    const phase = get().phase === 'preview' ? 'preview' : 'choose';
     const updateProgress = (job: Partial<Progress>) =>
       set(({ generating }) => ({ generating: { ...generating, ...job } }));
     set({ phase: 'generating', generating: { source, step: 'reading', error: null } });
@@ -39,29 +41,35 @@ export function createDrafting(
       if (!props.isMounted) showOutreachLinkToast(result.error, 'error', NAVIGATION_ROUTES.OUTREACH_NEW);
       return;
     }
-    const { draft: before, hasUnsubmittedDraft, isCapacityTouched, sent } = get();
+    const { draft, hasUnsubmittedDraft, isCapacityTouched, sent } = get();
     // Keeps the key while a creation may be unconfirmed; a new key would create a second assistant.
     if (!isCreating() && !sent) set({ key: newKey() });
     set({
       phase: 'preview',
       draft: applyGeneratedDraft(result.draft, props.userData),
+      replaced: hasUnsubmittedDraft ? { phase, draft, isCapacityTouched } : null,
       hasUnsubmittedDraft: true,
       isCapacityTouched: false,
       fullAutoConsent: 'unasked',
       isMoreOpen: false,
       hasTriedToSubmit: false,
     });
-    const message = '配置草案已生成，确认或微调后即可开启';
+    if (!props.isMounted) showOutreachLinkToast(GENERATED, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
+    else if (hasUnsubmittedDraft) offerReplaced();
+    else showGlobalToast(GENERATED, 'success');
+  }
+  /** Offers to undo the replacement of the user's own draft, once the user sees the generated one. */
+  function offerReplaced(): void {
+    const { replaced } = get();
+    if (!replaced || !props.isMounted) return;
+    set({ replaced: null });
     const undo = () => {
       const { phase } = get();
       if (phase !== 'preview' && phase !== 'choose') return;
-      set({ phase: previousPhase, draft: before, isCapacityTouched });
-      if (previousPhase === 'choose') openForm();
+      set(replaced);
+      if (replaced.phase === 'choose') openForm();
     };
-    // Offers to undo if the draft has replaced the user's own input.
-    const action = hasUnsubmittedDraft ? { label: '撤销', onPress: undo } : undefined;
-    if (props.isMounted) showGlobalToast(message, 'success', undefined, action);
-    else showOutreachLinkToast(message, 'success', NAVIGATION_ROUTES.OUTREACH_NEW);
+    showGlobalToast(GENERATED, 'success', undefined, { label: '撤销', onPress: undo });
   }
-  return { generate, abort: () => current.abort() };
+  return { generate, offerReplaced, abort: () => current.abort() };
 }

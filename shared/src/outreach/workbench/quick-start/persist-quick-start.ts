@@ -22,9 +22,10 @@ export const persistQuickStart = (
       if (unsent) restoreDraft(unsent.job ? { ...unsent, key: undefined, job: null } : unsent);
     },
     read: (): Record<string, SavedQuickStart> => {
-      const { hasUnsubmittedDraft, draft, isFormOpen, isCapacityTouched, key, job, sent } = store.getState();
+      const { hasUnsubmittedDraft, draft, isFormOpen, isCapacityTouched, key, job, sent, replaced } =
+        store.getState();
       if (!hasUnsubmittedDraft && !job) return {};
-      const entry = { ...withoutSecrets({ draft, isFormOpen, isCapacityTouched, sent }), key, job };
+      const entry = { ...withoutSecrets({ draft, isFormOpen, isCapacityTouched, sent, replaced }), key, job };
       return { [hasUnsubmittedDraft ? UNSENT : SENT]: entry };
     },
     subscribe: store.subscribe,

@@ -17,6 +17,8 @@ export interface QuickStartState {
   draft: OutreachQuickStartDraft;
   /** The draft has user input or generated content that was not submitted yet. */
   hasUnsubmittedDraft: boolean;
+  /** The user's own draft, replaced by a generated one, until a notice has offered to undo that. */
+  replaced: Pick<QuickStartState, 'phase' | 'draft' | 'isCapacityTouched'> | null;
   /** Idempotency key, one per assistant, kept for repeated requests. */
   key: string;
   /** The running creation and its start time on the device. */
@@ -34,7 +36,7 @@ export interface QuickStartState {
 
 export type SavedQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'isCapacityTouched'> &
   // Missing in drafts stored by older versions.
-  Partial<Pick<QuickStartState, 'key' | 'job' | 'sent'>>;
+  Partial<Pick<QuickStartState, 'key' | 'job' | 'sent' | 'replaced'>>;
 
 /** Props and callbacks of the screen; updated with each rendering. */
 export interface QuickStartProps {

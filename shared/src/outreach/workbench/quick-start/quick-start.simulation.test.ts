@@ -1,0 +1,187 @@
+import { vi } from 'vitest';
+import { createAuthStore } from '@/core/auth/auth-store';
+import { Toast } from '@/platform/toast';
+import { failRequests } from '@/testing/simulation/failing-requests';
+import { pass, simulate, type Action } from '@/testing/simulation/simulate';
+import { agents } from '../../../../../service/agents/seed';
+import { realClock } from '../../../../../service/core/clock';
+import { testService } from '../../../../../service/testing';
+import { createQuickStart } from './create-quick-start';
+import { persistQuickStart } from './persist-quick-start';
+
+const service = testService({ as: 'complete', clock: realClock() });
+const auth = createAuthStore();
+auth.setState({
+  authData: { userId: 'u-complete', accessToken: '', refreshToken: '', expiresAt: new Date() },
+});
+
+let screen: ReturnType<typeof open>;
+let requests: ReturnType<typeof failRequests>;
+let seeded: number;
+/** What the user has typed last and was not offered back since, by field. */
+let typed: { profile?: string | undefined; mail?: string | undefined };
+let count: number;
+let reached: { submissions: number; assistants: number; drafts: number };
+
+/** Opens the screen, as after a start of the client. */
+function open() {
+  let isClosed = false;
+  const quickStart = createQuickStart({
+    userData: { mailboxes: [], tier: null },
+    layout: 'split',
+    isMounted: true,
+    isSignedOut: () => isClosed,
+    showField: () => undefined,
+    refreshAgents: async () => created(),
+    onCompleted: () => undefined,
+    discard: () => {
+      close();
+      screen = open();
+    },
+  });
+  const stored = persistQuickStart(quickStart, auth, () => undefined);
+  const close = () => {
+    isClosed = true;
+    stored?.stop();
+  };
+  return { quickStart, close, isMounted: true };
+}
+const created = () => service.world.get(agents).slice(seeded);
+const now = () => screen.quickStart.store.getState();
+const isWriting = () => now().phase === 'preview' || (now().phase === 'choose' && now().isFormOpen);
+
+const notice = vi.spyOn(Toast, 'show');
+/** What was replaced is not lost if a notice has offered it back. */
+function look(): void {
+  if (notice.mock.calls.some(([{ props }]) => props?.action?.label === '撤销')) {
+    const draft = JSON.stringify(now().draft);
+    for (const name of ['profile', 'mail'] as const)
+      if (!draft.includes(String(typed[name]))) typed[name] = undefined;
+  }
+  notice.mockClear();
+}
+
+simulate('quick start: each draft becomes one assistant, and nothing typed is lost', {
+  weights: {
+    'opens or closes the form': 4,
+    'describes the buyers': 4,
+    'writes a mail': 4,
+    submits: 4,
+    generates: 2,
+    'restores the defaults': 1,
+    'takes back': 2,
+    'stops waiting': 2,
+    'chooses again': 1,
+    'leaves or returns': 2,
+    restarts: 1,
+  },
+  runs: 60,
+  async start() {
+    localStorage.clear();
+    service.reset();
+    service.signIn('complete');
+    Toast.hide();
+    notice.mockClear();
+    seeded = service.world.get(agents).length;
+    count = 0;
+    typed = {};
+    reached = { submissions: 0, assistants: 0, drafts: 0 };
+    requests = failRequests((method, url) => method === 'POST' && url.includes('/outreach/'));
+    screen = open();
+    await pass(100);
+  },
+  find(name, failure): Action {
+    look();
+    const { quickStart, isMounted } = screen;
+    const { phase } = now();
+    if (!isMounted && name !== 'leaves or returns' && name !== 'restarts') return undefined;
+    count += 1;
+    switch (name) {
+      case 'opens or closes the form':
+        return phase === 'choose' && (now().isFormOpen ? quickStart.backToOptions : quickStart.openForm);
+      case 'describes the buyers':
+        return (
+          isWriting() &&
+          (() => quickStart.update({ targetProfileDescription: (typed.profile = `买家${count}。`) }))
+        );
+      case 'writes a mail':
+        return (
+          isWriting() &&
+          (() => {
+            typed.mail = `邮件${count}。`;
+            const [first, ...others] = now().draft.emailSteps;
+            quickStart.update({ emailSteps: [{ ...first!, notes: typed.mail }, ...others] });
+          })
+        );
+      case 'submits':
+        return (
+          isWriting() &&
+          (() => {
+            reached.submissions += 1;
+            requests.choose(failure);
+            void quickStart.submit();
+          })
+        );
+      case 'generates':
+        return (
+          (phase === 'preview' || (phase === 'choose' && !now().isFormOpen)) &&
+          (() => {
+            reached.drafts += 1;
+            requests.choose(failure);
+            void quickStart.generate('kb');
+          })
+        );
+      case 'restores the defaults':
+        return isWriting() && quickStart.restoreDefaults;
+      case 'takes back': {
+        const { visible, message } = Toast.getState();
+        const action = message?.props?.action;
+        return visible && action?.label === '撤销' && action.onPress;
+      }
+      case 'stops waiting':
+        if (phase === 'generating') return quickStart.switchToManual;
+        return phase === 'submitting' && quickStart.leaveCreation;
+      case 'chooses again':
+        return phase === 'preview' && quickStart.backToChoosing;
+      case 'leaves or returns':
+        return () => {
+          screen.isMounted = !isMounted;
+          quickStart.updateProps({ isMounted: !isMounted });
+        };
+      case 'restarts':
+        return () => {
+          window.dispatchEvent(new Event('pagehide'));
+          screen.close();
+          screen = open();
+        };
+    }
+  },
+  async problems() {
+    look();
+    window.dispatchEvent(new Event('pagehide'));
+    screen.close();
+    screen = open();
+    await pass(60_000);
+    look();
+    reached.assistants = created().length;
+    // After a lost answer the user may create another one with other mails.
+    const contents = created().flatMap(({ prompt_slots: { prospect, email } }) => {
+      const content = JSON.stringify([prospect, email]);
+      return content.includes('买家') ? [content] : [];
+    });
+    const found = JSON.stringify([now().draft, created()]);
+    return [
+      ...contents
+        .filter((content, index) => contents.indexOf(content) < index)
+        .map((content) => `created twice: ${content}`),
+      ...Object.entries(typed)
+        .filter(([, text]) => text && !found.includes(text))
+        .map(([name, text]) => `lost ${name}: ${text}`),
+    ];
+  },
+  reached: () => reached,
+  stop() {
+    screen.close();
+    requests.stop();
+  },
+});
