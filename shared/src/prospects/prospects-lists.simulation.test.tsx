@@ -6,6 +6,7 @@ import { Toast } from '@/platform/toast';
 import '@/shell/fill-slots';
 import { ClientStores } from '@/testing/client-stores';
 import { failRequests } from '@/testing/simulation/failing-requests';
+import { frontDialog, nameOfButton, pressInFront } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import type { Failure } from '@/testing/simulation/steps';
 import { startRouter } from '@/testing/start-router';
@@ -58,23 +59,6 @@ function Page() {
 }
 const open = () => void (page = render(<Page />, { wrapper: ClientStores }));
 
-const dialog = () => [...document.querySelectorAll('[role=dialog], [role=alertdialog]')].at(-1);
-const nameOfButton = ({ ariaLabel, textContent }: Element) => ariaLabel ?? textContent?.replace(/\d+$/, '');
-/** The newest button with this name that the user can reach. */
-function button(name: string, within: Element | undefined = dialog()): Element | undefined {
-  const all = [...(within ?? document).querySelectorAll('button:enabled, [role=button]')];
-  return all.findLast((one) => nameOfButton(one) === name && one.ariaDisabled !== 'true');
-}
-const press = (name: string, before = () => {}, within?: Element): Action => {
-  const one = button(name, within);
-  return (
-    one &&
-    (() => {
-      before();
-      fireEvent.click(one);
-    })
-  );
-};
 const boxes = () => [...document.querySelectorAll<HTMLInputElement>('article input[type=checkbox]')];
 const idOfBox = (box: HTMLInputElement) => idOf(box.ariaLabel?.replace('选择 ', '') ?? '');
 const toldCount = () => Number(/当前已选择 (\d+) 家/.exec(document.body.textContent ?? '')?.[1] ?? 0);
@@ -136,7 +120,7 @@ const click = (box: HTMLInputElement | undefined): Action => !!box && (() => fir
 
 /** Checks the box with this label, if it is not checked yet. */
 function tick(label: string): Action {
-  const all = [...(dialog() ?? document).querySelectorAll<HTMLInputElement>('input[type=checkbox]')];
+  const all = [...(frontDialog() ?? document).querySelectorAll<HTMLInputElement>('input[type=checkbox]')];
   const box = all.find((one) => one.closest('label')?.textContent === label && !one.checked);
   return !!box && (() => fireEvent.click(box));
 }
@@ -149,29 +133,33 @@ function chooseOutcome(failure: Failure): void {
 
 /** The next step in the open dialog. */
 function goOn(failure: Failure): Action {
-  const input = dialog()?.querySelector<HTMLInputElement>('input[placeholder="标签名称"]');
+  const input = frontDialog()?.querySelector<HTMLInputElement>('input[placeholder="标签名称"]');
   if (input && !input.value) return () => fireEvent.change(input, { target: { value: NEW_TAG } });
-  const isChosen = !!dialog()?.querySelector('input:checked');
+  const isChosen = !!frontDialog()?.querySelector('input:checked');
   for (const label of input || isChosen ? [] : [TAG.name, GROUP.name]) {
     const choice = tick(label);
     if (choice) return choice;
   }
   for (const label of ['创建', '确认添加', '确认加入', '移入回收站', '恢复']) {
-    const confirm = press(label, () => chooseOutcome(failure));
+    const confirm = pressInFront(label, () => chooseOutcome(failure));
     if (confirm) return confirm;
   }
   return false;
 }
 
+const chooseTag = (tag: string): Action =>
+  pressInFront(tag, () => (chosenTag = pressedTag() === tag ? undefined : tag));
+
 function find(name: Name, failure: Failure): Action {
-  if (name === 'goes on') return !!dialog() && goOn(failure);
+  if (name === 'goes on') return !!frontDialog() && goOn(failure);
   if (name === 'creates a tag') {
     const isKnown = service.world.get(prospectTags).some((tag) => tag.name === NEW_TAG);
-    return !!dialog() && !isKnown && press('添加新标签');
+    return !!frontDialog() && !isKnown && pressInFront('添加新标签');
   }
-  if (name === 'closes the dialog') return !!dialog() && (press('取消') || press('关闭弹窗'));
+  if (name === 'closes the dialog')
+    return !!frontDialog() && (pressInFront('取消') || pressInFront('关闭弹窗'));
   if (name in ELSEWHERE) return ELSEWHERE[name as keyof typeof ELSEWHERE](failure);
-  if (dialog()) return false;
+  if (frontDialog()) return false;
 
   const ask = () => {
     readTicks();
@@ -179,11 +167,10 @@ function find(name: Name, failure: Failure): Action {
     chooseOutcome(failure);
   };
   const bar = document.querySelector('[role=toolbar][aria-label="批量操作"]');
-  const batch = (label: string) => !!bar && press(label, ask, bar);
-  const chooseTag = (tag: string) => press(tag, () => (chosenTag = pressedTag() === tag ? undefined : tag));
+  const batch = (label: string) => !!bar && pressInFront(label, ask, bar);
   switch (name) {
     case 'ticks':
-      return press('批量操作') || click(boxes().find((box) => !box.checked));
+      return pressInFront('批量操作') || click(boxes().find((box) => !box.checked));
     case 'ticks the last':
       return click(boxes().findLast((box) => !box.checked));
     case 'unticks':
@@ -191,7 +178,7 @@ function find(name: Name, failure: Failure): Action {
     case 'ticks all':
       return tick('全选当前页');
     case 'stops selecting':
-      return press('退出批量');
+      return pressInFront('退出批量');
     case 'searches': {
       const box = document.querySelector<HTMLInputElement>('input[aria-label="搜索公司"]');
       return !!box && (() => fireEvent.change(box, { target: { value: box.value ? '' : SEARCH } }));
@@ -201,7 +188,7 @@ function find(name: Name, failure: Failure): Action {
     case 'chooses the new tag':
       return chooseTag(NEW_TAG);
     case 'chooses a group':
-      return press(GROUP.name, () => reads.choose(failure));
+      return pressInFront(GROUP.name, () => reads.choose(failure));
     case 'trashes or restores':
       return batch('移入回收站') || batch('恢复');
     case 'tags':
@@ -211,7 +198,7 @@ function find(name: Name, failure: Failure): Action {
     case 'leaves the groups':
       return batch('退出公海');
     case 'opens or closes the recycle bin':
-      return press('回收站', () => reads.choose(failure)) || press('返回');
+      return pressInFront('回收站', () => reads.choose(failure)) || pressInFront('返回');
     default:
       return false;
   }

@@ -12,21 +12,24 @@ import { Problem } from './Problem';
 import { useImportJobs } from './use-import-jobs';
 
 interface RecentJobsProps {
+  /** Called when an upload is opened; the returned function tells whether the user has chosen nothing else since. */
+  startChoice: () => () => boolean;
   onOpened: (job: Exclude<OpenedJob, { message: string }>) => void;
 }
 
 /** The uploads of the last days, whose companies can still be imported. */
-export function RecentJobs({ onOpened }: RecentJobsProps) {
+export function RecentJobs({ startChoice, onOpened }: RecentJobsProps) {
   const jobs = useImportJobs();
   const [message, setMessage] = useState<string>();
   const [openingId, setOpeningId] = useState<string | null>(null);
 
   const open = async (job: ProspectImportJob) => {
-    if (openingId !== null) return;
+    const isCurrent = startChoice();
     setMessage(undefined);
     setOpeningId(job.job_id);
     const response = await getProspectCompanyImportPreview(job.job_id);
-    setOpeningId(null);
+    setOpeningId((current) => (current === job.job_id ? null : current));
+    if (!isCurrent()) return;
     const opened =
       response.error === undefined
         ? openedJob(job, response.data)

@@ -1,7 +1,9 @@
 import { FileSpreadsheet, Upload, X } from 'lucide-react';
+import { useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { getChangedFileError, pickFiles } from '@/platform/files';
+import { latestRun } from '@/platform/latest-run';
 import { startProspectCompanyImport } from '../data/calls/import';
 import {
   addImportFiles,
@@ -34,6 +36,8 @@ const ACCEPTED = 202;
 export function UploadStage(props: UploadStageProps) {
   const { chosen, onChoose, isUploading, run, onStarted, onOpened } = props;
   const { files, message } = chosen;
+  // The response to an earlier choice may arrive after the user has chosen another upload or other files.
+  const [startChoice] = useState(latestRun);
 
   const pick = async () => {
     const picked = await pickFiles({
@@ -41,17 +45,21 @@ export function UploadStage(props: UploadStageProps) {
       multiple: true,
       maxFiles: PROSPECT_IMPORT_MAX_FILES,
     });
-    if (!picked.canceled) onChoose(addImportFiles(files, picked.files));
+    if (picked.canceled) return;
+    startChoice();
+    onChoose(addImportFiles(files, picked.files));
   };
   const remove = (file: File) => {
     const rest = files.filter((other) => other !== file);
     onChoose({ files: rest, message: rest.length ? validateProspectImportFiles(rest) : undefined });
   };
   const start = async () => {
+    const isCurrent = startChoice();
     const problem = validateProspectImportFiles(files) ?? (await getChangedFileError(files));
     onChoose({ files, message: problem });
     if (problem) return;
     const response = await startProspectCompanyImport(files);
+    if (!isCurrent()) return;
     if (response.error === undefined && response.status === ACCEPTED) return onStarted(response.data.job_id);
     const fallback = '提交解析失败，请稍后重试';
     onChoose({ files, message: response.error === undefined ? fallback : refusalText(response, fallback) });
@@ -93,7 +101,7 @@ export function UploadStage(props: UploadStageProps) {
             </ul>
           </section>
         ) : null}
-        <RecentJobs onOpened={onOpened} />
+        <RecentJobs startChoice={startChoice} onOpened={onOpened} />
       </div>
       <Problem text={message} />
       <footer className={styles.foot}>
