@@ -111,14 +111,15 @@ test('switching tabs or pages does not move the clicked button', async ({ client
   const topOf = async (name: RegExp | string, role: 'tab' | 'button') =>
     Math.round((await page.getByRole(role, { name }).boundingBox())?.y ?? 0);
   const next = page.getByRole('button', { name: '下一页' });
+  let pager = 0;
   // Cards grow when they scroll into view.
   await expect(async () => {
     await next.scrollIntoViewIfNeeded();
-    await expect(next).toBeInViewport({ timeout: 500 });
-    await page.waitForTimeout(300);
+    pager = await topOf('下一页', 'button');
+    await page.waitForTimeout(1000);
+    expect(await topOf('下一页', 'button')).toBe(pager);
     await expect(next).toBeInViewport({ timeout: 100 });
   }).toPass();
-  const pager = await topOf('下一页', 'button');
   await next.click();
   await expect(card(page, 'Westmere Supply Inc.')).toHaveCount(0);
   await expect.poll(() => topOf('下一页', 'button')).toBe(pager);
