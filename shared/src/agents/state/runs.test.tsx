@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { agents } from '../../../../service/agents/seed';
 import { frozenClock } from '../../../../service/core/clock';
 import { packageOf } from '../../../../service/credit/packages';
 import { grantMembership } from '../../../../service/credit/purchase';
@@ -32,6 +33,8 @@ test.each([
 ] as const)(
   'a run uses the chosen number of companies and contact search: $contactsChoice',
   async ({ contactsChoice, finds }) => {
+    // Otherwise its daily search could start during the test.
+    service.world.get(agents).find(({ id }) => id === 7)!.schedule_enabled = false;
     const current = await renderAgentStore();
     const chat = await runAction(() => current().runAgentHeadless(7, { leadCount: 10, contactsChoice }));
     expect(chat).toBe(103);

@@ -165,7 +165,7 @@ it('on return, quotes a further year only if the first was paid on another devic
 });
 
 it('describes a membership that gives no points with its payment', () => {
-  const quote = { mode: 'queued_upgrade', current_expire_at: '', new_expire_at: '2026-05-01T04:00:00Z' };
+  const quote = { mode: 'queued_upgrade', current_expire_at: '', new_expire_at: '2026-05-01T12:00:00Z' };
   expect(paymentTips({ ...quote, grant_points: null })).toEqual([
     { sign: '⏳', text: '支付成功后有效期至 2026/5/1。' },
   ]);
@@ -173,7 +173,7 @@ it('describes a membership that gives no points with its payment', () => {
 
 it('tells users with a monthly subscription about it before a single purchase', () => {
   const contract = { id: 1, contract_code: 'WX1', member_package_id: 11, created_at: '' };
-  const next_deduct_at = '2026-05-01T04:00:00Z';
+  const next_deduct_at = '2026-05-01T12:00:00Z';
   expect(renewalTips({ ...contract, status: 'SIGNED', next_deduct_at })[0]?.text).toContain('2026/5/1');
   expect(renewalTips({ ...contract, status: 'TERMINATED', next_deduct_at })).toEqual([]);
 });

@@ -79,5 +79,5 @@ it('keeps a step visible after the decision', () => {
 });
 it("assigns days in the plan's time zone, or in the device's if the zone is unknown", () => {
   expect(localDateKey('2026-12-21T17:00:00Z', 'Asia/Shanghai')).toBe('2026-12-22');
-  expect(localDateKey('2026-12-21T04:00:00Z', 'Mars/Olympus')).toBe('2026-12-21');
+  expect(localDateKey('2026-12-21T12:00:00Z', 'Mars/Olympus')).toBe('2026-12-21');
 });
