@@ -62,18 +62,17 @@ test('a submission interrupted by a reload is neither offered nor charged twice'
   // The service uses the token to recognise repeated submissions.
   const tokens = new Set<string>();
   for (const hasArrived of [false, true]) {
-    const held = new Promise<Route>((done) => {
-      void page.route('**/background-check/tasks', async (route) => {
-        tokens.add((route.request().postDataJSON() as { client_token: string }).client_token);
-        if (hasArrived) await route.fetch();
-        done(route);
-      });
+    const held: Route[] = [];
+    await page.route('**/background-check/tasks', async (route) => {
+      tokens.add((route.request().postDataJSON() as { client_token: string }).client_token);
+      if (hasArrived) await route.fetch();
+      held.push(route);
     });
     await submit();
-    const submission = await held;
+    await expect.poll(() => held.length).toBeGreaterThan(0);
     await page.reload();
-    // Otherwise removing the route could let it pass.
-    await submission.abort();
+    // The page may have sent it again while it closed. Removing the route would let these requests pass.
+    await Promise.all(held.map((route) => route.abort()));
     await page.unroute('**/background-check/tasks');
     await expect(page.getByText(`全部公司 · ${hasArrived ? 48 : 45} 家`)).toBeVisible();
     await expect(field).toHaveValue(hasArrived ? '' : COMPANIES);
