@@ -5,6 +5,7 @@ import { EmptyNotice } from '@/design/controls/loading';
 import { ConfirmDialog, GeneralModal } from '@/design/controls/modal';
 import { useReturnFocus } from '@/design/overlay';
 import { ContentCard, Page } from '@/design/screen';
+import { showGlobalToast } from '@/design/theme';
 import { useLatest } from '@/platform/use-latest';
 import { AddMailboxDialog } from './AddMailboxDialog';
 import { Avatar } from './Avatar';
@@ -43,11 +44,10 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
     const failure = await addAccount(toNewAccount(form, provider.id));
     setBusy(null);
     if (failure !== null) return setAlert({ title: '错误', text: `添加失败: ${failure}` });
-    // The user may have started to enter the next mailbox meanwhile.
-    if (latest.current === form) {
-      setAdding(false);
-      setForm(EMPTY_FORM);
-    }
+    // The user is already entering the next mailbox. A dialog would take the focus from the field.
+    if (latest.current !== form) return showGlobalToast('邮箱已添加', 'success');
+    setAdding(false);
+    setForm(EMPTY_FORM);
     setAlert({ title: '成功', text: '邮箱已添加' });
   };
   const remove = async (account: EmailAccount) => {

@@ -253,8 +253,9 @@ it('accepts the next mailbox while the previous one is being added', async () =>
   service.faults.add({ path: '/email-account', method: 'POST', slow: 1500 });
   await user.type(address, 'new@lanche.example{Enter}');
   await user.clear(address);
-  await user.type(address, 'next@lanche.example');
-  await screen.findByText('邮箱已添加', undefined, { timeout: 5000 });
+  await user.type(address, 'next@');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('邮箱已添加'));
+  await user.keyboard('lanche.example');
   expect(address.value).toBe('next@lanche.example');
 });
 
