@@ -16,8 +16,6 @@ import {
 import { setLastPrompt } from '@/conversation/last-prompt';
 import { box, holdPosts, openChat, openComposer, messageTexts, submit } from './testing/composer-page';
 
-// Renders the whole client on each key press, which is slow on a busy machine.
-vi.setConfig({ testTimeout: 30_000 });
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');
 const notices = () => notice.mock.calls.map(([{ text1, text2 }]) => [text1, text2].filter(Boolean).join(' '));

@@ -8,7 +8,6 @@ import { openChat, openComposer, messageTexts, submit } from '../composer/testin
 import { MessageSelections } from './MessageSelections';
 import { answerLabelOf, getQuestionText } from './wording';
 
-vi.setConfig({ testTimeout: 30_000 });
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');
 let nth = 0;

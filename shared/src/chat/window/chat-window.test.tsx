@@ -202,7 +202,7 @@ test('shares selected messages by a link: shows a failure, and copies a new link
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'));
   await user.click(screen.getByText('复制链接'));
   await waitFor(() => expect(link.selectionEnd).toBe(link.value.length));
-  expect(screen.getByText(/请手动复制/)).toBeTruthy();
+  await screen.findByText(/请手动复制/);
 });
 
 test('closes favourites and message selection when the user asks something', async () => {

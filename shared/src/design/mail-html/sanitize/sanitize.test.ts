@@ -122,9 +122,10 @@ test.each([
   '<s',
 ])('handles a large mail consisting of %j quickly', (piece) => {
   const mail = `${piece.repeat(300_000 / piece.length)}/web/tracking/ x='`;
-  const begin = performance.now();
+  // Processor time, because other programs may be running.
+  const begin = process.cpuUsage();
   sanitizeRichTextHtml(mail);
   htmlToDisplayText(mail);
   htmlToPlainText(mail);
-  expect(performance.now() - begin).toBeLessThan(2000);
+  expect(process.cpuUsage(begin).user / 1000).toBeLessThan(2000);
 });

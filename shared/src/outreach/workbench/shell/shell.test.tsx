@@ -83,7 +83,7 @@ it('asks about unsaved settings before a chat replaces them', async () => {
   const again = await screen.findByRole('dialog', { name: '有未保存的修改' });
   await user.click(within(again).getByRole('button', { name: '放弃修改' }));
   expect(await screen.findByRole('tab', { name: /Luna/ })).toBeTruthy();
-}, 40_000);
+});
 
 it('keeps the workbench mounted while the user signs in again', async () => {
   open('/outreach/detail?agentId=21');
@@ -93,7 +93,7 @@ it('keeps the workbench mounted while the user signs in again', async () => {
   const token = await session.getAccessToken();
   await act(() => session.endLostSession(token));
   expect(field.isConnected).toBe(true);
-}, 40_000);
+});
 
 it('raises the pool limit after an upgrade during the setup of the first assistant', async () => {
   service.signIn('nopoints');
@@ -105,7 +105,7 @@ it('raises the pool limit after an upgrade during the setup of the first assista
   grantMembership(service.world, 'u-nopoints', packageOf('standard_monthly')!);
   emitCrossPlatformEvent('credit_done');
   await waitFor(() => expect(tiers.at(-1)).toBe(50));
-}, 40_000);
+});
 
 it('offers countries that the current filter hides', async () => {
   open('/outreach');
@@ -114,7 +114,7 @@ it('offers countries that the current filter hides', async () => {
   await press(/^筛选/);
   await user.click(await screen.findByText('选择国家/地区，可多选'));
   expect((await screen.findAllByRole('option')).length).toBeGreaterThan(5);
-}, 40_000);
+});
 
 it('applies the filter of a link each time it is opened', async () => {
   const link = '/outreach/detail?agentId=21&tab=prospect_pool&advice_states=handoff';
@@ -125,7 +125,7 @@ it('applies the filter of a link each time it is opened', async () => {
   act(() => navigation.navigate(link));
   await waitFor(() => expect(listRequests().at(-1)?.query).not.toContain('pool_status'));
   expectHandoffFilter();
-}, 40_000);
+});
 
 it('opens the detail panel for a link to a company that has left its pool', async () => {
   const [member] = poolOf(service.world, 21);
@@ -135,7 +135,7 @@ it('opens the detail panel for a link to a company that has left its pool', asyn
   expect(
     await screen.findByRole('tab', { name: new RegExp(display_name) }, { timeout: 20_000 }),
   ).toBeTruthy();
-}, 40_000);
+});
 
 test("a second click on a company's mails applies the filter again", () => {
   startRouter('/outreach?agentId=21');
@@ -155,7 +155,7 @@ it('"批量批准" shows how many companies would leave their pool', async () =>
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
   await press('批量批准');
   expect(await screen.findByText(/3 家转人工接管、2 家退回公海/)).toBeTruthy();
-}, 40_000);
+});
 
 it('"批量立即发送" skips a company whose first mail was sent during the confirmation', async () => {
   open('/outreach?agentId=21');
@@ -171,7 +171,7 @@ it('"批量立即发送" skips a company whose first mail was sent during the co
   await user.click(confirm);
   await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^已跳过 1 家/));
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
-}, 40_000);
+});
 
 it('a batch "退回公海" skips a customer who replied while the dialog was open', async () => {
   open('/outreach?agentId=21');
@@ -199,7 +199,7 @@ it('a batch "退回公海" skips a customer who replied while the dialog was ope
     },
     { timeout: 20_000, interval: 500 },
   );
-}, 40_000);
+});
 
 it('a batch approval skips companies that changed since their selection or are in another batch', async () => {
   open('/outreach?agentId=21');
@@ -233,7 +233,7 @@ it('a batch approval skips companies that changed since their selection or are i
     },
     { timeout: 20_000, interval: 500 },
   );
-}, 40_000);
+});
 
 it("a batch skips companies that change before their assistant's request", async () => {
   open('/outreach');
@@ -265,7 +265,7 @@ it("a batch skips companies that change before their assistant's request", async
     },
     { timeout: 20_000, interval: 500 },
   );
-}, 50_000);
+});
 
 it.each(['same', 'reopened'])(
   "a batch skips a company whose mail is edited on the %s page before its assistant's request",
@@ -311,7 +311,6 @@ it.each(['same', 'reopened'])(
       { timeout: 20_000, interval: 500 },
     );
   },
-  50_000,
 );
 
 it.each(['window', 'page'])(
@@ -330,7 +329,6 @@ it.each(['window', 'page'])(
     } else act(() => void window.dispatchEvent(new Event('focus')));
     await waitFor(() => expect(location.href).not.toContain('agentId'));
   },
-  40_000,
 );
 
 it('opens a link to an assistant created elsewhere since the list was loaded', async () => {
@@ -341,7 +339,7 @@ it('opens a link to an assistant created elsewhere since the list was loaded', a
   act(() => navigation.navigate('/outreach?agentId=99'));
   expect(await screen.findAllByText('手机上建的', undefined, { timeout: 5000 })).toBeTruthy();
   expect(location.href).toContain('agentId=99');
-}, 40_000);
+});
 
 it.each([false, true])(
   'shows a first assistant created elsewhere on return, unless one is being set up here: %s',
@@ -365,7 +363,6 @@ it.each([false, true])(
       ),
     ).toBe(!isWriting);
   },
-  40_000,
 );
 
 it("removes an assistant's mark in the sidebar when nothing awaits approval any more", async () => {
@@ -384,7 +381,7 @@ it("removes an assistant's mark in the sidebar when nothing awaits approval any 
     member.paused_at = new Date(service.clock.now()).toISOString();
   act(() => emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {}));
   await waitFor(() => expect(marks()).toBe(before - 1));
-}, 40_000);
+});
 
 const unreadReplies = async () =>
   Number(/\d+/.exec((await screen.findByRole('button', { name: /^发信记录.*\d/ })).textContent));
@@ -404,7 +401,7 @@ it('closes the open settings of a deleted assistant', async () => {
   await press('确认删除');
   await waitFor(() => expect(screen.queryByRole('textbox', { name: '助手名称' })).toBeNull());
   expect(service.sent('DELETE /agents/21')).toHaveLength(1);
-}, 40_000);
+});
 
 it('selects the first assistant in the workbench after its creation', async () => {
   service.signIn('newcomer');
@@ -415,7 +412,7 @@ it('selects the first assistant in the workbench after its creation', async () =
   await waitFor(() => expect(service.sent('POST /outreach/agents/quick-start')).toHaveLength(1));
   service.clock.advance(20_000);
   await waitFor(() => expect(location.href).toMatch(/agentId=\d+/), { timeout: 10_000 });
-}, 40_000);
+});
 
 test("an administrator can pause a colleague's assistant and add companies, but not configure it", async () => {
   service.signIn('admin');
