@@ -58,6 +58,7 @@ export class ChatSession {
       void this.stored.claim(account.userId);
     }
     if (wasSignedIn) return;
+    this.stored.keepsCopies = true;
     this.recovery.resumeAll();
     this.poll.restart();
   }

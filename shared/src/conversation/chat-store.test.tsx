@@ -220,6 +220,21 @@ test("a view session keeps the user's own stored messages", async () => {
   expect(localStorage.getItem(stored()[0] ?? '')).toBe(own);
 });
 
+test('signing out removes the copies of chats, also of those still loading, but no unsent questions', async () => {
+  const { session, signIn } = begin();
+  const failed: ChatMessage = { id: 9, type: 'USER', message: '没有发出', failed: true };
+  const save = () => session.stored.saveMessagesToStorage(CHAT, [...old(3), failed]);
+  await save();
+  expect(stored()).toHaveLength(1);
+  window.dispatchEvent(new Event('UzoLogout'));
+  // The session is still being removed.
+  signIn('u1');
+  await save();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(stored()).toEqual([]);
+  expect(JSON.stringify(localStorage)).toContain('没有发出');
+});
+
 test('signing out ends the streams and empties the composer', async () => {
   const { session, store, chat } = begin();
   send(session);

@@ -35,6 +35,7 @@ export function connectChatSession(
   });
   const signOut = () => {
     session.signOut();
+    void session.stored.endCopies();
     store.getState().clearComposerDraft();
   };
   const online = () => session.recovery.resumeAll();

@@ -43,6 +43,8 @@ async function logErrors<Result>(failed: string, work: () => Promise<Result>): P
 export class StoredMessages {
   #ownerCheck: Promise<unknown> = Promise.resolve();
   #owner: string | undefined;
+  /** False after the user has signed out: chats that finish loading later leave no copies. */
+  keepsCopies = true;
 
   /**
    * Sets the user, and removes another user's messages before anything else is read or written. A session that only
@@ -81,7 +83,8 @@ export class StoredMessages {
       const storage = getGlobalStorageManager();
       const unsent = messages.filter(isUnsent);
       try {
-        await storage.set(keyOf(chatId), trimMessagesForStorage(messages), CHAT_OPTIONS);
+        if (this.keepsCopies)
+          await storage.set(keyOf(chatId), trimMessagesForStorage(messages), CHAT_OPTIONS);
       } finally {
         if (unsent.length) await storage.set(this.#unsentKey(chatId), unsent, DRAFT_OPTIONS);
         else await storage.remove(this.#unsentKey(chatId), DRAFT_OPTIONS);
@@ -101,6 +104,13 @@ export class StoredMessages {
   async removeSent(): Promise<void> {
     await this.#ownerCheck;
     await removeCopies();
+  }
+
+  /** After signing out, whoever uses the device next must not read the chats. Unsent messages are kept. */
+  async endCopies(): Promise<void> {
+    if (isHandoffSessionActive()) return;
+    this.keepsCopies = false;
+    await logErrors('Failed to remove the copies of chats:', () => this.removeSent());
   }
 
   /** Removes everything. Rejects on errors, so that the caller can report them. */
