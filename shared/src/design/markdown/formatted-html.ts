@@ -1,6 +1,7 @@
 import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'marked';
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { spreadsheetStyle } from '@/design/values/spreadsheet';
+import { decodeMarkdownEntities } from './entities';
 import { readHtmlTable, type HtmlTable } from './html-table';
 import { IMAGE_ADDRESS, parseHtmlText } from './inline';
 import { resolveExternalHref } from './links';
@@ -59,7 +60,8 @@ class MailRenderer extends Renderer {
   override tablecell(token: Tokens.TableCell): string {
     // Spreadsheets would otherwise put each line of a cell into its own row.
     const cell = super.tablecell(token).replaceAll(/<br *\/?>/g, '<br style="mso-data-placement:same-cell">');
-    return cell.replace(/^<t[dh]/, `$&${spreadsheetStyle(cell.replaceAll(/<[^>]*>/g, '').trim())}`);
+    const text = decodeMarkdownEntities(cell.replaceAll(/<[^>]*>/g, '')).trim();
+    return cell.replace(/^<t[dh]/, `$&${spreadsheetStyle(text)}`);
   }
   /** Input elements would be removed by the sanitizer. */
   override checkbox({ checked }: Tokens.Checkbox): string {
