@@ -1,0 +1,342 @@
+import { render } from '@testing-library/react';
+import { vi } from 'vitest';
+import { ACCOUNTS } from '../../../service/account/seed';
+import { agents } from '../../../service/agents/seed';
+import { requestAs } from '../../../service/ask';
+import { answerPace, runningTurn } from '../../../service/chat/answer/turns';
+import { messagesOf } from '../../../service/chat/message-store';
+import { chats } from '../../../service/chat/seed';
+import { realClock } from '../../../service/core/clock';
+import { files } from '../../../service/files/seed';
+import { testService } from '../../../service/testing';
+import { buildAgentRunMessage } from '@/agents/model/greeting';
+import '@/chat/composer/persist-attachments';
+import { answerInterrupt } from '@/chat/interrupt-card/answer-interrupt';
+import { forgetSends } from '@/chat/composer/recent-sends';
+import { emptyChats } from '@/navigation/create-chat';
+import '@/navigation/persist-chat-drafts';
+import { laterPart } from '@/platform/later-part';
+import { Toast } from '@/platform/toast';
+import { failRequests } from '@/testing/simulation/failing-requests';
+import { pass, simulate, type Action } from '@/testing/simulation/simulate';
+import { separateWindows } from '@/testing/simulation/windows';
+import { startRouter } from '@/testing/start-router';
+import './notices/completion-notice';
+import './stream/open-connection';
+import type { ChatMessage } from './types';
+import { findComposerInterrupt } from './interrupts';
+import { SimulatedClient } from './testing/simulated-client';
+
+/** Short and long answers, and one that asks before it spends points. */
+const QUESTIONS = ['付款', '对 Nordwind Leuchten GmbH 做背调', '写一篇很长的指南'];
+const AGENT = 7;
+const RUN = buildAgentRunMessage();
+const clock = realClock();
+const service = testService({
+  as: 'complete',
+  clock,
+  // Without old chats, which are large.
+  seed(world) {
+    world.set(chats, []);
+    world.set(files, []);
+    for (const agent of world.get(agents)) agent.schedule_chat_id = null;
+    world.get(answerPace).pace = 0.2;
+  },
+});
+const notices = vi.spyOn(Toast, 'show');
+/** The client loads the rest of its code after a first screen. */
+const Later = laterPart(async () => () => null);
+let isStarted = false;
+
+let client: SimulatedClient;
+let clients: SimulatedClient[];
+let requests: ReturnType<typeof failRequests>;
+let stopWindows: () => void;
+let restoreFetch: () => void;
+let asked: string[];
+/** How many searches the user has seen starting, and how many he has asked for. */
+let runs: { seen: number; wanted: number };
+
+const isPaid = (method: string, url: string) =>
+  method === 'POST' && /\/chats(\/\d+\/messages\?check=false.*)?$/.test(url);
+const storedChats = () =>
+  service.world.get(chats).filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
+const storedQuestions = () =>
+  storedChats().flatMap(({ id }) =>
+    messagesOf(service.world, id)
+      .filter(({ type }) => type === 'USER')
+      .map(({ message }) => message),
+  );
+
+function openClient(): void {
+  forgetSends();
+  client = new SimulatedClient();
+  clients.push(client);
+}
+function closeClient(closed: SimulatedClient): void {
+  closed.close();
+  clients = clients.filter((other) => other !== closed);
+}
+const isSignedIn = () => client.auth.getState().isAuthenticated;
+async function signIn(): Promise<void> {
+  service.signIn('complete');
+  await client.run(() => client.auth.getState().checkAuthStatus());
+}
+
+const actions = {
+  /** Types a question unless one is in the text box, and sends it if possible. */
+  asks(choose: () => void): Action {
+    const { composer } = client.account;
+    const canSend = !client.isBusy && !composer.getState().isCreating;
+    return (
+      isSignedIn() &&
+      (canSend || !composer.text()) &&
+      (() =>
+        client.run(() => {
+          if (!composer.text()) {
+            const text = `${QUESTIONS[asked.length % QUESTIONS.length]}，第${asked.length + 1}次`;
+            asked.push(text);
+            composer.setText(text);
+          }
+          if (!canSend) return;
+          choose();
+          void composer.sendComposerMessage(composer.text().trim());
+        }))
+    );
+  },
+  retries(choose: () => void): Action {
+    const failed = client.messages.find((message) => message.failed);
+    return (
+      failed &&
+      (() => {
+        choose();
+        void client.run(() => client.chat.getState().resendMessage(client.chatId, failed.id));
+      })
+    );
+  },
+  approves(choose: () => void): Action {
+    const { messages, chatId, account, chat } = client;
+    const asks = findComposerInterrupt(messages);
+    if (!asks || client.isBusy) return false;
+    const { messageId, interruptIndex: index, payload } = asks;
+    const setMessages = (change: (list: ChatMessage[]) => ChatMessage[]) =>
+      chat.getState().setMessages(chatId, change);
+    const question = { chat_id: chatId, message_id: Number(messageId), index, payload, setMessages };
+    return () => {
+      choose();
+      void client.run(() =>
+        answerInterrupt(account.stores, question, { type: 'selection', option: payload.options?.[0] }),
+      );
+    };
+  },
+  stops(): Action {
+    const { chatId, chat } = client;
+    return (
+      client.isBusy && chatId > 0 && (() => void client.run(() => chat.getState().stopChatGeneration(chatId)))
+    );
+  },
+  'starts a search'(choose: () => void): Action {
+    return (
+      isSignedIn() &&
+      (() => {
+        choose();
+        runs.wanted = Math.max(runs.wanted, runs.seen + 1);
+        const onAccepted = () => void (runs.seen = runs.wanted);
+        void client.run(() => client.account.runs.runAgentHeadless(AGENT, { onAccepted }));
+      })
+    );
+  },
+  'opens a new chat'(): Action {
+    const { navigation } = client.account.stores;
+    return client.chatId > 0 && (() => client.run(() => navigation.getState().addNewChat()));
+  },
+  'opens the last chat'(): Action {
+    const { conversations } = client.account.stores.navigation.getState();
+    const last = conversations.find(({ id }) => id > 0 && id !== client.chatId);
+    return last && (() => client.openChat(last.id));
+  },
+  'loads the page again'(): Action {
+    return async () => {
+      const { chatId } = client;
+      closeClient(client);
+      emptyChats.clear();
+      await vi.advanceTimersByTimeAsync(300);
+      openClient();
+      await vi.advanceTimersByTimeAsync(300);
+      if (chatId > 0) client.openChat(chatId);
+    };
+  },
+  'takes another window'(): Action {
+    return () => {
+      if (clients.length < 2) openClient();
+      else client = clients.find((other) => other !== client) ?? client;
+      forgetSends();
+    };
+  },
+  'signs out or in'(): Action {
+    return async () => {
+      if (!isSignedIn()) return signIn();
+      for (const other of clients) if (other !== client) closeClient(other);
+      window.dispatchEvent(new Event('UzoLogout'));
+      await client.run(() => client.auth.getState().clearAuthData());
+    };
+  },
+  'loses the connection'(): Action {
+    return () => {
+      for (const open of clients) open.loseConnections(new TypeError('network error'));
+    };
+  },
+  'is offline'(): Action {
+    return () => {
+      const offline = clients;
+      for (const open of offline) {
+        open.isOffline = true;
+        open.loseConnections(new TypeError('network error'));
+      }
+      setTimeout(() => {
+        for (const open of offline) {
+          open.isOffline = false;
+          open.run(() => window.dispatchEvent(new Event('online')));
+        }
+      }, 20_000);
+    };
+  },
+  sleeps(): Action {
+    return () => {
+      for (const open of clients) open.loseConnections();
+      vi.setSystemTime(Date.now() + 600_000);
+      clock.advance(0);
+      for (const open of clients) open.run(() => window.dispatchEvent(new Event('focus')));
+    };
+  },
+  'sets the clock'(): Action {
+    return () => {
+      const change = clock.ahead ? clock.ahead : 3_600_000;
+      vi.setSystemTime(Date.now() + change);
+      clock.advance(-change);
+    };
+  },
+  'asks on a phone'(): Action {
+    const chat = storedChats().at(-1);
+    return (
+      chat &&
+      !runningTurn(service.world, chat.id) &&
+      (async () => {
+        const ask = requestAs(service, 'complete');
+        await ask('POST', `/chats/${chat.id}/messages?check=false`, { message: '写一篇很长的指南' });
+      })
+    );
+  },
+};
+
+simulate('each question is stored once or still there, and the screen equals the service', {
+  weights: {
+    asks: 5,
+    retries: 3,
+    approves: 3,
+    stops: 1,
+    'starts a search': 1,
+    'opens a new chat': 1,
+    'opens the last chat': 1,
+    'loads the page again': 1,
+    'takes another window': 1,
+    'signs out or in': 1,
+    'loses the connection': 1,
+    'is offline': 1,
+    sleeps: 1,
+    'sets the clock': 1,
+    'asks on a phone': 1,
+  },
+  runs: 25,
+  async start() {
+    localStorage.clear();
+    sessionStorage.clear();
+    clock.advance(-clock.ahead);
+    service.reset();
+    service.signIn('complete');
+    emptyChats.clear();
+    notices.mockClear();
+    asked = [];
+    runs = { seen: 0, wanted: 0 };
+    clients = [];
+    const { fetch } = globalThis;
+    globalThis.fetch = (input, init) => fetch(String(input).replace(/&client_token=[^&]*/, ''), init);
+    requests = failRequests(isPaid);
+    restoreFetch = () => void (globalThis.fetch = fetch);
+    stopWindows = separateWindows();
+    startRouter('/bgcheck');
+    if (!isStarted) render(<Later />);
+    isStarted = true;
+    openClient();
+    await pass(1000);
+  },
+  find(name, failure) {
+    const seen = clients.flatMap(({ session }) =>
+      session.messages
+        .chats()
+        .map(
+          ([, list]) =>
+            list.filter(({ message, waiting, failed }) => message === RUN && !waiting && !failed).length,
+        ),
+    );
+    runs.seen = Math.max(runs.seen, ...seen);
+    return actions[name](() => requests.choose(failure));
+  },
+  async problems() {
+    if (!isSignedIn()) {
+      await signIn();
+      await pass(5000);
+    }
+    const problems: string[] = [];
+    const shown: string[] = clients.flatMap(({ account }) =>
+      Object.values(account.stores.navigation.getState().drafts),
+    );
+    for (const { id } of storedChats()) {
+      client.openChat(id);
+      await pass(5000);
+      const { messages } = client;
+      const textsOf = (list: readonly ChatMessage[]) =>
+        JSON.stringify(
+          list.map(({ id: number, type, message, interrupts }) => [
+            number,
+            type,
+            message.slice(0, 20),
+            message.length,
+            interrupts?.map((asks) => !!asks?.resume_value) ?? [],
+          ]),
+        );
+      shown.push(...messages.flatMap(({ failed, message }) => (failed ? [message] : [])));
+      const onScreen = textsOf(messages.filter(({ failed }) => !failed));
+      const stored = textsOf(messagesOf(service.world, id));
+      if (onScreen !== stored) problems.push(`the screen differs: ${onScreen} instead of ${stored}`);
+      if (
+        client.isBusy ||
+        messages.some(({ thinking, isGenerating, waiting }) => thinking || isGenerating || waiting)
+      )
+        problems.push(`an answer never ends: ${JSON.stringify(messages)}`);
+    }
+    const stored = storedQuestions();
+    for (const text of asked) {
+      const times = stored.filter((message) => message.includes(text)).length;
+      if (times > 1) problems.push(`a question is answered again: ${text} ${times} times`);
+      if (!times && !shown.some((other) => other.includes(text)))
+        problems.push(`a question is lost: ${text}`);
+    }
+    const started = stored.filter((message) => message === RUN).length;
+    if (started > runs.wanted) problems.push(`a search is paid again: ${started} instead of ${runs.wanted}`);
+    return problems;
+  },
+  reached: () => ({
+    checks: storedChats()
+      .flatMap(({ id }) => messagesOf(service.world, id))
+      .filter(({ interrupts }) => interrupts?.some((asks) => asks?.resume_value)).length,
+    questions: storedQuestions().length,
+    searches: storedQuestions().filter((message) => message === RUN).length,
+  }),
+  stop() {
+    for (const open of clients) open.close();
+    requests.stop();
+    stopWindows();
+    restoreFetch();
+  },
+});

@@ -1,0 +1,99 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
+
+/** The window whose code is running. */
+const running = new AsyncLocalStorage<SimulatedWindow>();
+const NEVER = new Promise<never>(() => {});
+
+/**
+ * One of several browser windows that share the device's storage. Its timers, requests and events do not reach the others, and
+ * end with it, as when a page is closed or loaded again. Call `separateWindows` first.
+ */
+export class SimulatedWindow {
+  isOpen = true;
+  isOffline = false;
+  #connections = new Set<(error?: Error) => void>();
+
+  run = <Result>(work: () => Result): Result => running.run(this, work);
+
+  /** Open responses end with an error, or deliver nothing more and never end. */
+  loseConnections(error?: Error): void {
+    for (const lose of this.#connections) lose(error);
+    this.#connections.clear();
+  }
+
+  close(): void {
+    this.run(() => window.dispatchEvent(new Event('pagehide')));
+    this.isOpen = false;
+    this.loseConnections();
+  }
+
+  /** Sends a request in the name of this window. */
+  async fetch(send: () => Promise<Response>): Promise<Response> {
+    if (this.isOffline) throw new TypeError('Failed to fetch');
+    const response = await running.exit(send).catch((error: unknown) => {
+      if (this.isOpen) throw error;
+      return NEVER;
+    });
+    if (!this.isOpen) return NEVER;
+    if (!response.headers.get('content-type')?.includes('event-stream')) return response;
+    return new Response(this.#breakable(response.body as ReadableStream<Uint8Array>), response);
+  }
+
+  #breakable(body: ReadableStream<Uint8Array>): ReadableStream<Uint8Array> {
+    const source = body.getReader();
+    let isLost = false;
+    return new ReadableStream({
+      start: (controller) => {
+        this.#connections.add((error) => {
+          isLost = true;
+          if (error) controller.error(error);
+        });
+      },
+      async pull(controller) {
+        const { done, value } = await running.exit(() => source.read());
+        if (isLost) return NEVER;
+        return done ? controller.close() : controller.enqueue(value);
+      },
+      cancel: () => source.cancel().catch(() => undefined),
+    });
+  }
+}
+
+type Listener = Parameters<typeof window.addEventListener>;
+type Work = (...values: unknown[]) => unknown;
+
+/** Binds timers, listeners and requests to the window that creates them. Requires fake timers. Returns a function to stop. */
+export function separateWindows(): () => void {
+  const { fetch } = globalThis;
+  const { addEventListener, removeEventListener } = window;
+  const page = globalThis as unknown as Record<string, (work: Work, ...more: unknown[]) => unknown>;
+  const timers = { setTimeout, setInterval, requestAnimationFrame };
+  for (const [name, timer] of Object.entries(timers)) {
+    const schedule = timer as (typeof page)[string];
+    page[name] = (work, ...more) => {
+      const own = running.getStore();
+      return schedule(own ? (...values) => own.isOpen && own.run(() => work(...values)) : work, ...more);
+    };
+  }
+  const listeners = new Map<unknown, Work>();
+  window.addEventListener = (...[name, listener, options]: Listener) => {
+    const own = running.getStore();
+    const listen = (event: Event) => {
+      if (own && (!own.isOpen || (running.getStore() ?? own) !== own)) return;
+      if (typeof listener === 'function') listener.call(window, event);
+      else listener.handleEvent(event);
+    };
+    listeners.set(listener, listen as Work);
+    addEventListener.call(window, name, listen, options);
+  };
+  window.removeEventListener = (...[name, listener, options]: Listener) =>
+    removeEventListener.call(window, name, (listeners.get(listener) as EventListener) ?? listener, options);
+  globalThis.fetch = (input, init) => {
+    const send = () => fetch(input, init);
+    return running.getStore()?.fetch(send) ?? send();
+  };
+  return () => {
+    Object.assign(globalThis, { fetch, ...timers });
+    Object.assign(window, { addEventListener, removeEventListener });
+  };
+}
