@@ -1,11 +1,16 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { textMerger } from '@/core/storage/merge-drafts';
+import { holdLock, untilReleased } from '@/platform/window-locks';
 import { persistDrafts, type PersistedDrafts } from '@/core/storage/persist-drafts';
 import { withoutSentSuffix, draftKey, prependText, withDraft } from './drafts';
 import type { NavigationContextValue } from './navigation-state';
 
 const GUEST = 'guest';
+/** Held while a first message is being sent: other windows then leave its text to this one. */
+const SENDING = 'sw.first-message';
+/** The device's copy follows with a delay. */
+const WRITTEN_MS = 1000;
 
 /**
  * Persists the drafts of chats per user and restores them after a restart; returns a function to stop. A
@@ -17,11 +22,21 @@ export function persistChatDrafts(
 ): () => void {
   let owner: string | null = null;
   let persisted: PersistedDrafts<string> | undefined;
+  let release: (() => void) | undefined;
 
-  function startFor(next: string): void {
+  function lockWhileSending({ drafts }: NavigationContextValue): void {
+    if (Object.keys(drafts).some((key) => withoutSentSuffix(key) !== key)) release ??= holdLock(SENDING);
+    else if (release) {
+      setTimeout(release, WRITTEN_MS);
+      release = undefined;
+    }
+  }
+  async function startFor(next: string): Promise<void> {
     owner = next;
     // Removes the guest's drafts from the guest's storage.
     persisted?.stop();
+    await untilReleased(SENDING);
+    if (owner !== next) return;
     persisted = persistDrafts<string>({
       prefix: `${next}_`,
       isPermanent: true,
@@ -54,12 +69,14 @@ export function persistChatDrafts(
   function onAuthChange({ loading, authData }: AuthContextValue): void {
     const user = authData?.userId ?? GUEST;
     // Another user gets a new store, so only guests can change into a user here.
-    if (!loading && user !== owner && (owner === null || owner === GUEST)) startFor(user);
+    if (!loading && user !== owner && (owner === null || owner === GUEST)) void startFor(user);
   }
-  const unsubscribe = auth.subscribe(onAuthChange);
+  const stops = [auth.subscribe(onAuthChange), subscribe(lockWhileSending)];
   onAuthChange(auth.getState());
   return () => {
-    unsubscribe();
+    stops.forEach((stop) => stop());
     persisted?.stop();
+    owner = '';
+    release?.();
   };
 }

@@ -28,8 +28,9 @@ export interface AttachmentState {
   removeAt(index: number): void;
   /** Removes and returns the uploaded attachments, or only those with these keys. */
   takeUploaded(keys?: readonly string[]): ComposerAttachment[];
-  /** Puts attachments back in front when their message was refused. */
-  restore(attachments: readonly ComposerAttachment[], chatKey: string): void;
+  /** The attachments of a chat, open or not. */
+  of(chatKey: string): ComposerAttachment[];
+  change(chatKey: string, change: (attachments: ComposerAttachment[]) => ComposerAttachment[]): void;
 }
 /** Returns the current user and chat; read when files are picked. */
 export type AttachmentOwner = () => { userId: string | undefined; chatId: number };
@@ -85,13 +86,15 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
         set({ attachments: attachments.filter((entry) => !isTaken(entry)) });
         return attachments.filter(isTaken);
       },
-      restore: (returned, targetChat) =>
+      of(chatKey) {
+        const { attachments, openChatKey, otherChats } = get();
+        return (chatKey === openChatKey ? attachments : otherChats[chatKey]) ?? [];
+      },
+      change: (chatKey, change) =>
         set(({ attachments, openChatKey, otherChats }) =>
-          targetChat === openChatKey
-            ? { attachments: [...returned, ...attachments] }
-            : {
-                otherChats: { ...otherChats, [targetChat]: [...returned, ...(otherChats[targetChat] ?? [])] },
-              },
+          chatKey === openChatKey
+            ? { attachments: change(attachments) }
+            : { otherChats: { ...otherChats, [chatKey]: change(otherChats[chatKey] ?? []) } },
         ),
     };
   });

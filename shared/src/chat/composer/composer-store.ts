@@ -17,8 +17,16 @@ import { onceFor } from '@/platform/once-for';
 import { createAttachmentStore, type AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { isSlash } from '../references/slash';
-import { createFirstChat, isChatOpen, moveToChat } from './create-chat';
-import { getDraftFiles, releaseDraft, restoreDraft, takeDraft, removeFailedCopy, takeRequest } from './draft';
+import { createFirstChat, moveToChat } from './create-chat';
+import {
+  getDraftFiles,
+  moveDraft,
+  releaseDraft,
+  restoreDraft,
+  takeDraft,
+  removeFailedCopy,
+  takeRequest,
+} from './draft';
 import { createLinkedItems, type Draft } from './linked-items';
 import { persistForUser } from './persist-for-user';
 import { membershipOf } from './membership';
@@ -168,16 +176,18 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     saveSentText(draft.text, draft.chat);
     store.setState({ isCreating: true });
     setCreatingNewChat(true);
+    let hasSignedOut = false;
+    const stopWatching = auth.subscribe(({ authData }) => void (hasSignedOut ||= !authData));
     const created = await createFirstChat(navigation);
+    stopWatching();
+    // The text waits on the device until the user signs in again, perhaps already in another text box.
+    if (hasSignedOut) return null;
     if (created) {
       // True for another screen's request, which has nothing to do with the text in the box.
       const leavesText = text() === draft.otherText;
       // Text and files added meanwhile move to the new chat.
-      if (isChatOpen(navigation, draft.chat) && !leavesText) {
-        attachments.setState({ openChatKey: draftKey(created) });
-        linkedItems.moveTo(draftKey(created));
-      }
-      moveToChat(stores, created, draft.chat, message, leavesText);
+      if (moveToChat(stores, created, draft.chat, message) && !leavesText)
+        moveDraft(draftStores, draft.chat, created);
     } else {
       chat
         .getState()

@@ -38,31 +38,22 @@ export async function createFirstChat(
   return null;
 }
 
-/** Returns true if this chat is still open. Compares draft keys, because all new chats share one id. */
-export const isChatOpen = (
-  { getState }: StoreApi<NavigationContextValue>,
-  chat: ChatConversation | null,
-): boolean => draftKey(getState().selectedConversation) === draftKey(chat);
-
 /**
- * Moves the first message to its new chat. The chat is opened after the message was added, so that the list
- * never looks empty. Text typed meanwhile moves along, unless `leavesText` is set: then it has nothing to do with the
- * message and stays in the old chat.
+ * Moves the first message to its new chat, which opens if the user is still in the old one. Returns whether it did. The message
+ * is added first, so that the list never looks empty.
  */
 export function moveToChat(
   { chat, navigation }: { chat: StoreApi<ChatContextValue>; navigation: StoreApi<NavigationContextValue> },
   created: ChatConversation,
   from: ChatConversation | null,
   message: ChatMessage,
-  leavesText = false,
-): void {
+): boolean {
   const { setMessages } = chat.getState();
-  const { chatInput, setChatInput, onConversationSelect, ...actions } = navigation.getState();
+  const actions = navigation.getState();
+  const opens = draftKey(actions.selectedConversation) === draftKey(from);
   setMessages(created.id, [message]);
-  if (isChatOpen(navigation, from)) {
-    if (!leavesText) setChatInput('');
-    onConversationSelect(created);
-    if (!leavesText) setChatInput(chatInput);
+  if (opens) {
+    actions.onConversationSelect(created);
     // The new chat belongs to the user, not to the colleague whose chats may be listed.
     actions.setSelectedOrgMemberUserId(null);
   }
@@ -70,4 +61,5 @@ export function moveToChat(
   // Added to the list directly, because reloading it may fail.
   actions.setConversations((chats) => withCreatedChat(chats, created));
   void actions.refreshConversations(false, created.id);
+  return opens;
 }

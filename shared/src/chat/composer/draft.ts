@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { draftKey, prependText } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
+import type { ChatConversation } from '@/navigation/types';
 import type { ChatMessage, ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
 import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
 import { releaseLocalCopy, toMessageFile } from '../attachments/attachment';
@@ -9,7 +10,7 @@ import type { ChatContextValue } from '@/conversation/chat-context';
 import { listOrEmpty, textOrEmpty } from '@/platform/read-value';
 import { referenceUid } from '@/conversation/library/file-reference';
 import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
-import type { Draft, LinkedItemsByChat } from './linked-items';
+import { NO_LINKED_ITEMS, type Draft, type LinkedItemsByChat } from './linked-items';
 
 export interface DraftStores {
   chat: StoreApi<ChatContextValue>;
@@ -84,8 +85,26 @@ export function takeDraft(
 export function restoreDraft({ navigation, attachments, linkedItems }: DraftStores, draft: Draft): void {
   const { chat: draftChat, text } = draft;
   navigation.getState().setChatInput((typed) => prependText(text, typed), draftChat);
-  attachments.getState().restore(draft.attachments, draftKey(draftChat));
+  attachments.getState().change(draftKey(draftChat), (added) => [...draft.attachments, ...added]);
   linkedItems.restore(draft, draftKey(draftChat));
+}
+
+/** Moves text, files and companies from the composer of one chat to that of another. */
+export function moveDraft(
+  stores: DraftStores,
+  from: ChatConversation | null,
+  to: ChatConversation | null,
+): void {
+  const { navigation, attachments, linkedItems } = stores;
+  const key = draftKey(from);
+  const { of, change } = attachments.getState();
+  const { drafts, setChatInput } = navigation.getState();
+  const items = linkedItems.all().get(key) ?? NO_LINKED_ITEMS;
+  const moved = { ...items, chat: to, text: drafts[key] ?? '', attachments: of(key) };
+  setChatInput('', from);
+  change(key, () => []);
+  linkedItems.update(key, () => NO_LINKED_ITEMS);
+  restoreDraft(stores, moved);
 }
 
 type Question = Pick<ChatMessage, 'message' | 'files' | 'quotes'>;

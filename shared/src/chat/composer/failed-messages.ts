@@ -14,18 +14,14 @@ function removeFromComposer(
   sent: ChatMessage,
 ): void {
   const key = draftKey({ id });
-  const { attachments: openChatAttachments, openChatKey, otherChats } = attachments.getState();
-  const chatAttachments = (openChatKey === key ? openChatAttachments : otherChats[key]) ?? [];
-  const uploaded = chatAttachments.filter(({ uploadStatus }) => uploadStatus === 'success');
+  const { of, change } = attachments.getState();
+  const uploaded = of(key).filter(({ uploadStatus }) => uploadStatus === 'success');
   const { quotes, references } = linkedItems.all().get(key) ?? NO_LINKED_ITEMS;
   const message = navigation.getState().drafts[key] ?? '';
   if (!hasSameInput(sent, { message, files: getDraftFiles({ attachments: uploaded, references }), quotes }))
     return;
   uploaded.forEach(releaseLocalCopy);
-  const others = chatAttachments.filter((entry) => !uploaded.includes(entry));
-  attachments.setState(
-    openChatKey === key ? { attachments: others } : { otherChats: { ...otherChats, [key]: others } },
-  );
+  change(key, (files) => files.filter((file) => !uploaded.includes(file)));
   navigation.getState().setChatInput('', { id });
   linkedItems.update(key, () => NO_LINKED_ITEMS);
 }

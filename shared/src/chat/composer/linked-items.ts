@@ -43,8 +43,6 @@ export const mergeLinkedItems = (first: LinkedItems, then: LinkedItems): LinkedI
 export interface LinkedItemsByChat {
   /** Opens another chat's items. */
   openChat(chatKey: string): void;
-  /** Assigns the current items to a chat that was just created. */
-  moveTo(chatKey: string): void;
   update(chatKey: string, change: (items: LinkedItems) => LinkedItems): void;
   /** Restores items in front of those added since. */
   restore(items: LinkedItems, chatKey: string): void;
@@ -83,9 +81,6 @@ export function createLinkedItems(chatStore: StoreApi<ChatContextValue>, first: 
       currentChat = chatKey;
       write(mergeLinkedItems(itemsByChat.get(chatKey) ?? NO_LINKED_ITEMS, { quotes: [], references }));
       itemsByChat.delete(chatKey);
-    },
-    moveTo(chatKey) {
-      currentChat = chatKey;
     },
     update,
     restore: (items, chatKey) => update(chatKey, (chosen) => mergeLinkedItems(items, chosen)),

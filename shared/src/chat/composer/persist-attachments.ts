@@ -55,16 +55,11 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
       references: references.filter(isAmong(others.references)),
     }));
     const isStoredFile = isAmong(others.files);
-    const { attachments: openAttachments, openChatKey, otherChats } = attachments.getState();
-    const files = (openChatKey === chatKey ? openAttachments : otherChats[chatKey]) ?? [];
-    const remaining = files.filter((file) => !isUploaded(file) || isStoredFile(toStoredFile(file)));
-    if (remaining.length === files.length) return;
-    for (const file of files) if (!remaining.includes(file)) releaseLocalCopy(file);
-    attachments.setState(
-      openChatKey === chatKey
-        ? { attachments: remaining }
-        : { otherChats: { ...otherChats, [chatKey]: remaining } },
-    );
+    attachments.getState().change(chatKey, (files) => {
+      const isMissing = (file: ComposerAttachment) => isUploaded(file) && !isStoredFile(toStoredFile(file));
+      files.filter(isMissing).forEach(releaseLocalCopy);
+      return files.some(isMissing) ? files.filter((file) => !isMissing(file)) : files;
+    });
   }
 
   let stopWatchingFailed: (() => void) | undefined;
@@ -78,10 +73,9 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
       >(storedItems)) {
         linkedItems.restore({ quotes, references }, chatKey);
         if (files.length)
-          attachments.getState().restore(
-            files.map((file) => ({ ...file, file: new Blob() })),
-            chatKey,
-          );
+          attachments
+            .getState()
+            .change(chatKey, (added) => [...files.map((file) => ({ ...file, file: new Blob() })), ...added]);
       }
       stopWatchingFailed = watchFailedMessages(stores);
     },

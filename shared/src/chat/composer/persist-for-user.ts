@@ -5,12 +5,12 @@ import { afterFirstScreen, retryUntilLoaded } from '@/platform/later-part';
 import { setReferencedFiles, takeTransferredFiles } from '@/conversation/library/file-reference-draft';
 import type { DraftStores } from './draft';
 
-/** Stops the persistence of a window's previous composer; it may still be active, because some pages have no composer. */
-const stopPrevious = new WeakMap<StoreApi<AuthContextValue>, () => void>();
+/** Stops the previous composer's persistence; it may still be active, because some pages have no composer. */
+let stopPrevious: (() => void) | undefined;
 
 /** Persists a user's attachments on the device and clears them when the user changes. */
 export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextValue>): void {
-  stopPrevious.get(auth)?.();
+  stopPrevious?.();
   let owner: string | undefined;
   let hasEnded = false;
   let stop: (() => void) | undefined;
@@ -54,6 +54,6 @@ export function persistForUser(stores: DraftStores, auth: StoreApi<AuthContextVa
   const unsubscribe = auth.subscribe(onAuthChange);
   // Captures the event, to run before other listeners clear the stores.
   window.addEventListener('UzoLogout', clear, { capture: true });
-  stopPrevious.set(auth, stopAll);
+  stopPrevious = stopAll;
   onAuthChange(auth.getState());
 }

@@ -3,9 +3,12 @@ import { createRuns } from '@/agents/state/runs';
 import { createList } from '@/agents/state/list';
 import type { AgentRuns, AgentState } from '@/agents/state/types';
 import { composerOf, type ComposerStore, type ComposerStores } from '@/chat/composer/composer-store';
+import { watchFailedMessages } from '@/chat/composer/failed-messages';
+import { createLinkedItems } from '@/chat/composer/linked-items';
 import { createAuthStore } from '@/core/auth/auth-store';
 import type { CreditState } from '@/credit/store';
 import { createNavigationStore } from '@/navigation/create-navigation-store';
+import { draftKey } from '@/navigation/drafts';
 import { isNewChat } from '@/navigation/new-chat';
 import { SimulatedWindow } from '@/testing/simulation/windows';
 import { ChatSession } from '../chat-session';
@@ -85,16 +88,22 @@ export class SimulatedClient extends SimulatedWindow {
     };
     const stopChat = navigation.subscribe(followOpenChat);
     followOpenChat();
+    const composer = composerOf(stores);
+    // A window's composer normally does this, but only the page's newest one.
+    const { attachments } = composer;
+    const linkedItems = createLinkedItems(this.chat, draftKey(null));
+    const stopWatching = watchFailedMessages({ chat: this.chat, navigation, attachments, linkedItems });
     const agents = createStore(() => ({ agents: [] as unknown[] }) as AgentState);
     return {
       stores,
-      composer: composerOf(stores),
+      composer,
       runs: createRuns(agents, createList(agents, this.auth, navigation), stores),
       stop() {
         opened = undefined;
         stopFollowing?.();
         stopLoading();
         stopChat();
+        stopWatching();
       },
     };
   }

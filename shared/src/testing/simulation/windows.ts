@@ -59,6 +59,26 @@ export class SimulatedWindow {
   }
 }
 
+/** The browser's locks, which it releases when a window closes. */
+function createLocks(): Pick<LockManager, 'request'> {
+  const holders: { name: string; window: SimulatedWindow | undefined }[] = [];
+  const isHeld = (lock: string) =>
+    holders.some(({ name, window }) => name === lock && window?.isOpen !== false);
+  async function request(name: string, ...more: unknown[]): Promise<unknown> {
+    const work = more.at(-1) as () => unknown;
+    const isShared = more.length > 1;
+    while (!isShared && isHeld(name)) await new Promise((resolve) => setTimeout(resolve, 10));
+    const holder = { name, window: running.getStore() };
+    holders.push(holder);
+    try {
+      return await work();
+    } finally {
+      holders.splice(holders.indexOf(holder), 1);
+    }
+  }
+  return { request: request as LockManager['request'] };
+}
+
 type Listener = Parameters<typeof window.addEventListener>;
 type Work = (...values: unknown[]) => unknown;
 
@@ -88,11 +108,13 @@ export function separateWindows(): () => void {
   };
   window.removeEventListener = (...[name, listener, options]: Listener) =>
     removeEventListener.call(window, name, (listeners.get(listener) as EventListener) ?? listener, options);
+  Object.defineProperty(navigator, 'locks', { value: createLocks(), configurable: true });
   globalThis.fetch = (input, init) => {
     const send = () => fetch(input, init);
     return running.getStore()?.fetch(send) ?? send();
   };
   return () => {
+    Reflect.deleteProperty(navigator, 'locks');
     Object.assign(globalThis, { fetch, ...timers });
     Object.assign(window, { addEventListener, removeEventListener });
   };

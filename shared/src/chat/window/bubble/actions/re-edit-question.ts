@@ -83,7 +83,7 @@ export function restoreUploads(
     )
     .map(toAttachment);
   for (const upload of uploads) restoredItems.add(upload);
-  attachments.getState().restore(uploads, chatKey);
+  attachments.getState().change(chatKey, (attached) => [...uploads, ...attached]);
 }
 
 /** Returns the message itself if it is a question, otherwise the question of this answer. */

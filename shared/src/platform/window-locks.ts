@@ -1,0 +1,17 @@
+/**
+ * Locks that all windows of the device share. The browser releases those of a closed window. Pages without a secure origin have
+ * none, so nobody waits there.
+ */
+
+/** Holds a lock until the returned function is called. Several windows can hold the same one. */
+export function holdLock(name: string): () => void {
+  let release = () => {};
+  const released = new Promise<void>((resolve) => (release = resolve));
+  navigator.locks?.request(name, { mode: 'shared' }, () => released).catch(() => undefined);
+  return release;
+}
+
+/** Resolves when no window holds the lock. */
+export async function untilReleased(name: string): Promise<void> {
+  await navigator.locks?.request(name, () => undefined).catch(() => undefined);
+}
