@@ -65,6 +65,8 @@ export class ChatSession {
 
   /** Closes all streams for good after the user has signed out; `suspend` only interrupts them. */
   signOut(): void {
+    // Messages that are being sent can still arrive.
+    this.turns.clear();
     this.streams.stopAll();
     this.recovery.clear();
   }

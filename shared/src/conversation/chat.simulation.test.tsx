@@ -305,7 +305,6 @@ simulate('each question is stored once or still there, and the screen equals the
             interrupts?.map((asks) => !!asks?.resume_value) ?? [],
           ]),
         );
-      shown.push(...messages.flatMap(({ failed, message }) => (failed ? [message] : [])));
       const onScreen = textsOf(messages.filter(({ failed }) => !failed));
       const stored = textsOf(messagesOf(service.world, id));
       if (onScreen !== stored) problems.push(`the screen differs: ${onScreen} instead of ${stored}`);
@@ -315,6 +314,9 @@ simulate('each question is stored once or still there, and the screen equals the
       )
         problems.push(`an answer never ends: ${JSON.stringify(messages)}`);
     }
+    for (const { session } of clients)
+      for (const [, list] of session.messages.chats())
+        shown.push(...list.flatMap(({ failed, message }) => (failed ? [message] : [])));
     const stored = storedQuestions();
     for (const text of asked) {
       const times = stored.filter((message) => message.includes(text)).length;

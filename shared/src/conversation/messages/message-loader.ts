@@ -1,3 +1,4 @@
+import { LATE_MS } from '@/core/http/lost-response';
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import { isSavedChat, stampMessagesWithChatId } from './chat-id';
 import { findLastMessage } from './find-message';
@@ -179,12 +180,15 @@ export class MessageLoader {
       incomingMessages,
       current: current.slice(firstIndex),
       isRunning: (id) => id === incompleteAnswerId || this.answers.isRunning(chatId, id, hasTurnEnded),
-    }).map((message) =>
-      // The message was lost, for example because the client was closed while sending it.
-      message.waiting && !this.answers.isBeingSent(chatId, message)
-        ? { ...message, waiting: false, failed: true }
-        : message,
-    );
+    }).map((message) => {
+      if (!message.waiting || this.answers.isBeingSent(chatId, message)) return message;
+      // Its window was closed or the user signed out, or another window is sending it. It can still arrive for a while.
+      if (Math.abs(Date.now() - Date.parse(message.created_at ?? '')) < LATE_MS) {
+        this.#outdated.add(key);
+        return message;
+      }
+      return { ...message, waiting: false, failed: true };
+    });
     this.#lastPageCursors.set(key, nextCursor);
     this.#loaded.add(key);
     const merged = stampMessagesWithChatId([...current.slice(0, firstIndex), ...tail], chatId);

@@ -45,6 +45,8 @@ export class StoredMessages {
   #owner: string | undefined;
   /** False after the user has signed out: chats that finish loading later leave no copies. */
   keepsCopies = true;
+  /** Ids of the unsent messages that this window has read or stored; the others belong to other windows. */
+  #knownUnsent: readonly string[] = [];
 
   /**
    * Sets the user, and removes another user's messages before anything else is read or written. A session that only
@@ -68,11 +70,14 @@ export class StoredMessages {
     await this.#ownerCheck;
     return logErrors('Failed to read messages from storage:', async () => {
       if (!(await this.#isOwn())) return null;
-      const storage = getGlobalStorageManager();
-      const stored =
-        (await storage.get(keyOf(chatId), CHAT_OPTIONS)) ??
-        (await storage.get(this.#unsentKey(chatId), DRAFT_OPTIONS));
-      return Array.isArray(stored) ? readMessages(stored) : null;
+      const copies = await readStored(keyOf(chatId), CHAT_OPTIONS);
+      const unsent = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
+      this.#knownUnsent = [...this.#knownUnsent, ...idsOf(unsent)];
+      // Each window stores its own copy of the chat, but all share the unsent messages.
+      const current = copies.filter(
+        (message) => !isUnsent(message) || idsOf(unsent).includes(String(message.id)),
+      );
+      return [...current, ...unsent.filter(({ id }) => !idsOf(current).includes(String(id)))];
     });
   }
 
@@ -81,13 +86,21 @@ export class StoredMessages {
     await logErrors('Failed to save messages to storage:', async () => {
       if (!(await this.#isOwn())) return;
       const storage = getGlobalStorageManager();
-      const unsent = messages.filter(isUnsent);
+      const known = this.#knownUnsent;
+      const onDevice = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
+      const own = messages.filter(isUnsent);
+      const unsent = [
+        ...onDevice.filter(({ id }) => !known.includes(String(id)) && !idsOf(own).includes(String(id))),
+        // Another window may have sent or deleted one.
+        ...own.filter(({ id }) => !known.includes(String(id)) || idsOf(onDevice).includes(String(id))),
+      ];
       try {
         if (this.keepsCopies)
           await storage.set(keyOf(chatId), trimMessagesForStorage(messages), CHAT_OPTIONS);
       } finally {
         if (unsent.length) await storage.set(this.#unsentKey(chatId), unsent, DRAFT_OPTIONS);
         else await storage.remove(this.#unsentKey(chatId), DRAFT_OPTIONS);
+        this.#knownUnsent = [...new Set([...this.#knownUnsent, ...idsOf(own)])];
       }
     });
   }
@@ -152,6 +165,12 @@ export class StoredMessages {
     await getGlobalStorageManager().set(OWNER_KEY, this.#owner, CHAT_OPTIONS);
     return true;
   }
+}
+
+const idsOf = (messages: readonly ChatMessage[]): string[] => messages.map(({ id }) => String(id));
+async function readStored(key: string, options: StorageOptions): Promise<ChatMessage[]> {
+  const stored = await getGlobalStorageManager().get(key, options);
+  return Array.isArray(stored) ? readMessages(stored) : [];
 }
 
 const keysWith = async (prefix: string): Promise<string[]> =>
