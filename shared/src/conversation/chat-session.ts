@@ -38,7 +38,8 @@ export class ChatSession {
     isRunning: (chatId, id, hasTurnEnded) =>
       this.streams.isWriting(chatId, id) ||
       (!hasTurnEnded && this.states.isBusy(chatId) && sameId(this.states.getSSEState(chatId).currentMid, id)),
-    isBeingSent: (chatId, message) => this.turns.isBeingSent(chatId, message),
+    isBeingSent: (chatId, { id }) =>
+      !this.states.isOutcomeUnknown(chatId) && sameId(this.turns.waitingMessageId(chatId), id),
   });
   /** The signed-in user; null for guests, whose answers are not recovered. */
   account: ChatAccount | null = null;

@@ -4,7 +4,7 @@ import type { ChatContextValue, ComposerExtras, ComposerIntent } from './chat-co
 import type { ChatSession } from './chat-session';
 import { mergeComposerQuotes } from './merge-composer-quotes';
 import { isUnsent } from './messages/unsent-messages';
-import { stopAnswer } from './stream/stop-answer';
+import { loadConnectionModule } from './stream/chat-streams';
 
 /**
  * A prompt that waited longer for the composer is not sent automatically: the user has probably left the chat, and
@@ -102,7 +102,11 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     startSSEStream: (options) => void streams.startGlobalSSEStream(options),
     resendMessage: (chatId, messageId) => session.resend(chatId, messageId),
     stopSSEStream: (chatId) => streams.stopGlobalSSEStream(chatId),
-    stopChatGeneration: (chatId) => stopAnswer(session, chatId),
+    stopChatGeneration: (chatId) =>
+      loadConnectionModule().then(
+        ({ stopAnswer }) => stopAnswer(session, chatId),
+        () => false,
+      ),
     getSSEStreamState: states.getSSEState,
     subscribeSSEState: states.subscribe,
     recoverChatStream: (chatId, options) => recovery.recoverChatStream(chatId, options),

@@ -8,20 +8,33 @@ import type {
 } from './types';
 
 type RecoveryPhase = 'idle' | 'checking' | 'sse_resuming' | 'syncing' | 'failed';
+/**
+ * Where a chat's answer stands. "answering": requested or being streamed, "resumed" after an interruption; "lost": the next attempt
+ * is planned; "checking": whether the service is still answering; "sse_resuming": the stream is being opened again; "syncing": the
+ * stored messages are being read; "failed": the attempts have ended, and the next contact with the service shows the outcome.
+ */
+export type Phase = RecoveryPhase | 'answering' | 'resumed' | 'lost';
 
 /** The state of a chat's answer. Immutable: replaced on every change. */
 export interface SSEStreamState {
+  phase: Phase;
   isGenerating: boolean;
   isReconnecting: boolean;
   currentMid: MessageId | null;
   recoveryPhase: RecoveryPhase;
 }
-export const IDLE_STREAM_STATE: SSEStreamState = {
-  isGenerating: false,
-  isReconnecting: false,
-  currentMid: null,
-  recoveryPhase: 'idle',
-};
+export function stateIn(phase: Phase, currentMid: MessageId | null): SSEStreamState {
+  const isStreaming = phase === 'answering' || phase === 'resumed';
+  const isGenerating = phase !== 'idle' && phase !== 'failed';
+  return {
+    phase,
+    isGenerating,
+    isReconnecting: isGenerating && !isStreaming,
+    currentMid,
+    recoveryPhase: phase === 'resumed' ? 'sse_resuming' : isStreaming || phase === 'lost' ? 'idle' : phase,
+  };
+}
+export const IDLE_STREAM_STATE = stateIn('idle', null);
 
 /** Whether an answer is being generated or reconnected. */
 export const isBusyState = ({ isGenerating, isReconnecting }: SSEStreamState): boolean =>

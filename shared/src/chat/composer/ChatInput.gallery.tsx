@@ -75,7 +75,7 @@ function Prepared({ text = '', attachments = [], quoteCount = 0, isCreating, has
 function Stage(scene: Scene) {
   const [chat] = useState(() => {
     const session = new ChatSession();
-    if (scene.isBusy) session.states.setSSEState(CHAT, { isGenerating: true });
+    if (scene.isBusy) session.states.setSSEState(CHAT, 'answering');
     return createChatStore(session);
   });
   return (

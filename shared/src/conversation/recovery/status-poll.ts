@@ -60,7 +60,7 @@ export class StatusPoll {
   }
 
   async runStreamStatusPollTick(chatId: ChatId): Promise<void> {
-    const { recovery, states, streams, turns, loader, account } = this.session;
+    const { recovery, states, streams, loader, account } = this.session;
     const isHandled = () => streams.hasActiveSseConnection(chatId) || recovery.isRecovering(chatId);
     if (this.isWatched(chatId) && streams.connection(chatId)) this.#knowsIfActive = true;
     if (!account || isHandled()) return;
@@ -72,7 +72,7 @@ export class StatusPoll {
     if (!status || isHandled() || this.session.account?.userId !== account.userId) return;
     const hasEnded = this.#wasActive && !status.active;
     this.#wasActive = status.active;
-    const isPending = states.isBusy(chatId) || turns.get(chatId)?.isOutcomeUnknown === true;
+    const isPending = states.isBusy(chatId) || states.isOutcomeUnknown(chatId);
     if (status.active || isPending) await recovery.recoverChatStream(chatId, { status });
     else if (hasEnded || failures || loader.isOutdated(chatId)) {
       // The service was unreachable, or the answer was a colleague's, which cannot be streamed: new messages

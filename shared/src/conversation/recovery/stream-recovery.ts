@@ -95,7 +95,7 @@ export class StreamRecovery {
       this.#fail(chatId);
       return;
     }
-    states.setSSEState(chatId, { isGenerating: true, isReconnecting: true });
+    states.setSSEState(chatId, 'lost');
     plan.schedule(() => void this.recoverChatStream(chatId));
   }
 
@@ -129,7 +129,7 @@ export class StreamRecovery {
       .findLast(({ thinking, isGenerating }) => thinking || isGenerating);
     const answerId = unfinished?.id ?? states.getSSEState(chatId).currentMid;
     if (answerId !== null) loader.awaitStoredAnswer(chatId, answerId);
-    states.setSSEState(chatId, { recoveryPhase: 'syncing', isReconnecting: true });
+    states.setSSEState(chatId, 'syncing');
     try {
       await loader.refresh(chatId, { hasTurnEnded: true });
     } catch (error) {
@@ -147,7 +147,6 @@ export class StreamRecovery {
     snapshots.forgetPartialSnapshot(chatId);
     this.resetRetries(chatId);
     if (turn) {
-      turn.isOutcomeUnknown = false;
       // The answer may have been completed while disconnected; the user is notified all the same.
       const last = this.session.messages.read(chatId).at(-1);
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
@@ -195,7 +194,7 @@ export class StreamRecovery {
       if (syncOnly) await this.session.loader.refresh(chatId).catch(() => undefined);
       return;
     }
-    states.setSSEState(chatId, { recoveryPhase: 'checking', isReconnecting: true });
+    states.setSSEState(chatId, 'checking');
     if (syncOnly) return this.syncMessagesFromServer(chatId);
     const status = knownStatus ?? (await fetchChatStreamStatus(chatId));
     // Another user may have signed in meanwhile.
@@ -209,12 +208,7 @@ export class StreamRecovery {
     }
     // The stream continues after the frame that would have confirmed the message.
     if (status?.active) void this.#confirmMessage(chatId);
-    states.setSSEState(chatId, {
-      recoveryPhase: 'sse_resuming',
-      isGenerating: true,
-      isReconnecting: true,
-      ...(status ? { currentMid: status.active_message_id ?? null } : {}),
-    });
+    states.setSSEState(chatId, 'sse_resuming', status ? (status.active_message_id ?? null) : undefined);
     void streams.startGlobalSSEStream({ chatId, message: '', ...current, isResume: true });
   }
 
@@ -251,14 +245,10 @@ export class StreamRecovery {
   #fail(chatId: ChatId, refusal?: unknown): void {
     const { states, turns } = this.session;
     this.resetRetries(chatId);
-    states.setSSEState(chatId, { isGenerating: false, isReconnecting: false, recoveryPhase: 'failed' });
+    states.setSSEState(chatId, refusal === undefined ? 'failed' : 'idle');
     const turn = turns.get(chatId);
-    if (!turn) return;
-    turn.isOutcomeUnknown = refusal === undefined;
-    if (!turn.isAccepted) {
-      // Not `settleSend`: the stored messages could not be read, so the local ones cannot show what the
-      // service has received.
-      failSend(this.session, chatId, turn, refusal);
-    }
+    // Not `settleSend`: the stored messages could not be read, so the local ones cannot show what the
+    // service has received.
+    if (turn && !turn.isAccepted) failSend(this.session, chatId, turn, refusal);
   }
 }

@@ -27,7 +27,8 @@ function newSlot(): Slot {
   return { arrival, arrived };
 }
 
-const loadConnectionModule = onFirstUse(() => import('./open-connection'));
+/** Loads what only chats with an answer need. */
+export const loadConnectionModule = onFirstUse(() => import('./open-connection'));
 afterFirstScreen(loadConnectionModule);
 
 async function notifyComplete(...answer: Parameters<typeof maybeNotifyChatComplete>): Promise<void> {
@@ -75,7 +76,7 @@ export class ChatStreamRegistry {
       console.info('[SSE] Stream already active for chat', chatId, 'skip resume');
       return;
     }
-    const isOutcomeUnknown = session.turns.get(chatId)?.isOutcomeUnknown === true;
+    const isOutcomeUnknown = session.states.isOutcomeUnknown(chatId);
     const { slot, turn } = this.#reserveSlot(options);
     const answerId = options.message_id ?? session.states.getSSEState(chatId).currentMid;
     const lastEventId =
@@ -142,11 +143,7 @@ export class ChatStreamRegistry {
       // Saved so that a restart restores the message, and does not ask an answered question again.
       if (mode !== 'replay' && (options.waitingMessageId || options.resume_value)) session.save(chatId);
     }
-    session.states.setSSEState(chatId, {
-      isGenerating: true,
-      isReconnecting: isResume,
-      recoveryPhase: isResume ? 'sse_resuming' : 'idle',
-    });
+    session.states.setSSEState(chatId, isResume ? 'sse_resuming' : 'answering');
     return { slot, turn };
   }
 

@@ -25,8 +25,7 @@ export class ConnectionOutcome {
     const { streams, states } = this.session;
     console.info('[SSE] Connection opened for chat', chatId);
     streams.arrived(chatId);
-    if (options.isResume)
-      states.setSSEState(chatId, { isReconnecting: false, recoveryPhase: 'sse_resuming' });
+    if (options.isResume) states.setSSEState(chatId, 'resumed');
   }
 
   done(connection: ChatStreamConnection, frame: StreamEvent): void {

@@ -6,7 +6,7 @@ import { compareStreamEventIds, newerEventId } from '../messages/event-ids';
 import { sameId } from '../messages/chat-id';
 import { findLastMessage, replaceAt } from '../messages/find-message';
 import { rememberChatTitle } from '@/navigation/chat-titles';
-import type { SSEStreamState, StreamStartOptions } from '../stream-state';
+import type { StreamStartOptions } from '../stream-state';
 import { applyFrame } from './apply-frame';
 import type { ConnectionOutcome } from './connection-outcome';
 import { emitFrameEvents } from './frame-events';
@@ -98,11 +98,16 @@ export class ChatStreamConnection {
     const frame = this.#addContext(raw, eventId);
     // The answer has ended: `ConnectionOutcome.done` loads the stored text, so late text is ignored.
     if (this.hasEnded && (isChunk(frame) || frame.type === 'response_message')) return;
-    if (CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '')) {
+    const isContent = CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '');
+    if (isContent) {
       if (this.#provesAcceptance(this.turn, frame)) notifySender(this.turn, true);
       this.session.recovery.resetRetries(this.chatId);
     }
-    if (!this.hasEnded) this.session.states.setSSEState(this.chatId, stateAfter(frame));
+    const isLast = frame.type === 'stopped' || frame.type === 'e' || frame.type === 'violation';
+    if (!this.hasEnded && (isContent || isLast)) {
+      const phase = isLast ? 'idle' : this.options.isResume ? 'resumed' : 'answering';
+      this.session.states.setSSEState(this.chatId, phase, answerOf(frame));
+    }
     if (isChunk(frame)) {
       this.#queue.add(frame);
       return;
@@ -216,23 +221,10 @@ export class ChatStreamConnection {
   }
 }
 
-function stateAfter(frame: Frame): Partial<SSEStreamState> {
-  switch (frame.type) {
-    case 'f':
-    case 'i':
-      return { isGenerating: true, currentMid: frame.target };
-    case 'query_message':
-    case 'response_message':
-      return { isGenerating: true, currentMid: (asRecord(frame.v)?.['id'] as MessageId | undefined) ?? null };
-    case 'interrupt':
-    case 't':
-    case 'rc':
-      return { isGenerating: true };
-    case 'stopped':
-    case 'e':
-    case 'violation':
-      return { isGenerating: false };
-    default:
-      return {};
-  }
+/** The id of the answer that a frame belongs to; undefined if the frame tells nothing about it. */
+function answerOf({ type, target, v }: Frame): MessageId | null | undefined {
+  if (type === 'f' || type === 'i') return target;
+  if (type === 'query_message' || type === 'response_message')
+    return (asRecord(v)?.['id'] as MessageId | undefined) ?? null;
+  return undefined;
 }

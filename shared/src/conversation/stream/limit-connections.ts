@@ -14,7 +14,7 @@ const opened = new WeakMap<ChatSession, ChatStreamConnection[]>();
 function pauseConnection(session: ChatSession, { chatId }: ChatStreamConnection): void {
   const { streams, states, recovery } = session;
   streams.release(chatId);
-  states.setSSEState(chatId, { isReconnecting: true });
+  states.setSSEState(chatId, 'lost');
   setTimeout(() => {
     if (states.isBusy(chatId) && !streams.isOpen(chatId)) void recovery.recoverChatStream(chatId);
   }, RESUME_AFTER_MS);

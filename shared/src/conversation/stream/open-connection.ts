@@ -10,6 +10,8 @@ import { limitConnections } from './limit-connections';
 import { confirmSend } from './settle-send';
 import type { Turn } from './turn';
 
+export { stopAnswer } from './stop-answer';
+
 /** Whether a message can be sent, or why not: the service already has it, or another answer is running. */
 type SendCheck = 'send' | 'alreadyReceived' | { otherAnswer: StreamStatus };
 

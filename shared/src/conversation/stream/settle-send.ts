@@ -28,7 +28,8 @@ export function settleSend(
   refusal?: unknown,
 ): void {
   if (!turn?.sent || turn.isAccepted) return;
-  if (!turn.isOutcomeUnknown && isStored(session.messages.read(chatId), turn)) notifySender(turn, true);
+  if (!session.states.isOutcomeUnknown(chatId) && isStored(session.messages.read(chatId), turn))
+    notifySender(turn, true);
   else failSend(session, chatId, turn, refusal);
 }
 

@@ -1,8 +1,8 @@
-import type { ChatId } from '../types';
+import type { ChatId, MessageId } from '../types';
 import { Listeners } from '../messages/listeners';
-import { IDLE_STREAM_STATE, isBusyState, type SSEStreamState } from '../stream-state';
+import { IDLE_STREAM_STATE, isBusyState, stateIn, type Phase, type SSEStreamState } from '../stream-state';
 
-/** The stream state of each chat. Listeners are called for actual changes only. */
+/** The state of each chat's answer, derived from its phase. Listeners are called for actual changes only. */
 export class StreamStates {
   readonly #sseStateMap = new Map<string, SSEStreamState>();
   readonly #listeners = new Listeners<SSEStreamState>('[ChatContext] Error in SSE state listener:');
@@ -10,22 +10,23 @@ export class StreamStates {
   getSSEState = (chatId: ChatId): SSEStreamState =>
     this.#sseStateMap.get(String(chatId)) ?? IDLE_STREAM_STATE;
 
-  setSSEState(chatId: ChatId, change: Partial<SSEStreamState>): void {
+  /** Enters a phase; the answer's id stays unless another one is given. */
+  setSSEState(chatId: ChatId, phase: Phase, mid?: MessageId | null): void {
     const current = this.getSSEState(chatId);
-    const next = { ...current, ...change };
-    const isSame = (Object.keys(next) as (keyof SSEStreamState)[]).every(
-      (name) => next[name] === current[name],
-    );
-    if (isSame) return;
+    const currentMid = mid === undefined ? current.currentMid : mid;
+    if (phase === current.phase && currentMid === current.currentMid) return;
+    const next = stateIn(phase, currentMid);
     this.#sseStateMap.set(String(chatId), next);
     this.#listeners.notify(String(chatId), next);
   }
 
   setIdle(chatId: ChatId): void {
-    this.setSSEState(chatId, IDLE_STREAM_STATE);
+    this.setSSEState(chatId, 'idle', null);
   }
 
   isBusy = (chatId: ChatId): boolean => isBusyState(this.getSSEState(chatId));
+  /** The attempts ended without knowing whether the service has received or answered the message. */
+  isOutcomeUnknown = (chatId: ChatId): boolean => this.getSSEState(chatId).phase === 'failed';
 
   busyChats = (): string[] => [...this.#sseStateMap.keys()].filter((chatId) => this.isBusy(chatId));
 

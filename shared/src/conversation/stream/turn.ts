@@ -1,5 +1,4 @@
 import type { ChatId, ChatMessage, MessageId } from '../types';
-import { sameId } from '../messages/chat-id';
 import type { StreamStartOptions } from '../stream-state';
 
 /** A message and its answer, across all of their connections. */
@@ -10,11 +9,6 @@ export interface Turn {
   isAccepted: boolean;
   /** The stream reported an error instead of an answer, and the user has seen it. */
   isRejected?: boolean;
-  /**
-   * The attempts ended without knowing whether the service has received or answered the message. The next
-   * contact determines it.
-   */
-  isOutcomeUnknown: boolean;
   /** After a 504 the service may still be at work: how often to look for the message before it counts as lost. */
   lateChecks?: number;
   /** The last message of the chat at the time of sending. */
@@ -43,7 +37,6 @@ export class Turns {
     const turn: Turn = {
       sent,
       isAccepted: sent === null,
-      isOutcomeUnknown: false,
       previousId: messages.at(-1)?.id,
       hasAnswer: false,
       title: null,
@@ -61,11 +54,6 @@ export class Turns {
 
   /** Returns the local message's id until the service's copy replaces it. */
   waitingMessageId = (chatId: ChatId): string | null => this.get(chatId)?.sent?.waitingMessageId ?? null;
-
-  isBeingSent(chatId: ChatId, message: ChatMessage): boolean {
-    const turn = this.get(chatId);
-    return !!turn && !turn.isOutcomeUnknown && sameId(turn.sent?.waitingMessageId, message.id);
-  }
 
   clear(): void {
     this.#turns.clear();

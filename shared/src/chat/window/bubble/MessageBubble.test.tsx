@@ -167,7 +167,7 @@ test('deletes an unsent question only locally; does not delete one whose answer 
   const user = open([question, answer, { ...question, id: '1700000000000', failed: true }]);
   await remove(user, 2);
   expect(ids()).toEqual([1, 2]);
-  session.states.setSSEState(CHAT, { isGenerating: true, currentMid: 2 });
+  session.states.setSSEState(CHAT, 'answering', 2);
   await remove(user, 0);
   expect(ids()).toEqual([1, 2]);
   expect(deleted()).toEqual([]);
