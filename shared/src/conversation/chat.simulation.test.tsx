@@ -68,6 +68,18 @@ const storedQuestions = () =>
       .map(({ message }) => message),
   );
 
+/** What two copies of a chat must have in common. */
+const textsOf = (list: readonly ChatMessage[]) =>
+  JSON.stringify(
+    list.map(({ id: number, type, message, interrupts }) => [
+      number,
+      type,
+      message.slice(0, 20),
+      message.length,
+      interrupts?.map((asks) => !!asks?.resume_value) ?? [],
+    ]),
+  );
+
 function openClient(): void {
   forgetSends();
   client = new SimulatedClient();
@@ -260,7 +272,8 @@ simulate('each question is stored once or still there, and the screen equals the
     runs = { seen: 0, wanted: 0 };
     clients = [];
     const { fetch } = globalThis;
-    globalThis.fetch = (input, init) => fetch(String(input).replace(/&client_token=[^&]*/, ''), init);
+    globalThis.fetch = (input, init) =>
+      fetch(typeof input === 'string' ? input.replace(/&client_token=[^&]*/, '') : input, init);
     requests = failRequests(isPaid);
     restoreFetch = () => void (globalThis.fetch = fetch);
     stopWindows = separateWindows();
@@ -295,16 +308,6 @@ simulate('each question is stored once or still there, and the screen equals the
       client.openChat(id);
       await pass(5000);
       const { messages } = client;
-      const textsOf = (list: readonly ChatMessage[]) =>
-        JSON.stringify(
-          list.map(({ id: number, type, message, interrupts }) => [
-            number,
-            type,
-            message.slice(0, 20),
-            message.length,
-            interrupts?.map((asks) => !!asks?.resume_value) ?? [],
-          ]),
-        );
       const onScreen = textsOf(messages.filter(({ failed }) => !failed));
       const stored = textsOf(messagesOf(service.world, id));
       if (onScreen !== stored) problems.push(`the screen differs: ${onScreen} instead of ${stored}`);

@@ -5,10 +5,10 @@
 
 /** Holds a lock until the returned function is called. Several windows can hold the same one. */
 export function holdLock(name: string): () => void {
-  let release = () => {};
+  let release: (() => void) | undefined;
   const released = new Promise<void>((resolve) => (release = resolve));
   navigator.locks?.request(name, { mode: 'shared' }, () => released).catch(() => undefined);
-  return release;
+  return () => release?.();
 }
 
 /** Resolves when no window holds the lock. */

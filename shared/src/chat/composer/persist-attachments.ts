@@ -55,8 +55,8 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
       references: references.filter(isAmong(others.references)),
     }));
     const isStoredFile = isAmong(others.files);
+    const isMissing = (file: ComposerAttachment) => isUploaded(file) && !isStoredFile(toStoredFile(file));
     attachments.getState().change(chatKey, (files) => {
-      const isMissing = (file: ComposerAttachment) => isUploaded(file) && !isStoredFile(toStoredFile(file));
       files.filter(isMissing).forEach(releaseLocalCopy);
       return files.some(isMissing) ? files.filter((file) => !isMissing(file)) : files;
     });

@@ -67,7 +67,7 @@ function createLocks(): Pick<LockManager, 'request'> {
   async function request(name: string, ...more: unknown[]): Promise<unknown> {
     const work = more.at(-1) as () => unknown;
     const isShared = more.length > 1;
-    while (!isShared && isHeld(name)) await new Promise((resolve) => setTimeout(resolve, 10));
+    if (!isShared) while (isHeld(name)) await new Promise((resolve) => setTimeout(resolve, 10));
     const holder = { name, window: running.getStore() };
     holders.push(holder);
     try {
@@ -76,7 +76,7 @@ function createLocks(): Pick<LockManager, 'request'> {
       holders.splice(holders.indexOf(holder), 1);
     }
   }
-  return { request: request as LockManager['request'] };
+  return { request };
 }
 
 type Listener = Parameters<typeof window.addEventListener>;
