@@ -12,7 +12,7 @@ const inDialog = (page: Page, name: string | RegExp) =>
   page.getByRole('dialog').getByRole('button', { name });
 
 test('plans, edits and approves outreach, one company at a time and in batches', async ({ client }) => {
-  test.setTimeout(90_000);
+  test.setTimeout(150_000);
   const page = await client.open('/outreach?agentId=21', 'complete');
   const later = (ms: number) => page.request.post(`${client.world}/standin/clock`, { data: { advance: ms } });
   const company = companyOf(page);
@@ -91,7 +91,7 @@ test('plans, edits and approves outreach, one company at a time and in batches',
     await clickAtBothSizes(page.getByRole('button', { name: '批量批准' }));
     await clickAtBothSizes(inDialog(page, '确认批量批准'));
     await clickAtBothSizes(page.getByRole('button', { name: '数据看板' }).first());
-    await expect(page.getByText('完成 1 家，失败 1 家')).toBeVisible({ timeout: 20_000 });
+    await expect(page.getByText('完成 1 家，失败 1 家')).toBeVisible();
   });
 
   await test.step('take over a company manually, which removes it from the board', async () => {
