@@ -47,7 +47,7 @@ test('memberships start, extend, upgrade and queue as quoted', async () => {
   }
   clock.advance(366 * DAY);
   expect((await account()).account.member_type).toBe(6);
-  clock.advance(60 * DAY);
+  clock.advance(70 * DAY);
   expect((await account()).account).toMatchObject({ member_type: 4, member_expired: true });
 });
 

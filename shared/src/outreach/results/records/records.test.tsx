@@ -101,7 +101,7 @@ it("links from one assistant's mails to the unread replies of all", async () => 
 it('a reply stays read when the list reloads before the request has finished', async () => {
   const { user } = await open({ status: 'replied' });
   await waitFor(() => expect(tabText('未读')).toBe('未读3'));
-  service.faults.add({ path: '/outreach/email-records/mark-read', slow: 600 });
+  service.faults.add({ path: '/outreach/email-records/mark-read', slow: 1500 });
   await user.click(document.querySelector('[data-record][data-unread]')!);
   returnToWindow();
   await waitFor(() => expect(tabText('未读')).toBe('未读3'));

@@ -60,7 +60,7 @@ test.each([
 
 test('a reply of many brackets does not freeze the window', () => {
   const body_html = `<p>Yes</p>${'<'.repeat(300_000)}>`;
-  const begin = performance.now();
+  const begin = process.cpuUsage();
   mailToText(resolveReplySource({ event_id: 1, body_html }));
-  expect(performance.now() - begin).toBeLessThan(2000);
+  expect(process.cpuUsage(begin).user / 1000).toBeLessThan(2000);
 });
