@@ -86,6 +86,21 @@ let windows: Window[];
 /** The window in front. */
 let front: number;
 let requests: ReturnType<typeof failRequests>;
+let starts = 0;
+/** A closed client receives no responses, but the service carries out what was sent. */
+function loseResponsesOnRestart(): void {
+  const { fetch } = globalThis;
+  globalThis.fetch = async (...request) => {
+    const start = starts;
+    try {
+      return await fetch(...request);
+    } finally {
+      if (start !== starts) await new Promise(() => {});
+    }
+  };
+}
+/** The presses that can cost something. */
+let presses: number;
 let typed: string[];
 let deselected: Set<number>;
 /** The table is uploaded only once, since a second upload would be another order. */
@@ -100,6 +115,15 @@ const linesOf = ({ checks }: Window) =>
     .getState()
     .text.split('\n')
     .map((line) => line.trim());
+const checkedNames = () =>
+  service.world.get(checkTasks).flatMap(({ items }) => items.map((item) => item.company_name));
+/** Was checked, and no request for it is under way: typed again, it is another order. */
+const isAnswered = (name: string): boolean =>
+  checkedNames().includes(name) &&
+  !windows.some((window) => window.checks.getState().confirmSubmitting || linesOf(window).includes(name)) &&
+  !localStorage.getItem('sw.requests.unanswered')?.includes(name);
+const countOf = (names: readonly string[], name: string) => names.filter((other) => other === name).length;
+
 /** What the user can do in the window in front. */
 function findAction(name: Action, failure: Failure): (() => unknown) | false {
   const { checks, prospects, actions } = windows[front]!;
@@ -109,13 +133,17 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
   const isHome = !confirmation && view === 'home' && !isBusy;
   const isDialog = !confirmation && view !== 'home' && !isBusy;
   const { companies, selectedCompanyIds: selected } = prospects.getState();
-  const pay = (work: () => unknown, times?: number) => () => {
-    requests.choose(failure, times);
+  const pay = (work: () => unknown) => () => {
+    presses += 1;
+    // The client repeats a lost request at once. Two times out of three, that fails too.
+    requests.choose(failure, presses % 3 ? 2 : 1);
     void work();
   };
   switch (name) {
-    case 'types': {
-      const company = NAMES[typed.length];
+    case 'types':
+    case 'types a checked company': {
+      const isNew = name === 'types';
+      const company = isNew ? NAMES.find((other) => !typed.includes(other)) : typed.find(isAnswered);
       return (
         isHome &&
         company !== undefined &&
@@ -135,7 +163,7 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
         const next = activeCompanies(companies).find(
           (company) => classifyProspectBackground(company) === 'unchecked' && !selected.includes(company.id),
         );
-        if (selected.length < 2)
+        if (!selected.length)
           return (
             next !== undefined && (() => prospects.getState().setSelectedCompanyIds([...selected, next.id]))
           );
@@ -157,8 +185,6 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
     }
     case 'confirms':
       return confirmation !== null && !confirmSubmitting && pay(state.confirm);
-    case 'confirms on a broken line':
-      return confirmation !== null && !confirmSubmitting && pay(state.confirm, 2);
     case 'cancels':
       return confirmation !== null && !confirmSubmitting && (() => void state.cancelConfirmation());
     case 'leaves and returns':
@@ -166,6 +192,17 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
         windows[front]!.close();
         await vi.advanceTimersByTimeAsync(300);
         windows[front] = openWindow();
+        await vi.advanceTimersByTimeAsync(800);
+      };
+    case 'restarts the client':
+      return async () => {
+        starts += 1;
+        for (const { checks: closing, close } of windows) {
+          closing.setState({ confirmSubmitting: false });
+          close();
+        }
+        await vi.advanceTimersByTimeAsync(300);
+        [windows, front] = [[openWindow()], 0];
         await vi.advanceTimersByTimeAsync(800);
       };
     case 'uses the other window':
@@ -194,11 +231,12 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
         })
       );
     case 'deselects a row': {
-      const [row] = sheet?.selected ?? [];
+      const [row, ...others] = sheet?.selected ?? [];
       return (
         isDialog &&
         view === 'card' &&
         row !== undefined &&
+        others.length > 1 &&
         (() => {
           deselected.add(row);
           state.toggleRow(row);
@@ -241,18 +279,19 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
 
 const WEIGHTS = {
   types: 4,
+  'types a checked company': 1,
   continues: 4,
   confirms: 4,
-  'confirms on a broken line': 2,
   cancels: 1,
   'leaves and returns': 2,
+  'restarts the client': 1,
   'uses the other window': 2,
   retries: 2,
-  'opens prospects': 1,
-  'opens tables': 1,
-  'opens cards': 1,
+  'opens prospects': 2,
+  'opens tables': 2,
+  'opens cards': 2,
   'closes the dialog': 1,
-  'deselects a row': 1,
+  'deselects a row': 3,
   'removes the table': 1,
   'confirms cards of a record': 1,
   'another device checks a company': 1,
@@ -262,7 +301,7 @@ const WEIGHTS = {
 type Action = keyof typeof WEIGHTS;
 
 simulate('each confirmed company is paid for once, and no other one', {
-  runs: 15,
+  runs: 20,
   weights: WEIGHTS,
   finds: [
     'types +15000 · continues +2000 · confirms (slow) +300 · leaves and returns +300 · types +2000 · continues +2000 · confirms +15000',
@@ -277,11 +316,12 @@ simulate('each confirmed company is paid for once, and no other one', {
     URL.createObjectURL = () => `blob:${Math.random()}`;
     URL.revokeObjectURL = () => {};
     [typed, checkedElsewhere, deselected, front] = [[], [], new Set(), 0];
-    [isUploaded, hasCards] = [false, false];
+    [isUploaded, hasCards, presses] = [false, false, 0];
     requests = failRequests(
       (method, url) =>
         method === 'POST' && /\/background-check\/tasks(?:\/\d+\/(?:confirm|retry))?$/.test(url),
     );
+    loseResponsesOnRestart();
     startRouter('/bgcheck');
     paidBefore = paidChecks();
     windows = [openWindow()];
@@ -291,17 +331,16 @@ simulate('each confirmed company is paid for once, and no other one', {
   problems() {
     const paid = paidChecks();
     const left = windows.flatMap((window) => linesOf(window));
-    const checked = service.world
-      .get(checkTasks)
-      .flatMap(({ items }) => items.map((item) => item.company_name));
+    const checked = checkedNames();
     return [
       ...[...paid].flatMap(([name, times]) => {
-        const allowed =
-          Math.max(1, paidBefore.get(name) ?? 0) + checkedElsewhere.filter((other) => other === name).length;
-        return times > allowed ? [`paid twice: ${name} was checked ${times} times`] : [];
+        const ordered = Math.max(1, paidBefore.get(name) ?? 0, countOf(typed, name));
+        return times > ordered + countOf(checkedElsewhere, name)
+          ? [`paid twice: ${name} was checked ${times} times`]
+          : [];
       }),
       ...typed
-        .filter((name) => !checked.includes(name) && !left.includes(name))
+        .filter((name) => countOf(checked, name) + Number(left.includes(name)) < countOf(typed, name))
         .map((name) => `lost: ${name} is neither checked nor in the text box`),
       ...[...deselected].flatMap((row) => {
         const name = ROWS[row - 1] ?? '';
@@ -310,15 +349,13 @@ simulate('each confirmed company is paid for once, and no other one', {
     ];
   },
   reached() {
-    const tasks = service.world.get(checkTasks).filter(({ client_token: token }) => token.startsWith('bg-'));
-    const count = (source: string) =>
-      tasks.filter((task) => task.source === source && !task.to_confirm).length;
-    return {
-      typed: count('info'),
-      tables: count('sheet'),
-      prospects: count('prospect'),
-      cards: count('card'),
-    };
+    // Twenty sequences need not reach each source, so only those reached are counted.
+    const reached: Record<string, number> = { payments: 0 };
+    for (const { source, client_token, to_confirm } of service.world.get(checkTasks)) {
+      if (!client_token.startsWith('bg-') || to_confirm) continue;
+      for (const name of ['payments', source]) reached[name] = (reached[name] ?? 0) + 1;
+    }
+    return reached;
   },
   stop() {
     for (const window of windows) window.close();

@@ -133,14 +133,14 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     const first = await createBackgroundCheckTask(request);
     // Safe to repeat, since the service recognizes the token.
     const response = isResponseLost(first) ? await createBackgroundCheckTask(request) : first;
-    if (!isOutcomeUnknown(response)) unansweredRequests.forget(token);
+    // A refusal of the second attempt says nothing about the first one, which the service may still carry out.
+    if (response.error === undefined || (response === first && !isOutcomeUnknown(response)))
+      unansweredRequests.forget(token);
     if (response.error !== undefined) return response;
     // Another window may have sent fewer companies under this token; then the task lacks the others.
     const created = response.data.items.map(({ company_name: name }) => name);
     const isComplete = created.length >= companies.length;
-    const started = isComplete
-      ? companies
-      : companies.filter((company) => created.includes(company.company_name));
+    const started = companies.filter(({ company_name: name }) => isComplete || created.includes(name));
     if (isTyped(checks)) announceStarted([...namesOf(started), ...created]);
     return { ...response, data: { task: response.data, started } };
   };

@@ -28,11 +28,6 @@ export interface RequestPart extends UnansweredRequest {
   isRepeated: boolean;
 }
 
-interface BeginOptions extends Pick<UnansweredRequest, 'known'> {
-  ms?: number;
-  token?: string;
-}
-
 const isRequest = (entry: unknown): entry is UnansweredRequest =>
   isRecord(entry) &&
   [entry['scope'], entry['token']].every((text) => typeof text === 'string') &&
@@ -55,13 +50,18 @@ export const unansweredRequests = {
   of: (scope: string): UnansweredRequest[] => read().filter((request) => request.scope === scope),
 
   /**
-   * Must be called when the user presses, before anything else. Items of earlier requests go out again under their old tokens,
-   * so that the service does nothing twice; only the others form a new request, which is stored for `ms`.
+   * Must be called before sending; at the press if another window may ask for the same items meanwhile. Items of earlier
+   * requests go out again under their old tokens, so that the service does nothing twice; only the others form a new request,
+   * which is stored for `ms`.
    */
   begin(
     scope: string,
     items: readonly string[],
-    { ms = CHANGE_TIMEOUT_MS, token = randomUuid(), ...more }: BeginOptions = {},
+    {
+      ms = CHANGE_TIMEOUT_MS,
+      token = randomUuid(),
+      ...more
+    }: Partial<Pick<UnansweredRequest, 'known' | 'token'>> & { ms?: number } = {},
   ): RequestPart[] {
     const rest = new Set(items);
     const repeated = unansweredRequests.of(scope).flatMap((request) => {
