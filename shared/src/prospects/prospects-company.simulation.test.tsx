@@ -178,6 +178,10 @@ type Name = keyof typeof WEIGHTS;
 
 simulate('no typed word is lost, no newer one overwritten, and no contact paid for twice', {
   runs: 6,
+  finds: [
+    'orders a number (late) +300 · leaves and returns +300 · orders a number +2000',
+    'orders a number (lost) +50 · leaves and returns +15000 · orders a number +300',
+  ],
   weights: WEIGHTS,
   async start() {
     localStorage.clear();

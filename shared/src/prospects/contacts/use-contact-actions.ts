@@ -17,7 +17,7 @@ import {
 } from './use-pending-contact-actions';
 
 const POLL_INTERVAL_MS = 3000;
-const MAX_POLLS = 4;
+const MAX_VERIFICATION_MS = 12_000;
 
 const WHATSAPP_MESSAGES = {
   confirmed: '已确认这个号码注册了 WhatsApp',
@@ -47,7 +47,7 @@ export function useContactActions(options: ContactActionOptions) {
     if (!isResponseLost(response)) return;
     // The verification may continue at the service; a second one would be charged too.
     const company = await pendingActions.runAction('verify', () =>
-      pollContact(hasNewVerification, POLL_INTERVAL_MS, MAX_POLLS),
+      pollContact(hasNewVerification, POLL_INTERVAL_MS, MAX_VERIFICATION_MS),
     );
     if (!company) return;
     emitCrossPlatformEvent('credit_done', {});

@@ -2,18 +2,17 @@ import { useEffect, useEffectEvent } from 'react';
 import { isUserReadableText } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
-import { lateMsOf, unansweredRequests } from '@/core/http/unanswered-requests';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { unlockProspectContact } from '../data/calls/contacts';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
+import { unansweredOrder } from './unanswered-order';
 import { useStoredContact } from './use-stored-contact';
 import type { PendingContactActions, ContactActionOptions } from './use-pending-contact-actions';
 
 const NOT_FOUND = '未找到邮箱';
-const SCOPE = 'email_search';
 /** Longer than any search takes: it has ended by then. */
 const MAX_SEARCH_MS = 60_000;
 const POLL_INTERVAL_MS = 3000;
@@ -35,16 +34,14 @@ export function useEmailSearch(
   const { resolve, updateStored, personIn, pollContact } = useStoredContact(options);
   const toast = useToast();
 
-  const unanswered = () => unansweredRequests.of(SCOPE).find(({ items }) => items.includes(key));
-  const keep = (ms: number) => unansweredRequests.keep(unanswered()?.token ?? '', ms);
-  const forget = () => unansweredRequests.forget(unanswered()?.token ?? '');
+  const order = unansweredOrder('email_search', key);
 
   async function search() {
     const response = await runAction('search', async () => {
-      unansweredRequests.begin(SCOPE, [key], { ms: MAX_SEARCH_MS });
+      order.begin(MAX_SEARCH_MS);
       const outcome = await resolve(unlockProspectContact(companyBasicId, { name, personId }), hasEmail);
-      if (!isResponseLost(outcome)) forget();
-      else keep(outcome.status === GATEWAY_TIMEOUT ? LATE_MS : MAX_SEARCH_MS_AFTER_LOSS);
+      if (!isResponseLost(outcome)) order.forget();
+      else order.keep(outcome.status === GATEWAY_TIMEOUT ? LATE_MS : MAX_SEARCH_MS_AFTER_LOSS);
       return outcome;
     });
     if (!response) return;
@@ -54,12 +51,11 @@ export function useEmailSearch(
 
   /** Keeps the action busy while the search may continue at the service, even after a reload: another one would be charged. */
   async function awaitSearch() {
-    const request = unanswered();
-    const waitMs = request ? lateMsOf(request, MAX_SEARCH_MS) : 0;
-    if (isSearched(contact) || !waitMs) return forget();
+    const waitMs = order.remainingMs(MAX_SEARCH_MS);
+    if (isSearched(contact) || !waitMs) return order.forget();
     const company = await runAction('search', async () => {
-      const updatedCompany = await pollContact(isSearched, POLL_INTERVAL_MS, waitMs / POLL_INTERVAL_MS);
-      forget();
+      const updatedCompany = await pollContact(isSearched, POLL_INTERVAL_MS, waitMs);
+      order.forget();
       return updatedCompany;
     });
     if (company) showResult({ data: company, status: 200 });

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { reasonOf } from '@/core/errors';
-import { isOutcomeUnknown } from '@/core/http/lost-response';
+import type { FailedResult } from '@/core/http';
+import { isOutcomeUnknown, LATE_MS } from '@/core/http/lost-response';
 import { getMorePointsText } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
@@ -9,16 +10,21 @@ import { useIsMounted } from '@/platform/use-is-mounted';
 import { revealProspectContactPhone } from '../data/calls/contacts';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, isContactChannelCode } from '../rules/contact-channels';
+import { unansweredOrder } from './unanswered-order';
 import { useStoredContact } from './use-stored-contact';
 import type { PendingContactActions, ContactActionOptions } from './use-pending-contact-actions';
 
 const RETRY_AFTER_MS = 4000;
 const MAX_RETRIES = 4;
-/**
- * Stored in place of the request id until the response to an order arrives. If it was lost, the next press first looks
- * for the number.
- */
+/** An order without a response is remembered for a day. */
+const REMEMBERED_MS = 24 * 3_600_000;
+/** The number usually arrives within this time, even if the order was accepted late. */
+const SEARCH_MS = LATE_MS + MAX_RETRIES * RETRY_AFTER_MS;
+/** Stored by versions until 1.5.131 in place of the request id, while the response was missing. */
 const UNANSWERED = 'unanswered';
+
+const isRefusal = (response: FailedResult): boolean =>
+  isContactChannelCode(response.errorCode) || !isOutcomeUnknown(response);
 
 /**
  * Orders a contact's number and polls for it, at most five times. An order is charged once; further presses continue
@@ -26,10 +32,11 @@ const UNANSWERED = 'unanswered';
  */
 export function usePhoneReveal(
   options: ContactActionOptions,
-  { runAction, phoneRequest, readPhoneRequest, savePhoneRequest }: PendingContactActions,
+  { runAction, key, phoneRequest, readPhoneRequest, savePhoneRequest }: PendingContactActions,
 ): () => Promise<void> {
   const { contact, companyBasicId, onUnlocked } = options;
   const { pollContact, updateStored } = useStoredContact(options);
+  const unanswered = unansweredOrder('phone', key);
   const credit = useCreditStore();
   const toast = useToast();
   const retries = useRef<{ count: number; next?: ReturnType<typeof setTimeout> | undefined }>({ count: 0 });
@@ -43,11 +50,11 @@ export function usePhoneReveal(
   }, []);
 
   /** Only the response may be lost: the number may still arrive, and another order would be charged too. */
-  async function pollForNumber(): Promise<boolean> {
+  async function awaitNumber(): Promise<boolean> {
     const company = await pollContact(
       (person) => channelText(person?.phone) !== '',
       RETRY_AFTER_MS,
-      MAX_RETRIES,
+      SEARCH_MS,
     );
     if (!company) return false;
     updateStored(company);
@@ -57,15 +64,22 @@ export function usePhoneReveal(
 
   /** Returns undefined if the number of an earlier order has arrived. */
   async function order() {
-    const storedRequest = readPhoneRequest();
-    if (storedRequest === UNANSWERED && (await pollForNumber())) return undefined;
-    const requestId = storedRequest === UNANSWERED ? undefined : storedRequest;
-    if (!requestId) savePhoneRequest(UNANSWERED);
-    return revealProspectContactPhone(companyBasicId, {
+    const stored = readPhoneRequest();
+    const requestId = stored === UNANSWERED ? undefined : stored;
+    const isRepeated = unanswered.begin(REMEMBERED_MS) || stored === UNANSWERED;
+    if (isRepeated && !requestId && (await awaitNumber())) return undefined;
+    const response = await revealProspectContactPhone(companyBasicId, {
       name: contact.name,
       email: channelText(contact.email),
       requestId,
     });
+    // While it is pending, its id continues it.
+    const isAnswered =
+      response.error === undefined
+        ? response.data.status === 'ready' || response.data.request_id
+        : isRefusal(response);
+    if (isAnswered) unanswered.forget();
+    return response;
   }
 
   async function reveal() {
@@ -75,12 +89,11 @@ export function usePhoneReveal(
     const response = await runAction('reveal', order);
     if (!response) return;
     if (response.error !== undefined) {
-      const isRefused = isContactChannelCode(response.errorCode) || !isOutcomeUnknown(response);
       const reason = reasonOf(response, '获取失败，请稍后重试');
       toast.error(contactChannelErrorText(response.errorCode, reason, getMorePointsText(credit.getState())));
-      if (isRefused) savePhoneRequest(undefined);
+      if (isRefusal(response)) savePhoneRequest(undefined);
       // The order may have been accepted.
-      else await runAction('reveal', pollForNumber);
+      else await runAction('reveal', awaitNumber);
       return emitCrossPlatformEvent('credit_done');
     }
     const { status, request_id, charged, points_charged } = response.data;
@@ -106,7 +119,8 @@ export function usePhoneReveal(
   useEffect(() => {
     latest.current = reveal;
     // The number arrived with the company's record after the last request: the order is complete and charged.
-    if (!hasPhone || !phoneRequest || retries.current.next) return;
+    if (!hasPhone || retries.current.next || !(phoneRequest || unanswered.remainingMs(REMEMBERED_MS))) return;
+    unanswered.forget();
     savePhoneRequest(undefined);
     emitCrossPlatformEvent('credit_done');
   });

@@ -33,17 +33,17 @@ export function useStoredContact({ contact, companyBasicId }: ContactActionOptio
         return person && isDone(person) ? company : undefined;
       },
     );
-  /** Polls the company until the contact is updated; undefined after `maxRequests` requests. */
+  /** Polls the company until the contact is updated; undefined after `maxMs`. */
   const pollContact = async (
     isDone: (person: ProspectKeyContact | undefined) => boolean,
     intervalMs: number,
-    maxRequests: number,
+    maxMs: number,
   ): Promise<ProspectCompany | undefined> => {
     const outcome = await poll({
       request: () => getProspectCompanyDetail(companyBasicId),
       hasEnded: (company) => isDone(personIn(company)),
       intervalMs,
-      maxRequests,
+      maxRequests: Math.ceil(maxMs / intervalMs) + 1,
       maxFailures: Infinity,
     });
     return outcome.end === 'done' ? outcome.result : undefined;

@@ -2,6 +2,7 @@ import { useEffect, useState, type ReactNode } from 'react';
 import { useReading } from '@/core/reading';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { showGlobalErrorNotice } from '@/design/theme';
+import { useOnReturn } from '@/platform/use-on-return';
 import type { ProspectCompany } from '../data/company';
 import { fetchAllProspectCompanies } from '../data/pages';
 
@@ -16,6 +17,8 @@ export function useRecycleBin() {
       fetchAllProspectCompanies({ lifecycle: 'trash', sort_order: 'desc' }, { signal, pageSize: 200 }),
     { discardOnClose: true },
   );
+  // Another device may have restored some.
+  useOnReturn(retry);
   useEffect(() => {
     if (failure) showGlobalErrorNotice(failure, { fallback: '加载回收站失败' });
   }, [failure]);

@@ -1,0 +1,21 @@
+import { lateMsOf, unansweredRequests } from '@/core/http/unanswered-requests';
+
+/**
+ * A paid request for one contact, stored on the device from before it is sent until its outcome is known: a second one would be
+ * charged too.
+ */
+export function unansweredOrder(kind: string, contactKey: string) {
+  const find = () => unansweredRequests.of(kind).find(({ items }) => items.includes(contactKey));
+  return {
+    /** Returns whether an earlier request may still be at work. */
+    begin: (ms: number): boolean =>
+      unansweredRequests.begin(kind, [contactKey], { ms })[0]?.isRepeated ?? false,
+    keep: (ms: number): void => unansweredRequests.keep(find()?.token ?? '', ms),
+    forget: (): void => unansweredRequests.forget(find()?.token ?? ''),
+    /** How long its result may still appear; 0 if there is none. */
+    remainingMs(maxMs: number): number {
+      const request = find();
+      return request ? lateMsOf(request, maxMs) : 0;
+    },
+  };
+}
