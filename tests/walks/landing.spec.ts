@@ -60,3 +60,30 @@ test('in a low window nothing covers the input', async ({ client, page }) => {
     await page.getByRole('button', { name: '发送' }).click({ trial: true });
   }
 });
+
+test.describe('in a plain browser', () => {
+  test.use({ userAgent: 'Mozilla/5.0 Chrome/150.0.0.0 Safari/537.36' });
+
+  test('an embedded page cannot replace the client', async ({ client }) => {
+    const page = await client.open('/terms', 'complete');
+    await page.route('http://other.example/', (route) =>
+      route.fulfill({
+        contentType: 'text/html',
+        body: `<button onclick="try { top.location = 'http://other.example/sign-in' } catch { document.body.append('blocked') }">more</button>`,
+      }),
+    );
+    await page.route(/\/web\/.*prompt/, async (route) => {
+      const response = await route.fetch();
+      const body = (await response.text()).replaceAll(
+        /"link_url":"http[^"]*"/g,
+        '"link_url":"http://other.example/"',
+      );
+      await route.fulfill({ response, body });
+    });
+    await page.goto(`${client.world}/#/chat`);
+    await page.getByText('欧盟电池新规对出口商意味着什么').first().click();
+    const embedded = page.frameLocator('iframe');
+    await embedded.getByRole('button', { name: 'more' }).click();
+    await expect(embedded.getByText('blocked')).toBeVisible();
+  });
+});

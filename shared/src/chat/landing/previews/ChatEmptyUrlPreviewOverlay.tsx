@@ -36,12 +36,19 @@ export function ChatEmptyUrlPreviewOverlay(props: ChatEmptyUrlPreviewOverlayProp
   );
 }
 
+/** Everything that signing in and paying need, but the page must not replace the client. */
+const ALLOWED = [
+  'allow-downloads allow-forms allow-modals allow-popups allow-popups-to-escape-sandbox allow-presentation',
+  'allow-same-origin allow-scripts allow-storage-access-by-user-activation',
+  // Opens payment apps on phones.
+  'allow-top-navigation-to-custom-protocols',
+].join(' ');
+
 function WebPage({ url, title }: { url: string; title: string }) {
   const [usesWebView] = useState(() => isDesktopHost() && canEmbedPages());
   const [isLoading, setLoading] = useState(true);
-  // Not sandboxed, because users log in and pay on these pages.
-  // oxlint-disable-next-line react/iframe-missing-sandbox
-  if (!usesWebView) return <iframe className={styles.page} src={url} title={title} />;
+  // oxlint-disable-next-line react/iframe-missing-sandbox -- scripts of other origins cannot remove the sandbox
+  if (!usesWebView) return <iframe className={styles.page} sandbox={ALLOWED} src={url} title={title} />;
   return (
     <>
       <DesktopUrlWebView url={url} onLoadingChange={setLoading} />
