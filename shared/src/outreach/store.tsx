@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { defineAccountStore } from '@/core/auth';
 import { onFirstUse } from '@/platform/on-first-use';
+import { newFormKey } from './state/new-form-key';
 import type { OutreachEditor, OutreachState } from './state/types';
 
 export type { OutreachAssistant as OutreachAgent } from './model/assistant';
@@ -43,6 +44,7 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
       change(({ scheduleSettings }) => ({ scheduleSettings: deepPatch(scheduleSettings, fields) })),
     resetFormToSnapshot: () =>
       change(({ formSnapshot, settingsSnapshot }) => ({
+        key: newFormKey(),
         form: formSnapshot,
         scheduleSettings: settingsSnapshot,
         isScheduleUnsaved: false,

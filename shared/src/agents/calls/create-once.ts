@@ -73,8 +73,11 @@ export async function copyOnce<Slots>(
   const current = await readBefore(read);
   if (current.error !== undefined) return current;
   const agentsBefore = new Map(current.data.items.map((agent) => [agent.id, agent]));
-  const name = agentsBefore.get(id)?.name ?? '';
-  return resolveOutcome(await copyAgent<Slots>(id), read, ({ items }) =>
-    items.find((agent) => !agentsBefore.has(agent.id) && agent.name.startsWith(name)),
-  );
+  return resolveOutcome(await copyAgent<Slots>(id), read, ({ items }) => {
+    // The agent may have been renamed before the service copied it.
+    const names = [agentsBefore.get(id), items.find((agent) => agent.id === id)].map((agent) => agent?.name);
+    return items.find(
+      (agent) => !agentsBefore.has(agent.id) && names.some((name) => name && agent.name.startsWith(name)),
+    );
+  });
 }

@@ -250,7 +250,11 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
     'another device restores the default mails': 1,
     restarts: 1,
   },
-  runs: 30,
+  runs: 20,
+  finds: [
+    'opens the assistant +15000 · changes the assistant +2000 · saves the assistant (late) +2000 · discards the assistant +2000 · changes the assistant +300',
+    'copies the assistant (late) +2000 · opens the assistant +50 · changes the assistant +2000 · saves the assistant +15000',
+  ],
   async start() {
     localStorage.clear();
     sessionStorage.clear();

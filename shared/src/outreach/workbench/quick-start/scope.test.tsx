@@ -6,9 +6,9 @@ import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import { OutreachQuickStartScopeModal } from './OutreachQuickStartScopeModal';
 
-testService({ as: 'complete' });
+const service = testService({ as: 'complete' });
 
-test('keeps the selection if all selected customers have joined another pool', async () => {
+async function openPicker() {
   let customers: ReturnType<typeof useCustomerStore> | undefined;
   const Stores = () => void (customers = useCustomerStore());
   const onConfirm = vi.fn();
@@ -31,10 +31,25 @@ test('keeps the selection if all selected customers have joined another pool', a
     expect(found).toBeTruthy();
     return found!;
   });
+  return { free, customers: customers!, onConfirm };
+}
+
+test('keeps the selection if all selected customers have joined another pool', async () => {
+  const { free, customers, onConfirm } = await openPicker();
   act(() => {
-    customers?.getState().setSelectedCompanyIds([free.id]);
-    customers?.getState().patchCompany(free.id, { outreach_agent: { id: 21, name: 'Kai' } });
+    customers.getState().setSelectedCompanyIds([free.id]);
+    customers.getState().patchCompany(free.id, { outreach_agent: { id: 21, name: 'Kai' } });
   });
   await userEvent.click(await screen.findByRole('button', { name: '确认选择（1 家）' }));
   expect(onConfirm).toHaveBeenCalledWith({ seaGroupIds: [], companyBasicIds: [free.id] });
+});
+
+test('offers none of the other customers while a search runs or after it has failed', async () => {
+  const name = (await openPicker()).free.display_name ?? '';
+  expect((await screen.findAllByText(name)).length).toBeTruthy();
+  service.faults.add({ path: '/prospect/companies', status: 500 });
+  await userEvent.type(screen.getByPlaceholderText(/搜索/), '没有这家');
+  expect(screen.queryAllByText(name)).toEqual([]);
+  expect(await screen.findByText('搜索潜客失败', {}, { timeout: 5000 })).toBeTruthy();
+  expect(screen.queryAllByText(name)).toEqual([]);
 });

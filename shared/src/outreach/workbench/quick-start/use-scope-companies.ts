@@ -12,6 +12,7 @@ import { loadAllSeaGroupCompanyIds } from '../../config/sections/prospects/group
 
 const PROSPECT_SEARCH_PAGE_SIZE = 200;
 const PROSPECT_SEARCH_DEBOUNCE_MS = 250;
+const NONE: readonly ProspectCompany[] = [];
 
 const useNotice = (failure: FailedResult | null | undefined, fallback: string) =>
   useEffect(() => {
@@ -42,14 +43,11 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
   const keyword = typed.trim();
   const debounced = useDebouncedText(keyword, PROSPECT_SEARCH_DEBOUNCE_MS);
   const query = keyword && debounced;
-  const search = useReading(
-    query ? ['prospect search', query] : null,
-    (signal) =>
-      fetchAllProspectCompanies(
-        { q: query, lifecycle: 'active' },
-        { pageSize: PROSPECT_SEARCH_PAGE_SIZE, signal },
-      ),
-    { keepPreviousData: true },
+  const search = useReading(query ? ['prospect search', query] : null, (signal) =>
+    fetchAllProspectCompanies(
+      { q: query, lifecycle: 'active' },
+      { pageSize: PROSPECT_SEARCH_PAGE_SIZE, signal },
+    ),
   );
   const groups = useReading(
     seaGroupIds.length ? ['companies of groups', ...seaGroupIds] : null,
@@ -59,11 +57,12 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
   useNotice(search.failure, '搜索潜客失败，请重试');
   useNotice(groups.failure ?? groups.data?.failure, '加载公海分组潜客失败');
 
-  const isFound = keyword !== '' && query === keyword && !search.isLoading && search.data !== undefined;
-  const searchResults = keyword ? search.data : undefined;
+  const found = keyword && query === keyword ? search.data : undefined;
+  // Nothing can be selected until the search is answered: the user would take companies that he has not searched for.
+  const listed = keyword ? (found ?? NONE) : all;
   const userId = useAuthContext(({ authData }) => authData?.userId);
   // The new assistant belongs to the user and cannot contact a colleague's companies.
-  const source = useMemo(() => withoutColleagues(searchResults ?? all, userId), [searchResults, all, userId]);
+  const source = useMemo(() => withoutColleagues(listed, userId), [listed, userId]);
   const groupCompanyIds = seaGroupIds.length ? groups.data?.companyIds : undefined;
   const pickable = useMemo(
     () =>
@@ -76,10 +75,10 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
     source,
     pickable,
     isLoading: seaGroupIds.length > 0 && groups.isLoading,
-    isSearching: keyword !== '' && !isFound && !search.failure,
+    isSearching: keyword !== '' && !found && !search.failure,
     searchFailure: keyword ? search.failure : null,
     searchAgain: search.retry,
     /** Explains an empty search result. */
-    warning: isFound ? emptySearchText(keyword, source) : undefined,
+    warning: found ? emptySearchText(keyword, source) : undefined,
   };
 }
