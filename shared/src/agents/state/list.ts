@@ -2,10 +2,10 @@ import { replaceEqualDeep } from '@tanstack/query-core';
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
+import { createStoreReading } from '@/core/reading/store-reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getKnowledgeBaseOverview } from '@/knowledge-base/api/client';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
-import { latestRun } from '@/platform/latest-run';
 import { deleteAgent, ensureDemoAcquisitionAgent, listAgents } from '../calls/agents';
 import { copyOnce } from '../calls/create-once';
 import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentPromptSlots } from '../model/record';
@@ -31,50 +31,47 @@ export function createList(
   auth: StoreApi<AuthContextValue>,
   navigation: StoreApi<NavigationContextValue>,
 ) {
-  const startLoad = latestRun();
+  const me = () => auth.getState().authData?.userId;
+  const selectedMember = () => navigation.getState().selectedOrgMemberUserId;
+  /** Administrators receive the agents of all members, but see only their own and the selected member's. */
+  const filterVisible = (agents: readonly AcquisitionAgent[]) =>
+    agents.filter(({ user_id }) => user_id === me() || user_id === selectedMember());
 
-  /** Returns the loaded list or the failure; null when a newer load has replaced this one. */
-  async function load(): Promise<ApiResult<AcquisitionAgent[]> | null> {
-    const { isAuthenticated, authData } = auth.getState();
-    if (!isAuthenticated) return null;
-    const isCurrent = startLoad();
-    const member = navigation.getState().selectedOrgMemberUserId;
-    const isOwnView = !member || member === authData?.userId;
-    // Administrators receive the agents of all members, but see only their own and the selected member's.
-    const filterVisible = (agents: AcquisitionAgent[]) =>
-      agents.filter(({ user_id }) => user_id === authData?.userId || user_id === member);
-
-    store.setState({ isLoadingAgents: true });
+  async function read(_: void, signal: AbortSignal): Promise<ApiResult<AcquisitionAgent[]>> {
     let response = await fetchAgents();
     const isEmpty = response.error === undefined && !filterVisible(response.data.items).length;
-    if (isEmpty && isOwnView && isCurrent()) {
+    const isOwnView = !selectedMember() || selectedMember() === me();
+    if (isEmpty && isOwnView && !signal.aborted) {
       store.setState({ isAutoCreatingAgent: true });
       const isCreated = await (demo ??= createDemo().finally(() => (demo = null)));
-      if (isCreated && isCurrent()) response = await fetchAgents();
+      if (isCreated && !signal.aborted) response = await fetchAgents();
       store.setState({ isAutoCreatingAgent: false });
     }
-    if (!isCurrent()) return null;
-    if (response.error !== undefined) {
-      store.setState({ isLoadingAgents: false, agentsFailure: response });
-      return response;
-    }
-    const { items } = response.data;
-    // The list is polled during a run; unchanged agents keep their identity, so their rows do not re-render.
-    const currentById = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
-    store.setState({
-      agents: filterVisible(items).map((agent) => replaceEqualDeep(currentById.get(agent.id), agent)),
-      isLoadingAgents: false,
-      agentsLoaded: true,
-      agentsFailure: null,
-    });
-    return { ...response, data: items };
+    return response.error === undefined ? { ...response, data: response.data.items } : response;
   }
+  const reading = createStoreReading({
+    read,
+    current: () => store.getState().agents,
+    show({ isLoading, failure }, answer) {
+      // The list is polled during a run; unchanged agents keep their identity, so their rows do not re-render.
+      const currentById = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
+      store.setState({
+        isLoadingAgents: isLoading,
+        agentsFailure: failure,
+        ...(answer && {
+          agents: filterVisible(answer.data).map((agent) =>
+            replaceEqualDeep(currentById.get(agent.id), agent),
+          ),
+          agentsLoaded: true,
+        }),
+      });
+    },
+  });
+  /** Returns null without a session. */
+  const load = async () => (auth.getState().isAuthenticated ? reading.load() : null);
 
-  /** Changes the list. A load already in progress may not include the change, so it is restarted. */
-  function change(update: (agents: AcquisitionAgent[]) => AcquisitionAgent[]): void {
+  const change = (update: (agents: AcquisitionAgent[]) => AcquisitionAgent[]): void =>
     store.setState(({ agents }) => ({ agents: update(agents) }));
-    if (store.getState().isLoadingAgents) void load();
-  }
   const add = (agent: AcquisitionAgent) =>
     change((agents) => [agent, ...agents.filter(({ id }) => id !== agent.id)]);
 

@@ -6,9 +6,9 @@ import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import type { AuthContextValue } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
+import { createStoreReading } from '@/core/reading/store-reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { latestRun } from '@/platform/latest-run';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
 import type { OutreachAssistant } from '../model/assistant';
 import type { StoredOutreachPromptSlots } from '../model/form';
@@ -32,49 +32,34 @@ const fetchAgents = () => listAgents<StoredOutreachPromptSlots>({ agent_type: OU
 
 /** The list of assistants, and actions that do not need the form. */
 export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
-  const startLoad = latestRun();
   /** Assistants being copied; prevents a second copy by a double click. */
   const copying = new Set<number>();
 
-  const applyList = ({
-    items,
-    poolTier,
-  }: Pick<OutreachState, 'poolTier'> & { items: OutreachAssistant[] }) => {
-    const current = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
-    store.setState({
-      agents: items.map((agent) => replaceEqualDeep(current.get(agent.id), agent)),
-      poolTier,
-      isLoadingAgents: false,
-      agentsLoaded: true,
-      agentsFailure: null,
-    });
-  };
-
+  const reading = createStoreReading({
+    read: fetchAgents,
+    current: () => store.getState().agents,
+    show({ isLoading, failure }, answer) {
+      const current = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
+      store.setState({
+        isLoadingAgents: isLoading,
+        agentsFailure: failure,
+        ...(answer && {
+          agents: answer.data.items.map((agent) => replaceEqualDeep(current.get(agent.id), agent)),
+          poolTier: answer.data.poolTier,
+          agentsLoaded: true,
+        }),
+      });
+    },
+  });
   /** Returns the response on failure; the old list is then kept. */
   async function loadAgents(): Promise<ApiResult | null> {
     if (!auth.getState().isAuthenticated) return null;
-    const isCurrent = startLoad();
-    store.setState({ isLoadingAgents: true });
-    const response = await fetchAgents();
-    if (!isCurrent()) return null;
-    if (response.error !== undefined) {
-      store.setState({ isLoadingAgents: false, agentsFailure: response });
-      return response;
-    }
-    applyList(response.data);
-    return null;
+    const response = await reading.load();
+    return response.error === undefined ? null : response;
   }
-  let backgroundRefresh: Promise<void> | null = null;
-  /**
-   * Refreshes the list in the background without a loading state or error notice. Concurrent callers share one request.
-   */
-  const refreshAgentsInBackground = (): Promise<void> =>
-    (backgroundRefresh ??= refreshQuietly().finally(() => (backgroundRefresh = null)));
-  async function refreshQuietly(): Promise<void> {
-    if (!auth.getState().isAuthenticated || store.getState().isLoadingAgents) return;
-    const isCurrent = startLoad();
-    const response = await fetchAgents();
-    if (isCurrent() && response.error === undefined) applyList(response.data);
+  /** Refreshes the list in the background without a loading state or error notice. */
+  async function refreshAgentsInBackground(): Promise<void> {
+    if (auth.getState().isAuthenticated) await reading.refresh();
   }
   async function refreshAgents(): Promise<OutreachAssistant[]> {
     const failure = await loadAgents();
@@ -100,14 +85,6 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     // Its companies display the assistant's name.
     if (before && before.name !== agent.name) emitCrossPlatformEvent('customer:refreshCompanies');
   }
-  /** Updates the list. A running load would overwrite the change, so it is restarted. */
-  function updateList(update: (agents: OutreachAssistant[]) => OutreachAssistant[]): void {
-    store.setState(({ agents }) => ({ agents: update(agents) }));
-    if (store.getState().isLoadingAgents) void loadAgents();
-    // A background refresh is just discarded.
-    else startLoad();
-  }
-
   async function copy(id: number): Promise<void> {
     const userId = auth.getState().authData?.userId ?? '';
     const response = await copyOnce<StoredOutreachPromptSlots>(id, OUTREACH_AGENT, userId);
@@ -170,7 +147,9 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
       store.setState((state) =>
         state.editor?.editingAgentId === id ? { editor: withSwitch(state.editor, agent, enabled) } : {},
       );
-      updateList((list) => list.map((other) => (other.id === id ? { ...other, ...agent } : other)));
+      store.setState(({ agents: list }) => ({
+        agents: list.map((other) => (other.id === id ? { ...other, ...agent } : other)),
+      }));
       showGlobalToast(enabled ? '已恢复工作' : '已暂停工作', 'success');
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
       return true;
