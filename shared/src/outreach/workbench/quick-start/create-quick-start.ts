@@ -184,9 +184,11 @@ export function createQuickStart(initialProps: QuickStartProps) {
     /** Switches to the manual form. Removes the generated draft, but keeps the user's own input. */
     switchToManual(): void {
       drafting.abort();
-      const { draft } = get();
+      const { draft, isCapacityTouched } = get();
       const { agentName, emailAccountId, seaGroupIds, companyBasicIds } = draft;
       if (draft.source !== 'manual') {
+        // The user may have edited it.
+        drafting.showReplaced('已恢复默认值', { phase: 'preview', draft, isCapacityTouched });
         const defaults = buildInitialDraft(props.userData, 'manual');
         set({
           isCapacityTouched: false,

@@ -58,18 +58,22 @@ export function createDrafting(
     else if (hasUnsubmittedDraft) offerReplaced();
     else showGlobalToast(GENERATED, 'success');
   }
-  /** Offers to undo the replacement of the user's own draft, once the user sees the generated one. */
-  function offerReplaced(): void {
-    const { replaced } = get();
-    if (!replaced || !props.isMounted) return;
-    set({ replaced: null });
+  /** Tells that the user's draft was replaced, and offers to undo it. */
+  function showReplaced(text: string, replaced: NonNullable<QuickStartState['replaced']>): void {
     const undo = () => {
       const { phase } = get();
       if (phase !== 'preview' && phase !== 'choose') return;
       set(replaced);
       if (replaced.phase === 'choose') openForm();
     };
-    showGlobalToast(GENERATED, 'success', undefined, { label: '撤销', onPress: undo });
+    showGlobalToast(text, 'success', undefined, { label: '撤销', onPress: undo });
   }
-  return { generate, offerReplaced, abort: () => current.abort() };
+  /** Does so for a generated draft, once the user sees it. */
+  function offerReplaced(): void {
+    const { replaced } = get();
+    if (!replaced || !props.isMounted) return;
+    set({ replaced: null });
+    showReplaced(GENERATED, replaced);
+  }
+  return { generate, showReplaced, offerReplaced, abort: () => current.abort() };
 }

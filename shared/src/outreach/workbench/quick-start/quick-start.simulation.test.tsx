@@ -68,7 +68,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     'writes a mail': 4,
     submits: 4,
     generates: 2,
-    'restores the defaults': 1,
+    'starts over': 1,
     'takes back': 2,
     'stops waiting': 2,
     'chooses again': 1,
@@ -76,6 +76,10 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     restarts: 1,
   },
   runs: 60,
+  finds: [
+    'generates +15000 · writes a mail +2000 · generates (lost) +15000 · stops waiting +50',
+    'opens or closes the form +50 · describes the buyers +50 · opens or closes the form +50 · generates +300 · leaves or returns +15000',
+  ],
   async start() {
     localStorage.clear();
     service.reset();
@@ -131,8 +135,15 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
             void quickStart.generate('kb');
           })
         );
-      case 'restores the defaults':
-        return isWriting() && quickStart.restoreDefaults;
+      case 'starts over':
+        return (
+          isWriting() &&
+          (() => {
+            quickStart.restoreDefaults();
+            // Otherwise the next assistant could rightly equal the last one.
+            quickStart.update({ targetProfileDescription: (typed.profile = `买家${count}。`) });
+          })
+        );
       case 'takes back': {
         const { visible, message } = Toast.getState();
         const action = message?.props?.action;
