@@ -2,7 +2,6 @@ import { createStore, type StoreApi } from 'zustand';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { defineAccountStore } from '@/core/auth';
 import { onFirstUse } from '@/platform/on-first-use';
-import { newFormKey } from './state/new-form-key';
 import type { OutreachEditor, OutreachState } from './state/types';
 
 export type { OutreachAssistant as OutreachAgent } from './model/assistant';
@@ -44,7 +43,8 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
       change(({ scheduleSettings }) => ({ scheduleSettings: deepPatch(scheduleSettings, fields) })),
     resetFormToSnapshot: () =>
       change(({ formSnapshot, settingsSnapshot }) => ({
-        key: newFormKey(),
+        // Another key, so that a save still running no longer changes the form.
+        key: Math.random(),
         form: formSnapshot,
         scheduleSettings: settingsSnapshot,
         isScheduleUnsaved: false,

@@ -3,13 +3,13 @@ import { offerNewest } from '@/agents/state/offer-newest';
 import type { AuthContextValue } from '@/core/auth';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { OutreachEditor, OutreachState } from './types';
-import { newFormKey } from './new-form-key';
 import { isFormDirty, unsavedEdits, withEdits, type FormEdits, type FormValues } from './edits';
 
 export type FormSessions = ReturnType<typeof createFormSessions>;
 
 /** Manages the open form and the unsaved edits of others. Each opening has a key, by which late responses find it. */
 export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
+  let lastKey = 0;
   /** Forms left with unsaved edits, by assistant id. */
   const unsaved = new Map<number | null, OutreachEditor>();
   /** Loads the function that finds an assistant's unsaved edits on the device. */
@@ -48,8 +48,9 @@ export function createFormSessions(store: StoreApi<OutreachState>, auth: StoreAp
     const restored = modalMode === 'view' ? undefined : unsaved.get(id);
     unsaved.delete(id);
     const editsToApply = restored ? unsavedEdits(restored) : edits;
+    lastKey += 1;
     // Keeps the key, so that a save still running finds its form.
-    const key = restored?.key ?? newFormKey();
+    const key = restored?.key ?? lastKey;
     store.setState({
       editor: {
         ...editor,
