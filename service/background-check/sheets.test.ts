@@ -16,6 +16,11 @@ test('identifies companies without names by site or mail address, ignoring other
   ]);
 });
 
+test('without headings, takes names with dots neither for a site nor for a mail address', () =>
+  expect(rowsOf([['Acme Inc', 'J.Smith', 'U.S.A', 'acme.example']])).toMatchObject([
+    { company_name: 'Acme Inc', domain: 'acme.example', email: null },
+  ]));
+
 test('reads the sheet with companies, not a cover or a list of persons before it', () => {
   const companies = [['公司'], ['Sol']];
   expect(listsIn([[['']], [['2026']], [['姓名', '邮箱']], companies])).toEqual([companies]);

@@ -1,3 +1,4 @@
+import { parseCompanyLine } from '@/bgcheck/rules/company-line';
 import type { BackgroundCheckSheetRow } from '@/bgcheck/types';
 import { columnOf, type Column } from '@/prospects/data/column-headings';
 import { joinLines, isTotalRow } from '@/prospects/data/table-cells';
@@ -34,8 +35,9 @@ function fieldOf(heading: string): string {
 
 /** Guesses the field of a cell in a table without headings. */
 function guessField(cell: string, known: Record<string, string>): string {
-  if (/^\S+@\S+\.\S+$/.test(cell)) return 'email';
-  if (/^(https?:\/\/)?([\w-]+\.)+[a-z]{2,}(\/\S*)?$/i.test(cell)) return 'domain';
+  const { email, domain } = parseCompanyLine(cell) ?? {};
+  if (email) return 'email';
+  if (domain) return 'domain';
   return known['company_name'] ? 'note' : 'company_name';
 }
 

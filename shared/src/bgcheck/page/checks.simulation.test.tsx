@@ -117,11 +117,13 @@ const linesOf = ({ checks }: Window) =>
     .map((line) => line.trim());
 const checkedNames = () =>
   service.world.get(checkTasks).flatMap(({ items }) => items.map((item) => item.company_name));
+const isUnderWay = (name: string): boolean =>
+  localStorage.getItem('sw.requests.unanswered')?.includes(name) ?? false;
 /** Was checked, and no request for it is under way: typed again, it is another order. */
 const isAnswered = (name: string): boolean =>
   checkedNames().includes(name) &&
   !windows.some((window) => window.checks.getState().confirmSubmitting || linesOf(window).includes(name)) &&
-  !localStorage.getItem('sw.requests.unanswered')?.includes(name);
+  !isUnderWay(name);
 const countOf = (names: readonly string[], name: string) => names.filter((other) => other === name).length;
 
 /** What the user can do in the window in front. */
@@ -238,7 +240,8 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
         row !== undefined &&
         others.length > 1 &&
         (() => {
-          deselected.add(row);
+          const company = ROWS[row - 1] ?? '';
+          if (!checkedNames().includes(company) && !isUnderWay(company)) deselected.add(row);
           state.toggleRow(row);
         })
       );

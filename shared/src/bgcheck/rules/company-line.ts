@@ -13,7 +13,8 @@ const ADDRESS = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)*\.(?=[a-z])
 const ENDINGS: ReadonlySet<string> = new Set(
   (
     'com net org info biz asia shop store online site tech group company global world trade international solutions ' +
-    'industries lighting gmbh ltd xyz top vip app dev pro eco example'
+    'industries lighting design systems energy services supply cloud club edu gov gmbh ltd xyz top vip app dev pro eco ' +
+    'example'
   ).split(' '),
 );
 /** Names have dots too: "J.Smith", "St.Gallen", "U.S.A", "E.Leclerc", "Wang.Li". */

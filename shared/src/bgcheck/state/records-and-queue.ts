@@ -85,7 +85,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       isUserWaiting = false;
       set({ ...(isUnchanged ? {} : { records: items, unlisted }), total, listVersion, hasFailed: false });
       get().openStartedChats();
-      void get().removeStartedText();
+      if (!isUnchanged) void get().removeStartedText();
       if (page > countRecordPages(total)) get().goToRecordPage(countRecordPages(total));
     } else {
       const { hasFailed, records } = get();
