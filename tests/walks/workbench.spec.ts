@@ -90,8 +90,11 @@ test('plans, edits and approves outreach, one company at a time and in batches',
     }
     await clickAtBothSizes(page.getByRole('button', { name: '批量批准' }));
     await clickAtBothSizes(inDialog(page, '确认批量批准'));
-    await clickAtBothSizes(page.getByRole('button', { name: '数据看板' }).first());
-    await expect(page.getByText('完成 1 家，失败 1 家')).toBeVisible();
+    await Promise.all([
+      // Disappears after a few seconds.
+      expect(page.getByText('完成 1 家，失败 1 家')).toBeVisible(),
+      clickAtBothSizes(page.getByRole('button', { name: '数据看板' }).first()),
+    ]);
   });
 
   await test.step('take over a company manually, which removes it from the board', async () => {
