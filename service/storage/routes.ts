@@ -10,7 +10,10 @@ const locationOf = ({ params }: Call) => [params['bucket'] ?? '', params['path']
 function read(call: Call): Response {
   const object = readObject(call.world, ...locationOf(call));
   if (!object) throw new HttpError(404, '文件不存在', 'not_found');
-  return fileResponse(object.content, object.type);
+  const response = fileResponse(object.content, object.type);
+  // The web site has the same origin here, so scripts in an uploaded picture or page could read the session.
+  response.headers.set('content-security-policy', `script-src 'none'`);
+  return response;
 }
 
 function write(call: Call) {
