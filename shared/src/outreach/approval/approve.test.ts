@@ -4,7 +4,7 @@ import { testService } from '../../../../service/testing';
 import { apiCall, jsonRequest } from '@/core/http';
 import { getOutreachPoolMemberDetail } from '../calls/members';
 import { getOutreachPool } from '../calls/pool';
-import type { OutreachPlanCard } from '../model/plan';
+import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import {
   approvePlanApprovalCard,
   approvePlanApprovalStep,
@@ -26,6 +26,8 @@ const approvals = (card: OutreachPlanCard) =>
     service.sent(`POST /mission/workflows/${card.workflow_id}/steps/${step_key}/approve`),
   );
 
+/** The texts as displayed, so that a mail rewritten at this moment does not go out unread. */
+const textOf = ({ subject, full_text }: OutreachPlanStep) => ({ subject, body: full_text });
 test('approves each pending mail with its edits and sends only the first one per contact immediately', async () => {
   const card = await planWith(21, 3);
   const [first, second, third] = card.steps!;
@@ -42,20 +44,20 @@ test('approves each pending mail with its edits and sends only the first one per
   const immediate = { send_immediately: true };
   expect(third!.contact_id === first!.contact_id).not.toBe(isSamePerson);
   expect(approvals(card).slice(0, 3)).toEqual([
-    immediate,
-    { edited_params: { body: '<p>New</p>' }, ...(isSamePerson ? {} : immediate) },
-    isSamePerson ? immediate : {},
+    { edited_params: textOf(first!), ...immediate },
+    { edited_params: { ...textOf(second!), body: '<p>New</p>' }, ...(isSamePerson ? {} : immediate) },
+    { edited_params: textOf(third!), ...(isSamePerson ? immediate : {}) },
   ]);
 });
 
 test.each([
   ['plan', 'confirm-plan'],
   ['exit', 'confirm-complete'],
-])('confirms a card of kind "%s" as a whole, and rejects on refusal', async (kind, action) => {
+])('confirms a card of kind "%s" as a whole, and reports a refusal', async (kind, action) => {
   const card = await planWith(21, 0, kind);
   const path = `/mission/workflows/${card.workflow_id}/${action}`;
   service.faults.add({ path, status: 409, body: { error: '任务已变化' }, times: 1 });
-  await expect(approvePlanApprovalCard(card)).rejects.toThrow('任务已变化');
+  expect(await approvePlanApprovalCard(card)).toMatchObject({ error: expect.stringMatching('任务已变化') });
   await approvePlanApprovalCard(card);
   expect(service.sent(`POST ${path}`)).toHaveLength(2);
 });
@@ -64,7 +66,7 @@ test('treats a mail as approved if only the response was lost, and continues wit
   const card = await planWith(21, 3);
   const path = `/mission/workflows/${card.workflow_id}/steps/${card.steps![0]!.step_key}/approve`;
   service.faults.add({ path, offline: true, times: 1 });
-  await expect(approvePlanApprovalCard(card)).rejects.toThrow();
+  expect((await approvePlanApprovalCard(card)).error).toBeDefined();
   service.faults.add({ path, cutAfter: 0 });
   await approvePlanApprovalCard(card);
   expect(approvals(card).length).toBeGreaterThan(3);
@@ -79,13 +81,8 @@ test.each([
   const path = `/mission/workflows/${card.workflow_id}/steps/${step!.step_key}/approve`;
   await apiCall(path, jsonRequest('POST', {}));
   service.faults.add({ path, offline: true, afterwards });
-  const approved = approvePlanApprovalStep(
-    card.workflow_id!,
-    step!,
-    { subject: 'New', body: '<p>New</p>' },
-    { card },
-  );
-  await (afterwards ? approved : expect(approved).rejects.toThrow());
+  const approved = approvePlanApprovalStep(card, step!, { subject: 'New', body: '<p>New</p>' });
+  expect((await approved).error === undefined).toBe(afterwards);
 });
 
 test('reports how many mails were approved before a refusal, and keeps its reason', async () => {
@@ -100,41 +97,45 @@ test('reports how many mails were approved before a refusal, and keeps its reaso
     status: 409,
     body: { error: '公司触达已暂停', details: { reason: 'paused_company', error: 'workflow_not_ready' } },
   });
-  await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({
-    message: '已批准 2 个步骤，其余未批准：公司触达已暂停',
+  expect(await approvePlanApprovalCard(card)).toMatchObject({
+    error: '已批准 2 个步骤，其余未批准：公司触达已暂停',
     reason: 'paused_company',
   });
   refuse(0, { status: 403 });
-  await expect(approvePlanApprovalCard(card)).rejects.toThrow(/^没有权限执行此操作$/);
+  expect(await approvePlanApprovalCard(card)).toMatchObject({
+    error: expect.stringMatching(/^没有权限执行此操作$/),
+  });
 });
 
+const sentOf = (result: Awaited<ReturnType<typeof sendPlanApprovalCardNow>>) =>
+  result.error === undefined ? result.data : undefined;
 test.each([
   ['was lost', { cutAfter: 0 }],
   ['says nothing of them', { afterwards: true, body: {} }],
 ])(
   'reports first mails as sent even if the response %s, so that a retry does not send the next ones',
   async (_, fault) => {
-    const { company_basic_id, ...awaiting } = await planWith(21, 3);
-    await approvePlanApprovalCard(awaiting);
-    const { data } = await getOutreachPoolMemberDetail(21, company_basic_id!);
+    const card = await planWith(21, 3);
+    await approvePlanApprovalCard(card);
+    const { data } = await getOutreachPoolMemberDetail(21, card.company_basic_id!);
     const { plan } = data as { plan: OutreachPlanCard };
     service.faults.add({ path: '/mission/workflows/:id/send-now', ...fault });
-    const sent = await sendPlanApprovalCardNow(plan);
-    expect(sent.promotedCount).toBeGreaterThan(0);
-    expect(sent.stepKeys).toHaveLength(sent.promotedCount);
+    const sent = sentOf(await sendPlanApprovalCardNow(plan));
+    expect(sent?.promotedCount).toBeGreaterThan(0);
+    expect(sent?.stepKeys).toHaveLength(Number(sent?.promotedCount));
   },
 );
 
 test('a second click on an outdated board does not send the next mails', async () => {
   const [shown] = await approvedPlan();
-  expect((await sendPlanApprovalCardNow(shown)).promotedCount).toBeGreaterThan(0);
-  expect((await sendPlanApprovalCardNow(shown)).promotedCount).toBe(0);
+  expect(sentOf(await sendPlanApprovalCardNow(shown))?.promotedCount).toBeGreaterThan(0);
+  expect(sentOf(await sendPlanApprovalCardNow(shown))?.promotedCount).toBe(0);
 });
 
 test.each(['  ', '<p>&nbsp;</p>'])('approves no mail if one of them was emptied ("%s")', async (body) => {
   const card = await planWith(21, 3);
   const approving = approvePlanApprovalCard(card, { [card.steps![2]!.step_key!]: { body } });
-  await expect(approving).rejects.toMatchObject({ name: 'WorkflowNotReadyError', reason: 'empty_text' });
+  expect(await approving).toMatchObject({ name: 'WorkflowNotReadyError', reason: 'empty_text' });
   expect(approvals(card)).toEqual([]);
 });
 
@@ -144,16 +145,15 @@ test('approves no mail if the assistant has rewritten one since it was loaded', 
   const mission = poolOf(service.world, 21).find(({ company_basic_id: id }) => id === card.company_basic_id)!;
   const stored = mission.plan!.steps.find(({ step_key }) => step_key === first!.step_key)!;
   stored.full_text = '<p>Shall I call you?</p>';
-  for (const _ of [1, 2])
-    await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({ reason: 'rewritten' });
+  for (const _ of [1, 2]) expect(await approvePlanApprovalCard(card)).toMatchObject({ reason: 'rewritten' });
   stored.subject = 'A call';
-  await expect(approvePlanApprovalStep(card.workflow_id!, first!, {}, { card })).rejects.toThrow('改写');
+  expect(await approvePlanApprovalStep(card, first!)).toMatchObject({ error: expect.stringMatching('改写') });
   expect(approvals(card)).toEqual([]);
   const { data } = await getOutreachPoolMemberDetail(21, card.company_basic_id!);
   await approvePlanApprovalCard((data as { plan: OutreachPlanCard }).plan);
   expect(stored).toMatchObject({ status: 'PENDING', subject: 'A call' });
   // A user who still sees the old text has nothing left to approve.
-  await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({ reason: 'step_over' });
+  expect(await approvePlanApprovalCard(card)).toMatchObject({ reason: 'step_over' });
 });
 
 type StoredSteps = NonNullable<ReturnType<typeof poolOf>[number]['plan']>['steps'];
@@ -174,23 +174,17 @@ test.each([
 ])('does not send a mail whose %s has changed since it was loaded', async (_, change) => {
   const [card, stored] = await approvedPlan();
   Object.assign(stored[0]!, change);
-  const refusal = { reason: 'rewritten', message: expect.stringContaining('看过新内容后再发送') };
-  await expect(sendPlanApprovalStepNow(card.workflow_id!, stored[0]!.step_key, card)).rejects.toMatchObject(
-    refusal,
-  );
-  await expect(sendPlanApprovalCardNow(card)).rejects.toMatchObject(refusal);
+  const refusal = { reason: 'rewritten', error: expect.stringContaining('看过新内容后再发送') };
+  expect(await sendPlanApprovalStepNow(card, stored[0]!.step_key)).toMatchObject(refusal);
+  expect(await sendPlanApprovalCardNow(card)).toMatchObject(refusal);
   expect(decisionRequests()).toEqual([]);
 });
 
 test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unknown>]>([
   ['approves', 'step', (card) => approvePlanApprovalCard(card)],
-  [
-    'approves one',
-    'step',
-    (card, key) => approvePlanApprovalStep(card.workflow_id!, { step_key: key }, {}, { card }),
-  ],
-  ['cancels', 'step', (card, key) => cancelPlanApprovalStep(card.workflow_id!, key, undefined, card)],
-  ['sends one', 'step', (card, key) => sendPlanApprovalStepNow(card.workflow_id!, key, card)],
+  ['approves one', 'step', (card, key) => approvePlanApprovalStep(card, { step_key: key })],
+  ['cancels', 'step', (card, key) => cancelPlanApprovalStep(card, key)],
+  ['sends one', 'step', (card, key) => sendPlanApprovalStepNow(card, key)],
   ['sends all', 'step', (card) => sendPlanApprovalCardNow(card)],
   ['resumes and ends', 'exit', (card) => approvePlanApprovalCard(card, {}, { resumeIfPaused: true })],
 ])('changes nothing if the current state cannot be read: %s', async (_, kind, decide) => {
@@ -198,10 +192,7 @@ test.each<[string, string, (card: OutreachPlanCard, key: string) => Promise<unkn
   service.faults.add({ path: '/agents/21/outreach-pool/members/:id', status: 503 });
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const { length } = service.requests.filter(({ method }) => method === 'POST');
-  const end = decide(card, card.steps![0]!.step_key!).then(
-    () => 'done',
-    (refusal: unknown) => refusal,
-  );
+  const end = decide(card, card.steps![0]!.step_key!);
   await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
   await vi.advanceTimersByTimeAsync(1000);
   expect(await end).toMatchObject({ error: expect.stringContaining('未作任何更改') });
@@ -219,16 +210,12 @@ test.each(['COMPLETED', 'CANCELLED'] as const)(
     mission.plan!.steps.find(({ step_key }) => step_key === step!.step_key)!.status = status;
     const stepOver = { name: 'WorkflowNotReadyError', reason: 'step_over' };
     const edit = { body: '<p>Mine</p>' };
-    await expect(approvePlanApprovalStep(card.workflow_id!, step!, edit, { card })).rejects.toMatchObject(
-      stepOver,
+    expect(await approvePlanApprovalStep(card, step!, edit)).toMatchObject(stepOver);
+    expect(await cancelPlanApprovalStep(card, step!.step_key!)).toMatchObject(stepOver);
+    const sending = sendPlanApprovalStepNow(card, step!.step_key!);
+    expect(await sending).toMatchObject(
+      status === 'CANCELLED' ? stepOver : { data: { executed: true, alreadyDone: true } },
     );
-    await expect(
-      cancelPlanApprovalStep(card.workflow_id!, step!.step_key!, undefined, card),
-    ).rejects.toMatchObject(stepOver);
-    const sending = sendPlanApprovalStepNow(card.workflow_id!, step!.step_key!, card);
-    await (status === 'CANCELLED'
-      ? expect(sending).rejects.toMatchObject(stepOver)
-      : expect(sending).resolves.toEqual({ executed: true, alreadyDone: true }));
   },
 );
 
@@ -237,7 +224,7 @@ test('recognizes all status names of completed steps, even in a plan without `al
   const steps = [{ step_key: 'a', status: 'Succeeded' }];
   const body = { data: { company_basic_id: 1, plan: { steps } } };
   service.faults.add({ path: '/agents/21/outreach-pool/members/1', body });
-  await expect(cancelPlanApprovalStep('w', 'a', undefined, card)).rejects.toMatchObject({
+  expect(await cancelPlanApprovalStep(card, 'a')).toMatchObject({
     reason: 'step_over',
   });
 });
@@ -247,15 +234,15 @@ test('reports mails as sent or cancelled if only the response was lost', async (
   const [first, second] = card.steps!;
   const path = `/mission/workflows/${card.workflow_id}/steps/:step/*`;
   service.faults.add({ path, cutAfter: 0 });
-  await cancelPlanApprovalStep(card.workflow_id!, first!.step_key!, undefined, card);
-  expect(await sendPlanApprovalStepNow(card.workflow_id!, second!.step_key!, card)).toMatchObject({
-    alreadyDone: false,
+  await cancelPlanApprovalStep(card, first!.step_key!);
+  expect(await sendPlanApprovalStepNow(card, second!.step_key!)).toMatchObject({
+    data: { alreadyDone: false },
   });
 });
 
 test('accepts a mail that contains only a picture', async () => {
   const card = await planWith(21, 1);
-  await approvePlanApprovalStep(card.workflow_id!, card.steps![0]!, {
+  await approvePlanApprovalStep(card, card.steps![0]!, {
     body: '<img src="https://a.example/b.png">',
   });
   expect(approvals(card)).toHaveLength(1);
@@ -263,25 +250,32 @@ test('accepts a mail that contains only a picture', async () => {
 
 test('distinguishes a refusal with its reason from other errors', async () => {
   const card = await planWith(23, 1);
-  await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({
+  expect(await approvePlanApprovalCard(card)).toMatchObject({
     name: 'WorkflowNotReadyError',
     reason: 'paused_mailbox',
     retryable: false,
-    message: '尚未绑定可用发信邮箱，请先绑定发信邮箱',
+    error: '尚未绑定可用发信邮箱，请先绑定发信邮箱',
   });
   service.faults.add({ path: '/mission/*', offline: true });
-  await expect(sendPlanApprovalCardNow(card)).rejects.toMatchObject({ name: 'Error' });
+  expect(await sendPlanApprovalCardNow(card)).not.toHaveProperty('name');
   const [step] = card.steps!;
-  await expect(cancelPlanApprovalStep(card.workflow_id!, step!.step_key!)).rejects.toThrow('网络');
-  await expect(approvePlanApprovalCard({ steps: [] })).rejects.toThrow('没有可批准的步骤');
-  await expect(approvePlanApprovalStep('w', { step_key: ' ' })).rejects.toThrow('缺少步骤标识');
+  expect(await cancelPlanApprovalStep(card, step!.step_key!)).toMatchObject({
+    error: expect.stringMatching('网络'),
+  });
+  expect(await approvePlanApprovalCard({ steps: card.steps! })).toMatchObject({ error: '缺少公司标识' });
+  expect(await approvePlanApprovalCard({ steps: [] })).toMatchObject({
+    error: expect.stringMatching('没有可批准的步骤'),
+  });
+  expect(await approvePlanApprovalStep({}, { step_key: ' ' })).toMatchObject({
+    error: expect.stringMatching('缺少步骤标识'),
+  });
 });
 
 test('does not end a plan if another device has approved one of its mails meanwhile', async () => {
   const card = await planWith(21, 1, 'exit');
   const awaiting = card.steps!.find(({ status }) => status === 'AWAITING_APPROVAL')!;
-  await approvePlanApprovalStep(card.workflow_id!, awaiting);
-  await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({ reason: 'approved_since' });
+  await approvePlanApprovalStep(card, awaiting);
+  expect(await approvePlanApprovalCard(card)).toMatchObject({ reason: 'approved_since' });
   const { data } = await getOutreachPoolMemberDetail(21, card.company_basic_id!);
   // If the approved mail was visible, ending the plan is intentional.
   await approvePlanApprovalCard((data as { plan: OutreachPlanCard }).plan);

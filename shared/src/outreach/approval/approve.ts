@@ -11,99 +11,90 @@ import {
 } from '../calls/workflows';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { isCancelledPlanStep } from '../model/step-status';
-import { parseWorkflowNotReadyPayload, WorkflowNotReadyError } from './not-ready';
+import { parseWorkflowNotReadyPayload, workflowNotReady } from './not-ready';
 import {
+  checkNoneNewlyApproved,
+  checkNotCompleted,
+  checkUnchanged,
   isApproved,
   isSent,
-  assertUnchanged,
-  assertNoneNewlyApproved,
-  assertNotCompleted,
+  readStepsAfter,
   resolvePlanOutcome,
-  readStepsOrNone,
 } from './plan-checks';
 import { awaitingApprovalSteps, hasSameText, selectImmediateFirstStepKeys, stepOf } from './plan-steps';
 import { summarizeSendablePendingEmails } from './send-now';
-import { buildEditedParams, isEmptied, withEditedParams, type PlanStepEdit } from './step-edit';
+import { buildEditedParams, isEmptied, withEdit, type PlanStepEdit } from './step-edit';
 
 /**
- * The user's decisions about a plan. They throw a `WorkflowNotReadyError`, shown as a warning (with an offer to connect a
- * mailbox for the reason "paused_mailbox"), or another error. If the current state could not be read, the failed
- * `ApiResult` itself is thrown and nothing was changed. The caller reloads the board.
+ * The user's decisions about a plan, given as displayed: a mail that has changed since is neither approved nor sent. Some
+ * failures are a `WorkflowNotReadyError`, shown as a warning (with an offer to connect a mailbox for the reason
+ * "paused_mailbox"). The caller reloads the board.
  */
 
 interface ApproveOptions {
   resumeIfPaused?: boolean;
   sendImmediately?: boolean;
-  /** The plan, to look up the outcome if the response is lost. */
-  card?: OutreachPlanCard;
 }
+const DONE: ApiResult = { data: undefined, status: 200 };
 
-const failed = (response: FailedResult, fallback: string): Error => new Error(reasonOf(response, fallback));
+/** A failure that is shown with exactly this text. */
+const failure = (text: string): FailedResult => ({ error: text, status: 409 });
 
-function dataOf<Data>(response: ApiResult<Data>, fallback: string): Data {
-  if (response.error === undefined) return response.data;
+function withReason<Data>(response: ApiResult<Data>, fallback: string): ApiResult<Data> {
+  if (response.error === undefined) return response;
   const notReady = parseWorkflowNotReadyPayload(response.data);
-  throw notReady ? new WorkflowNotReadyError(notReady) : failed(response, fallback);
+  return notReady ? workflowNotReady(notReady) : failure(reasonOf(response, fallback));
 }
-/** Adds to an error what was completed before it, since mails may have been sent already. */
-function withProgress(completedText: string, error: unknown): unknown {
-  if (!(error instanceof Error)) return error;
-  const message = `${completedText}：${error.message}`;
-  return error instanceof WorkflowNotReadyError
-    ? new WorkflowNotReadyError({ message, reason: error.reason, retryable: error.retryable })
-    : new Error(message);
-}
-function keyOf(key: string | undefined): string {
-  const trimmed = key?.trim();
-  if (!trimmed) throw new Error('缺少步骤标识');
-  return trimmed;
-}
-function assertHasText(step: OutreachPlanStep, edit: PlanStepEdit | undefined): void {
-  if (isEmptied(step, edit))
-    throw new WorkflowNotReadyError({
-      message: '正文是空的，请填写后再批准',
-      reason: 'empty_text',
-      retryable: false,
-    });
-}
+/** Adds to a failure what was completed before it, since mails may have been sent already. */
+const withProgress = (completedText: string, failed: FailedResult): FailedResult => ({
+  ...failed,
+  error: `${completedText}：${failed.error}`,
+});
+
+const checkKey = ({ step_key }: OutreachPlanStep): FailedResult | null =>
+  step_key?.trim() ? null : failure('缺少步骤标识');
+const checkText = (step: OutreachPlanStep, edit: PlanStepEdit | undefined): FailedResult | null =>
+  isEmptied(step, edit)
+    ? workflowNotReady({
+        message: '正文是空的，请填写后再批准',
+        reason: 'empty_text',
+        retryable: false,
+      })
+    : null;
 
 export async function approvePlanApprovalStep(
-  workflowId: string,
+  card: OutreachPlanCard,
   step: OutreachPlanStep,
   edit?: PlanStepEdit,
   options: ApproveOptions = {},
-): Promise<void> {
-  keyOf(step.step_key);
-  assertHasText(step, edit);
-  if (options.card) await assertUnchanged(options.card, [step]);
-  await approveStep(workflowId, step, edit, options);
+): Promise<ApiResult> {
+  const invalid = checkKey(step) ?? checkText(step, edit);
+  if (invalid) return invalid;
+  const checked = await checkUnchanged(card, [step]);
+  return checked.error === undefined ? approveStep(card, step, edit, options) : checked;
 }
 
 /** Looks up the outcome if the response is lost, since a retry would approve the next mail instead. */
 async function approveStep(
-  workflowId: string,
+  card: OutreachPlanCard,
   step: OutreachPlanStep,
   edit: PlanStepEdit | undefined,
-  { resumeIfPaused = false, sendImmediately = false, card = {} }: ApproveOptions,
-): Promise<void> {
-  const key = keyOf(step.step_key);
+  { resumeIfPaused = false, sendImmediately = false }: ApproveOptions,
+): Promise<ApiResult> {
+  const key = step.step_key?.trim() ?? '';
   const edited_params = buildEditedParams(step, edit);
-  const response = await signalOutreachApproveStep(workflowId, key, {
+  const response = await signalOutreachApproveStep(card.workflow_id ?? '', key, {
     ...(edited_params ? { edited_params } : {}),
     resume_if_paused: resumeIfPaused,
     send_immediately: sendImmediately,
   });
-  // Another device may have approved the mail without these edits.
-  const editedStep = withEditedParams(step, edited_params);
+  const approved = withEdit(step, edit);
+  // Another device may have approved the mail with another text.
+  const hasApprovedText = (current: OutreachPlanStep) => hasSameText(approved, current) ?? !edited_params;
   const outcome = await resolvePlanOutcome(card, response, (steps) =>
-    steps.find(
-      (current) =>
-        current.step_key === key &&
-        isApproved(current) &&
-        (!edited_params || hasSameText(editedStep, current)),
-    ),
+    steps.find((current) => current.step_key === key && isApproved(current) && hasApprovedText(current)),
   );
-  dataOf(outcome, '批准步骤失败');
+  return withReason(outcome, '批准步骤失败');
 }
 
 /** Reconstructs the response if all given mails are queued or sent; otherwise undefined. */
@@ -116,36 +107,37 @@ function sentBy(all: readonly OutreachPlanStep[], keys: readonly string[]) {
     : undefined;
 }
 
-/** @param card the plan as displayed; a mail that has changed since is not sent */
 export async function sendPlanApprovalStepNow(
-  workflowId: string,
+  card: OutreachPlanCard,
   stepKey: string,
-  card: OutreachPlanCard = {},
-): Promise<{ executed: boolean; alreadyDone: boolean }> {
-  const key = keyOf(stepKey);
-  await assertUnchanged(card, [stepOf(card, key)], { isSending: true });
-  const response = await signalOutreachSendStepNow(workflowId, key);
-  const sent = dataOf(
+): Promise<ApiResult<{ executed: boolean; alreadyDone: boolean }>> {
+  const step = stepOf(card, stepKey.trim());
+  const checked = checkKey(step) ?? (await checkUnchanged(card, [step], { isSending: true }));
+  if (checked.error !== undefined) return checked;
+  const key = stepKey.trim();
+  const response = await signalOutreachSendStepNow(card.workflow_id ?? '', key);
+  const outcome = withReason(
     await resolvePlanOutcome(card, response, (steps) => sentBy(steps, [key])),
     '立即发送失败',
   );
-  return { executed: sent?.executed === true, alreadyDone: sent?.already_done === true };
+  if (outcome.error !== undefined) return outcome;
+  const { executed, already_done } = outcome.data ?? {};
+  return { ...outcome, data: { executed: executed === true, alreadyDone: already_done === true } };
 }
 
-/** @param card the mail's plan; a mail already sent is not reported as cancelled */
 export async function cancelPlanApprovalStep(
-  workflowId: string,
+  card: OutreachPlanCard,
   stepKey: string,
   reason = 'user cancelled step from product UI',
-  card: OutreachPlanCard = {},
-): Promise<void> {
-  const key = keyOf(stepKey);
-  await assertNotCompleted(card, [{ step_key: key }]);
-  const response = await signalOutreachRejectStep(workflowId, key, reason);
+): Promise<ApiResult> {
+  const key = stepKey.trim();
+  const checked = checkKey({ step_key: key }) ?? (await checkNotCompleted(card, [{ step_key: key }]));
+  if (checked.error !== undefined) return checked;
+  const response = await signalOutreachRejectStep(card.workflow_id ?? '', key, reason);
   const outcome = await resolvePlanOutcome(card, response, (steps) =>
     steps.find((current) => current.step_key === key && isCancelledPlanStep(current)),
   );
-  dataOf(outcome, '取消步骤失败');
+  return withReason(outcome, '取消步骤失败');
 }
 
 interface CardSentNow {
@@ -158,38 +150,43 @@ interface CardSentNow {
  * Sends the first approved mail to each contact. The request names the mails, since a repeated request would otherwise
  * send the next ones.
  */
-export async function sendPlanApprovalCardNow(card: OutreachPlanCard): Promise<CardSentNow> {
+export async function sendPlanApprovalCardNow(card: OutreachPlanCard): Promise<ApiResult<CardSentNow>> {
   const { workflow_id = '' } = card;
   const { firstStepKeys } = summarizeSendablePendingEmails(card);
   const firsts = firstStepKeys.map((key) => stepOf(card, key));
-  await assertUnchanged(card, firsts, { isSending: true });
+  const checked = await checkUnchanged(card, firsts, { isSending: true });
+  if (checked.error !== undefined) return checked;
   const response = await signalOutreachSendCardNow(workflow_id, { step_keys: firstStepKeys });
   const findSent = (steps: readonly OutreachPlanStep[]) => sentBy(steps, firstStepKeys);
-  const data = dataOf(await resolvePlanOutcome(card, response, findSent), '立即发送失败') ?? {};
+  const outcome = withReason(await resolvePlanOutcome(card, response, findSent), '立即发送失败');
+  if (outcome.error !== undefined) return outcome;
+  const data = outcome.data ?? {};
   // A response without a count leaves open whether mails were sent.
   const isCounted = (data.promoted_count ?? null) !== null;
-  const sent: typeof data = (isCounted ? null : findSent(await readStepsOrNone(card))) ?? data;
+  const sent: typeof data = (isCounted ? null : findSent(await readStepsAfter(card))) ?? data;
   return {
-    workflowId: String(sent.workflow_id ?? workflow_id),
-    stepKeys: Array.isArray(sent.step_keys) ? sent.step_keys.map(String).filter(Boolean) : [],
-    promotedCount: Number(sent.promoted_count) || 0,
-    executed: sent.executed === true,
+    ...outcome,
+    data: {
+      workflowId: String(sent.workflow_id ?? workflow_id),
+      stepKeys: Array.isArray(sent.step_keys) ? sent.step_keys.map(String).filter(Boolean) : [],
+      promotedCount: Number(sent.promoted_count) || 0,
+      executed: sent.executed === true,
+    },
   };
 }
 
 /** Confirms a plan or exit. The confirmation itself does not resume a paused company. */
-async function confirmPlan(card: OutreachPlanCard, resumesFirst: boolean): Promise<void> {
+async function confirmPlan(card: OutreachPlanCard, resumesFirst: boolean): Promise<ApiResult> {
   const { kind, workflow_id = '', agent_id = 0, company_basic_id = 0 } = card;
   const isEnd = kind === 'exit';
-  if (isEnd) await assertNoneNewlyApproved(card);
-  if (resumesFirst) {
-    const resumed = await resumeOutreachPoolMember(agent_id, company_basic_id);
-    if (resumed.error !== undefined) throw resumed;
-  }
+  const checked = isEnd ? await checkNoneNewlyApproved(card) : DONE;
+  if (checked.error !== undefined) return checked;
+  const resumed = resumesFirst ? await resumeOutreachPoolMember(agent_id, company_basic_id) : DONE;
+  if (resumed.error !== undefined) return resumed;
   const response = await (isEnd ? signalOutreachConfirmComplete : signalOutreachConfirmPlan)(workflow_id);
-  if (response.error === undefined) return;
-  const error = failed(response, isEnd ? '确认结束失败' : '批准计划失败');
-  throw resumesFirst ? withProgress('已恢复触达，但没有批准', error) : error;
+  if (response.error === undefined) return response;
+  const failed = failure(reasonOf(response, isEnd ? '确认结束失败' : '批准计划失败'));
+  return resumesFirst ? withProgress('已恢复触达，但没有批准', failed) : failed;
 }
 
 /**
@@ -201,31 +198,31 @@ export async function approvePlanApprovalCard(
   edits: Partial<Record<string, PlanStepEdit>> = {},
   {
     immediateStepKeys = [],
-    sendImmediately,
-    resumeIfPaused,
+    sendImmediately = false,
+    resumeIfPaused = false,
   }: ApproveOptions & { immediateStepKeys?: readonly string[] } = {},
-): Promise<void> {
-  const { kind, workflow_id = '', step_key } = card;
-  if (kind === 'plan' || kind === 'exit') return confirmPlan(card, resumeIfPaused === true);
+): Promise<ApiResult> {
+  const { kind, step_key } = card;
+  if (kind === 'plan' || kind === 'exit') return confirmPlan(card, resumeIfPaused);
   const awaiting = awaitingApprovalSteps(card);
   const steps = (awaiting.length || !step_key ? awaiting : [{ step_key }]).filter((step) => step.step_key);
-  if (!steps.length) throw new Error('没有可批准的步骤');
+  if (!steps.length) return failure('没有可批准的步骤');
   const editOf = ({ step_key: key = '' }: OutreachPlanStep) => edits[key];
   // Checked before anything is sent.
-  for (const step of steps) assertHasText(step, editOf(step));
-  await assertUnchanged(card, steps);
+  const emptied = steps.flatMap((step) => checkText(step, editOf(step)) ?? [])[0];
+  const checked = emptied ?? (await checkUnchanged(card, steps));
+  if (checked.error !== undefined) return checked;
   const immediateKeys = new Set([
     ...immediateStepKeys,
     ...(sendImmediately ? selectImmediateFirstStepKeys(awaiting) : []),
   ]);
-  for (const [approved, step] of steps.entries())
-    try {
-      await approveStep(workflow_id, step, editOf(step), {
-        ...(resumeIfPaused ? { resumeIfPaused } : {}),
-        card,
-        sendImmediately: immediateKeys.has(step.step_key?.trim() ?? ''),
-      });
-    } catch (error) {
-      throw approved ? withProgress(`已批准 ${approved} 个步骤，其余未批准`, error) : error;
-    }
+  for (const [approvedCount, step] of steps.entries()) {
+    const response = await approveStep(card, step, editOf(step), {
+      resumeIfPaused,
+      sendImmediately: immediateKeys.has(step.step_key?.trim() ?? ''),
+    });
+    if (response.error !== undefined)
+      return approvedCount ? withProgress(`已批准 ${approvedCount} 个步骤，其余未批准`, response) : response;
+  }
+  return DONE;
 }

@@ -1,3 +1,4 @@
+import type { FailedResult } from '@/core/http';
 import { trimmedText } from '@/platform/read-value';
 import { isRecord } from '@/platform/is-record';
 
@@ -51,20 +52,21 @@ interface WorkflowNotReadyPayload {
   retryable: boolean;
 }
 
-/** A decision that is possible only after something else is resolved. Shown as a warning. */
-export class WorkflowNotReadyError extends Error {
-  override readonly name = 'WorkflowNotReadyError';
-  readonly reason: string | null;
-  readonly retryable: boolean;
-
-  constructor({ message, reason, retryable }: WorkflowNotReadyPayload) {
-    super(message);
-    this.reason = reason;
-    this.retryable = retryable;
-  }
+/** The result of a decision that is possible only after something else is resolved. Shown as a warning. */
+export interface WorkflowNotReadyError extends FailedResult, Omit<WorkflowNotReadyPayload, 'message'> {
+  name: 'WorkflowNotReadyError';
 }
-export const isWorkflowNotReadyError = (error: unknown): error is WorkflowNotReadyError =>
-  error instanceof WorkflowNotReadyError || (isRecord(error) && error['name'] === 'WorkflowNotReadyError');
+export const workflowNotReady = ({
+  message,
+  ...payload
+}: WorkflowNotReadyPayload): WorkflowNotReadyError => ({
+  name: 'WorkflowNotReadyError',
+  error: message,
+  status: 409,
+  ...payload,
+});
+export const isWorkflowNotReadyError = (failure: unknown): failure is WorkflowNotReadyError =>
+  isRecord(failure) && failure['name'] === 'WorkflowNotReadyError';
 
 /** Parses the service's reason for a refusal; null for other errors. */
 export function parseWorkflowNotReadyPayload(body: unknown): WorkflowNotReadyPayload | null {

@@ -5,7 +5,7 @@ import { getOutreachPoolMemberDetail } from '../calls/members';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { isCancelledPlanStep, isDoneStepStatus, resolveStepStatusTone } from '../model/step-status';
-import { WorkflowNotReadyError } from './not-ready';
+import { workflowNotReady, type WorkflowNotReadyError } from './not-ready';
 import {
   hasSameText,
   hasStatus,
@@ -17,7 +17,7 @@ import {
 
 /**
  * Checks against the plan's current state at the service, which another window, the assistant or an earlier request may
- * have changed since the board was loaded. Plans without a company id cannot be checked.
+ * have changed since the board was loaded. A failed check means that nothing may be changed.
  */
 
 type Steps = readonly OutreachPlanStep[];
@@ -26,93 +26,102 @@ export const isSent = ({ status }: OutreachPlanStep): boolean => isDoneStepStatu
 export const isApproved = (step: OutreachPlanStep): boolean =>
   hasStatus(step, 'PENDING') || resolveStepStatusTone(step.status) === 'running' || isSent(step);
 
-const readCompany = (agentId: number, companyId: number) => () =>
-  getOutreachPoolMemberDetail(agentId, companyId);
+const PASSED = { data: undefined, status: 200 };
 
-/** For checks before a decision: throws if the state cannot be read, so that nothing is changed. */
-async function readStepsOrThrow({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
-  if (!agent_id || !company_basic_id) return [];
-  const response = await readBefore(readCompany(agent_id, company_basic_id));
-  if (response.error !== undefined) throw response;
-  return stepsOfPlan(response.data.plan);
+const readPlan = async ({
+  agent_id,
+  company_basic_id,
+}: OutreachPlanCard): Promise<ApiResult<OutreachPoolMember>> =>
+  agent_id && company_basic_id
+    ? getOutreachPoolMemberDetail(agent_id, company_basic_id)
+    : { error: '缺少公司标识', status: 400 };
+
+async function readSteps(
+  card: OutreachPlanCard,
+  readFrom: typeof readBefore | typeof readWithRetries,
+): Promise<ApiResult<Steps>> {
+  const response = await readFrom(() => readPlan(card));
+  return response.error === undefined ? { ...response, data: stepsOfPlan(response.data.plan) } : response;
 }
 
-/** For checks after a decision, which cannot be undone: returns no steps on failure instead of throwing. */
-export async function readStepsOrNone({ agent_id, company_basic_id }: OutreachPlanCard): Promise<Steps> {
-  if (!agent_id || !company_basic_id) return [];
-  const response = await readWithRetries(readCompany(agent_id, company_basic_id));
-  return response.error === undefined ? stepsOfPlan(response.data.plan) : [];
+/** The steps after a decision; none if they cannot be read. */
+export async function readStepsAfter(card: OutreachPlanCard): Promise<Steps> {
+  const response = await readSteps(card, readWithRetries);
+  return response.error === undefined ? response.data : [];
 }
 
 /** The outcome of a decision. If the response was lost, `find` looks for it in the current steps. */
-export const resolvePlanOutcome = async <Data>(
-  { agent_id, company_basic_id }: OutreachPlanCard,
+export const resolvePlanOutcome = <Data>(
+  card: OutreachPlanCard,
   response: ApiResult<Data>,
   find: (steps: Steps) => Data | undefined,
 ): Promise<ApiResult<Data>> =>
-  agent_id && company_basic_id
-    ? resolveOutcome<Data, OutreachPoolMember>(
-        response,
-        readCompany(agent_id, company_basic_id),
-        ({ plan }) => find(stepsOfPlan(plan)),
-      )
-    : response;
+  resolveOutcome<Data, OutreachPoolMember>(
+    response,
+    () => readPlan(card),
+    ({ plan }) => find(stepsOfPlan(plan)),
+  );
 
-const completedError = (message: string) =>
-  new WorkflowNotReadyError({ message, reason: 'step_over', retryable: false });
+const stepOver = (message: string): WorkflowNotReadyError =>
+  workflowNotReady({ message, reason: 'step_over', retryable: false });
 
 /**
- * Throws if a step was completed or cancelled, since the service would still accept a decision about it. Returns the
- * given steps with their current state.
+ * Fails if a step was completed or cancelled, since the service would still accept a decision about it. Returns the given steps
+ * with their current state.
  */
-export async function assertNotCompleted(
+export async function checkNotCompleted(
   card: OutreachPlanCard,
   steps: Steps,
   { allowSent = false } = {},
-): Promise<{ step: OutreachPlanStep; current: OutreachPlanStep }[]> {
-  const latest = await readStepsOrThrow(card);
-  return steps.flatMap((step) => {
-    const current = latest.find(({ step_key }) => step_key === step.step_key);
-    if (!current) return [];
-    if (isCancelledPlanStep(current)) throw completedError('该步骤已取消');
-    if (isSent(current) && !allowSent) throw completedError('该步骤已执行，无法再更改');
-    return [{ step, current }];
+): Promise<ApiResult<{ step: OutreachPlanStep; current: OutreachPlanStep }[]>> {
+  const latest = await readSteps(card, readBefore);
+  if (latest.error !== undefined) return latest;
+  const pairs = steps.flatMap((step) => {
+    const current = latest.data.find(({ step_key }) => step_key === step.step_key);
+    return current ? [{ step, current }] : [];
   });
+  if (pairs.some(({ current }) => isCancelledPlanStep(current))) return stepOver('该步骤已取消');
+  if (!allowSent && pairs.some(({ current }) => isSent(current))) return stepOver('该步骤已执行，无法再更改');
+  return { data: pairs, status: 200 };
 }
 
-/** Ending a plan cancels all its mails. Throws if one of them was approved on another device meanwhile. */
-export async function assertNoneNewlyApproved(card: OutreachPlanCard): Promise<void> {
-  const latest = await readStepsOrThrow(card);
+/** Ending a plan cancels all its mails. Fails if one of them was approved on another device meanwhile. */
+export async function checkNoneNewlyApproved(card: OutreachPlanCard): Promise<ApiResult> {
+  const latest = await readSteps(card, readBefore);
+  if (latest.error !== undefined) return latest;
   const displayed = [...(card.steps ?? []), ...(card.all_steps ?? [])].filter(isAwaitingApproval);
   const isNewlyApproved = (step: OutreachPlanStep) =>
     hasStatus(step, 'PENDING') && displayed.some(({ step_key }) => step_key === step.step_key);
-  if (latest.some(isNewlyApproved))
-    throw new WorkflowNotReadyError({
-      message: '有邮件刚刚被批准，结束触达会取消发送，请看过后再确认',
-      reason: 'approved_since',
-      retryable: true,
-    });
+  return latest.data.some(isNewlyApproved)
+    ? workflowNotReady({
+        message: '有邮件刚刚被批准，结束触达会取消发送，请看过后再确认',
+        reason: 'approved_since',
+        retryable: true,
+      })
+    : PASSED;
 }
 
 /**
- * Throws if a mail's text or recipient has changed since it was displayed. Mails already sent may be "sent" again; the
- * service then reports them as done.
+ * Fails if a mail's text or recipient has changed since it was displayed. Mails already sent may be "sent" again; the service
+ * then reports them as done.
  */
-export async function assertUnchanged(
+export async function checkUnchanged(
   card: OutreachPlanCard,
   steps: Steps,
   { isSending = false } = {},
-): Promise<void> {
-  const latest = await assertNotCompleted(card, steps, { allowSent: isSending });
-  const changed = latest.filter(
+): Promise<ApiResult> {
+  const latest = await checkNotCompleted(card, steps, { allowSent: isSending });
+  if (latest.error !== undefined) return latest;
+  const changed = latest.data.filter(
     ({ step, current }) =>
-      !isSent(current) && (!hasSameText(step, current) || hasOtherRecipient(recipientOf(step), current)),
+      !isSent(current) &&
+      (hasSameText(step, current) === false || hasOtherRecipient(recipientOf(step), current)),
   );
-  if (!changed.length) return;
+  if (!changed.length) return PASSED;
   if (!isSending && changed.some(({ current }) => isApproved(current)))
-    throw completedError('邮件已批准，将按现在显示的内容发送');
+    return stepOver('邮件已批准，将按现在显示的内容发送');
   const verb = isSending ? '发送' : '批准';
-  throw new WorkflowNotReadyError({
+  return workflowNotReady({
     message: `小助手刚改写了邮件，还没有${verb}，请看过新内容后再${verb}`,
     reason: 'rewritten',
     retryable: true,

@@ -80,9 +80,9 @@ export const stepDraftText = ({ full_text, preview_text }: OutreachPlanStep): st
 /** Subject and text as displayed. Pictures are ignored, since their URLs change. */
 const readableText = (step: OutreachPlanStep): string =>
   [step.subject?.trim() ?? '', htmlToDisplayText(stepDraftText(step)).trim()].join('\n');
-/** Whether two versions of a step have the same text. Steps without their full text count as equal. */
-export const hasSameText = (step: OutreachPlanStep, current: OutreachPlanStep): boolean =>
-  !step.full_text || !current.full_text || readableText(step) === readableText(current);
+/** Whether two versions of a step have the same text; undefined if one of them lacks its full text. */
+export const hasSameText = (step: OutreachPlanStep, current: OutreachPlanStep): boolean | undefined =>
+  step.full_text && current.full_text ? readableText(step) === readableText(current) : undefined;
 
 /** Steps returned by `withoutText` have the hash instead of the text. */
 const textHash = (step: OutreachPlanStep & { text_hash?: string }): string =>

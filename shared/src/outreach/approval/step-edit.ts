@@ -27,28 +27,32 @@ const messageText = (html: string): string =>
       ),
   );
 
-/** The changed texts. Emptied ones are left out, since an approval cannot clear a text. */
-export function buildEditedParams(
-  step: OutreachPlanStep,
-  { subject, body }: PlanStepEdit = {},
-): Record<string, string> | undefined {
+/** The step as the user sees it. Emptied texts stay as planned, since an approval cannot clear a text. */
+export function withEdit(step: OutreachPlanStep, { subject, body }: PlanStepEdit = {}): OutreachPlanStep {
   const text = body && !isEmailStep(step) && isRichTextHtml(body) ? messageText(body) : body?.trim();
-  const title = subject?.trim();
-  const edited = {
-    ...(text && text !== stepDraftText(step) ? { [textFieldOf(step)]: text } : {}),
-    ...(title && title !== step.subject?.trim() ? { subject: title } : {}),
+  return {
+    ...step,
+    ...(subject?.trim() ? { subject: subject.trim() } : {}),
+    ...(text ? { full_text: text } : {}),
   };
-  return Object.keys(edited).length ? edited : undefined;
 }
 
-/** The step after the service has stored the result of `buildEditedParams`. */
-export function withEditedParams(
+/**
+ * The texts to send with an approval: those that the user has changed, and of a mail always both. The assistant may rewrite it
+ * until the request arrives, and a mail that nobody has read must not go out.
+ */
+export function buildEditedParams(
   step: OutreachPlanStep,
-  { subject, ...textParam }: Record<string, string> = {},
-): OutreachPlanStep {
-  // The name of the text's field depends on the step, see `textFieldOf`.
-  const [text] = Object.values(textParam);
-  return { ...step, ...(subject && { subject }), ...(text && { full_text: text }) };
+  edit?: PlanStepEdit,
+): Record<string, string> | undefined {
+  const approved = withEdit(step, edit);
+  const [text, subject] = [stepDraftText(approved), approved.subject?.trim()];
+  const isWhole = isEmailStep(step) && Boolean(approved.full_text);
+  const params = {
+    ...(text && (isWhole || text !== stepDraftText(step)) ? { [textFieldOf(step)]: text } : {}),
+    ...(subject && (isWhole || subject !== step.subject?.trim()) ? { subject } : {}),
+  };
+  return Object.keys(params).length ? params : undefined;
 }
 
 const isBlank = (body: string): boolean => !/<img\b/i.test(body) && !htmlToDisplayText(body).trim();

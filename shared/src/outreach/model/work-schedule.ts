@@ -88,7 +88,8 @@ export function resolveOutreachWorkStatus(
   if (!(workdays?.length ? workdays : DEFAULT_WORKDAYS).includes(local.weekday)) return 'resting';
   const { startMin, endMin } = hours;
   const { minutes } = local;
+  // Equal start and end mean the whole day.
   const atWork =
-    startMin <= endMin ? minutes >= startMin && minutes < endMin : minutes >= startMin || minutes < endMin;
+    startMin < endMin ? minutes >= startMin && minutes < endMin : minutes >= startMin || minutes < endMin;
   return atWork ? 'working' : 'resting';
 }

@@ -1,5 +1,4 @@
 import {
-  parseWorkHoursRange,
   resolveOutreachWorkStatus,
   type OutreachWorkStatus,
   type SchedulePromptSlots,
@@ -26,20 +25,6 @@ export const OUTREACH_WORK_SWITCH_COPY = {
   },
 } as const;
 
-const HALVES_OF_A_DAY = ['00:00-12:00', '12:00-00:00'];
-/** Checks the working hours and ignores a pause. Equal start and end mean the whole day. */
-export function resolveAssistantWorkStatus(agent: ScheduledAgent, moment: Date): OutreachWorkStatus {
-  const schedule = agent.prompt_slots?.schedule;
-  const hours = parseWorkHoursRange(schedule?.work_hours);
-  const spans = hours && hours.startMin === hours.endMin ? HALVES_OF_A_DAY : [schedule?.work_hours];
-  const isAtWork = spans.some(
-    (work_hours) =>
-      resolveOutreachWorkStatus({ schedule: { ...schedule, work_hours: work_hours ?? null } }, moment) ===
-      'working',
-  );
-  return isAtWork ? 'working' : 'resting';
-}
-
 /** False while paused by the user. Does not read `schedule_enabled`, which may reflect only the cron schedule. */
 export const resolveOutreachScheduleEnabled = (agent: ScheduledAgent): boolean =>
   agent.prompt_slots?.schedule?.enabled ?? true;
@@ -61,7 +46,10 @@ export const resolveOutreachAssistantIdleReason = (
   agent: ScheduledAgent,
   moment: Date = new Date(),
 ): OutreachAssistantIdleReason =>
-  resolveOutreachAssistantIdleReasonFromWorkStatus(agent, resolveAssistantWorkStatus(agent, moment));
+  resolveOutreachAssistantIdleReasonFromWorkStatus(
+    agent,
+    resolveOutreachWorkStatus(agent.prompt_slots ?? {}, moment),
+  );
 
 export const resolveOutreachAssistantWorkState = (
   agent: ScheduledAgent,

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { showInTurn } from './show-in-turn';
 import { Toast, type ToastMessage } from './toast-store';
 
 beforeEach(() => vi.useFakeTimers());
@@ -46,4 +47,18 @@ test('a toast shown during the exit animation of another one is not removed with
   Toast.show({ type: 'info', text1: 'b' });
   vi.advanceTimersByTime(1000);
   expect(Toast.getState()).toMatchObject({ visible: true, message: { text1: 'b' } });
+});
+
+const visibleText = () => (Toast.getState().visible ? Toast.getState().message?.text1 : null);
+test('a message shown in turn waits for the visible one, and returns if another replaces it at once', () => {
+  Toast.show({ type: 'info', text1: 'a' });
+  showInTurn({ type: 'warning', text1: 'important' });
+  expect(visibleText()).toBe('a');
+  vi.advanceTimersByTime(3200);
+  expect(visibleText()).toBe('important');
+  Toast.show({ type: 'info', text1: 'b' });
+  vi.advanceTimersByTime(3200);
+  expect(visibleText()).toBe('important');
+  vi.advanceTimersByTime(10_000);
+  expect(visibleText()).toBeNull();
 });

@@ -1,6 +1,7 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import { members } from '../../../../../service/outreach/pool/members';
@@ -125,10 +126,17 @@ it('reports a resent mail as sent even if the response was lost', async () => {
       member?.company_basic_id ?? 0,
     );
   const path = '/mission/workflows/:id/steps/:step/retry';
+  const retryPath = `/mission/workflows/mission-${member?.id}/steps/${step?.step_key}/retry`;
   service.faults.add({ path, offline: true, times: 1 });
   expect(await again()).toMatchObject({ isSent: false });
   service.faults.add({ path, cutAfter: 0, times: 1 });
   expect(await again()).toEqual({ isSent: true, message: '已重新发送' });
+
+  // A client that was closed before the response looks for the result first.
+  const { length } = service.sent(`POST ${retryPath}`);
+  unansweredRequests.begin(`resend mission-${member?.id}`, [step?.step_key ?? '']);
+  expect(await again()).toMatchObject({ isSent: true });
+  expect(service.sent(`POST ${retryPath}`)).toHaveLength(length);
 });
 
 const press = async () => {

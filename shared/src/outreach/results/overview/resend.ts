@@ -1,12 +1,13 @@
 import { formatOpsApiError } from '@/core/errors';
 import { readBody, type ApiResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { GATEWAY_TIMEOUT, resolveOutcome } from '@/core/http/lost-response';
 import { wholeBody } from '@/core/http/read-response';
 import { readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
 import { hasSameText, hasOtherRecipient, recipientOf, stepsOfPlan } from '../../approval/plan-steps';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
 import { retryOutreachFailedStep } from '../../calls/workflows';
 import type { OutreachOverviewAction, OutreachPoolMemberDetail } from './data';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanStep } from '../../model/plan';
 import { isDoneStepStatus } from '../../model/step-status';
@@ -60,15 +61,23 @@ export async function checkUnchanged(
   const row = steps.find(({ step_key }) => step_key === visible.step_key);
   const [visibleStep, currentStep] = [toPlanStep(visible), row && toPlanStep(row)];
   return currentStep &&
-    hasSameText(visibleStep, currentStep) &&
+    hasSameText(visibleStep, currentStep) !== false &&
     !hasOtherRecipient(recipientOf(visibleStep), currentStep)
     ? { data: null, status: 200 }
     : { error: '邮件刚刚被修改，还没有重新发送，请看过新内容后再发送', status: 409 };
 }
 
+const retry = async (workflow: string, step: string): Promise<ApiResult> =>
+  readBody(
+    (await retryOutreachFailedStep(workflow, step)) as ApiResult<{ data?: object | null }>,
+    (body) => wholeBody((body.data === undefined ? body : body.data) ?? {}),
+    FAILED_MESSAGE,
+  );
+
 /**
  * Retries a failed mail; null if the row has no step. After a lost response, checks whether the mail was sent: a
- * wrong failure message would make the user write it again.
+ * wrong failure message would make the user write it again. If the client was closed before the response, it only checks,
+ * since the service may still be at work.
  */
 export async function resend(
   { workflow_id, step_key }: OutreachOverviewAction,
@@ -77,20 +86,24 @@ export async function resend(
 ) {
   const [workflow, step] = [workflow_id?.trim(), step_key?.trim()];
   if (!workflow || !step) return null;
-  const response = readBody(
-    (await retryOutreachFailedStep(workflow, step)) as ApiResult<{ data?: object | null }>,
-    (body) => wholeBody((body.data === undefined ? body : body.data) ?? {}),
-    FAILED_MESSAGE,
-  );
-  if (agentId === null) return readResendResult(response);
-  const outcome = await resolveOutcome<unknown, OutreachPoolMember>(
-    response,
-    () => getOutreachPoolMemberDetail(agentId, companyId),
-    ({ plan }) =>
-      stepsOfPlan(plan).some((planStep) => planStep.step_key === step && isDoneStepStatus(planStep.status))
-        ? { sent: true }
-        : undefined,
-  );
+  const [request] = unansweredRequests.begin(`resend ${workflow}`, [step]);
+  const response = request?.isRepeated
+    ? { error: FAILED_MESSAGE, status: GATEWAY_TIMEOUT }
+    : await retry(workflow, step);
+  const outcome =
+    agentId === null
+      ? response
+      : await resolveOutcome<unknown, OutreachPoolMember>(
+          response,
+          () => getOutreachPoolMemberDetail(agentId, companyId),
+          ({ plan }) =>
+            stepsOfPlan(plan).some(
+              (planStep) => planStep.step_key === step && isDoneStepStatus(planStep.status),
+            )
+              ? { sent: true }
+              : undefined,
+        );
+  unansweredRequests.forget(request?.token ?? '');
   return readResendResult(outcome);
 }
 

@@ -22,6 +22,12 @@ export interface BatchPart {
   request: OutreachPoolBatchRequest;
 }
 
+/** Companies left out because something has changed since the confirmation. */
+interface Skipped {
+  count: number;
+  reason: string;
+}
+
 /** State of the running batch, if any. */
 export interface BatchRun {
   isRunning: boolean;
@@ -34,7 +40,7 @@ export interface BatchRun {
   done: readonly string[];
   /** The request that the service is processing. */
   part: BatchPart | null;
-  run: (jobs: readonly WorkbenchBatchJob[]) => Promise<void>;
+  run: (jobs: readonly WorkbenchBatchJob[], skipped?: Skipped) => Promise<void>;
   /** Follows a batch that was running when the client was closed. Its companies must not be mailed twice. */
   resume: (part: BatchPart) => Promise<void>;
   /** Called on sign-out. The service still completes what it has accepted. */
@@ -66,28 +72,15 @@ const partsOf = (jobs: readonly WorkbenchBatchJob[]): QueuedPart[] =>
     }),
   );
 
-/** Re-reads the companies and drops those that have changed since the user's confirmation. */
-async function recheckPart({ filterUnchanged, isFresh = false, ...part }: QueuedPart): Promise<{
-  /** The request for the remaining companies, if any. */
-  part: BatchPart | null;
-  /** The notice about the dropped ones, if any. */
-  skipped: Outcome | null;
-}> {
+/** Re-reads the companies and drops those that have changed since the user's confirmation. Null if they cannot be read. */
+async function recheckPart({
+  filterUnchanged,
+  isFresh = false,
+  ...part
+}: QueuedPart): Promise<BatchPart | null> {
   const { company_basic_ids: ids } = part.request;
   const remaining = filterUnchanged && !isFresh ? await filterUnchanged(part.agentId, ids) : ids;
-  if (!remaining) return { part: null, skipped: stoppedOutcome(ids.length) };
-  const skippedCount = ids.length - remaining.length;
-  if (!skippedCount) return { part, skipped: null };
-  return {
-    part: remaining.length
-      ? { ...part, request: { ...part.request, company_basic_ids: [...remaining] } }
-      : null,
-    skipped: {
-      companies: skippedCount,
-      succeeded: 0,
-      toast: { kind: 'warning', message: `已跳过 ${skippedCount} 家：计划有变动` },
-    },
-  };
+  return remaining && { ...part, request: { ...part.request, company_basic_ids: [...remaining] } };
 }
 const stoppedOutcome = (companies: number): Outcome => ({
   companies,
@@ -122,6 +115,14 @@ export function summarizeRuns(outcomes: readonly Outcome[]): PoolBatchToast | nu
   return failed > 0
     ? { kind: 'warning', message: `完成 ${succeeded} 家，失败 ${failed} 家` }
     : { kind: 'success', message: `已处理 ${succeeded} 家公司` };
+}
+
+/** Names the skipped companies in the result, since a notice of their own would be replaced by it. */
+export function withSkipped(toast: PoolBatchToast | null, { count, reason }: Skipped): PoolBatchToast | null {
+  if (!count) return toast;
+  const text = `已跳过 ${count} 家：${reason}`;
+  if (!toast) return { kind: 'warning', message: text };
+  return { kind: toast.kind === 'error' ? 'error' : 'warning', message: `${toast.message}；${text}` };
 }
 
 /** The service may list failures only: if the counts cover all companies, unlisted ones succeeded. */
@@ -180,8 +181,10 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       actions: readonly PoolBatchAction[],
       parts: readonly QueuedPart[],
       runBatch: typeof resumeOutreachPoolBatch,
+      { count, reason }: Skipped = { count: 0, reason: '计划有变动' },
     ): Promise<void> {
       if (get().isRunning) return;
+      let skippedCount = count;
       abortController = new AbortController();
       const { signal } = abortController;
       set({ ...IDLE, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
@@ -193,16 +196,19 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       try {
         for (let next = queue[0]; next; next = queue[0]) {
           // Runs one assistant at a time, since each has its own mailbox and points.
-          const { part, skipped } = await recheckPart(next);
+          const part = await recheckPart(next);
           signal.throwIfAborted();
           queue.shift();
           if (!queue.length) releasePage();
-          const outcome = part && (await runPart(part, runBatch, signal));
-          const results = [skipped, outcome].filter((one) => one !== null);
-          outcomes.push(...results);
-          if (results.some(({ isStopped }) => isStopped)) stopped.push({ ...next, isFresh: false });
+          const asked = next.request.company_basic_ids.length;
+          const remaining = part?.request.company_basic_ids.length;
+          skippedCount += asked - (remaining ?? asked);
+          const outcome = part ? remaining && (await runPart(part, runBatch, signal)) : stoppedOutcome(asked);
+          if (!outcome) continue;
+          outcomes.push(outcome);
+          if (outcome.isStopped) stopped.push({ ...next, isFresh: false });
         }
-        const toast = summarizeRuns(outcomes);
+        const toast = withSkipped(summarizeRuns(outcomes), { count: skippedCount, reason });
         const retry = {
           label: '重试',
           onPress() {
@@ -229,10 +235,11 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       ...IDLE,
       done: [],
       abort: () => abortController.abort(),
-      run: async (jobs) => {
+      run: async (jobs, skipped) => {
         const actions = jobs.map(({ action }) => action);
         const [first, ...others] = partsOf(jobs);
-        if (first) await runAll(actions, [{ ...first, isFresh: true }, ...others], runOutreachPoolBatch);
+        if (first)
+          await runAll(actions, [{ ...first, isFresh: true }, ...others], runOutreachPoolBatch, skipped);
       },
       resume: (part) => runAll([part.request.action], [part], resumeOutreachPoolBatch),
     };

@@ -366,7 +366,8 @@ test.each([
   const [first] = plan?.steps ?? [];
   await board.memberActions.approveCard(plan!, { edits: {}, immediateStepKeys: [], ...chosen });
   const path = `/mission/workflows/${plan?.workflow_id}/steps/${first?.step_key}/approve`;
-  expect(service.sent(`POST ${path}`)).toEqual([sent]);
+  const edited_params = { subject: first?.subject, body: first?.full_text };
+  expect(service.sent(`POST ${path}`)).toEqual([{ edited_params, ...sent }]);
 });
 
 test('resumes a paused company before confirming its plan, and reports a partial success', async () => {

@@ -15,7 +15,7 @@ import { createDefaultStatus } from './default-status';
 import { createListFreeze } from './list-freeze';
 import { createLoads } from './loads';
 import { initialQuery } from './query';
-import { joinRunningAction } from './run-action';
+import { registerBoard } from './run-action';
 import { createSelectAll } from './select-all';
 import {
   withMembers,
@@ -71,7 +71,7 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     batchStatuses: batch.getState().statuses,
   });
   if (initialFilter) defaultStatus.markChosen();
-  joinRunningAction(board);
+  registerBoard(board);
 
   const changeQuery: typeof loads.changeQuery = (query, more) => {
     selectAll.abort();

@@ -1,5 +1,7 @@
 import { keepOrder } from '@/platform/keep-order';
+import { isAwaitingApproval, stepsOfPlan } from '../../approval/plan-steps';
 import type { OutreachPoolMember } from '../../model/member';
+import type { OutreachPlanStep } from '../../model/plan';
 import { memberSelectionKey } from '../model/member-key';
 import { poolCompanyName } from '../model/pool-status';
 import type { BoardData } from './board-data';
@@ -19,9 +21,26 @@ const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member);
 const find = (members: readonly OutreachPoolMember[], key: string | undefined) =>
   members.find((member) => keyOf(member) === key);
 
+/** A company whose mail is being edited, updated only with what can no longer be edited. */
+export function withDecisions(edited: OutreachPoolMember, latest: OutreachPoolMember): OutreachPoolMember {
+  const { plan } = edited;
+  if (!plan) return edited;
+  const decided = stepsOfPlan(latest.plan).filter((step) => !isAwaitingApproval(step));
+  const update = (step: OutreachPlanStep) =>
+    decided.find(({ step_key }) => step_key === step.step_key) ?? step;
+  return {
+    ...edited,
+    plan: {
+      ...plan,
+      ...(plan.steps ? { steps: plan.steps.map(update) } : {}),
+      ...(plan.all_steps ? { all_steps: plan.all_steps.map(update) } : {}),
+    },
+  };
+}
+
 /**
  * Keeps the list stable during background updates: the order is preserved, a removed company leaves a placeholder
- * until the pointer moves away, and a company whose mail is being edited is updated only after the field loses focus.
+ * until the pointer moves away, and the text of a company whose mail is being edited changes only after the field loses focus.
  */
 export function createListFreeze(visibleMembers: () => readonly OutreachPoolMember[]) {
   let interaction = NO_INTERACTION;
@@ -33,8 +52,7 @@ export function createListFreeze(visibleMembers: () => readonly OutreachPoolMemb
     isFrozen: () => interaction.isOverList || interaction.editedKey !== null,
 
     /**
-     * Updates the records but keeps their order. The company being edited keeps its old record, even if it is no
-     * longer in the list.
+     * Updates the records but keeps their order. The company being edited stays, even if it is no longer in the list.
      */
     keepPositions: (
       items: readonly OutreachPoolMember[],
@@ -43,8 +61,10 @@ export function createListFreeze(visibleMembers: () => readonly OutreachPoolMemb
       const { editedKey } = interaction;
       if (!interaction.isOverList && editedKey === null) return items;
       const edited = find(before, editedKey ?? '');
-      const others = edited ? items.filter((member) => memberSelectionKey(member) !== editedKey) : items;
-      return keepOrder(edited ? [...others, edited] : others, keyOf, before.map(keyOf));
+      const latest = find(items, editedKey ?? '');
+      const others = edited ? items.filter((member) => member !== latest) : items;
+      const kept = edited ? [latest ? withDecisions(edited, latest) : edited] : [];
+      return keepOrder([...others, ...kept], keyOf, before.map(keyOf));
     },
     findRemovedMember: (oldData: BoardData, newData: BoardData): RemovedMember | null => {
       const { hovered } = interaction;

@@ -1,10 +1,12 @@
 import { readWithRetries } from '@/core/http/lost-response';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { getOutreachWorkbench, getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
+import { memberSelectionKey } from '../model/member-key';
 import { withoutCompanies, type BoardData } from './board-data';
 import type { DefaultStatus } from './default-status';
-import type { GroupPages } from './groups';
+import { visibleMembers, type GroupPages } from './groups';
 import type { ListFreeze } from './list-freeze';
+import { updateMissingCompanies } from './missing-companies';
 import { listRequest, pageCountOf, type BoardQuery } from './query';
 import { EMPTY_SELECTION } from './selection';
 import type { Board, BoardState } from './state';
@@ -89,6 +91,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       return endLoading();
     }
     lastApplied = Math.max(lastApplied, loadNumber);
+    const { data: before } = get();
     companiesAgentId = query.agentId;
     applyResponse(board, freeze, {
       list: list.data,
@@ -100,6 +103,12 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
         !(get().previousView && freeze.getInteraction().editedKey),
     });
     const { data } = get();
+    void updateMissingCompanies(
+      board,
+      freeze,
+      [...list.data.items, ...Object.values(get().pages).flatMap((page) => page?.members ?? [])],
+      before && new Set(visibleMembers(before, query, pages).map((member) => memberSelectionKey(member))),
+    );
     const next = data && (query.agentId === null ? defaultStatus.next(data, query) : pageBefore(data, query));
     // Any response ends the loading state, whichever load started it.
     if (!next) return set({ load: null });

@@ -1,3 +1,4 @@
+import type { ApiResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import {
@@ -22,7 +23,7 @@ import { draftKeyOf } from '../drafts/step-drafts';
 import { memberSelectionKey } from '../model/member-key';
 import { isConfirmedAsWhole } from './approval-start';
 import { busyKey } from './busy-key';
-import { dataOrThrow, runAction } from './run-action';
+import { runAction } from './run-action';
 import { withoutKeys } from './selection';
 import type { Board } from './state';
 
@@ -59,6 +60,16 @@ function retryApproval(
   else approve(approvalOf(card, drafts));
 }
 
+const keysOf = (steps: readonly OutreachPlanStep[]) => steps.map(({ step_key = '' }) => step_key);
+/** The user knows what became of his edits: they were sent, or given up with a cancellation. */
+const markDecided =
+  (card: OutreachPlanCard, stepKeys: readonly string[]) =>
+  ({ getProps }: Board): void => {
+    const { plans = {}, change } = getProps().readDrafts?.() ?? {};
+    const workflow = draftKeyOf(card);
+    for (const key of stepKeys) if (plans[workflow]?.[key]) change?.(workflow, key, { isDecided: true });
+  };
+
 const approveCard =
   (board: Board) =>
   (card: OutreachPlanCard, how: ApproveCard): Promise<boolean> => {
@@ -72,9 +83,13 @@ const approveCard =
           ...(sendImmediately ? { sendImmediately: true } : {}),
         }),
       successText: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
-      onRetry: () =>
-        retryApproval(board, card, isConfirmedAsWhole(card) ? [] : awaitingApprovalSteps(card), (latest) =>
-          approveCard(board)(card, { ...how, ...latest }),
+      onDone: markDecided(card, isConfirmedAsWhole(card) ? [] : keysOf(awaitingApprovalSteps(card))),
+      onRetry: (openBoard) =>
+        retryApproval(
+          openBoard,
+          card,
+          isConfirmedAsWhole(card) ? [] : awaitingApprovalSteps(card),
+          (latest) => approveCard(openBoard)(card, { ...how, ...latest }),
         ),
       fallback: '批准失败',
       mailboxAgentId: card.agent_id,
@@ -88,15 +103,15 @@ const approveStep =
     return runAction(board, {
       key: busyKey.approveStep(card, stepKey),
       call: () =>
-        approvePlanApprovalStep(card.workflow_id ?? '', stepOf(card, stepKey), edit, {
+        approvePlanApprovalStep(card, stepOf(card, stepKey), edit, {
           resumeIfPaused: resume,
           sendImmediately,
-          card,
         }),
       successText: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
-      onRetry: () =>
-        retryApproval(board, card, [stepOf(card, stepKey)], ({ edits, immediateStepKeys }) =>
-          approveStep(board)(card, stepKey, {
+      onDone: markDecided(card, [stepKey]),
+      onRetry: (openBoard) =>
+        retryApproval(openBoard, card, [stepOf(card, stepKey)], ({ edits, immediateStepKeys }) =>
+          approveStep(openBoard)(card, stepKey, {
             resume,
             edit: edits[stepKey],
             // For a paused company, the dialog had its own tick.
@@ -110,8 +125,8 @@ const approveStep =
           ? {
               reason: 'awaiting_confirmation',
               label: '确认计划',
-              run: () =>
-                approveCard(board)(card, {
+              run: (openBoard) =>
+                approveCard(openBoard)(card, {
                   edits: {},
                   immediateStepKeys: [],
                   sendImmediately: false,
@@ -129,14 +144,15 @@ export const createMemberActions = (board: Board) => ({
   cancelStep: (card: OutreachPlanCard, stepKey: string) =>
     runAction(board, {
       key: busyKey.cancelStep(card, stepKey),
-      call: () => cancelPlanApprovalStep(card.workflow_id ?? '', stepKey, undefined, card),
+      call: () => cancelPlanApprovalStep(card, stepKey),
       successText: '已取消该步骤',
+      onDone: markDecided(card, [stepKey]),
       fallback: '取消失败',
     }),
   sendStep: (card: OutreachPlanCard, stepKey: string) =>
     runAction(board, {
       key: busyKey.sendStep(card, stepKey),
-      call: () => sendPlanApprovalStepNow(card.workflow_id ?? '', stepKey, card),
+      call: () => sendPlanApprovalStepNow(card, stepKey),
       successText: ({ executed, alreadyDone }) =>
         alreadyDone ? '该邮件已完成发送' : executed ? '邮件已立即发出' : '已进入立即发送队列',
       fallback: '立即发送失败',
@@ -161,7 +177,7 @@ export const createMemberActions = (board: Board) => ({
     if (agent_id <= 0 || company_basic_id <= 0) return false;
     return runAction(board, {
       key: busyKey.resumeCard(card),
-      call: () => dataOrThrow(resumeOutreachPoolMember(agent_id, company_basic_id)),
+      call: () => resumeOutreachPoolMember(agent_id, company_basic_id),
       successText: '已恢复触达，可逐条批准',
       fallback: '恢复触达失败',
     });
@@ -173,7 +189,7 @@ export const createMemberActions = (board: Board) => ({
     const change = isPaused ? resumeOutreachPoolMember : pauseOutreachPoolMember;
     return runAction(board, {
       key: busyKey.member(agentId, companyId, isPaused ? 'resume' : 'pause'),
-      call: () => dataOrThrow(change(agentId, companyId)),
+      call: () => change(agentId, companyId),
       successText: isPaused ? '已启用触达' : '已暂停触达',
       fallback: isPaused ? '启用触达失败' : '暂停触达失败',
     });
@@ -181,14 +197,14 @@ export const createMemberActions = (board: Board) => ({
   takeOver: (member: OutreachPoolMember, agentId: number, tagIds: number[]) =>
     leavePool(board, member, agentId, {
       action: 'takeover',
-      call: () => dataOrThrow(takeOutreachHumanTakeover(agentId, member.company_basic_id, tagIds)),
+      call: () => takeOutreachHumanTakeover(agentId, member.company_basic_id, tagIds),
       successText: '已转为人工接管',
       fallback: '人工接管失败',
     }),
   returnToSea: (member: OutreachPoolMember, agentId: number, reason: string, tagIds: number[]) =>
     leavePool(board, member, agentId, {
       action: 'return',
-      call: () => dataOrThrow(returnOutreachToSea(agentId, member, reason, tagIds)),
+      call: () => returnOutreachToSea(agentId, member, reason, tagIds),
       successText: '已退回公海',
       fallback: '退回公海失败',
     }),
@@ -206,13 +222,13 @@ function leavePool(
   {
     action,
     ...rest
-  }: { action: 'takeover' | 'return'; call: () => Promise<unknown>; successText: string; fallback: string },
+  }: { action: 'takeover' | 'return'; call: () => Promise<ApiResult>; successText: string; fallback: string },
 ): Promise<boolean> {
   return runAction(board, {
     key: busyKey.member(agentId, member.company_basic_id, action),
     ...rest,
-    onDone: () => {
-      board.store.setState(({ selected }) => ({
+    onDone: ({ store }) => {
+      store.setState(({ selected }) => ({
         dialog: null,
         selected: withoutKeys(selected, [memberSelectionKey(member, agentId)]),
       }));

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { EXAMPLE_MEMBERS, examplePlan, exampleStep } from '../example-members';
 import { resolveApproveAll, resolveApproveStep } from './approval-start';
-import { summarizeRuns } from './batch-run';
+import { summarizeRuns, withSkipped } from './batch-run';
 
 const done = { companies: 3, succeeded: 3, toast: { kind: 'success', message: '已批准 3 家' } } as const;
 const refused = {
@@ -24,6 +24,15 @@ test.each([
   [[open, refused], open.toast],
   [[refused, refused], { kind: 'error', message: refused.toast.message }],
 ])('summarizes %j as %j', (outcomes, toast) => expect(summarizeRuns(outcomes)).toEqual(toast));
+
+const skipped = { count: 1, reason: '计划有变动' };
+test.each([
+  [null, { kind: 'warning', message: '已跳过 1 家：计划有变动' }],
+  [done.toast, { kind: 'warning', message: '已批准 3 家；已跳过 1 家：计划有变动' }],
+] as const)('names skipped companies after %j', (toast, all) => {
+  expect(withSkipped(toast, skipped)).toEqual(all);
+  expect(withSkipped(toast, { ...skipped, count: 0 })).toBe(toast);
+});
 
 const one = examplePlan([exampleStep('one')]);
 const two = examplePlan([exampleStep('one'), exampleStep('two')]);

@@ -73,7 +73,7 @@ export function ApprovalStepRow({
         <OutreachEmailApprovalBody
           {...text}
           editable={canDecide}
-          isLocked={isApproving || (canDecide && busyKey === keys.approveCard(plan))}
+          isLocked={isApproving || isCancelling || (canDecide && busyKey === keys.approveCard(plan))}
           onChange={(body, changed) => (changed ? transformBody(key, changed) : editText(key, { body }))}
           onUploading={(isUploading) => setPictureUploading(key, isUploading)}
           onChangeSubject={isEmailStep(step) ? (subject) => editText(key, { subject }) : undefined}

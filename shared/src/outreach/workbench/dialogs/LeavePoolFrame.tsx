@@ -1,11 +1,16 @@
+import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { GeneralModal } from '@/design/controls/modal';
 import { GeneralMultiSelect } from '@/design/controls/select';
+import { ownerOfBatch } from '@/prospects/grouping/tagging/owner-of-batch';
 import { useOfferedTags } from '@/prospects/grouping/tagging/use-offered-tags';
+import { useCustomerContext } from '@/prospects/store/store';
 import type { ReactNode } from 'react';
+import type { OutreachPoolMember } from '../../model/member';
 import styles from './confirm.module.css';
 
 interface LeavePoolFrameProps {
+  members: readonly OutreachPoolMember[];
   title: string;
   hint: string;
   busy: boolean;
@@ -24,7 +29,14 @@ interface LeavePoolFrameProps {
  */
 export function LeavePoolFrame(props: LeavePoolFrameProps) {
   const { title, hint, busy, confirmText, busyText = '处理中...', tagIds, onTagsChange, children } = props;
-  const { offered } = useOfferedTags(null);
+  const companies = useCustomerContext((state) => state.companies);
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+  // An administrator's own tags do not belong on a colleague's companies.
+  const owner = ownerOfBatch(
+    companies,
+    props.members.map(({ company_basic_id }) => company_basic_id),
+  );
+  const { offered } = useOfferedTags(owner ?? userId);
   return (
     <GeneralModal
       visible

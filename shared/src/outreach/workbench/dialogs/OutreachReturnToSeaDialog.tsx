@@ -19,6 +19,7 @@ export function OutreachReturnToSeaDialog(props: OutreachReturnToSeaDialogProps)
   } = useReasonDraft(`${members[0]?.company_basic_id}_${members.length}`);
   return (
     <LeavePoolFrame
+      members={members}
       title={isBatch ? '批量退回公海' : '手动退回公海'}
       hint={
         isBatch

@@ -8,6 +8,7 @@ export function OutreachTakeoverDialog(props: OutreachTakeoverDialogProps) {
   const [tagIds, setTagIds] = useState<number[]>([]);
   return (
     <LeavePoolFrame
+      members={members}
       title={isBatch ? '批量人工接管' : '人工接管'}
       hint={
         copy?.hint ??

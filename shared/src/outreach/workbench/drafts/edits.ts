@@ -25,15 +25,21 @@ const originalTextOf = (step: OutreachPlanStep): Required<PlanStepEdit> => ({
   subject: step.subject ?? '',
   body: stepDraftText(step),
 });
-/** The step's text and recipient at the time of the first edit. */
-export const draftOrigin = (step: OutreachPlanStep | undefined): Pick<StepDraft, 'over' | 'to'> =>
-  step ? { over: originalTextOf(step), to: recipientOf(step) } : {};
+/** What to store with the first edit of a step. */
+export const draftOrigin = (
+  { agent_id, company_basic_id }: OutreachPlanCard,
+  step: OutreachPlanStep,
+): StepDraft => ({
+  over: originalTextOf(step),
+  to: recipientOf(step),
+  ...(agent_id && company_basic_id ? { company: [agent_id, company_basic_id] } : {}),
+});
 
 /** Whether the assistant has changed the text since the user started editing it. */
 export const isRewritten = (step: OutreachPlanStep, { over }: StepDraft = {}): boolean =>
   over !== undefined &&
   isAwaitingApproval(step) &&
-  !hasSameText({ ...step, subject: over.subject, full_text: over.body }, step);
+  hasSameText({ ...step, subject: over.subject, full_text: over.body }, step) === false;
 
 /**
  * The drafts of a plan. If the assistant has rewritten an edited mail, its draft is filled with the original text, so that the

@@ -1,18 +1,14 @@
 import type { StoreApi } from 'zustand';
 import { persistDrafts } from '@/core/storage/persist-drafts';
 import { withoutEmptied } from '../../approval/step-edit';
-import { dirtyStepEdits } from './edits';
 import { hasPictureUpload, type PlanDrafts, type StepDrafts } from './step-drafts';
 
 const storedDraftsOf = (drafts: PlanDrafts): PlanDrafts =>
   Object.fromEntries(
-    Object.entries(dirtyStepEdits(drafts)).flatMap(([key, edit]) => {
-      const { over, to } = drafts[key] ?? {};
+    Object.entries(drafts).flatMap(([key, { subject: _, body: __, isImmediate: ___, ...origin }]) => {
       // Emptied fields are not stored: after a restart the assistant's text is back, since undo is no longer possible.
-      const texts = withoutEmptied(edit);
-      return Object.keys(texts).length
-        ? [[key, { ...texts, ...(over ? { over } : {}), ...(to ? { to } : {}) }] as const]
-        : [];
+      const texts = withoutEmptied(drafts[key] ?? {});
+      return Object.keys(texts).length ? [[key, { ...texts, ...origin }] as const] : [];
     }),
   );
 

@@ -2,27 +2,34 @@ import { createStore, type StoreApi } from 'zustand';
 import type { PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard } from '../../model/plan';
 
-/** The user's edits to a step that awaits approval. Stored on the device, so fields keep their names. */
-export interface StepDraft extends PlanStepEdit {
+/** What the user has edited. Stored on the device, so fields keep their names. */
+interface DraftOrigin {
+  /** The step's text when the user started editing. */
+  over: Required<PlanStepEdit>;
+  /** The recipient at that time, as returned by `recipientOf`. */
+  to: string;
+  company: readonly [agentId: number, companyId: number];
+  /** The step was approved or cancelled here since, which the board has yet to show. */
+  isDecided: boolean;
+}
+/** The user's edits to a step that awaits approval. */
+export interface StepDraft extends PlanStepEdit, Partial<DraftOrigin> {
   /** Send immediately after the approval. */
   isImmediate?: boolean;
-  /** The original text when the user started editing. */
-  over?: Required<PlanStepEdit>;
-  /** The recipient at that time, as returned by `recipientOf`. */
-  to?: string;
 }
 /** Drafts by step key; contain only changed fields. */
 export type PlanDrafts = Readonly<Record<string, StepDraft>>;
 
 /** Removes texts that the user has changed back. Without a difference the step shows the service's newest text. */
-export function withoutUnchanged({ subject, body, over, to, ...draft }: StepDraft): StepDraft {
+export function withoutUnchanged({ subject, body, isImmediate, ...origin }: StepDraft): StepDraft {
   const texts = {
-    ...(subject === undefined || subject === over?.subject ? {} : { subject }),
-    ...(body === undefined || body === over?.body ? {} : { body }),
+    ...(subject === undefined || subject === origin.over?.subject ? {} : { subject }),
+    ...(body === undefined || body === origin.over?.body ? {} : { body }),
   };
-  return Object.keys(texts).length
-    ? { ...draft, ...texts, ...(over && { over }), ...(to === undefined ? {} : { to }) }
-    : draft;
+  return {
+    ...(isImmediate === undefined ? {} : { isImmediate }),
+    ...(Object.keys(texts).length ? { ...texts, ...origin } : {}),
+  };
 }
 
 /** The key under which a plan's drafts are stored. */

@@ -1,7 +1,6 @@
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import { useStore } from 'zustand';
 import type { ChangeStored } from '@/design/mail-html';
-import { isAwaitingApproval } from '../../approval/plan-steps';
 import type { PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard } from '../../model/plan';
 import { draftOrigin, displayedText, draftsOfPlan } from './edits';
@@ -11,7 +10,7 @@ import { useStepDrafts } from './StepDraftsProvider';
 const NONE: PlanDrafts = {};
 const NO_STEPS: readonly string[] = [];
 
-/** The user's edits to a plan. Removes the drafts of steps that no longer await approval. */
+/** The user's edits to a plan. */
 export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
   const store = useStepDrafts();
   const workflow = draftKeyOf(plan);
@@ -28,17 +27,15 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
     () => draftsOfPlan({ plans: { [workflow]: storedDrafts } }, plan),
     [workflow, storedDrafts, plan],
   );
-  useEffect(() => {
-    const decided = Object.keys(storedDrafts).filter((key) => {
-      const step = steps.get(key);
-      return step?.status && !isAwaitingApproval(step);
-    });
-    if (decided.length) store.getState().discard(workflow, decided);
-  }, [storedDrafts, steps, store, workflow]);
   const { change, replace, setPictureUploading } = store.getState();
   const editText = (stepKey: string, text: PlanStepEdit) => {
-    const { over } = store.getState().plans[workflow]?.[stepKey] ?? {};
-    change(workflow, stepKey, { ...(over ? {} : draftOrigin(steps.get(stepKey))), ...text });
+    const step = steps.get(stepKey);
+    const isFirst = !store.getState().plans[workflow]?.[stepKey]?.over;
+    change(workflow, stepKey, {
+      ...(isFirst && plan && step ? draftOrigin(plan, step) : {}),
+      isDecided: false,
+      ...text,
+    });
   };
   return {
     drafts,

@@ -1,13 +1,13 @@
 import { awaitingApprovalSteps, stepFingerprint, stepOf } from '../../approval/plan-steps';
 import { summarizeSendablePendingEmails } from '../../approval/send-now';
 import type { OutreachPoolMember } from '../../model/member';
-import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard } from '../board/board-context';
 import type { BoardDialog } from '../board/dialog';
 import { OutreachBatchApproveConfirmModal } from '../dialogs/OutreachBatchApproveConfirmModal';
 import { OutreachBatchSendNowConfirmModal } from '../dialogs/OutreachBatchSendNowConfirmModal';
 import { resolvePoolBatchApproveAction, type WorkbenchBatchJob } from '../model/batch-jobs';
 import { useBatchStart } from './use-batch-start';
+import { useDialog } from './use-dialog';
 
 interface BatchDialogProps {
   dialog: Extract<BoardDialog, { kind: 'batchApprove' | 'batchSend' }>;
@@ -27,10 +27,9 @@ const fingerprintApproval = (member: OutreachPoolMember) =>
 /** Confirms a batch. Companies that have changed since the dialog opened are left out. */
 export function BatchDialog({ dialog }: BatchDialogProps) {
   const { store } = useBoard();
+  const { isBusy, close } = useDialog();
   const { isReading, start } = useBatchStart();
-  const isRunning = useBatchRun((state) => state.isRunning);
-  const busy = isRunning || isReading;
-  const close = () => store.setState({ dialog: null });
+  const busy = isBusy || isReading;
   const common = { visible: true, busy, onCancel: () => (busy ? undefined : close()) };
   if (dialog.kind === 'batchApprove') {
     const { jobs, sendImmediately } = dialog;

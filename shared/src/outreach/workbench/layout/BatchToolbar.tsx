@@ -8,12 +8,13 @@ import { hasLocalEdits } from '../drafts/edits';
 import { useStepDrafts } from '../drafts/StepDraftsProvider';
 import { groupPoolBatchApproveJobs } from '../model/batch-jobs';
 import styles from './toolbar.module.css';
+import { useDialog } from './use-dialog';
 
 /** Actions for all selected companies. */
 export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
   const { store } = useBoard();
   const run = useBatchRun((state) => state.run);
-  const isRunning = useBatchRun((state) => state.isRunning);
+  const { isBusy } = useDialog();
   const drafts = useStepDrafts();
   const pendingJobs = groupPoolBatchApproveJobs(members).jobs;
   const sendTargets = groupPoolBatchSendNowTargets(members);
@@ -59,15 +60,15 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
   };
   return (
     <div className={styles.batch} role="group" aria-label="批量操作">
-      <Button size="small" tone="quiet" disabled={isRunning} onClick={openLeaveDialog('takeover')}>
+      <Button size="small" tone="quiet" disabled={isBusy} onClick={openLeaveDialog('takeover')}>
         人工接管
       </Button>
-      <Button size="small" tone="quiet" disabled={isRunning} onClick={openLeaveDialog('return')}>
+      <Button size="small" tone="quiet" disabled={isBusy} onClick={openLeaveDialog('return')}>
         退回公海
       </Button>
       <Button
         size="small"
-        disabled={isRunning}
+        disabled={isBusy}
         onClick={() =>
           void run([
             isPaused
@@ -78,10 +79,10 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
       >
         {isPaused ? '恢复触达' : '暂停触达'}
       </Button>
-      <Button size="small" disabled={isRunning || !sendable} onClick={sendNow}>
+      <Button size="small" disabled={isBusy || !sendable} onClick={sendNow}>
         批量立即发送{sendable ? ` (${sendable})` : ''}
       </Button>
-      <Button size="small" tone="primary" disabled={isRunning || !pendingJobs.length} onClick={approve}>
+      <Button size="small" tone="primary" disabled={isBusy || !pendingJobs.length} onClick={approve}>
         批量批准
       </Button>
     </div>

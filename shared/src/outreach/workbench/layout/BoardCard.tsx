@@ -33,7 +33,7 @@ export const BoardCard = memo(function BoardCard({
         selectDisabled={isOff}
         highlighted={selectedCompanyId === member.company_basic_id}
         batchStatus={batchStatus}
-        busyKey={batchKey || ownKey}
+        busyKey={ownKey || batchKey}
       />
     </div>
   );

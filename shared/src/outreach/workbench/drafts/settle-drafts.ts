@@ -1,0 +1,49 @@
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import { showInTurn } from '@/platform/toast';
+import { isApproved } from '../../approval/plan-checks';
+import { hasSameText, isAwaitingApproval, stepsOfPlan } from '../../approval/plan-steps';
+import { withEdit } from '../../approval/step-edit';
+import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
+import { dirtyStepEdits } from './edits';
+import { draftKeyOf, type StepDrafts } from './step-drafts';
+import { useStepDrafts } from './StepDraftsProvider';
+
+/**
+ * Removes the drafts of steps that no longer await approval. Tells the user if one of them was decided without his edits: on
+ * another device, or by a request of which he was told that it had failed.
+ */
+export function settleDrafts(drafts: StepDrafts, plan: OutreachPlanCard | null | undefined): void {
+  const workflow = draftKeyOf(plan);
+  const planDrafts = drafts.plans[workflow];
+  if (!planDrafts) return;
+  const decided = stepsOfPlan(plan).filter(
+    (step) => step.status && !isAwaitingApproval(step) && (step.step_key ?? '') in planDrafts,
+  );
+  if (!decided.length) return;
+  const edits = dirtyStepEdits(planDrafts);
+  const isIgnored = (step: OutreachPlanStep) => {
+    const edit = edits[step.step_key ?? ''];
+    return (
+      edit &&
+      !planDrafts[step.step_key ?? '']?.isDecided &&
+      !(isApproved(step) && hasSameText(withEdit(step, edit), step))
+    );
+  };
+  drafts.discard(
+    workflow,
+    decided.map(({ step_key = '' }) => step_key),
+  );
+  if (decided.some(isIgnored))
+    showInTurn({
+      type: 'warning',
+      text1: `${plan?.company_name ?? ''}的邮件已批准或取消，没有包含你最近的修改`,
+      visibilityTime: 5000,
+    });
+}
+
+export function useSettledDrafts(plan: OutreachPlanCard | null | undefined): void {
+  const store = useStepDrafts();
+  const planDrafts = useStore(store, ({ plans }) => plans[draftKeyOf(plan)]);
+  useEffect(() => settleDrafts(store.getState(), plan), [store, planDrafts, plan]);
+}

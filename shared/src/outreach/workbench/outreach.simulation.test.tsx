@@ -1,0 +1,531 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import type { Editor } from '@tiptap/core';
+import { beforeAll, vi } from 'vitest';
+import { Toast, type ToastMessage } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { failRequests } from '@/testing/simulation/failing-requests';
+import { isCovered } from '@/testing/simulation/screen';
+import { pass, simulate, type Action } from '@/testing/simulation/simulate';
+import { startRouter } from '@/testing/start-router';
+import { realClock } from '../../../../service/core/clock';
+import { mails as sentMails } from '../../../../service/outreach/mails/mails';
+import { members, poolOf } from '../../../../service/outreach/pool/members';
+import { addReview, companyNameOf, handoffReview, reviews } from '../../../../service/outreach/pool/reviews';
+import type { StoredStep } from '../../../../service/outreach/records';
+import { testService } from '../../../../service/testing';
+import { useOutreachContext } from '../store';
+import { BatchRunProvider } from './board/BatchRunProvider';
+import { StepDraftsProvider, useStepDrafts } from './drafts/StepDraftsProvider';
+import { OutreachWorkbenchView } from './layout/OutreachWorkbenchView';
+
+const service = testService({ as: 'complete', clock: realClock() });
+const AGENT = 21;
+const DAY = 86_400_000;
+/** Mails by company. Those of North await approval, those of South are approved. The second ones are planned for a later day. */
+const MAILS = { N1: 'North', N2: 'North', S1: 'South', S2: 'South' } as const;
+type Mail = keyof typeof MAILS;
+type Company = (typeof MAILS)[Mail];
+const KEYS = Object.keys(MAILS) as Mail[];
+const mailsOf = (company: Company) => KEYS.filter((key) => MAILS[key] === company);
+
+beforeAll(async () => {
+  await import('@/design/mail-html/editor/RichTextEditorSurface');
+  // The engine measures text, which jsdom does not support.
+  Range.prototype.getClientRects = () => [] as unknown as DOMRectList;
+  Range.prototype.getBoundingClientRect = () => new DOMRect();
+  document.elementFromPoint = () => null;
+});
+
+/** What the user can read about a mail: its text, or the version that its collapsed row names. */
+type Shown = { subject: string; body: string } | { version: string };
+/** The mails that a press covers. */
+interface Consent {
+  keys: readonly Mail[];
+  shown: Partial<Record<Mail, Shown>>;
+  isImmediate: boolean;
+}
+interface Word {
+  key: Mail;
+  word: string;
+  at: number;
+}
+
+let page: ReturnType<typeof render>;
+let requests: ReturnType<typeof failRequests>;
+let drafts: ReturnType<typeof useStepDrafts>;
+let consents: Consent[];
+/** What an open dialog would confirm. */
+let asked: Omit<Consent, 'shown'> | null;
+let lastAsked: Omit<Consent, 'shown'>;
+let lastShown: Partial<Record<Mail, Shown>>;
+let words: Word[];
+let version: number;
+let known: Record<string, { isApproved: boolean; isNow: boolean }>;
+let found: string[];
+let notices: { message: ToastMessage; at: number; until: number }[];
+let reached: { approvals: number; sendings: number };
+let stopFollowing: () => void;
+/**
+ * The texts at the service when the last batch or sending left the client. Such requests cannot carry texts, so that a mail
+ * which is rewritten on the way goes out as it is then.
+ */
+let textsAtRequest: Partial<Record<Mail, [subject: string, body: string]>>;
+
+const ALL = {};
+function Workbench() {
+  drafts = useStepDrafts();
+  const agents = useOutreachContext((state) => state.agents);
+  const own = agents.filter(({ id }) => id === AGENT);
+  return own.length ? (
+    <OutreachWorkbenchView
+      selectedAgentId={AGENT}
+      onSelectAgentId={() => undefined}
+      agents={own}
+      initialFilter={ALL}
+    />
+  ) : null;
+}
+const open = () => {
+  page = render(
+    <StepDraftsProvider userId="u-complete">
+      <BatchRunProvider>
+        <Workbench />
+      </BatchRunProvider>
+    </StepDraftsProvider>,
+    { wrapper: ClientStores },
+  );
+};
+
+const memberOf = (company: Company) => service.world.get(members)[company === 'North' ? 0 : 1]!;
+const stepOf = (key: Mail): StoredStep =>
+  service.world
+    .get(members)
+    .flatMap(({ plan }) => plan?.steps ?? [])
+    .find(({ step_key }) => step_key === key)!;
+const isAwaiting = (key: Mail) => stepOf(key).status === 'AWAITING_APPROVAL';
+const write = (key: Mail) => {
+  version += 1;
+  return {
+    subject: `${key} v${version}.`,
+    full_text: `<p>Text v${version}.</p>`,
+    rationale: `reason v${version}.`,
+  };
+};
+const textOf = (html: string) => html.replaceAll(/<[^>]+>/g, '').trim();
+
+function prepareWorld() {
+  const [north, south] = poolOf(service.world, AGENT).filter(
+    (member) =>
+      member.plan?.kind === 'step' && member.plan.steps.some(({ status }) => status === 'AWAITING_APPROVAL'),
+  );
+  if (!north?.plan || !south?.plan) throw new Error('two companies with mails are needed');
+  service.world.set(members, [north, south]);
+  service.world.set(reviews, []);
+  const [sample] = north.plan.steps;
+  const mail = (key: Mail, days: number): StoredStep => ({
+    ...sample!,
+    id: KEYS.indexOf(key) + 9001,
+    step_key: key,
+    status: MAILS[key] === 'South' ? 'PENDING' : 'AWAITING_APPROVAL',
+    is_approved: MAILS[key] === 'South',
+    send_now_since: null,
+    contact_id: MAILS[key],
+    contact_name: key,
+    scheduled_at: new Date(Date.now() + days * DAY).toISOString(),
+    ...write(key),
+  });
+  north.plan.steps = [mail('N1', 1), mail('N2', 4)];
+  south.plan.steps = [mail('S1', 0.1), mail('S2', 4)];
+  known = Object.fromEntries(KEYS.map((key) => [key, { isApproved: MAILS[key] === 'South', isNow: false }]));
+}
+
+const rowOf = (key: Mail) => screen.queryByTitle(key)?.closest<HTMLElement>('section') ?? null;
+const cardOf = (company: Company) => {
+  const name = companyNameOf(service.world, memberOf(company));
+  return screen.queryAllByRole('article', { hidden: true }).find((card) => card.ariaLabel === name);
+};
+const subjectOf = (key: Mail) =>
+  rowOf(key)?.querySelector<HTMLInputElement>('[aria-label="邮件主题"]') ?? null;
+const editorOf = (key: Mail) =>
+  (rowOf(key)?.querySelector('.ProseMirror') as unknown as { editor?: Editor } | null)?.editor;
+const versionOf = (text: string) => /v\d+/.exec(text)?.[0] ?? '';
+
+function readScreen(): Partial<Record<Mail, Shown>> {
+  for (const key of KEYS) {
+    const row = rowOf(key);
+    if (!row) continue;
+    const [subject, editor] = [subjectOf(key), editorOf(key)];
+    if (subject) lastShown[key] = { subject: subject.value.trim(), body: editor?.getText().trim() ?? '' };
+    else lastShown[key] = { version: versionOf(row.textContent ?? '') };
+  }
+  return { ...lastShown };
+}
+
+const stateOf = ({ is_approved, send_now_since, status }: StoredStep) => ({
+  isApproved: is_approved,
+  isNow: send_now_since !== null || status === 'COMPLETED',
+});
+/** Compares what the service has approved or sent with what the user has agreed to. */
+function observe() {
+  for (const key of KEYS) {
+    const step = stepOf(key);
+    const before = known[key]!;
+    const now = stateOf(step);
+    known[key] = now;
+    const isApproved = now.isApproved && !before.isApproved;
+    const isSent = now.isNow && !before.isNow;
+    if (!isApproved && !isSent) continue;
+    if (isApproved) reached.approvals += 1;
+    if (isSent) reached.sendings += 1;
+    const covering = consents.filter(
+      ({ keys, isImmediate }) => keys.includes(key) && (isImmediate || !isSent),
+    );
+    const [subject, body] = [step.subject.trim(), textOf(step.full_text)];
+    const isShown = ({ shown: { [key]: seen } }: Consent) =>
+      // The confirmation of a sending does not show the mail; the user has read it before.
+      (seen === undefined && isSent) ||
+      [[subject, body], textsAtRequest[key] ?? []].some(([title = '', text]) =>
+        seen && 'version' in seen
+          ? seen.version === versionOf(title)
+          : seen?.subject === title && seen?.body === text,
+      );
+    const what = isSent ? 'sent at once' : 'approved';
+    if (!covering.length) found.push(`${what} without a yes: ${key}`);
+    else if (!covering.some(isShown))
+      found.push(
+        `${what} unseen: ${key} says "${subject} ${body}", the screen said ${JSON.stringify(covering.at(-1)?.shown[key])}`,
+      );
+  }
+}
+
+/** Another device decides. */
+const elsewhere = (change: () => unknown) => () => {
+  observe();
+  change();
+  for (const key of KEYS) known[key] = stateOf(stepOf(key));
+};
+
+const click = (button: HTMLElement | null | undefined): Action =>
+  !!button &&
+  !(button as HTMLButtonElement).disabled &&
+  button.ariaDisabled !== 'true' &&
+  !button.closest('[inert]') &&
+  (() => {
+    button.focus();
+    fireEvent.click(button);
+  });
+const buttonIn = (box: HTMLElement | null | undefined, label: RegExp) =>
+  [...(box?.querySelectorAll('button') ?? [])].find((button) => label.test(button.textContent ?? ''));
+const ask = (
+  failure: Parameters<typeof requests.choose>[0],
+  press: Action,
+  consent: Omit<Consent, 'shown'>,
+  hasDialog = false,
+): Action =>
+  press &&
+  (() => {
+    requests.choose(failure);
+    if (hasDialog) asked = consent;
+    else agree(consent);
+    return press();
+  });
+function agree(consent: Omit<Consent, 'shown'>) {
+  asked = null;
+  lastAsked = consent;
+  consents.push({ ...consent, shown: readScreen() });
+}
+
+const WHOLE = {
+  'approves all of North': 2,
+  'ticks all': 2,
+  'approves ticked': 2,
+  'sends ticked': 2,
+  confirms: 4,
+  declines: 1,
+  'presses the notice': 2,
+  'North replies': 1,
+  'leaves and returns': 1,
+  'leaves the field': 1,
+  'reads fail': 1,
+  'sends all of North': 1,
+  'sends all of South': 2,
+  'shows all of South': 1,
+  'shows only pending': 1,
+  'shows all companies': 1,
+} as const;
+const SINGLE = {
+  opens: 3,
+  types: 3,
+  restores: 1,
+  approves: 3,
+  'wants at once': 1,
+  cancels: 1,
+  exchanges: 1,
+  sends: 1,
+  'service rewrites': 2,
+  'elsewhere approved': 1,
+  'elsewhere cancelled': 1,
+} as const;
+const FOR_APPROVED = new Set<string>(['sends', 'service rewrites', 'elsewhere cancelled']);
+type Whole = keyof typeof WHOLE;
+type Single = keyof typeof SINGLE;
+type Name = Whole | `${Single} ${Mail}`;
+const weights = {
+  ...WHOLE,
+  ...Object.fromEntries(
+    KEYS.flatMap((key) =>
+      Object.entries(SINGLE)
+        .filter(([name]) => MAILS[key] === 'North' || FOR_APPROVED.has(name))
+        .map(([name, weight]) => [`${name} ${key}`, weight]),
+    ),
+  ),
+} as Record<Name, number>;
+
+function findSingle(name: Single, key: Mail, failure: Parameters<typeof requests.choose>[0]): Action {
+  const row = rowOf(key);
+  const step = stepOf(key);
+  const member = service.world.get(members).find(({ plan }) => plan?.steps.includes(step))!;
+  const isOpen = isAwaiting(key) || step.status === 'PENDING';
+  if (name === 'service rewrites')
+    return (
+      isOpen &&
+      !member.left &&
+      (() => {
+        // An approved mail changes only if the user asks for it.
+        if (!isAwaiting(key)) words = words.filter((word) => word.key !== key);
+        Object.assign(step, write(key));
+      })
+    );
+  if (name === 'elsewhere approved')
+    return isAwaiting(key) && elsewhere(() => Object.assign(step, { status: 'PENDING', is_approved: true }));
+  if (name === 'elsewhere cancelled') return isOpen && elsewhere(() => (step.status = 'CANCELLED'));
+  if (!row || isCovered()) return undefined;
+  switch (name) {
+    case 'opens':
+      return !subjectOf(key) && click(row.querySelector<HTMLElement>('[aria-expanded]'));
+    case 'types':
+    case 'restores': {
+      const [field, editor] = [subjectOf(key), editorOf(key)];
+      if (!field || !editor || field.closest('[inert]')) return undefined;
+      if (name === 'restores') {
+        if (!/ w\d/.test(field.value + editor.getText())) return undefined;
+        return () => {
+          words = words.filter((word) => word.key !== key);
+          field.focus();
+          fireEvent.change(field, { target: { value: field.value.replaceAll(/ w\d+/g, '') } });
+          const html = editor.getHTML();
+          if (/ w\d/.test(html))
+            editor.commands.setContent(html.replaceAll(/ w\d+/g, ''), { emitUpdate: true });
+        };
+      }
+      const word = `w${words.length + 1}${version}`;
+      return () => {
+        field.focus();
+        words.push({ key, word, at: Date.now() });
+        if (words.length % 2) fireEvent.change(field, { target: { value: `${field.value} ${word}` } });
+        else editor.commands.insertContentAt(editor.state.doc.content.size - 1, ` ${word}`);
+      };
+    }
+    case 'approves': {
+      const button = buttonIn(row, /^批准/);
+      return ask(failure, click(button), {
+        keys: [key],
+        isImmediate: button?.textContent === '批准并立即发',
+      });
+    }
+    case 'wants at once':
+      return click(row.querySelector<HTMLElement>('input[type=checkbox]'));
+    case 'cancels': {
+      const press = click(buttonIn(row, /^取消$/));
+      return (
+        press &&
+        (() => {
+          requests.choose(failure);
+          asked = { keys: [], isImmediate: false };
+          // The dialog asks if there are words; the user is told either way.
+          words = words.filter((word) => word.key !== key);
+          return press();
+        })
+      );
+    }
+    case 'exchanges': {
+      const press = click(buttonIn(row, /^换成改写后的$/));
+      return (
+        press &&
+        (() => {
+          words = words.filter((word) => word.key !== key);
+          return press();
+        })
+      );
+    }
+    case 'sends':
+      return ask(failure, click(buttonIn(row, /^立即发送$/)), { keys: [key], isImmediate: true }, true);
+  }
+}
+
+const labelled = (label: string) => screen.queryAllByLabelText(label).at(-1);
+const tickedMails = () =>
+  (['North', 'South'] as const)
+    .filter(
+      (company) => cardOf(company)?.querySelector<HTMLInputElement>('header input[type=checkbox]')?.checked,
+    )
+    .flatMap(mailsOf);
+/** The first mail that can be sent to each company, as the user sees them. */
+const firstsOf = (keys: readonly Mail[]) =>
+  keys.filter((key) => !key.endsWith('2') || !buttonIn(rowOf(`${key[0]}1` as Mail), /^立即发送$/));
+
+function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]): Action {
+  switch (name) {
+    case 'confirms': {
+      const dialog = [...document.querySelectorAll<HTMLElement>('[role=dialog], [role=alertdialog]')].at(-1);
+      const button = [...(dialog?.querySelectorAll('button') ?? [])].at(-1);
+      const press = click(button);
+      return (
+        press &&
+        (() => {
+          requests.choose(failure);
+          if (asked) agree(asked);
+          return press();
+        })
+      );
+    }
+    case 'declines': {
+      const dialog = [...document.querySelectorAll<HTMLElement>('[role=dialog], [role=alertdialog]')].at(-1);
+      return click(buttonIn(dialog, /^(取消|继续编辑|暂不发送|逐条审批)$/));
+    }
+    case 'presses the notice': {
+      const { message, visible } = Toast.getState();
+      const action = message?.props?.action;
+      if (!visible || !action) return undefined;
+      return () => {
+        requests.choose(failure);
+        if (action.label === '重试') agree(lastAsked);
+        Toast.hide();
+        action.onPress();
+      };
+    }
+    case 'reads fail':
+      return () => void service.faults.add({ path: '/agents/*', method: 'GET', status: 503, times: 2 });
+    case 'North replies': {
+      const member = memberOf('North');
+      return (
+        service.world.get(reviews).length === 0 &&
+        !member.left &&
+        (() => addReview(service.world, handoffReview(service.world, member)))
+      );
+    }
+    case 'leaves and returns':
+      return async () => {
+        page.unmount();
+        await vi.advanceTimersByTimeAsync(300);
+        open();
+        await vi.advanceTimersByTimeAsync(800);
+      };
+    case 'leaves the field':
+      return () => (document.activeElement as HTMLElement | null)?.blur();
+  }
+  if (isCovered()) return undefined;
+  switch (name) {
+    case 'approves all of North': {
+      const card = cardOf('North');
+      const button = buttonIn(card?.querySelector('footer'), /^(全部批准|恢复并批准)$/);
+      const awaiting = mailsOf('North').filter((key) => buttonIn(rowOf(key), /^批准/));
+      const isImmediate = Boolean(card?.querySelector('section input[type=checkbox]:checked'));
+      return ask(failure, click(button), { keys: awaiting, isImmediate }, awaiting.length > 1);
+    }
+    case 'sends all of South': {
+      const button = buttonIn(cardOf('South'), /^全部立即发送/);
+      return ask(failure, click(button), { keys: firstsOf(mailsOf('South')), isImmediate: true }, true);
+    }
+    case 'ticks all':
+      return click(labelled('全选') ?? buttonIn(document.body, /^全选/));
+    case 'approves ticked':
+      return ask(
+        failure,
+        click(buttonIn(document.body, /^批量批准$/)),
+        { keys: tickedMails(), isImmediate: false },
+        true,
+      );
+    case 'sends ticked':
+      return ask(
+        failure,
+        click(buttonIn(document.body, /^批量立即发送/)),
+        { keys: firstsOf(tickedMails()), isImmediate: true },
+        true,
+      );
+  }
+}
+
+simulate('only mails that the user has seen and approved go out, and no typed word is lost', {
+  runs: 8,
+  weights,
+  async start() {
+    localStorage.clear();
+    sessionStorage.clear();
+    service.reset();
+    service.signIn('complete');
+    Toast.hide();
+    [version, words, consents, found, notices] = [0, [], [], [], []];
+    [asked, lastAsked, lastShown] = [null, { keys: [], isImmediate: false }, {}];
+    textsAtRequest = {};
+    reached = { approvals: 0, sendings: 0 };
+    prepareWorld();
+    requests = failRequests((method, url) => method === 'POST' && /\/(mission|outreach-pool)\//.test(url));
+    const { fetch } = globalThis;
+    globalThis.fetch = async (...request) => {
+      const [url, { method } = {}] = request;
+      if (method === 'POST' && /send-now|\/batch/.test(url as string))
+        textsAtRequest = Object.fromEntries(
+          KEYS.map((key) => [key, [stepOf(key).subject, textOf(stepOf(key).full_text)]]),
+        );
+      const response = await fetch(...request);
+      observe();
+      return response;
+    };
+    stopFollowing = Toast.subscribe(({ message, visible }) => {
+      const last = notices.at(-1);
+      if (last && last.until === Infinity && (last.message !== message || !visible)) last.until = Date.now();
+      if (message && visible && last?.message !== message)
+        notices.push({ message, at: Date.now(), until: Infinity });
+    });
+    startRouter('/outreach');
+    open();
+    await pass(1500);
+    if (!rowOf('N1')) throw new Error('the board has not opened');
+  },
+  find(name, failure) {
+    const key = KEYS.find((one) => name.endsWith(` ${one}`));
+    return key
+      ? findSingle(name.slice(0, -key.length - 1) as Single, key, failure)
+      : findWhole(name as Whole, failure);
+  },
+  problems() {
+    observe();
+    const lost = words.filter(({ key, word, at }) => {
+      const step = stepOf(key);
+      if (`${step.subject} ${step.full_text}`.includes(word)) return false;
+      const draft = drafts.getState().plans[`mission-${memberOf(MAILS[key])?.id}`]?.[key];
+      if (isAwaiting(key) && `${draft?.subject} ${draft?.body}`.includes(word)) return false;
+      return !notices.some(
+        (notice) => notice.until > at && notice.until - notice.at > 2000 && /修改/.test(notice.message.text1),
+      );
+    });
+    const twice = service.world
+      .get(sentMails)
+      .filter(
+        ({ step_id }, index, all) =>
+          step_id > 9000 && all.findIndex((other) => other.step_id === step_id) !== index,
+      );
+    return [
+      ...found,
+      ...lost.map(({ key, word }) => `lost words: "${word}" of ${key}, which is ${stepOf(key).status}`),
+      ...twice.map(({ step_id }) => `sent twice: ${KEYS[step_id - 9001]}`),
+    ];
+  },
+  reached: () => reached,
+  stop() {
+    page.unmount();
+    stopFollowing();
+    requests.stop();
+  },
+});
