@@ -43,7 +43,9 @@ interface Consent {
   keys: readonly Mail[];
   shown: Partial<Record<Mail, Shown>>;
   isImmediate: boolean;
+  at: number;
 }
+type Question = Pick<Consent, 'keys' | 'isImmediate'>;
 interface Word {
   key: Mail;
   word: string;
@@ -55,8 +57,8 @@ let requests: ReturnType<typeof failRequests>;
 let drafts: ReturnType<typeof useStepDrafts>;
 let consents: Consent[];
 /** What an open dialog would confirm. */
-let asked: Omit<Consent, 'shown'> | null;
-let lastAsked: Omit<Consent, 'shown'>;
+let asked: Question | null;
+let lastAsked: Question;
 let lastShown: Partial<Record<Mail, Shown>>;
 let words: Word[];
 let version: number;
@@ -150,7 +152,9 @@ const editorOf = (key: Mail) =>
   (rowOf(key)?.querySelector('.ProseMirror') as unknown as { editor?: Editor } | null)?.editor;
 const versionOf = (text: string) => /v\d+/.exec(text)?.[0] ?? '';
 
+/** After the user has left the board, a notice can still repeat what he has seen there. */
 function readScreen(): Partial<Record<Mail, Shown>> {
+  if (screen.queryAllByRole('article', { hidden: true }).length) lastShown = {};
   for (const key of KEYS) {
     const row = rowOf(key);
     if (!row) continue;
@@ -219,7 +223,7 @@ const buttonIn = (box: HTMLElement | null | undefined, label: RegExp) =>
 const ask = (
   failure: Parameters<typeof requests.choose>[0],
   press: Action,
-  consent: Omit<Consent, 'shown'>,
+  consent: Question,
   hasDialog = false,
 ): Action =>
   press &&
@@ -229,10 +233,10 @@ const ask = (
     else agree(consent);
     return press();
   });
-function agree(consent: Omit<Consent, 'shown'>) {
+function agree(consent: Question) {
   asked = null;
   lastAsked = consent;
-  consents.push({ ...consent, shown: readScreen() });
+  consents.push({ ...consent, shown: readScreen(), at: Date.now() });
 }
 
 const WHOLE = {
@@ -433,9 +437,18 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
       const isImmediate = Boolean(card?.querySelector('section input[type=checkbox]:checked'));
       return ask(failure, click(button), { keys: awaiting, isImmediate }, awaiting.length > 1);
     }
+    case 'sends all of North':
     case 'sends all of South': {
-      const button = buttonIn(cardOf('South'), /^全部立即发送/);
-      return ask(failure, click(button), { keys: firstsOf(mailsOf('South')), isImmediate: true }, true);
+      const company = name === 'sends all of North' ? 'North' : 'South';
+      const button = buttonIn(cardOf(company), /^全部立即发送/);
+      return ask(failure, click(button), { keys: firstsOf(mailsOf(company)), isImmediate: true }, true);
+    }
+    case 'shows all of South':
+      return click(buttonIn(cardOf('South'), /^(展开全部|收起)/));
+    case 'shows only pending':
+    case 'shows all companies': {
+      const label = name === 'shows only pending' ? /^待审批/ : /^全部/;
+      return click(screen.queryAllByRole('tab').find(({ textContent }) => label.test(textContent ?? '')));
     }
     case 'ticks all':
       return click(labelled('全选') ?? buttonIn(document.body, /^全选/));
@@ -510,6 +523,19 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
         (notice) => notice.until > at && notice.until - notice.at > 2000 && /修改/.test(notice.message.text1),
       );
     });
+    const isDone = ({ keys, isImmediate }: Consent) =>
+      [...new Set(keys.map((key) => MAILS[key]))].every((company) =>
+        mailsOf(company).some((key) => (isImmediate ? known[key]?.isNow : known[key]?.isApproved)),
+      );
+    const untold = consents.filter(
+      (consent) =>
+        !notices.some(
+          ({ message: { type, text1 }, at, until }) =>
+            until - at > 2000 &&
+            until > consent.at &&
+            (type !== 'success' || isDone(consent) || text1.startsWith('当前没有')),
+        ),
+    );
     const twice = service.world
       .get(sentMails)
       .filter(
@@ -519,6 +545,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     return [
       ...found,
       ...lost.map(({ key, word }) => `lost words: "${word}" of ${key}, which is ${stepOf(key).status}`),
+      ...untold.map(({ keys }) => `untold: nothing says what became of ${keys.join()}`),
       ...twice.map(({ step_id }) => `sent twice: ${KEYS[step_id - 9001]}`),
     ];
   },

@@ -276,6 +276,20 @@ test("clears the previous assistant's data when the next one's cannot be loaded"
   expect(members()).not.toEqual([]);
 });
 
+test('does not leave the companies of another filter in the list if its load fails after one of the client', async () => {
+  const { board, now, members } = await openBoard({ agentId: 21, initialFilter: {} });
+  expect(members()).not.toEqual([]);
+  const stopFailing = service.faults.add({ path: LIST, method: 'GET', status: 503 });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const loads = [board.showStatus('paused'), board.refresh()];
+  await vi.advanceTimersByTimeAsync(10_000);
+  await Promise.all(loads);
+  expect(now()).toMatchObject({ failure: { status: 503 }, data: { members: [], isMissing: true } });
+  await board.selectAll();
+  expect(now().selected.size).toBe(0);
+  stopFailing();
+});
+
 test('offers the mailbox settings, both before the request and after a refusal', async () => {
   const { board, now, members } = await openBoard({ agentId: 23 });
   const { plan } = awaitingMember(members());

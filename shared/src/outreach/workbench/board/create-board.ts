@@ -156,9 +156,10 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
 
     /** Selects all companies that match the query, on all pages; deselects them if all are selected. */
     selectAll: async () => {
-      const { data, query, pages, selected, unlistedSelectable, load } = get();
-      // During a full load the data still belongs to the previous query.
-      if (!data || load === 'full' || batch.getState().isRunning || get().isSelectingAll) return;
+      const { data, query, pages, selected, unlistedSelectable, load, previousView } = get();
+      // During a full load, and after a failed search, the data still belongs to the previous query.
+      if (!data || load === 'full' || previousView || batch.getState().isRunning || get().isSelectingAll)
+        return;
       const groups = arrangeGroups(data, query, pages, null);
       const visible = visibleMembers(data, query, pages).filter((member) => isSelectable(member, rules()));
       const areAllVisible = isAllVisible(data, query, groups);

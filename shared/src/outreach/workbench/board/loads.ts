@@ -26,6 +26,10 @@ type LoadKind = 'full' | 'page' | 'quiet' | 'background';
 const pageBefore = ({ members, total }: BoardData, query: BoardQuery): BoardQuery | null =>
   !members.length && query.page > 1 ? { ...query, page: Math.min(query.page - 1, pageCountOf(total)) } : null;
 
+/** Whether two queries differ at most in the page. */
+const isSameList = (one: BoardQuery, other: BoardQuery): boolean =>
+  one.agentId === other.agentId && one.filter === other.filter && one.search === other.search;
+
 export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, defaultStatus: DefaultStatus) {
   const { store, getProps } = board;
   const { getState: get, setState: set } = store;
@@ -38,8 +42,10 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
   let lastVisible = 0;
   let isBackgroundLoading = false;
   let othersLoadedAt = 0;
-  /** The assistant whose companies and figures are displayed (null: all); undefined before the first response. */
-  let companiesAgentId: BoardQuery['agentId'] | undefined;
+  /** The user waits for a load, which a later one of the client may replace. */
+  let isAwaited = false;
+  /** What the displayed companies and figures belong to; undefined before the first response. */
+  let companiesQuery: BoardQuery | undefined;
   let figuresAgentId: BoardQuery['agentId'] | undefined;
 
   function readBoard(kind: LoadKind, query: BoardQuery, pages: GroupPages) {
@@ -62,6 +68,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
     const { query, pages } = get();
     const loadNumber = (lastStarted += 1);
     const isRequestedByUser = kind === 'full' || kind === 'page';
+    isAwaited ||= isRequestedByUser;
     if (kind === 'background') isBackgroundLoading = true;
     else {
       lastVisible = loadNumber;
@@ -83,8 +90,11 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       set({ todayPlan: plan.data });
     } else if (figuresAgentId !== query.agentId) set({ todayPlan: null });
     if (list.error !== undefined) {
-      if (companiesAgentId !== query.agentId) set(({ data }) => ({ data: data && withoutCompanies(data) }));
-      if (isNewest && isRequestedByUser) {
+      // After a failed search the previous list stays, as it does while a search loads.
+      const isOtherList = !companiesQuery || !isSameList(companiesQuery, query);
+      if (isOtherList && !get().previousView) set(({ data }) => ({ data: data && withoutCompanies(data) }));
+      if (isAwaited && loadNumber === lastVisible) {
+        isAwaited = false;
         set({ failure: list });
         showGlobalErrorNotice(list, { fallback: LOAD_FAILURE });
       }
@@ -92,7 +102,8 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
     }
     lastApplied = Math.max(lastApplied, loadNumber);
     const { data: before } = get();
-    companiesAgentId = query.agentId;
+    companiesQuery = query;
+    isAwaited = false;
     applyResponse(board, freeze, {
       list: list.data,
       pages: groupPages.merge(readPages),
@@ -126,8 +137,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
     },
     /** Changes the query and resets the state that belonged to the previous one. */
     changeQuery: (query: BoardQuery, more: Partial<BoardState> = {}) => {
-      const { agentId, filter, search } = get().query;
-      const isPage = query.agentId === agentId && query.filter === filter && query.search === search;
+      const isPage = isSameList(query, get().query);
       const resetState = isPage
         ? {}
         : {

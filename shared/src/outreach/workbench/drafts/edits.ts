@@ -36,10 +36,10 @@ export const draftOrigin = (
 });
 
 /** Whether the assistant has changed the text since the user started editing it. */
-export const isRewritten = (step: OutreachPlanStep, { over }: StepDraft = {}): boolean =>
-  over !== undefined &&
+export const isRewritten = (step: OutreachPlanStep, { over: original }: StepDraft = {}): boolean =>
+  original !== undefined &&
   isAwaitingApproval(step) &&
-  hasSameText({ ...step, subject: over.subject, full_text: over.body }, step) === false;
+  hasSameText({ ...step, subject: original.subject, full_text: original.body }, step) === false;
 
 /**
  * The drafts of a plan. If the assistant has rewritten an edited mail, its draft is filled with the original text, so that the
@@ -52,7 +52,8 @@ export function draftsOfPlan(
   const steps = [...(plan?.steps ?? []), ...(plan?.all_steps ?? [])];
   const complete = ([key, draft]: [string, StepDraft]) => {
     const step = steps.find(({ step_key }) => step_key === key);
-    return [key, step && isRewritten(step, draft) ? { ...draft.over, ...draft } : draft] as const;
+    const { over: original } = draft;
+    return [key, step && isRewritten(step, draft) ? { ...original, ...draft } : draft] as const;
   };
   return Object.fromEntries(Object.entries(plans[draftKeyOf(plan)] ?? {}).map(complete));
 }

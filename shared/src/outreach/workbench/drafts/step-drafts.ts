@@ -4,7 +4,7 @@ import type { OutreachPlanCard } from '../../model/plan';
 
 /** What the user has edited. Stored on the device, so fields keep their names. */
 interface DraftOrigin {
-  /** The step's text when the user started editing. */
+  /** The original text, over which the user has written. */
   over: Required<PlanStepEdit>;
   /** The recipient at that time, as returned by `recipientOf`. */
   to: string;
@@ -22,9 +22,10 @@ export type PlanDrafts = Readonly<Record<string, StepDraft>>;
 
 /** Removes texts that the user has changed back. Without a difference the step shows the service's newest text. */
 export function withoutUnchanged({ subject, body, isImmediate, ...origin }: StepDraft): StepDraft {
+  const { over: original } = origin;
   const texts = {
-    ...(subject === undefined || subject === origin.over?.subject ? {} : { subject }),
-    ...(body === undefined || body === origin.over?.body ? {} : { body }),
+    ...(subject === undefined || subject === original?.subject ? {} : { subject }),
+    ...(body === undefined || body === original?.body ? {} : { body }),
   };
   return {
     ...(isImmediate === undefined ? {} : { isImmediate }),

@@ -222,14 +222,11 @@ it('a batch approval skips companies that changed since their selection or are i
   Object.assign(second!, { status: 'AWAITING_APPROVAL' });
   for (const step of rewritten!.plan!.steps) step.full_text = '<p>Shall I call you?</p>';
   await user.click(confirm);
-  await waitFor(() => expect(Toast.getState().message?.text1).toBe('已跳过 3 家：计划有变动'), {
-    timeout: 5000,
-  });
-  // Finishes the batch, which would otherwise continue during the next tests.
+  // One notice for all, since a later one would replace it.
   await waitFor(
     () => {
       service.clock.advance(DAY / 24);
-      expect(Toast.getState().message?.text1).toMatch(/^(完成|已处理)/);
+      expect(Toast.getState().message?.text1).toMatch(/^(完成|已处理).*；已跳过 3 家：计划有变动$/);
     },
     { timeout: 20_000, interval: 500 },
   );
