@@ -1,5 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import type { Editor } from '@tiptap/core';
+import { useEffect } from 'react';
 import { beforeAll, vi } from 'vitest';
 import { Toast, type ToastMessage } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
@@ -64,7 +65,12 @@ let words: Word[];
 let version: number;
 let known: Record<string, { isApproved: boolean; isNow: boolean }>;
 let found: string[];
-let notices: { message: ToastMessage; at: number; until: number }[];
+interface Notice {
+  message: ToastMessage;
+  at: number;
+  until: number;
+}
+let notices: Notice[];
 let reached: { approvals: number; sendings: number };
 let stopFollowing: () => void;
 /**
@@ -75,7 +81,8 @@ let textsAtRequest: Partial<Record<Mail, [subject: string, body: string]>>;
 
 const ALL = {};
 function Workbench() {
-  drafts = useStepDrafts();
+  const store = useStepDrafts();
+  useEffect(() => void (drafts = store), [store]);
   const agents = useOutreachContext((state) => state.agents);
   const own = agents.filter(({ id }) => id === AGENT);
   return own.length ? (
@@ -201,6 +208,17 @@ function observe() {
       );
   }
 }
+
+/** Whether something has come of a press: for each company, or for one if the dialog has named those without mails to send. */
+const isDone = ({ keys, isImmediate }: Consent) => {
+  const companies = [...new Set(keys.map((key) => MAILS[key]))];
+  return isImmediate
+    ? keys.some((key) => known[key]?.isNow)
+    : companies.every((company) => mailsOf(company).some((key) => known[key]?.isApproved));
+};
+
+const tells = ({ type, text1 }: ToastMessage, consent: Consent) =>
+  type !== 'success' || isDone(consent) || text1.startsWith('当前没有');
 
 /** Another device decides. */
 const elsewhere = (change: () => unknown) => () => {
@@ -523,17 +541,13 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
         (notice) => notice.until > at && notice.until - notice.at > 2000 && /修改/.test(notice.message.text1),
       );
     });
-    const isDone = ({ keys, isImmediate }: Consent) =>
-      [...new Set(keys.map((key) => MAILS[key]))].every((company) =>
-        mailsOf(company).some((key) => (isImmediate ? known[key]?.isNow : known[key]?.isApproved)),
-      );
+    // A notice that makes way for that of the user's next press has been seen, too.
+    const isSeen = ({ at, until }: Notice) =>
+      until - at > 2000 || consents.some((next) => next.at >= at && next.at <= until);
     const untold = consents.filter(
       (consent) =>
         !notices.some(
-          ({ message: { type, text1 }, at, until }) =>
-            until - at > 2000 &&
-            until > consent.at &&
-            (type !== 'success' || isDone(consent) || text1.startsWith('当前没有')),
+          (notice) => isSeen(notice) && notice.until > consent.at && tells(notice.message, consent),
         ),
     );
     const twice = service.world
