@@ -25,6 +25,7 @@ import './notices/completion-notice';
 import './stream/open-connection';
 import type { ChatMessage } from './types';
 import { findComposerInterrupt } from './interrupts';
+import { loadConnectionModule } from './stream/chat-streams';
 import { SimulatedClient } from './testing/simulated-client';
 
 /** Short and long answers, and one that asks before it spends points. */
@@ -279,6 +280,7 @@ simulate('each question is stored once or still there, and the screen equals the
     stopWindows = separateWindows();
     startRouter('/bgcheck');
     if (!isStarted) render(<Later />);
+    await loadConnectionModule();
     isStarted = true;
     openClient();
     await pass(1000);
@@ -331,6 +333,13 @@ simulate('each question is stored once or still there, and the screen equals the
     if (started > runs.wanted) problems.push(`a search is paid again: ${started} instead of ${runs.wanted}`);
     return problems;
   },
+  finds: [
+    'asks (slow) +2000 · takes another window +15000 · asks +2000',
+    'asks (slow) +2000 · signs out or in +300 · signs out or in +15000 · asks +2000',
+    'asks (slow) +2000 · asks +50 · signs out or in +15000 · signs out or in +300 · takes another window +15000 · asks +15000 · takes another window +2000 · asks +300',
+    'asks +300 · asks +2000 · asks (late) +50 · loads the page again +300 · loses the connection +2000 · retries +2000',
+    'asks +15000 · takes another window +300 · opens the last chat +2000 · takes another window +50 · asks (refused) +50 · opens a new chat +15000 · takes another window +300 · asks +15000 · takes another window +300 · loads the page again +2000 · takes another window +300 · loads the page again +2000',
+  ],
   reached: () => ({
     checks: storedChats()
       .flatMap(({ id }) => messagesOf(service.world, id))

@@ -1,8 +1,8 @@
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 
 /**
- * Returns whether requests can be sent with the stored session, and renews a session that expires soon. If
- * the renewal fails, the present token is used for as long as it is valid.
+ * Returns whether requests can be sent with the stored session. The client itself does not renew sessions: the service ends them
+ * with a 401. Only a page that has set a `TokenRefreshCallback` renews one that expires soon.
  */
 export async function checkAndHandleToken(): Promise<boolean> {
   const tokens = getGlobalAuthTokenStorage();

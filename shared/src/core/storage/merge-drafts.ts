@@ -6,6 +6,8 @@ const containsText = (stored: string, own: string): boolean => `\n${stored}\n`.i
 export const textMerger: DraftMerger<string> = {
   contains: containsText,
   replace(stored, before, own = '') {
+    // Another window has added the same text, for example when both restored it.
+    if (own && containsText(stored, own) && !containsText(before ?? '', own)) return stored;
     if (before && containsText(stored, before)) {
       const rest = `\n${stored}\n`.replace(`\n${before}\n`, () => (own ? `\n${own}\n` : '\n'));
       return rest.slice(1, -1) || undefined;

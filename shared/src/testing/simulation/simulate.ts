@@ -25,11 +25,16 @@ export interface Scenario<Name extends string> {
   finds?: readonly string[];
 }
 
+/** Modules take real time to load. What an action loads must be there before simulated time passes. */
+const LOADING_MS = 20;
+
 /** Lets simulated time pass. */
 export const pass = (ms: number): Promise<void> =>
   act(async () => {
     await vi.dynamicImportSettled();
-    await vi.advanceTimersByTimeAsync(ms);
+    await vi.advanceTimersByTimeAsync(LOADING_MS);
+    await vi.dynamicImportSettled();
+    await vi.advanceTimersByTimeAsync(ms - LOADING_MS);
   });
 
 /** Noon in Beijing on an ordinary Wednesday. */

@@ -28,6 +28,7 @@ export function ChatPreviews({ preview, windowProps, ChatWindow, onClose }: Chat
 
   if (preview.kind === 'link') return <LinkPreview {...preview} isMobile={isMobile} onClose={onClose} />;
   const { id, title } = preview.item;
+  // "做同款" is in the example's window. It closes the preview, which then calls this function.
   const fillComposer = (prompt: string) => {
     trackEvent(EventTrackingKeys.EXPLORE_CASE_PROMPT_USE, { id, title, source: 'preview' });
     emitCrossPlatformEvent('setPrebuildPrompt', { prompt, revealComposer: true });
@@ -38,7 +39,7 @@ export function ChatPreviews({ preview, windowProps, ChatWindow, onClose }: Chat
       isMobile={isMobile}
       onClose={onClose}
       onReuse={fillComposer}
-      renderChat={(conversation, sharing, { onReuse }) => (
+      renderChat={(conversation, sharing, { onReuse: closeAndReuse }) => (
         <ChatWindow
           mode="sharing"
           hideHeader={isMobile}
@@ -49,7 +50,7 @@ export function ChatPreviews({ preview, windowProps, ChatWindow, onClose }: Chat
           isMobile={isMobile}
           isVerySmallScreen={isVerySmallScreen}
           scrollEnabled={scrollEnabled}
-          onCasePreviewReuse={onReuse}
+          onCasePreviewReuse={closeAndReuse}
           {...(isMobile ? sharing : {})}
         />
       )}

@@ -1,10 +1,10 @@
 import type { OutreachEmailReply } from '../../../model/email-record';
 
+/** Comments, elements without visible text, tags and entities. In a truncated mail, the last one may not be closed. */
 const INVISIBLE_PARTS = [
   /<!--[\s\S]*?(?:-->|$)/g,
   /<(style|script|head|title)\b[\s\S]*?(?:<\/\1\s*>|$)/gi,
-  /<(?<=(?:^|>)[^<>]*<)[^>]*$/,
-  /<[^>]*>/g,
+  /<[^>]*(?:>|$)/g,
   /&(?:#\d+|#x[\da-f]+|[a-z][\da-z]*);/gi,
 ];
 
