@@ -334,6 +334,7 @@ simulate('each question is stored once or still there, and the screen equals the
     return problems;
   },
   finds: [
+    'starts a search +15000 · starts a search (late) +50 · loads the page again +2000 · starts a search +15000',
     'asks (slow) +2000 · takes another window +15000 · asks +2000',
     'asks (slow) +2000 · signs out or in +300 · signs out or in +15000 · asks +2000',
     'asks (slow) +2000 · asks +50 · signs out or in +15000 · signs out or in +300 · takes another window +15000 · asks +15000 · takes another window +2000 · asks +300',

@@ -13,8 +13,11 @@ import { createTempChatConversation, isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { isUnsent } from '@/conversation/messages/unsent-messages';
 import { readStreamStatus } from '@/conversation/recovery/stream-status';
 import { isBusyState } from '@/conversation/stream-state';
+import type { ChatMessage } from '@/conversation/types';
+import { pause } from '@/platform/pause';
 import { updateAgent } from '../calls/agents';
 import { isContactPolicyEnabled } from '../model/contact-policy';
 import { buildAgentRunMessage } from '../model/greeting';
@@ -30,6 +33,7 @@ export interface RunStores {
   chat: StoreApi<ChatContextValue>;
 }
 
+const CHECK_MS = 3000;
 const AGENT_NOT_FOUND = '未找到对应获客任务';
 
 const failWith = (text: string): null => {
@@ -67,22 +71,28 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
   }
 
   /**
-   * Adds the message to the chat as if typed, so that the user can resend it there after a failure. An equal message that has
-   * failed before keeps its id, by which the service recognizes it. Returns null if the service has received that one after all.
+   * Adds the message to the chat as if typed, so that the user can resend it there after a failure. An equal message that is
+   * unsent keeps its id, by which the service recognizes it. Returns null if the service has received that one after all.
    */
   async function addMessage(chatId: number, message: string): Promise<string | null> {
     const { getMessages, getMessagesFromMemory, refreshMessagesFromServer, setMessages } = chat.getState();
     await getMessages(chatId).catch(() => []);
-    const findFailed = () =>
-      getMessagesFromMemory(chatId).find((other) => other.failed && other.message === message);
-    const hasFailed = findFailed() !== undefined;
-    if (hasFailed) await refreshMessagesFromServer(chatId, { preferServerOnRecovery: true }).catch(() => []);
-    const failed = findFailed();
-    if (hasFailed && !failed) return null;
-    const id = String(failed?.id ?? randomUuid());
+    const isEqual = (other: ChatMessage) => isUnsent(other) && other.message === message;
+    const findUnsent = () => getMessagesFromMemory(chatId).find(isEqual);
+    const refresh = () => refreshMessagesFromServer(chatId, { preferServerOnRecovery: true }).catch(() => []);
+    const isRepeated = findUnsent() !== undefined;
+    if (isRepeated) await refresh();
+    // Sent by a window that was closed: it can still arrive for a while.
+    while (findUnsent()?.waiting) {
+      await pause(CHECK_MS);
+      await refresh();
+    }
+    const unsent = findUnsent();
+    if (isRepeated && !unsent) return null;
+    const id = String(unsent?.id ?? randomUuid());
     const created_at = new Date().toISOString();
     setMessages(chatId, (messages) => [
-      ...messages.filter((other) => !other.failed || other.message !== message),
+      ...messages.filter((other) => !isEqual(other)),
       { id, type: 'USER', message, created_at, waiting: true },
     ]);
     return id;

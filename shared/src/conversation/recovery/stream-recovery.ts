@@ -1,4 +1,5 @@
 import { GATEWAY_TIMEOUT, isPermanentRefusal, LATE_MS } from '@/core/http/lost-response';
+import { showGlobalToast } from '@/design/theme';
 import { pause } from '@/platform/pause';
 import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
@@ -89,7 +90,10 @@ export class StreamRecovery {
     const plan = this.#plans.get(key) ?? new RetryPlan();
     this.#plans.set(key, plan);
     const turn = turns.get(chatId);
-    if (turn && status === GATEWAY_TIMEOUT) turn.lateChecks ??= LATE_MS / LATE_CHECK_MS;
+    if (turn?.isAccepted === false && status === GATEWAY_TIMEOUT && turn.lateChecks === undefined) {
+      turn.lateChecks = LATE_MS / LATE_CHECK_MS;
+      showGlobalToast('服务响应较慢，正在确认消息是否送达', 'info');
+    }
     const canRetry = plan.recordFailure(status, turn?.isAccepted === false);
     if (!canRetry) {
       this.#fail(chatId);
