@@ -334,6 +334,8 @@ simulate('each question is stored once or still there, and the screen equals the
     return problems;
   },
   finds: [
+    'sets the clock +15000 · asks (lost) +15000 · asks (lost) +15000 · takes another window +15000 · takes another window +15000 · asks +50',
+    'asks +50 · stops +50 · asks (late) +300 · loads the page again +50 · asks +2000',
     'starts a search +15000 · starts a search (late) +50 · loads the page again +2000 · starts a search +15000',
     'asks (slow) +2000 · takes another window +15000 · asks +2000',
     'asks (slow) +2000 · signs out or in +300 · signs out or in +15000 · asks +2000',

@@ -55,7 +55,7 @@ test.each([
   const onSettled = settled();
   send(session, onSettled);
   await vi.advanceTimersByTimeAsync(20_000);
-  expect(notices).not.toHaveBeenCalled();
+  expect(notices.mock.calls.map(([toast]) => toast.text1)).toEqual(['服务响应较慢，正在确认消息是否送达']);
   if (arrives) fake.service.begin();
   await vi.advanceTimersByTimeAsync(15_000);
   expect(onSettled.mock.calls).toEqual(outcome);

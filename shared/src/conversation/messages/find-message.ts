@@ -9,6 +9,9 @@ export const findLastMessage = (messages: readonly ChatMessage[], id: unknown): 
 export const findMessageIndexByMid = (messages: readonly ChatMessage[], id: MessageId): number =>
   messages.findIndex((message) => sameId(message.id, id));
 
+/** Whether the answer is not complete yet. */
+export const isRunning = ({ thinking, isGenerating }: ChatMessage): boolean => !!(thinking || isGenerating);
+
 /** Changes one message. Returns the same list if `change` returns the same message. */
 export function replaceAt(
   messages: ChatMessage[],

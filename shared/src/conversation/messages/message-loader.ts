@@ -1,7 +1,7 @@
 import { LATE_MS } from '@/core/http/lost-response';
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import { isSavedChat, stampMessagesWithChatId } from './chat-id';
-import { findLastMessage } from './find-message';
+import { findLastMessage, isRunning } from './find-message';
 import { whenIdle } from './idle';
 import { mergeServerDataWithMemory } from './merge-three-ways';
 import type { ChatMessageCache } from './message-cache';
@@ -189,6 +189,8 @@ export class MessageLoader {
       }
       return { ...message, waiting: false, failed: true };
     });
+    // Read again, even if the answer ends before its stream is opened.
+    if (tail.some(isRunning)) this.#outdated.add(key);
     this.#lastPageCursors.set(key, nextCursor);
     this.#loaded.add(key);
     const merged = stampMessagesWithChatId([...current.slice(0, firstIndex), ...tail], chatId);

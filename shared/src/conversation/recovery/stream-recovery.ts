@@ -4,6 +4,7 @@ import { pause } from '@/platform/pause';
 import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
+import { isRunning } from '../messages/find-message';
 import { isUnsent } from '../messages/unsent-messages';
 import { confirmSend, failSend, settleSend } from '../stream/settle-send';
 import type { Turn } from '../stream/turn';
@@ -128,10 +129,7 @@ export class StreamRecovery {
   async syncMessagesFromServer(chatId: ChatId, refusal?: unknown): Promise<void> {
     const { states, loader, snapshots, streams, turns, messages } = this.session;
     const turn = turns.get(chatId);
-    const unfinished = messages
-      .read(chatId)
-      .findLast(({ thinking, isGenerating }) => thinking || isGenerating);
-    const answerId = unfinished?.id ?? states.getSSEState(chatId).currentMid;
+    const answerId = messages.read(chatId).findLast(isRunning)?.id ?? states.getSSEState(chatId).currentMid;
     if (answerId !== null) loader.awaitStoredAnswer(chatId, answerId);
     states.setSSEState(chatId, 'syncing');
     try {

@@ -2,9 +2,10 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { emptyChats } from '@/navigation/create-chat';
 import { afterFirstScreen } from '@/platform/later-part';
 import { onFirstUse } from '@/platform/on-first-use';
-import type { ChatId, ChatMessage } from '../types';
+import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import type { maybeNotifyChatComplete } from '../notices/completion-notice';
+import { isRunning } from '../messages/find-message';
 import { markFirst } from '../messages/unsent-messages';
 import type { StreamStartOptions } from '../stream-state';
 import type { ChatStreamConnection } from './connection';
@@ -37,8 +38,6 @@ async function notifyComplete(...answer: Parameters<typeof maybeNotifyChatComple
 }
 
 export const STILL_ANSWERING = '当前对话还在回复，请稍后重试';
-
-const isRunning = ({ thinking, isGenerating }: ChatMessage) => thinking || isGenerating;
 
 /** Manages the streams, at most one per chat. Data of replaced or stopped streams is ignored. */
 export class ChatStreamRegistry {
@@ -133,7 +132,8 @@ export class ChatStreamRegistry {
     const slot = newSlot();
     this.#slots.set(String(chatId), slot);
 
-    if (!isResume && emptyChats.delete(String(chatId))) markFirst(session.messages, chatId);
+    if (!isResume && (emptyChats.delete(String(chatId)) || options.opensChat))
+      markFirst(session.messages, chatId);
     const messages = session.messages.read(chatId);
     const resumed = isResume ? session.turns.get(chatId) : undefined;
     const turn = resumed ?? session.turns.begin(chatId, isResume ? null : options, messages);
