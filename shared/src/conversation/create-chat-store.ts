@@ -87,17 +87,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
         if (!(keepsUnsent && list.some(isUnsent))) session.clearMessages(chatId);
       await (keepsUnsent ? stored.removeSent() : stored.removeAll());
     },
-    async getCacheStats() {
-      const lists = messages.chats().map(([, list]) => list);
-      const { count, bytes } = await stored.measure();
-      return {
-        memoryChats: lists.length,
-        memoryMessages: lists.reduce((sum, list) => sum + list.length, 0),
-        memoryBytes: lists.reduce((sum, list) => sum + 2 * JSON.stringify(list).length, 0),
-        storageChatKeys: count,
-        storageBytes: bytes,
-      };
-    },
+    getCacheStats: async () => (await import('./messages/cache-stats')).readCacheStats(messages),
 
     startSSEStream: (options) => void streams.startGlobalSSEStream(options),
     resendMessage: (chatId, messageId) => session.resend(chatId, messageId),

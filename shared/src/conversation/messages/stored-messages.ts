@@ -5,12 +5,12 @@ import type { ChatId, ChatMessage } from '../types';
 import { readMessages } from './read-message';
 import { isUnsent } from './unsent-messages';
 
-const STORAGE_KEY_PREFIX = 'chat_messages_';
+export const STORAGE_KEY_PREFIX = 'chat_messages_';
 const MAX_STORED_MESSAGES_PER_CHAT = 120;
 /** The storage does not read longer values, so the oldest messages are removed if they are very long. */
 const MAX_STORED_LENGTH = 900_000;
 const OWNER_KEY = 'messages_owner';
-const CHAT_OPTIONS = { namespace: 'chat', type: 'local' } as const;
+export const CHAT_OPTIONS = { namespace: 'chat', type: 'local' } as const;
 /**
  * When the storage is full, copies of chats are deleted, but no drafts. Unsent messages exist only here, so they are
  * also stored as drafts.
@@ -133,21 +133,6 @@ export class StoredMessages {
     await remove(this.#unsentKey(), DRAFT_OPTIONS);
   }
 
-  /** Returns the number of stored chats and their size, at two bytes per character. */
-  async measure(): Promise<{ count: number; bytes: number }> {
-    const keys =
-      (await logErrors('Failed to get cache stats from storage:', () => keysWith(STORAGE_KEY_PREFIX))) ?? [];
-    const sizes = await Promise.all(
-      keys.map((key) =>
-        getGlobalStorageManager()
-          .get(key, CHAT_OPTIONS)
-          .then((value) => 2 * JSON.stringify(value).length)
-          .catch(() => 0),
-      ),
-    );
-    return { count: keys.length, bytes: sizes.reduce((sum, size) => sum + size, 0) };
-  }
-
   /**
    * Returns the key for a chat's unsent messages, or the prefix of all these keys. Includes the user, like
    * all drafts.
@@ -173,7 +158,7 @@ async function readStored(key: string, options: StorageOptions): Promise<ChatMes
   return Array.isArray(stored) ? readMessages(stored) : [];
 }
 
-const keysWith = async (prefix: string): Promise<string[]> =>
+export const keysWith = async (prefix: string): Promise<string[]> =>
   (await getGlobalStorageManager().getAllKeys()).filter((key) => key.startsWith(prefix));
 
 async function remove(prefix: string, options: StorageOptions): Promise<void> {
