@@ -64,7 +64,7 @@ export function persistInput(
       if (text !== before.text) writeItemSync('sessionStorage', GUEST_TEXT_KEY, text.trim() ? text : null);
     });
   writeItemSync('sessionStorage', GUEST_TEXT_KEY, null);
-  return persistDrafts<StoredInput>({
+  const drafts = persistDrafts<StoredInput>({
     prefix: `checks_${userId}_`,
     restore: ({ [TYPED]: typed, ...tables }) => {
       setState((now) => {
@@ -106,7 +106,11 @@ export function persistInput(
     },
     // Also after the user has left, until a running submission has ended.
     subscribe(onChange) {
-      const stops = [subscribe(onChange), onStarted(getState().removeStarted)];
+      const handleStarted = (names: ReadonlySet<string>) => {
+        getState().removeStarted(names);
+        drafts.write();
+      };
+      const stops = [subscribe(onChange), onStarted(handleStarted)];
       return () => stops.forEach((stop) => stop());
     },
     merger,
@@ -123,5 +127,6 @@ export function persistInput(
       setState({ text: stored?.text ?? '', note: stored?.note ?? '' });
     },
     isSending: () => getState().confirmSubmitting,
-  }).stop;
+  });
+  return drafts.stop;
 }

@@ -34,6 +34,8 @@ export interface DraftSource<Entry> extends DraftLocation {
 export interface PersistedDrafts<Entry> {
   /** Returns the newest version of a draft, whichever window wrote it. For a form that opens now. */
   find: (name: string) => Promise<Entry | undefined>;
+  /** Writes changes at once: late, they could remove what the user has typed again in another window. */
+  write: () => void;
   stop: () => void;
 }
 
@@ -170,6 +172,7 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
       }
       return entry;
     },
+    write,
     stop() {
       write();
       if (!isSending()) return stopNow();
