@@ -64,6 +64,10 @@ export function persistInput(
       if (text !== before.text) writeItemSync('sessionStorage', GUEST_TEXT_KEY, text.trim() ? text : null);
     });
   writeItemSync('sessionStorage', GUEST_TEXT_KEY, null);
+  const handleStarted = (names: ReadonlySet<string>) => {
+    getState().removeStarted(names);
+    drafts.write();
+  };
   const drafts = persistDrafts<StoredInput>({
     prefix: `checks_${userId}_`,
     restore: ({ [TYPED]: typed, ...tables }) => {
@@ -106,10 +110,6 @@ export function persistInput(
     },
     // Also after the user has left, until a running submission has ended.
     subscribe(onChange) {
-      const handleStarted = (names: ReadonlySet<string>) => {
-        getState().removeStarted(names);
-        drafts.write();
-      };
       const stops = [subscribe(onChange), onStarted(handleStarted)];
       return () => stops.forEach((stop) => stop());
     },

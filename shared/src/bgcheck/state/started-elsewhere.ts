@@ -57,14 +57,18 @@ export async function readNewestIds(): Promise<ApiResult<string[]>> {
   return newest.error === undefined ? { ...newest, data: newest.data.items.map(idOf) } : newest;
 }
 
-/** Finds the companies whose checks have started although the response was lost. */
+/**
+ * Finds the companies whose checks have started although the response was lost. Only all companies of a submission together: a
+ * single one may have been checked by another device, while the submission is still under way.
+ */
 export async function readStartedCompanies(scope: string): Promise<ApiResult<ReadonlySet<string>>> {
   const started = new Set<string>();
   for (const { items, known } of unansweredRequests.of(scope)) {
     if (!known) continue;
     const newer = await readNewerRecords(known);
     if (newer.error !== undefined) return newer;
-    for (const { company_name: name } of newer.data) if (items.includes(name)) started.add(name);
+    const names = new Set(newer.data.map(({ company_name: name }) => name));
+    if (items.every((name) => names.has(name))) for (const name of items) started.add(name);
   }
   return { data: started, status: 200 };
 }

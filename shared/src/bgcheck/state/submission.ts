@@ -11,7 +11,7 @@ import {
   createCheckToken,
 } from '../api';
 import { CHECKED_SINCE, isCheckedSince } from '../records/checked-since';
-import { removeCompanies } from '../rules/company-list';
+import { parseCompanyList, removeCompanies } from '../rules/company-list';
 import { formatQueueFullError, maxRowsPerTask, fitsLater, parseQueueCapacityDetails } from '../rules/queue';
 import { chooseNextRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';
@@ -250,6 +250,11 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
         : createConfirmedTask(confirmation));
       set({ confirmSubmitting: false });
       if (!failure) return;
+      // Some companies were started elsewhere meanwhile, and have left the text.
+      const { confirmation: rest, text } = get();
+      const typed = namesOf(parseCompanyList(text));
+      if (rest && isTyped(rest) && !namesOf(rest.companies).every((name) => typed.includes(name)))
+        set({ confirmation: null });
       if (isStateUnknown(failure)) {
         const onRetry = () => (get().confirmation === confirmation ? get().confirm() : undefined);
         return showGlobalErrorNotice(failure, { onRetry });
