@@ -1,8 +1,8 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
 import { resolveOutcome } from '@/core/http/lost-response';
+import { createStoreReading } from '@/core/reading/store-reading';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
-import { latestRun } from '@/platform/latest-run';
 import {
   getOrganization,
   getOrganizationUser,
@@ -55,6 +55,12 @@ const invite = async (id: number, invitee: Invitee): Promise<ApiResult> => {
   );
 };
 
+interface OrgQuery {
+  id: number;
+  /** The user may be joining it, so that the current organisation says nothing. */
+  isJoining: boolean;
+}
+
 type Actions = Pick<
   OrgContextValue,
   | 'refreshOrganization'
@@ -69,7 +75,6 @@ export function createActions(
   { getState: get, setState: set }: StoreApi<OrgContextValue>,
   navigation: StoreApi<NavigationContextValue>,
 ): Actions {
-  const [nextOrganization, nextMembers] = [latestRun(), latestRun()];
   /**
    * Administrators can view the chats of a member. Deselects a member whose chats are no longer available, as the user
    * could not return to their own.
@@ -78,17 +83,34 @@ export function createActions(
     const { selectedOrgMemberUserId: member, setSelectedOrgMemberUserId } = navigation.getState();
     if (member !== null && !isAvailable(member)) setSelectedOrgMemberUserId(null);
   }
-  const resolveOrgId = (id: number | undefined): number | null => {
-    const resolved = id ?? get().currentOrgId;
-    if (resolved === null) console.error('resolveOrgId failed: orgId is required');
-    return resolved;
+  const queryOf = (requestedId: number | undefined): OrgQuery | null => {
+    const id = requestedId ?? get().currentOrgId;
+    if (id === null) console.error('refreshing failed: orgId is required');
+    return id === null ? null : { id, isJoining: requestedId !== undefined };
   };
-  /**
-   * Whether the user has left the organisation during the request. With an explicit id, the user may be joining it, so the
-   * current organisation says nothing.
-   */
-  const hasLeft = (id: number, requestedId: number | undefined): boolean =>
-    requestedId === undefined && get().currentOrgId !== id;
+  /** Whether the user has left the organisation during the request. */
+  const hasLeft = ({ id, isJoining }: OrgQuery): boolean => !isJoining && get().currentOrgId !== id;
+
+  const organization = createStoreReading({
+    read: ({ id }: OrgQuery) => getOrganization(id),
+    current: () => get().organization,
+    show: (_status, answer, query) => answer && !hasLeft(query) && set({ organization: answer.data }),
+  });
+  const members = createStoreReading({
+    read: ({ id }: OrgQuery) => readOrganizationUsers(id, PAGE),
+    current: () => get().members,
+    show({ failure }, answer, query) {
+      if (hasLeft(query)) return;
+      if (answer) {
+        set({ members: answer.data, membersOf: query.id, membersFailed: false });
+        deselectMissingMember((userId) => answer.data.some(({ user_id }) => user_id === userId));
+      } else if (failure) {
+        // Does not keep the members of another organisation.
+        const isOther = get().membersOf !== query.id;
+        set({ membersFailed: true, ...(isOther && { members: [], membersOf: null }) });
+      }
+    },
+  });
 
   /** Runs a change of the members, then refreshes organisation and members. */
   async function changeMembers(change: (id: number) => Promise<ApiResult>) {
@@ -106,32 +128,14 @@ export function createActions(
   }
   return {
     async refreshOrganization(requestedId) {
-      const id = resolveOrgId(requestedId);
-      if (id === null) return get().organization;
-      const isCurrent = nextOrganization();
-      const { data, error } = await getOrganization(id);
-      if (error !== undefined) console.error('refreshOrganization', error);
-      else if (isCurrent() && !hasLeft(id, requestedId)) set({ organization: data });
+      const query = queryOf(requestedId);
+      if (query) await organization.load(query);
       return get().organization;
     },
     async refreshMembers(requestedId) {
-      const id = resolveOrgId(requestedId);
-      if (id === null) return [];
-      const isCurrent = nextMembers();
-      const { data, error } = await readOrganizationUsers(id, PAGE);
-      if (!isCurrent() || hasLeft(id, requestedId)) return get().members;
-      if (error === undefined) {
-        set({ members: data, membersOf: id, membersFailed: false });
-        deselectMissingMember((userId) => data.some(({ user_id }) => user_id === userId));
-      } else {
-        console.error('refreshMembers', error);
-        // Does not keep the members of another organisation.
-        set(({ members, membersOf }) =>
-          membersOf === id
-            ? { members, membersFailed: true }
-            : { members: [], membersOf: null, membersFailed: true },
-        );
-      }
+      const query = queryOf(requestedId);
+      if (!query) return [];
+      await members.load(query);
       return get().members;
     },
     inviteOrganizationUser: (invitee) => changeMembers((id) => invite(id, invitee)),
@@ -153,8 +157,8 @@ export function createActions(
             : undefined,
       );
       if (response.error === undefined && get().currentOrgId === id)
-        set(({ members }) => ({
-          members: members.map((member) =>
+        set(({ members: listed }) => ({
+          members: listed.map((member) =>
             member.user_id === userId ? { ...member, quota: { ...member.quota, ...response.data } } : member,
           ),
         }));

@@ -19,7 +19,7 @@ interface Source<Data, Query> {
   /** The data in the store. If it changes during a request, the answer may lack the change, and is read again. */
   current: () => unknown;
   /** Writes the status into the store, with the data of an answer that counts. */
-  show: (status: ReadingStatus, answer?: { data: Data }) => void;
+  show: (status: ReadingStatus, answer: { data: Data } | undefined, query: Query) => void;
 }
 
 /** Both promises resolve to the answer that counts in the end, also if a newer request has replaced theirs. */
@@ -53,7 +53,7 @@ export function createStoreReading<Data, Query = void>({
   let isAskedAgain = false;
 
   const update = (part: Partial<ReadingStatus>, answer?: { data: Data }) =>
-    show((status = { ...status, ...part }), answer);
+    show((status = { ...status, ...part }), answer, query);
 
   function abort(): void {
     pending?.abort();

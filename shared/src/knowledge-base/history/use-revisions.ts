@@ -34,7 +34,9 @@ export function useRevisions(isOpen: boolean) {
     setMoreFailure(null);
     const response = await getKnowledgeBaseVersions(PAGE_SIZE, data.items.length);
     setIsLoadingMore(false);
-    if (response.success) change((current) => appendPage(current, response.data));
+    // The list may have been read again meanwhile, so that the page does not continue it.
+    if (response.success)
+      change((current) => (current === data ? appendPage(current, response.data) : current));
     else setMoreFailure(response);
   };
   const retry = () => {

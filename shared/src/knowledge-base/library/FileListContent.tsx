@@ -20,7 +20,8 @@ interface FileListContentProps {
 export function FileListContent({ library, handlers, activeUid, onToggleSelect }: FileListContentProps) {
   const { items, error, filters, query, view, isLoading, selection, retry } = library;
   const retryButton = <KbButton label="重试" onPress={retry} />;
-  if (isLoading && !items.length) return <SkeletonList />;
+  // Meanwhile `items` belong to the previous filters.
+  if (isLoading) return <SkeletonList />;
   if (error?.kind === 'unauthorized')
     return (
       <KbStateCard

@@ -184,8 +184,8 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       close(onSaved);
       return false;
     }
-    const { first, now } = rebaseForm({ first: sent.now, now: latestForm.now }, response.data);
-    write({ isSaving: false, first, now });
+    // What was typed since is applied to the stored company when the form is shown.
+    write({ isSaving: false, first: sent.now });
     toast.success('已保存；保存期间输入的内容还没有保存');
     return false;
   }

@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { act, fireEvent, render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
@@ -8,6 +8,7 @@ import { accounts } from '../../../../service/account/seed';
 import { spendPoints } from '../../../../service/credit/ledger';
 import { quotas } from '../../../../service/team/seed';
 import { testService } from '../../../../service/testing';
+import { useOrgContext } from '../store';
 import { readQuota } from './read-quota';
 import TeamManagementPage from './TeamManagementPage';
 
@@ -159,4 +160,30 @@ it('finds members, and shows a failed search differently from an empty one', asy
   await user.type(search, '没有');
   await press('重试');
   await screen.findByText('暂无团队成员');
+});
+
+it('a saved quota stays when an older list of members arrives', async () => {
+  page.unmount();
+  const { result } = renderHook(() => useOrgContext(), { wrapper: ClientStores });
+  const quota = () =>
+    result.current.members.find(({ user_id }) => user_id === 'u-colleague-1')?.quota?.quota_points;
+  await waitFor(() => expect(quota()).toBeGreaterThan(0));
+  const reach = globalThis.fetch;
+  const arrival = {} as { deliver: () => void };
+  const isDelivered = new Promise<void>((resolve) => (arrival.deliver = resolve));
+  globalThis.fetch = async (...request) => {
+    globalThis.fetch = reach;
+    const response = await reach(...request);
+    await isDelivered;
+    return response;
+  };
+  const refreshed = result.current.refreshMembers();
+  await waitFor(() => expect(globalThis.fetch).toBe(reach));
+  await act(() => result.current.updateOrganizationUserQuota('u-colleague-1', 1900));
+  const seen: unknown[] = [];
+  const stop = setInterval(() => seen.push(quota()), 1);
+  arrival.deliver();
+  await act(() => refreshed);
+  clearInterval(stop);
+  expect([...seen, quota()].every((points) => points === 1900)).toBe(true);
 });

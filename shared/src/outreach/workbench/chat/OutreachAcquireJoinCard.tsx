@@ -1,6 +1,7 @@
 import { MessageSquarePlus, Users } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
@@ -12,14 +13,26 @@ import styles from './chat.module.css';
 import { joinedBatches, markAcquireBatchJoined } from './joined-batches';
 import type { OutreachAcquireJoinCardProps } from './props';
 
+const NONE: readonly ProspectCompany[] = [];
+
 /** Offers to add the companies found by a search to the assistant's pool. */
 export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
   const { companies, agentId, batchKey, readOnly = false } = props;
   const joinedCount = useStore(joinedBatches, (counts) => counts.get(batchKey));
   const [isOpen, setOpen] = useState(false);
-  /** Null while loading. */
-  const [found, setFound] = useState<readonly ProspectCompany[] | null>(null);
   const ids = toValidIds(companies.map(({ id }) => id));
+  const { data: found, failure } = useReading(
+    isOpen ? ['companies to join', ...ids] : null,
+    (signal) => fetchAllProspectCompanies({ company_basic_ids: ids }, { signal }),
+    { discardOnClose: true },
+  );
+  const hasFailed = failure !== null && !found;
+  useEffect(() => {
+    if (!hasFailed) return;
+    // An empty list would suggest that there are no companies to add.
+    setOpen(false);
+    showGlobalErrorNotice(failure, { fallback: '潜客加载失败，请重试' });
+  }, [hasFailed, failure]);
   if (readOnly || !agentId || !ids.length) return null;
   if (joinedCount !== undefined)
     return (
@@ -30,29 +43,20 @@ export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
       </p>
     );
 
-  const open = async () => {
-    setOpen(true);
-    setFound(null);
-    const response = await fetchAllProspectCompanies({ company_basic_ids: ids });
-    if (response.error === undefined) return setFound(activeCompanies(response.data));
-    // An empty list would suggest that there are no companies to add.
-    setOpen(false);
-    showGlobalErrorNotice(response, { fallback: '潜客加载失败，请重试' });
-  };
   return (
     <div className={styles.joinOffer}>
       <p>
         <Users size={16} aria-hidden />
         刚获客的 {ids.length} 家可以直接加入触达池
       </p>
-      <Button size="small" Icon={MessageSquarePlus} disabled={isOpen} onClick={() => void open()}>
+      <Button size="small" Icon={MessageSquarePlus} disabled={isOpen} onClick={() => setOpen(true)}>
         把刚获客的 {ids.length} 家加入触达池
       </Button>
       <OutreachProspectJoinModal
         visible={isOpen}
         agentId={agentId}
-        companies={found ?? []}
-        loading={found === null}
+        companies={found ? activeCompanies(found) : NONE}
+        loading={!found}
         hint={`只列出本次刚获客的 ${ids.length} 家，选择要加入的公司（默认全选）。加入后会按当前助手配置立即启动触达计划。`}
         onClose={() => setOpen(false)}
         onJoined={(started) => markAcquireBatchJoined(batchKey, started.length)}
