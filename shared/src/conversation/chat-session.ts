@@ -1,4 +1,4 @@
-import { showGlobalToast } from '@/design/theme';
+import { showGlobalErrorNotice } from '@/design/theme';
 import type { ChatId, MessageId } from './types';
 import { sameId } from './messages/chat-id';
 import { StreamEventIdStore } from './messages/event-ids';
@@ -6,12 +6,12 @@ import { whenIdle } from './messages/idle';
 import { ChatMessageCache } from './messages/message-cache';
 import { MessageLoader } from './messages/message-loader';
 import { StoredMessages } from './messages/stored-messages';
-import { isUnsent } from './messages/unsent-messages';
 import { chatTitles } from '@/navigation/chat-titles';
 import { StatusPoll } from './recovery/status-poll';
 import { StreamRecovery } from './recovery/stream-recovery';
 import { PartialSnapshotMemory } from './recovery/partial-snapshots';
-import { ChatStreamRegistry, STILL_ANSWERING } from './stream/chat-streams';
+import { ChatStreamRegistry, loadConnectionModule } from './stream/chat-streams';
+import { NOT_SENT } from './stream/settle-send';
 import { StreamStates } from './stream/stream-states';
 import { Turns } from './stream/turn';
 
@@ -98,35 +98,12 @@ export class ChatSession {
 
   /** Sends a failed message again, unless the service has received it after all. */
   async resend(chatId: ChatId, messageId: MessageId): Promise<boolean> {
-    const { account } = this;
-    const failed = this.messages.find(chatId, messageId);
-    if (!account || !failed?.failed) return false;
-    // Sending would end the current answer, even if its connection has just broken.
-    if (this.states.isBusy(chatId)) {
-      showGlobalToast(STILL_ANSWERING, 'info');
+    try {
+      return await (await loadConnectionModule()).resend(this, chatId, messageId);
+    } catch (error) {
+      showGlobalErrorNotice(error, { fallback: NOT_SENT });
       return false;
     }
-    const earlier = this.turns.get(chatId)?.sent;
-    // If this fails, sending fails too and reports the error.
-    await this.loader.refresh(chatId, { hasTurnEnded: true }).catch(() => undefined);
-    const message = this.messages.find(chatId, messageId);
-    if (!message || !isUnsent(message) || this.states.isBusy(chatId)) return false;
-    const { message: text, files, quotes } = message;
-    this.messages.change(chatId, (messages) => [
-      ...messages.filter((other) => other !== message),
-      { ...message, waiting: true, failed: false, created_at: new Date().toISOString() },
-    ]);
-    this.turns.end(chatId);
-    void this.streams.startGlobalSSEStream({
-      ...(sameId(earlier?.waitingMessageId, messageId) ? earlier : {}),
-      ...account,
-      chatId,
-      message: text,
-      waitingMessageId: String(messageId),
-      ...(files?.length ? { files } : {}),
-      ...(quotes?.length ? { quotes } : {}),
-    });
-    return true;
   }
 
   /** Clears the messages, unless an answer is running: its next text must be appended to the existing one. */

@@ -10,6 +10,7 @@ import { limitConnections } from './limit-connections';
 import { confirmSend } from './settle-send';
 import type { Turn } from './turn';
 
+export { resend } from './resend';
 export { stopAnswer } from './stop-answer';
 
 /** Whether a message can be sent, or why not: the service already has it, or another answer is running. */

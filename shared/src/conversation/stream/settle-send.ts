@@ -5,7 +5,7 @@ import { findLastMessage, replaceAt } from '../messages/find-message';
 import { hasInterruptResumeValue } from '../interrupts';
 import { notifySender, type Turn } from './turn';
 
-const NOT_SENT = '消息未发送成功，请重试';
+export const NOT_SENT = '消息未发送成功，请重试';
 const NOT_SHOWN = '演示加载失败';
 
 /** An error that has been shown already or needs no notice. */

@@ -1,0 +1,39 @@
+import { showGlobalToast } from '@/design/theme';
+import type { ChatSession } from '../chat-session';
+import { sameId } from '../messages/chat-id';
+import { isUnsent } from '../messages/unsent-messages';
+import type { ChatId, MessageId } from '../types';
+import { STILL_ANSWERING } from './chat-streams';
+
+/** Sends a failed message again, unless the service has received it after all. */
+export async function resend(session: ChatSession, chatId: ChatId, messageId: MessageId): Promise<boolean> {
+  const { account, messages, states, turns, loader, streams } = session;
+  const failed = messages.find(chatId, messageId);
+  if (!account || !failed?.failed) return false;
+  // Sending would end the current answer, even if its connection has just broken.
+  if (states.isBusy(chatId)) {
+    showGlobalToast(STILL_ANSWERING, 'info');
+    return false;
+  }
+  const earlier = turns.get(chatId)?.sent;
+  // If this fails, sending fails too and reports the error.
+  await loader.refresh(chatId, { hasTurnEnded: true }).catch(() => undefined);
+  const message = messages.find(chatId, messageId);
+  if (!message || !isUnsent(message) || states.isBusy(chatId)) return false;
+  const { message: text, files, quotes } = message;
+  messages.change(chatId, (list) => [
+    ...list.filter((other) => other !== message),
+    { ...message, waiting: true, failed: false, created_at: new Date().toISOString() },
+  ]);
+  turns.end(chatId);
+  void streams.startGlobalSSEStream({
+    ...(sameId(earlier?.waitingMessageId, messageId) ? earlier : {}),
+    ...account,
+    chatId,
+    message: text,
+    waitingMessageId: String(messageId),
+    ...(files?.length ? { files } : {}),
+    ...(quotes?.length ? { quotes } : {}),
+  });
+  return true;
+}
