@@ -8,7 +8,7 @@ import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import { GeneralSelect } from '@/design/controls/select';
-import { useStableList } from '@/design/screen';
+import { useDrawnCount, useStableList } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { keepRowOrder } from '@/platform/keep-order';
 import { findAudiences, SORT_OPTIONS, summarizeAudienceHub, type AudienceSort } from '../rules/hub';
@@ -42,6 +42,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
     key: `${sort.key}|${search}`,
     keep: keepRowOrder,
   });
+  const drawnCount = useDrawnCount(visibleAgents.length);
 
   const actions = useMemo((): AudienceActions => {
     const openDialog = (dialog: OpenDialog['dialog']) => (agent: AcquisitionAgent) =>
@@ -108,10 +109,10 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
         </div>
         {visibleAgents.length || !search.trim() ? (
           <ul className={styles.grid} aria-label="客群" {...hoverProps}>
-            {visibleAgents.map((agent) => (
+            {visibleAgents.slice(0, drawnCount).map((agent) => (
               <AudienceHubCard key={agent.id} agent={agent} isOwn={isOwn(agent)} actions={actions} />
             ))}
-            {search.trim() ? null : (
+            {search.trim() || drawnCount < visibleAgents.length ? null : (
               <li>
                 <button type="button" className={styles.newAudience} onClick={openNew}>
                   <i>

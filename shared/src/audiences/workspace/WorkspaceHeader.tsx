@@ -14,7 +14,9 @@ import {
 } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
 import { buildAgentHubUrl, buildAgentUrl, navigateAgentUrl, pushNewAudienceFromCopy } from '@/agents/address';
+import { buildAgentRunEstimate } from '@/agents/model/run-cost';
 import { AGENT_COPY } from '@/agents/model/texts';
+import { useCreditContext } from '@/credit/store';
 import { useAgentContext } from '@/agents/store';
 import { Button, IconButton } from '@/design/controls/button';
 import { Switch } from '@/design/controls/checkbox';
@@ -22,6 +24,7 @@ import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { AgentAvatar } from '@/design/icons-product';
 import type { OpenDialog } from '../dialogs/AudienceDialogs';
+import { hasRunOutOfPoints } from './run-state';
 import type { Run } from './use-run';
 import styles from './workspace.module.css';
 
@@ -51,6 +54,11 @@ export function WorkspaceHeader({
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
   // Falls back to the list until the summary is loaded.
   const isAutomatic = (run.state.summary?.schedule_enabled ?? agent?.schedule_enabled) === true;
+  const points = useCreditContext(({ credit, quotaEnabled, remainingQuota, creditLoaded }) =>
+    creditLoaded ? (quotaEnabled ? remainingQuota : credit) : Infinity,
+  );
+  const { perLeadPoints } = buildAgentRunEstimate(agent?.prompt_slots ?? {});
+  const isOutOfPoints = isOwn && hasRunOutOfPoints(run.state, points, perLeadPoints);
   const openChat = () => run.dispatch({ type: 'openChat', chatId: runChatId });
   const startLabel = isRunActive ? '找客中…' : runChatReplying ? '对话中…' : AGENT_COPY.start;
   return (
@@ -67,6 +75,11 @@ export function WorkspaceHeader({
         </span>
       </Button>
       <AudienceSwitcher agentId={agentId} agentName={agentName} />
+      {isOutOfPoints && !isRunActive ? (
+        <span className={styles.status}>
+          小鱼干不足 · 上次找到 {run.state.summary?.latest_run?.found_count} 家
+        </span>
+      ) : null}
       {isRunActive ? (
         <span className={styles.status} role="status">
           <i />

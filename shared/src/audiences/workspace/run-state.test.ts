@@ -4,6 +4,7 @@ import { computeAudienceBucketCounts } from './results';
 import {
   INITIAL_STATE,
   awaitingNewRun,
+  hasRunOutOfPoints,
   isRunning,
   reduceRunState,
   type RunEvent,
@@ -97,3 +98,15 @@ test('opens each company once, together with the chat of the runs', () => {
   const closed = reduceRunState({ ...INITIAL_STATE, side }, { type: 'close', key: 'company-5' });
   expect(closed.side.activeKey).toBe('chat-9');
 });
+
+test.each([
+  [3, 10, true],
+  [3, 80, false],
+  [10, 10, false],
+])(
+  'a run that found %i of 10 with %i points left has run out of points: %s',
+  (found_count, points, hasRunOut) => {
+    const state = after(summary({ ...run(41), found_count }));
+    expect(hasRunOutOfPoints(state, points, 50)).toBe(hasRunOut);
+  },
+);

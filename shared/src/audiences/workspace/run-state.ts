@@ -63,6 +63,16 @@ export function runChatOf({ summary, start, deletedChatId }: RunState): ChatId |
 export const isRunning = ({ summary, start }: Pick<RunState, 'summary' | 'start'>): boolean =>
   summary?.is_running === true || start !== null;
 
+/** Whether the latest run found fewer companies than wanted, and the user cannot pay for another one. */
+export const hasRunOutOfPoints = (
+  { summary }: Pick<RunState, 'summary'>,
+  points: number,
+  pointsPerCompany: number,
+): boolean => {
+  const { latest_run: run, target_lead_count: target } = summary ?? {};
+  return !!run?.finished_at && run.found_count < (target ?? 0) && points < pointsPerCompany;
+};
+
 /** Whether a new run was started here while the service still reports the previous one. */
 export const awaitingNewRun = ({ summary, start }: Pick<RunState, 'summary' | 'start'>): boolean =>
   start?.before !== undefined && (summary?.latest_run?.id ?? null) === start.before.runId;

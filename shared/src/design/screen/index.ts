@@ -8,4 +8,5 @@ export { Form } from './Form';
 export { Loaded } from './Loaded';
 export { Page, Toolbar } from './Page';
 export { ListRow, RowList, type RowFact } from './RowList';
+export { useDrawnCount } from './use-drawn-count';
 export { useStableList } from './use-stable-list';

@@ -220,12 +220,13 @@ function look(): void {
     if (isAsked || (form && String(valueAt(form, field.path)) === field.stored)) field.isUnseen = false;
   }
 }
-/** Forgets what was typed into a form, or only where it shows the stored value now. */
+/** Forgets what was typed into a form, or only where another device's value has taken its place. */
 function forget(kind: Kind, isReplaced = false): void {
   const form = shown(kind);
-  for (const field of fieldsOf(kind))
-    if (!isReplaced || (form && String(valueAt(form, field.path)) === field.stored))
-      field.pending = undefined;
+  for (const field of fieldsOf(kind)) {
+    const wasReplaced = form && field.changedAt && valueAt(form, field.path) !== field.pending;
+    if (!isReplaced || wasReplaced) field.pending = undefined;
+  }
 }
 
 const copies = () => service.world.get(agents).filter(({ name }) => name.endsWith(' 副本')).length;

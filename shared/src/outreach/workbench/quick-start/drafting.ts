@@ -61,10 +61,12 @@ export function createDrafting(
   /** Tells that the user's draft was replaced, and offers to undo it. */
   function showReplaced(text: string, replaced: NonNullable<QuickStartState['replaced']>): void {
     const undo = () => {
-      const { phase } = get();
+      const { phase, draft, isCapacityTouched } = get();
       if (phase !== 'preview' && phase !== 'choose') return;
       set(replaced);
       if (replaced.phase === 'choose') openForm();
+      // The user may have edited the other one meanwhile.
+      showReplaced('已撤销', { phase, draft, isCapacityTouched });
     };
     showGlobalToast(text, 'success', undefined, { label: '撤销', onPress: undo });
   }

@@ -1,0 +1,23 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { failRequests } from '@/testing/simulation/failing-requests';
+import { agents } from '../../../../service/agents/seed';
+import { realClock } from '../../../../service/core/clock';
+import { testService } from '../../../../service/testing';
+import { buildDefaultCreateRequest } from '../model/agent-form';
+import { createOnce, creationMemory } from './create-once';
+
+const service = testService({ as: 'complete', clock: realClock() });
+afterEach(() => void vi.useRealTimers());
+
+test('an agent that the service creates ten seconds after a 504 is not created again', async () => {
+  vi.useFakeTimers();
+  const requests = failRequests((method) => method === 'POST');
+  const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
+  const memory = creationMemory();
+  requests.choose('late');
+  const creating = createOnce(request, 'u-complete', memory);
+  await vi.advanceTimersByTimeAsync(15_000);
+  requests.stop();
+  expect(await creating).toMatchObject({ data: { isNew: true, agent: { name: '波兰买家' } } });
+  expect(service.world.get(agents).filter(({ name }) => name === '波兰买家')).toHaveLength(1);
+});
