@@ -66,7 +66,7 @@ export function editRoutes(on: Routes): void {
     const owner = ownerOf(call);
     requireBase(world, owner);
     const previous = currentSession(call);
-    if (previous && !previous.requests.length && !previous.log.length && !previous.desynced) {
+    if (previous && !previous.steps.length && !previous.log.length && !previous.desynced) {
       previous.heard_at = call.clock.now();
       return { data: { sessionId: previous.id, created: false, idempotent: true } };
     }
@@ -77,6 +77,8 @@ export function editRoutes(on: Routes): void {
       sessions.splice(sessions.indexOf(previous), 1);
     }
     const session = newSession(`kb-edit-${world.nextId('kb-edit')}`, owner, roleOf(call), call.clock.now());
+    // A request that arrives late must not be carried out in the next session too.
+    session.requests = previous?.requests ?? [];
     sessions.push(session);
     return { data: { sessionId: session.id, created: true, idempotent: false } };
   });

@@ -118,8 +118,11 @@ export function stopTurn(world: World, session: EditSession): void {
   closeQuestion(world, session, 'cancelled');
   const next = session.steps.findIndex(({ action }) => action.do === 'begin');
   const remaining = session.steps.splice(0, next < 0 ? session.steps.length : next);
-  for (const { action } of remaining) if (action.do === 'save') session.unsaved = action.request;
   session.since = world.clock.now();
+  const unsaved = remaining.map(({ action }) => action).find((action) => action.do === 'save');
+  // Too late: the changes are saved.
+  if (!unsaved) return endTurn(world, session, 'done');
+  session.unsaved = unsaved.request;
   reportSave(world, session, { status: 'aborted' });
   endTurn(world, session, 'aborted');
 }

@@ -57,4 +57,5 @@ export class SimpleWebAdapter implements RouterAdapter {
 
 export const createSimpleWebAdapter = (): RouterAdapter => new SimpleWebAdapter();
 /** The desktop client handles addresses like the web. */
-export const createSimpleDesktopAdapter = createSimpleWebAdapter;
+class SimpleDesktopAdapter extends SimpleWebAdapter {}
+export const createSimpleDesktopAdapter = (): RouterAdapter => new SimpleDesktopAdapter();

@@ -1,6 +1,6 @@
 import { FileText, X } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { REFERENCE_SOURCE_LABEL, referenceUid } from '@/conversation/library/file-reference';
+import { REFERENCE_SOURCE_LABEL as SOURCE_LABEL, referenceUid } from '@/conversation/library/file-reference';
 import type { FileReference } from '@/conversation/types';
 import { formatFileSize } from '@/design/values/file-size';
 import styles from './reference-strip.module.css';
@@ -43,7 +43,7 @@ function ReferencedFileCard({
       </span>
       <span className={styles.source}>
         <FileText size={12} aria-hidden />
-        {REFERENCE_SOURCE_LABEL[source] ?? source}
+        {SOURCE_LABEL[source] ?? source}
       </span>
       <span className={styles.size}>{formatFileSize(size_bytes || null, 'GB')}</span>
       {onRemove ? (

@@ -64,7 +64,8 @@ export function readWindowItemSync(key: string): string | null {
   const own = readItemSync('sessionStorage', key);
   if (own !== null) return own || null;
   const last = readItemSync('localStorage', key);
-  if (last !== null) writeItemSync('sessionStorage', key, last);
+  // An empty text instead of none: otherwise this window would read another one's version next time.
+  writeItemSync('sessionStorage', key, last ?? '');
   return last;
 }
 /**
@@ -72,7 +73,6 @@ export function readWindowItemSync(key: string): string | null {
  */
 export function writeWindowItemSync(key: string, text: string | null): void {
   const isLast = readItemSync('localStorage', key) === readItemSync('sessionStorage', key);
-  // An empty text instead of none: otherwise this window would read another one's version next time.
   writeItemSync('sessionStorage', key, text ?? '');
   if (text !== null || isLast) writeItemSync('localStorage', key, text);
 }

@@ -7,12 +7,14 @@ import type { EditFrame } from './journal/frames';
 import type { EditRole } from './roles';
 
 interface StreamHandlers {
+  /** Called before connecting again, with the number of failures since the last message. False: try later. */
+  reopen(failures: number): Promise<boolean>;
   open(): void;
   frame(frame: EditFrame): void;
   /** Called for every message and heartbeat. */
   alive(): void;
-  /** Called when connecting fails or the stream ends, with the number of failures since the last message. */
-  failed(failures: number): void;
+  /** Called when connecting fails or the stream ends. */
+  failed(): void;
 }
 export interface EditStream {
   /** Reconnects to get a new snapshot after missed events. */
@@ -59,6 +61,11 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
   let isClosed = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
+  function retryLater(): void {
+    reader = null;
+    failures += 1;
+    timer = setTimeout(() => void connect(), RETRY_DELAYS_MS[Math.min(failures, RETRY_DELAYS_MS.length) - 1]);
+  }
   async function connect(): Promise<void> {
     clearTimeout(timer);
     reader?.close();
@@ -67,16 +74,15 @@ export function openEventStream(role: EditRole, handlers: StreamHandlers): EditS
     const fail = (reason?: unknown) => {
       if (isClosed || id !== attempt) return;
       if (reason !== undefined) console.warn('[kb-edit] 事件流连接失败', reason);
-      reader = null;
-      failures += 1;
-      timer = setTimeout(
-        () => void connect(),
-        RETRY_DELAYS_MS[Math.min(failures, RETRY_DELAYS_MS.length) - 1],
-      );
-      handlers.failed(failures);
+      handlers.failed();
+      retryLater();
     };
     let request;
     try {
+      if (id > 1 && !(await handlers.reopen(failures))) {
+        if (!isClosed && id === attempt) retryLater();
+        return;
+      }
       request = await requestOf(role);
     } catch (error) {
       fail(error);

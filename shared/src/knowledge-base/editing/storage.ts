@@ -4,26 +4,26 @@ import {
   writeItemSync,
   writeWindowItemSync,
 } from '@/core/storage/page-stores';
+import { randomUuid } from '@/core/random-id';
 import { parseJsonObject } from '@/platform/json-object';
 import type { EditQuote } from './quotes/quote';
 import { isEmptyDraft, MAX_QUOTES, type EditDraft } from './request/draft';
-import type { AcceptedRequest, UnconfirmedRequest } from './request/sent-request';
+import type { SendTicket } from './request/send-ticket';
 import type { EditRole } from './roles';
 
 /**
- * Stores drafts, sent requests and highlights on the device, per user. Each window has its own drafts and requests;
+ * Stores drafts, sent requests and highlights on the device, per user. Each window has its own drafts; requests and
  * highlights are shared by all.
  */
 
 const STORAGE_SCHEMA = 1;
 const MAX_QUOTES_PER_PAGE = 20;
-const draftStorageKey = (owner: string, role: EditRole) => `vostrel.edit.draft.v1.${owner}.${role}`;
-const acceptedKey = (owner: string, role: EditRole) => `vostrel.edit.accepted.v1.${owner}.${role}`;
-const unconfirmedKey = (owner: string, role: EditRole) => `vostrel.edit.unheard.v1.${owner}.${role}`;
+const draftStorageKey = (owner: string, role: EditRole | '') => `vostrel.edit.draft.v1.${owner}.${role}`;
+const ticketsKey = (owner: string, role: EditRole) => `vostrel.edit.sent.v1.${owner}.${role}`;
 const quotesStorageKey = (owner: string, role: EditRole, pagePath: string) =>
   `vostrel.edit.quotes.v1.${owner}.${role}.${pagePath}`;
 
-type Stored = { schema?: unknown; text?: unknown; quotes?: unknown };
+type Stored = Partial<Record<'schema' | 'id' | 'text' | 'quotes' | 'returned' | 'tickets', unknown>>;
 function parse(text: string | null): Stored {
   const stored: Stored | null = parseJsonObject(text);
   return stored?.schema === STORAGE_SCHEMA ? stored : {};
@@ -47,38 +47,41 @@ const quotesIn = ({ quotes }: Stored): EditQuote[] =>
 function readStoredDraft(owner: string, role: EditRole): EditDraft {
   const stored = parse(readWindowItemSync(draftStorageKey(owner, role)));
   const text = typeof stored.text === 'string' ? stored.text : '';
-  return { text, quotes: quotesIn(stored).slice(0, MAX_QUOTES) };
+  const returned = Array.isArray(stored.returned) ? (stored.returned as SendTicket[]) : [];
+  return { text, quotes: quotesIn(stored).slice(0, MAX_QUOTES), ...(returned.length ? { returned } : {}) };
 }
 function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void {
-  const { text, quotes } = draft;
-  writeWindowItemSync(draftStorageKey(owner, role), format(isEmptyDraft(draft) ? null : { text, quotes }));
+  const key = draftStorageKey(owner, role);
+  const { id = randomUuid() } = parse(readItemSync('sessionStorage', key));
+  writeWindowItemSync(key, format(isEmptyDraft(draft) ? null : { ...draft, id }));
+}
+/**
+ * A new window starts with a copy of the last draft, which has the same id. From then on both windows show one draft, so that
+ * it is not sent twice.
+ */
+function followCopies(owner: string, onChange: () => void): void {
+  window.addEventListener('storage', ({ key, oldValue, newValue }) => {
+    if (!key?.startsWith(draftStorageKey(owner, ''))) return;
+    const { id } = parse(readItemSync('sessionStorage', key));
+    if (id === undefined || id !== parse(newValue ?? oldValue).id) return;
+    writeItemSync('sessionStorage', key, newValue ?? '');
+    onChange();
+  });
 }
 
-/** The stored form of an `AcceptedRequest`. */
-interface StoredAccepted {
-  sent: EditDraft;
-  sessionId: string | null;
-  message: Pick<AcceptedRequest, 'text' | 'time' | 'after'>;
-}
+const ticketsIn = (text: string | null): readonly SendTicket[] => {
+  const { tickets } = parse(text);
+  return Array.isArray(tickets) ? (tickets as SendTicket[]) : [];
+};
 
 /** Reads and writes a user's drafts and sent requests, by role. */
 export const requestStorageOf = (owner: string) => ({
   readDraft: (role: EditRole) => readStoredDraft(owner, role),
   writeDraft: (role: EditRole, draft: EditDraft) => writeStoredDraft(owner, role, draft),
-  readAccepted(role: EditRole): AcceptedRequest | null {
-    const stored = parseJsonObject(readWindowItemSync(acceptedKey(owner, role))) as StoredAccepted | null;
-    return stored && { sent: stored.sent, sessionId: stored.sessionId, ...stored.message };
-  },
-  writeAccepted(role: EditRole, request: AcceptedRequest | null): void {
-    if (!request) return writeWindowItemSync(acceptedKey(owner, role), null);
-    const { sent, sessionId, text, time, after } = request;
-    const stored: StoredAccepted = { sent, sessionId, message: { text, time, after } };
-    writeWindowItemSync(acceptedKey(owner, role), JSON.stringify(stored));
-  },
-  readUnconfirmed: (role: EditRole) =>
-    parseJsonObject(readWindowItemSync(unconfirmedKey(owner, role))) as UnconfirmedRequest | null,
-  writeUnconfirmed: (role: EditRole, request: UnconfirmedRequest | null) =>
-    writeWindowItemSync(unconfirmedKey(owner, role), request && JSON.stringify(request)),
+  readTickets: (role: EditRole) => ticketsIn(readItemSync('localStorage', ticketsKey(owner, role))),
+  writeTickets: (role: EditRole, tickets: readonly SendTicket[]) =>
+    writeItemSync('localStorage', ticketsKey(owner, role), format(tickets.length ? { tickets } : null)),
+  followCopies: (onChange: () => void) => followCopies(owner, onChange),
 });
 export type RequestStorage = ReturnType<typeof requestStorageOf>;
 

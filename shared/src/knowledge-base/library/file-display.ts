@@ -3,14 +3,14 @@ import type { KbIconName, KbTone } from '../kit';
 import { extensionOf } from '../kit/file-formats';
 import { sourceStatus } from '../sites/status';
 
-const IMAGE_EXTENSIONS = new Set(['png', 'jpg', 'jpeg', 'gif', 'webp', 'svg', 'bmp']);
+const IMAGE_EXT = new Set(['png', 'jpg', 'jpeg', 'gif', 'webp', 'svg', 'bmp']);
 const PAGE_EXTENSIONS = new Set(['md', 'markdown', 'html', 'htm']);
 const SHEET_EXTENSIONS = new Set(['xls', 'xlsx', 'csv']);
 
 type NamedFile = Pick<FileLibraryItem, 'name' | 'mime'>;
 
 export const isImage = ({ name, mime }: NamedFile): boolean =>
-  IMAGE_EXTENSIONS.has(extensionOf(name)) || (mime ?? '').toLowerCase().startsWith('image/');
+  IMAGE_EXT.has(extensionOf(name)) || (mime ?? '').toLowerCase().startsWith('image/');
 export const isPdf = ({ name, mime }: NamedFile): boolean =>
   extensionOf(name) === 'pdf' || mime === 'application/pdf';
 

@@ -5,13 +5,13 @@ import type { ExploreCaseCard } from './records';
 interface Props {
   item: ExploreCaseCard;
   isMobile: boolean;
-  /** Opens the example; `trigger` is only tracked. */
-  onOpen(trigger: 'card' | 'view_case'): void;
+  onPress(): void;
   onReuse(): void;
+  onViewCase(): void;
 }
 
 /** Card of an example chat that the user can open or repeat. With a cover image the text is over it. */
-export function ChatEmptyCaseCard({ item, isMobile, onOpen, onReuse }: Props) {
+export function ChatEmptyCaseCard({ item, isMobile, onPress, onReuse, onViewCase }: Props) {
   const { layout, tag, title, description, highlights = [], imageUrl } = item;
   const chips = highlights.length ? (
     <ul className={styles.chips}>
@@ -46,13 +46,13 @@ export function ChatEmptyCaseCard({ item, isMobile, onOpen, onReuse }: Props) {
           <div className={styles.room}>{chips}</div>
         </>
       )}
-      <button type="button" className={styles.whole} aria-label={title} onClick={() => onOpen('card')} />
+      <button type="button" className={styles.whole} aria-label={title} onClick={onPress} />
       <div className={styles.actions}>
         <button type="button" onClick={onReuse}>
           <Copy size={14} aria-hidden />
           做同款
         </button>
-        <button type="button" onClick={() => onOpen('view_case')}>
+        <button type="button" onClick={onViewCase}>
           <ArrowUpRight size={14} aria-hidden />
           查看案例
         </button>

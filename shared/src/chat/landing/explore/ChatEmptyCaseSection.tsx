@@ -61,8 +61,9 @@ export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onEx
         <ChatEmptyCaseCard
           item={entry.item}
           isMobile={isMobile}
-          onOpen={(trigger) => openCase(entry.item, trigger)}
+          onPress={() => openCase(entry.item, 'card')}
           onReuse={() => reuse(entry.item)}
+          onViewCase={() => openCase(entry.item, 'view_case')}
         />
       );
     if (entry.kind === 'banner')

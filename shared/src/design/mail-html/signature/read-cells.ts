@@ -10,7 +10,7 @@ import type {
 } from './signature-block';
 import { htmlToSignaturePlainText } from './signature-plain-text';
 
-const TEXT_TAGS = new Set('br strong b em i u s span font a small sub sup p div'.split(' '));
+const INLINE_OK = new Set('br strong b em i u s span font a small sub sup p div'.split(' '));
 /**
  * Image styles that an image row sets itself or that have no visible effect. Images with other styles are preserved as
  * HTML.
@@ -58,7 +58,7 @@ export function parseTextCell({
   const align = readAlign(attrs);
   const source = balanceHtml(inner);
   const html = addCellStyle(source, attrs['style']);
-  return scanTags(source).every((tag) => TEXT_TAGS.has(tag.name))
+  return scanTags(source).every((tag) => INLINE_OK.has(tag.name))
     ? { type: 'text', text: htmlToSignaturePlainText(inner), rawHtml: html, align }
     : { type: 'raw', html: withAlign(html, align) };
 }

@@ -10,8 +10,6 @@ interface ComposeBarProps {
   draft: EditDraft;
   /** A request is being sent or carried out. */
   isBusy: boolean;
-  /** The text in the field is the one being sent. */
-  isDraftPending: boolean;
   /** The turn's changes are being saved. */
   saving: boolean;
   writesDisabled: boolean;
@@ -25,20 +23,19 @@ interface ComposeBarProps {
 
 const NO_SPACE = '知识库空间已用完，暂时不能再修改';
 
-const hasNewText = ({ draft, isDraftPending }: ComposeBarProps): boolean =>
-  draft.text.trim() !== '' && !isDraftPending;
+const hasText = ({ draft }: ComposeBarProps): boolean => draft.text.trim() !== '';
 
 function hintOf(props: ComposeBarProps): string | null {
   const { isBusy, saving, draft, writesDisabled } = props;
   // With text in the field the placeholder is not visible.
   if (!isBusy) return writesDisabled && draft.text ? NO_SPACE : null;
   if (saving) return '正在保存这一轮，请稍等';
-  return hasNewText(props) ? '正在处理，这轮做完再发' : '正在处理，可以点右侧停止';
+  return hasText(props) ? '正在处理，这轮做完再发' : '正在处理，可以点右侧停止';
 }
 function buttonLabelOf(props: ComposeBarProps): string {
   if (!props.isBusy) return '发送';
   if (props.saving) return '正在保存这一轮';
-  return hasNewText(props) ? '这轮做完再发' : '停止这一轮';
+  return hasText(props) ? '这轮做完再发' : '停止这一轮';
 }
 
 /** The text field for requests, with quotes and the send or stop button. */
@@ -46,9 +43,9 @@ export function ComposeBar(props: ComposeBarProps) {
   const { draft, isBusy, writesDisabled, focus, onChangeText, onQuoteRemove, onSubmit, onStop } = props;
   const field = useRef<HTMLTextAreaElement>(null);
   const text = useComposedText(draft.text, onChangeText);
-  const hasText = hasNewText(props);
+  const isFilled = hasText(props);
   // A new text can only be sent once the running turn has ended.
-  const isDisabled = writesDisabled || (isBusy && hasText);
+  const isDisabled = writesDisabled || (isBusy && isFilled);
   useEffect(() => {
     // Does not take the focus from another field: a new conversation can start with a delay.
     if (!writesDisabled && !isFieldInUse()) field.current?.focus({ preventScroll: true });
@@ -58,7 +55,7 @@ export function ComposeBar(props: ComposeBarProps) {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return;
     // A second Enter would start the next request with an empty line.
     if (!draft.text) event.preventDefault();
-    if (isBusy || !hasText || writesDisabled) return;
+    if (isBusy || !isFilled || writesDisabled) return;
     event.preventDefault();
     onSubmit();
   };
@@ -97,7 +94,7 @@ export function ComposeBar(props: ComposeBarProps) {
           type="button"
           aria-label={buttonLabelOf(props)}
           disabled={isDisabled}
-          data-pale={isDisabled || (!isBusy && !hasText) || undefined}
+          data-pale={isDisabled || (!isBusy && !isFilled) || undefined}
           // Keeps the focus in the field and completes the input method's composition.
           onMouseDown={(event) => {
             event.preventDefault();
@@ -109,7 +106,7 @@ export function ComposeBar(props: ComposeBarProps) {
             else if (detail < 2) onStop();
           }}
         >
-          {isBusy && !hasText ? <i aria-hidden /> : <ArrowUp size={18} strokeWidth={2.4} aria-hidden />}
+          {isBusy && !isFilled ? <i aria-hidden /> : <ArrowUp size={18} strokeWidth={2.4} aria-hidden />}
         </button>
       </div>
     </div>

@@ -7,9 +7,7 @@ import { useScreenFlag } from '@/design/theme';
 import { KbBadge, KbButton } from '../../kit';
 import type { EditPanelProps } from '../props';
 import { isFrameDebugEnabled } from '../frame-log';
-import type { PendingMessage } from '../journal/journal';
-import { withoutQuote, withText, type EditDraft } from '../request/draft';
-import { parseEditUserMessage, typedRequest } from '../request/prompt';
+import { withoutQuote, withText } from '../request/draft';
 import type { EditQuote } from '../quotes/quote';
 import { EDIT_ROLE_META, headerLineOf, type EditRoleTarget } from '../roles';
 import type { EditRuntime } from '../runtime/create-edit-runtime';
@@ -80,10 +78,6 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
   );
 }
 
-/** Whether the draft still has the text of the message that is being sent. */
-const isSameText = (sent: PendingMessage | null, { text }: EditDraft): boolean =>
-  sent !== null && parseEditUserMessage(sent.text).text === typedRequest(text);
-
 function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleBucket }) {
   const { runtime, target, state, readOnly, writesDisabled, onQuoteRemove } = props;
   const { journal, draft, error } = state;
@@ -124,7 +118,6 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
         <ComposeBar
           draft={draft}
           isBusy={journal.running || state.sending}
-          isDraftPending={state.sending && isSameText(journal.pendingUser, draft)}
           saving={journal.saving}
           writesDisabled={writesDisabled}
           focus={focus}

@@ -10,13 +10,7 @@ import { EditChatSidebar } from './EditChatSidebar';
 import { keepPassageInPlace } from './keep-passage-in-place';
 import { SelectionBar } from './SelectionBar';
 import { useArticle } from './use-article';
-import { useEditRuntime, type Editing } from './use-edit-runtime';
-
-/** Edits the page beside it through a conversation. While closed, it still offers to quote the selected text. */
-export function EditPanel(props: EditPanelProps) {
-  const editing = useEditRuntime(props);
-  return editing ? <Panel {...props} {...editing} /> : null;
-}
+import { useEditRuntime } from './use-edit-runtime';
 
 const quoteOf = (anchor: EditAnchor, { role, pagePath }: EditRoleTarget): EditQuote => ({
   ...anchor,
@@ -24,7 +18,9 @@ const quoteOf = (anchor: EditAnchor, { role, pagePath }: EditRoleTarget): EditQu
   pagePath: pagePath ?? '',
 });
 
-function Panel({ runtime, highlights, ...props }: EditPanelProps & Editing) {
+/** Edits the page beside it through a conversation. While closed, it still offers to quote the selected text. */
+export function EditPanel(props: EditPanelProps) {
+  const { runtime, highlights } = useEditRuntime(props);
   const { route, overview, open, page, readOnly, onOpen, onClose, onToast, onUnavailable } = props;
   const target = roleOfRoute(route, overview);
   const { role, pagePath = null, pageLabel, editable } = target ?? {};

@@ -1,6 +1,8 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { useAuthContext } from '@/core/auth';
-import type { PublishedFrame } from '../journal/frames';
+import { showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
+import { useKnowledgeBaseStore } from '../../store';
 import type { EditPanelProps } from '../props';
 import { createPageHighlights, type PageHighlights } from '../quotes/page-highlights';
 import { roleOfRoute } from '../roles';
@@ -10,40 +12,45 @@ import { requestStorageOf } from '../storage';
 /** Publications in quick succession reload the page once. */
 const REFRESH_DEBOUNCE_MS = 200;
 
+/** The runtimes of a user, by the owner of the knowledge base. They outlive the panel: a request may be on its way. */
+const runtimes = new WeakMap<object, Map<string, EditRuntime>>();
+function runtimeOf(user: object, owner: string): EditRuntime {
+  const ofUser = runtimes.get(user) ?? new Map<string, EditRuntime>();
+  runtimes.set(user, ofUser);
+  let runtime = ofUser.get(owner);
+  if (!runtime) {
+    runtime = createEditRuntime({
+      storage: requestStorageOf(owner),
+      toast: (text) => showGlobalToast(text, 'info'),
+      onPublished: (event) => emitCrossPlatformEvent('kb-edit:published', event),
+    });
+    ofUser.set(owner, runtime);
+  }
+  return runtime;
+}
+
 export interface Editing {
   runtime: EditRuntime;
   highlights: PageHighlights;
 }
 
-/** Creates the runtime and the highlights for the owner of the knowledge base; null on the first render. */
-export function useEditRuntime(props: EditPanelProps): Editing | null {
+/** Returns the runtime and the highlights for the owner of the knowledge base. */
+export function useEditRuntime({ ownerUserId, route, overview, page }: EditPanelProps): Editing {
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
-  const owner = props.ownerUserId || userId;
-  const [editing, setEditing] = useState<Editing | null>(null);
+  const owner = ownerUserId || userId;
+  const runtime = runtimeOf(useKnowledgeBaseStore(), owner);
+  const highlights = useMemo(() => createPageHighlights(owner), [owner]);
+  useEffect(() => () => runtime.dispose(), [runtime]);
+  useEffect(() => () => highlights.dispose(), [highlights]);
 
-  const toast = useEffectEvent((text: string) => props.onToast(text));
-  const refresh = useEffectEvent(() => props.page.refresh());
-  const visibleRole = useEffectEvent(() => roleOfRoute(props.route, props.overview)?.role);
-  useEffect(() => {
-    let timer: ReturnType<typeof setTimeout>;
-    const runtime = createEditRuntime({
-      storage: requestStorageOf(owner),
-      toast: (text) => toast(text),
-      onPublished: ({ role, kind }: PublishedFrame) => {
-        // `kind` names a changed business document, which is a role of its own.
-        const changedRole = kind ?? role;
-        if (changedRole && changedRole !== visibleRole()) return;
-        clearTimeout(timer);
-        timer = setTimeout(() => refresh(), REFRESH_DEBOUNCE_MS);
-      },
-    });
-    const highlights = createPageHighlights(owner);
-    setEditing({ runtime, highlights });
-    return () => {
-      clearTimeout(timer);
-      runtime.dispose();
-      highlights.dispose();
-    };
-  }, [owner]);
-  return editing;
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  useCrossPlatformEvent('kb-edit:published', ({ role, kind }) => {
+    // `kind` names a changed business document, which is a role of its own.
+    const changedRole = kind ?? role;
+    if (changedRole && changedRole !== roleOfRoute(route, overview)?.role) return;
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => page.refresh(), REFRESH_DEBOUNCE_MS);
+  });
+  return { runtime, highlights };
 }

@@ -24,7 +24,7 @@ export function createPageHighlights(owner: string): PageHighlights {
   /** The highlights with their positions in the visible text, which may have changed since they were created. */
   let visible: { quote: EditQuote; range: TextRange }[] = [];
 
-  function paint(quotes: readonly EditQuote[]): void {
+  function applyHighlights(quotes: readonly EditQuote[]): void {
     if (!page) return;
     const { article } = page;
     const text = textIndexOf(article);
@@ -45,7 +45,7 @@ export function createPageHighlights(owner: string): PageHighlights {
   ) {
     const quotes = next(readStoredQuotes(owner, role, pagePath));
     writeStoredQuotes(owner, role, pagePath, quotes);
-    if (page?.pagePath === pagePath) paint(quotes);
+    if (page?.pagePath === pagePath) applyHighlights(quotes);
   }
   const clear = () => {
     if (page) clearHighlights(page.article);
@@ -58,7 +58,7 @@ export function createPageHighlights(owner: string): PageHighlights {
       clear();
       if (!article?.textContent.trim()) return;
       page = { article, role, pagePath };
-      paint(readStoredQuotes(owner, role, pagePath));
+      applyHighlights(readStoredQuotes(owner, role, pagePath));
       writeStoredQuotes(
         owner,
         role,

@@ -13,8 +13,8 @@ import { readEditSession, readPresentations, startEditSession } from '../service
 import type { RoleStates } from './role-states';
 import { createRoleStream, type RoleStream, type UpdateEvents } from './role-stream';
 
-/** After this many failed attempts, checks whether the service itself is offline. */
-const FAILURES_BEFORE_RECHECK = 3;
+/** After this many failed attempts, shows whether the service itself is offline. */
+const FAILURES_BEFORE_OFFLINE = 3;
 const RETRY_SESSION_MS = 15_000;
 const NO_SNAPSHOT: KbFailure = {
   success: false,
@@ -24,48 +24,47 @@ const NO_SNAPSHOT: KbFailure = {
   networkError: true,
 };
 
-/** The id of the role's active conversation (session), from the response of `readEditSession`. */
-const activeSessionOf = (role: EditRole, { active }: Fields): string | null =>
-  textIn(recordOrUndefined(active)?.[role]);
-
-export interface EditConnection {
-  /** Connects to the conversation of the visible role, if there is one. */
-  connectRole(role: EditRole): Promise<void>;
+interface ConnectionEvents extends UpdateEvents {
   /**
-   * Makes sure that the role has a conversation to send to, and starts one if necessary. Resolves to a failure or null.
-   * Waits for the snapshot of an existing conversation, because older entries would otherwise count as the answer to a
-   * new request.
+   * Called before another conversation replaces the current one.
+   * @param isUpToDate the journal has the end of the old conversation
    */
-  ensureSession(role: EditRole): Promise<KbFailure | null>;
+  onReplace(role: EditRole, sessionId: string | null, isUpToDate: boolean): void;
+}
+
+/** Connects a role to its conversation, as long as the user sees it or a request is being carried out. */
+export interface EditConnection {
+  /** Finds the conversation that the service reports as active, and opens its stream. */
+  connectRole(): Promise<void>;
+  /** Resolves once the journal has all entries of the conversation, or cannot have them. */
+  catchUp(): Promise<void>;
+  /**
+   * Makes sure that there is a conversation to send to, and starts one if necessary. Resolves to a failure or null. Waits
+   * for the snapshot of an existing conversation, because older entries would otherwise count as the answer to a new request.
+   */
+  ensureSession(): Promise<KbFailure | null>;
   /** Starts a new conversation, unless the current one is empty. */
-  startRoleSession(role: EditRole): Promise<KbFailure | null>;
-  /** The role whose stream is open or being opened. */
-  connectedRole(): EditRole | null;
+  startRoleSession(): Promise<KbFailure | null>;
+  isOpen(): boolean;
   close(): void;
 }
 
-/**
- * Connects to the conversation of the visible role: `loadSession` asks the service which conversation is active,
- * `continueSession` adopts it, and `subscribeRole` opens its stream.
- */
-export function createConnection(states: RoleStates, events: UpdateEvents): EditConnection {
+export function createConnection(
+  states: RoleStates,
+  role: EditRole,
+  events: ConnectionEvents,
+): EditConnection {
   const startSessionRead = latestRun();
-  /** Errors shown because a conversation could not be loaded; cleared once it is. */
-  const sessionErrors = new Map<EditRole, string>();
+  /** The error shown because the conversation could not be loaded; cleared once it is. */
+  let sessionError: string | undefined;
   let current: RoleStream | null = null;
   let stopRetrying: (() => void) | undefined;
-  let hasPresentations = false;
+  let loading: Promise<unknown> = Promise.resolve();
 
   /** Replaces the current stream by one that is not open yet. */
-  function replaceStream(role: EditRole): RoleStream {
+  function replaceStream(): RoleStream {
     close();
-    current = createRoleStream(states, role, {
-      ...events,
-      onReopen: () => void followNewSession(role),
-      onFailure(failures) {
-        if (failures >= FAILURES_BEFORE_RECHECK) void recheckSession(role);
-      },
-    });
+    current = createRoleStream(states, role, { ...events, onReopen: followSession });
     return current;
   }
 
@@ -77,98 +76,106 @@ export function createConnection(states: RoleStates, events: UpdateEvents): Edit
     current = null;
   }
 
-  function subscribeRole(role: EditRole): void {
-    replaceStream(role).open();
-    if (!hasPresentations) void loadPresentations();
+  function subscribeRole(): void {
+    replaceStream().open();
+    if (!states.hasPresentations()) void loadPresentations();
   }
 
-  /** Loads the titles of the assistant's steps, once. */
+  /** Loads the titles of the assistant's steps. */
   async function loadPresentations(): Promise<void> {
-    hasPresentations = true;
     const response = await readPresentations();
-    hasPresentations = response.success;
     if (response.success) states.setPresentations(response.data['presentations']);
   }
 
-  /** Shows whether the service itself is offline. */
-  async function recheckSession(role: EditRole): Promise<void> {
-    const response = await readEditSession(role);
-    if (!response.success && response.reason === 'runtime_offline' && current?.role === role)
-      states.setConnectionStatus(role, 'offline');
-  }
-
   /** Starts an empty journal for another session; the titles of the assistant's steps stay. */
-  function setSession(role: EditRole, sessionId: string | null): void {
+  function setSession(sessionId: string | null, isUpToDate: boolean): void {
     const { journal } = states.roleBucket(role);
     if (journal.sessionId === sessionId) return;
+    events.onReplace(role, sessionId, isUpToDate);
     const { presentations } = journal;
     states.changeJournal(role, createJournal({ role, sessionId, presentations }));
   }
 
-  function showFailure(role: EditRole, failure: KbFailure): void {
+  function showFailure(failure: KbFailure): void {
     if (failure.reason === 'edit_unavailable' || failure.reason === 'edit_disabled') {
       states.store.setState({ disabled: true, open: false });
       states.toast(UNAVAILABLE);
     }
     if (failure.reason === 'runtime_offline') states.setConnectionStatus(role, 'offline');
-    const error = editErrorText(failure);
-    sessionErrors.set(role, error);
-    states.change(role, { phase: 'ready', error });
+    sessionError = editErrorText(failure);
+    states.change(role, { phase: 'ready', error: sessionError });
   }
 
-  /** Continues the role's conversation that the service reports as active. */
-  function continueSession(role: EditRole, session: Fields): void {
+  /** The id of the active conversation (session), from the response of `readEditSession`. */
+  const activeSessionOf = ({ active }: Fields): string | null => textIn(recordOrUndefined(active)?.[role]);
+
+  /** Continues the conversation that the service reports as active. */
+  function continueSession(session: Fields, isUpToDate = false): void {
     states.setConnectionStatus(role, 'idle');
-    if (states.roleBucket(role).error === sessionErrors.get(role)) states.change(role, { error: '' });
-    const sessionId = activeSessionOf(role, session);
+    if (states.roleBucket(role).error === sessionError) states.change(role, { error: '' });
+    const sessionId = activeSessionOf(session);
     const { desynced } = session;
     if (sessionId && Array.isArray(desynced) && desynced.map(textIn).includes(sessionId)) {
       states.change(role, { phase: 'resync' });
+      current?.skipSnapshot();
       return;
     }
-    setSession(role, sessionId);
-    if (!sessionId) states.change(role, { phase: 'ready' });
-    else if (states.currentRole() === role) subscribeRole(role);
+    setSession(sessionId, isUpToDate);
+    if (sessionId) {
+      subscribeRole();
+      return;
+    }
+    states.change(role, { phase: 'ready' });
+    current?.skipSnapshot();
+    events.onUpdate(role);
   }
 
-  /** The stream ends when another window starts a new conversation; continues with that one. */
-  async function followNewSession(role: EditRole): Promise<void> {
+  /**
+   * The stream ends when another window starts a new conversation. That one must be known before its entries arrive, because
+   * they do not belong to the old journal.
+   */
+  async function followSession(failures: number): Promise<boolean> {
+    const isLatest = startSessionRead();
     const response = await readEditSession(role);
-    if (!response.success || current?.role !== role) return;
-    const sessionId = activeSessionOf(role, response.data);
-    if (sessionId && sessionId !== states.roleBucket(role).journal.sessionId)
-      continueSession(role, response.data);
+    if (!isLatest()) return false;
+    if (!response.success) {
+      if (response.reason === 'runtime_offline' && failures >= FAILURES_BEFORE_OFFLINE)
+        states.setConnectionStatus(role, 'offline');
+      return false;
+    }
+    if (activeSessionOf(response.data) === states.roleBucket(role).journal.sessionId) return true;
+    continueSession(response.data, true);
+    return false;
   }
 
-  async function startRoleSession(role: EditRole): Promise<KbFailure | null> {
+  async function startRoleSession(): Promise<KbFailure | null> {
     const response = await startEditSession(role);
     if (!response.success) return response;
-    setSession(role, textIn(response.data['sessionId']));
-    // Subscribes only if the role is still visible.
-    if (states.currentRole() === role) {
-      subscribeRole(role);
-      current?.skipSnapshot();
+    setSession(textIn(response.data['sessionId']), current !== null);
+    if (current) {
+      subscribeRole();
+      current.skipSnapshot();
     }
     return null;
   }
 
-  async function loadSession(role: EditRole): Promise<void> {
+  async function loadSession(): Promise<void> {
     const isLatest = startSessionRead();
     const response = await readEditSession(role);
     if (!isLatest()) return;
     if (response.success) {
-      continueSession(role, response.data);
+      continueSession(response.data);
       return;
     }
     close();
-    showFailure(role, response);
-    if (isServerFailure(response)) retryLater(role);
+    showFailure(response);
+    if (isServerFailure(response)) retryLater();
   }
 
-  function retryLater(role: EditRole): void {
+  function retryLater(): void {
     const retry = () => {
       stopRetrying?.();
-      void loadSession(role);
+      void loadSession();
     };
     const timer = setTimeout(retry, RETRY_SESSION_MS);
     const stopListening = onReturn(retry);
@@ -178,31 +185,36 @@ export function createConnection(states: RoleStates, events: UpdateEvents): Edit
     };
   }
 
+  const hasSession = (): boolean => states.roleBucket(role).journal.sessionId !== null;
+  async function connectRole(): Promise<void> {
+    if (states.store.getState().disabled) return;
+    replaceStream();
+    if (!states.roleBucket(role).rows.length) states.change(role, { phase: 'loading' });
+    const session = loadSession();
+    loading = session.then(() => current?.snapshot);
+    await session;
+  }
+
   return {
-    async connectRole(role) {
-      if (states.store.getState().disabled) return;
-      replaceStream(role);
-      if (!states.roleBucket(role).rows.length) states.change(role, { phase: 'loading' });
-      await loadSession(role);
+    connectRole,
+    async catchUp() {
+      const { status } = states.roleBucket(role).connection;
+      if (status !== 'ready' && status !== 'connecting') void connectRole();
+      await Promise.race([loading, pause(READ_TIMEOUT_MS)]);
     },
-    async ensureSession(role) {
-      const hasSession = () => states.roleBucket(role).journal.sessionId !== null;
-      const hadSession = hasSession();
-      const isVisible = () => states.currentRole() === role;
-      if (!hadSession || (isVisible() && current?.role !== role)) {
+    async ensureSession() {
+      if (!hasSession() || !current) {
         // Another window or a closed panel may have started a conversation, which a new one would end.
         const response = await readEditSession(role);
         if (!response.success) return response;
-        continueSession(role, response.data);
-        if (!hasSession()) return startRoleSession(role);
+        continueSession(response.data);
+        if (!hasSession()) return startRoleSession();
       }
-      // Only the visible role has a stream. A role left by the user keeps the snapshot that it had.
-      if (current?.role !== role) return hadSession && !isVisible() ? null : NO_SNAPSHOT;
-      const isReceived = await Promise.race([current.snapshot, pause(READ_TIMEOUT_MS)]);
+      const isReceived = await Promise.race([current?.snapshot, pause(READ_TIMEOUT_MS)]);
       return isReceived ? null : NO_SNAPSHOT;
     },
     startRoleSession,
-    connectedRole: () => current?.role ?? null,
+    isOpen: () => current !== null,
     close,
   };
 }

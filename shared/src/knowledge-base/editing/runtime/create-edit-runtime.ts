@@ -6,14 +6,13 @@ import { markAnswered, markQuestionClosed } from '../journal/questions';
 import { withRequest, type EditDraft } from '../request/draft';
 import type { EditRole, EditRoleTarget } from '../roles';
 import type { CommitAction } from '../rows/row';
-import { unfinishedRequest } from '../rows/unfinished-request';
 import { readOlder, resyncEditSession, sendAnswer } from '../service';
 import type { RequestStorage } from '../storage';
-import { createConnection } from './connection';
+import { createConnection, type EditConnection } from './connection';
 import { createRequestSender } from './request-sender';
-import { createRequestTracker } from './request-tracker';
 import { createRoleStates, type EditState } from './role-states';
 import type { UpdateEvents } from './role-stream';
+import { createSendTickets } from './send-tickets';
 import { createTurnStopper } from './turn-stopper';
 
 /** The requests that the buttons below a result of saving send. */
@@ -27,8 +26,8 @@ const REQUESTS: Record<Exclude<CommitAction, 'new-chat'>, string> = {
 const CLOSED_REASONS = ['conflict', 'invalid_argument', 'not_found'];
 
 /**
- * One instance per mounted panel. Late responses are written to the role that they belong to; an action applies to the
- * role that was visible when it was called.
+ * One instance per window and owner, so that a request is sent to its end while the panel is not there. Late responses are
+ * written to the role that they belong to; an action applies to the role that was visible when it was called.
  */
 export interface EditRuntime {
   readonly store: StoreApi<EditState>;
@@ -48,6 +47,7 @@ export interface EditRuntime {
   loadOlder(): Promise<void>;
   commitAction(action: CommitAction): Promise<void>;
   focusTextField(): void;
+  /** Called when the user leaves the page. The runtime can be used again. */
   dispose(): void;
 }
 
@@ -59,16 +59,33 @@ interface EditRuntimeOptions extends Pick<UpdateEvents, 'onPublished'> {
 export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOptions): EditRuntime {
   const states = createRoleStates(storage, toast);
   const { store, roleBucket, change, changeJournal } = states;
-  const connection = createConnection(states, {
-    onPublished,
-    onUpdate(role) {
-      stopper.check(role);
-      tracker.check(role);
-    },
-  });
+  const connections = new Map<EditRole, EditConnection>();
+  function connectionOf(role: EditRole): EditConnection {
+    let connection = connections.get(role);
+    if (!connection) {
+      connection = createConnection(states, role, {
+        onPublished,
+        onUpdate,
+        onReplace: tickets.returnUnfinished,
+      });
+      connections.set(role, connection);
+    }
+    return connection;
+  }
+  function onUpdate(role: EditRole): void {
+    stopper.check(role);
+    tickets.check(role);
+    closeUnused();
+  }
+  /** Closes the streams of roles that the user has left, once their requests are finished. */
+  function closeUnused(): void {
+    for (const [role, connection] of connections)
+      if (role !== states.currentRole() && !roleBucket(role).journal.running && !tickets.isWaiting(role))
+        connection.close();
+  }
   const stopper = createTurnStopper(states);
-  const tracker = createRequestTracker(states, connection, stopper);
-  const sender = createRequestSender(states, connection, stopper, tracker);
+  const tickets = createSendTickets(states);
+  const sender = createRequestSender(states, connectionOf, stopper, tickets);
 
   /**
    * Runs an action for the role that is visible when it is called, even if another one is visible by the time the
@@ -82,35 +99,30 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
     };
 
   const newChat = forVisibleRole(async (role) => {
-    const { rows, journal, sending: isSending } = roleBucket(role);
-    // The text of a request that is being sent is still in the draft.
-    const request = isSending ? null : unfinishedRequest(rows, journal.running);
-    const failure = await connection.startRoleSession(role);
-    if (failure) change(role, { error: editErrorText(failure) });
-    else {
-      tracker.forget(role);
-      // The unfinished request would be lost with the old conversation, so it moves to the draft.
-      if (request !== null)
-        states.saveDraft(role, withRequest(roleBucket(role).draft, sender.draftOfPrompt(role, request)));
-      change(role, { error: '', phase: 'ready' });
-      // The pressed button may have disappeared with the old conversation.
-      if (states.currentRole() === role) states.focusTextField();
-    }
+    // Only the whole conversation shows whether a request is unfinished.
+    const connection = connectionOf(role);
+    await connection.catchUp();
+    tickets.endUnfinished(role);
+    const failure = await connection.startRoleSession();
+    change(role, failure ? { error: editErrorText(failure) } : { error: '', phase: 'ready' });
+    // An empty conversation is not replaced.
+    if (!failure) tickets.returnUnfinished(role, roleBucket(role).journal.sessionId, true);
+    // The pressed button may have disappeared with the old conversation.
+    if (!failure && states.currentRole() === role) states.focusTextField();
   });
+  function follow({ target, open }: Parameters<EditRuntime['follow']>[0]): void {
+    const { disabled } = store.getState();
+    const role = target?.editable && !disabled ? target.role : null;
+    store.setState({ target: role ? target : null, open: open && role !== null });
+    if (role && !store.getState().roles[role]) change(role, {});
+    closeUnused();
+    // An open stream stays open while the panel is closed.
+    if (role && open && !connectionOf(role).isOpen()) void connectionOf(role).connectRole();
+  }
 
   return {
     store,
-    follow({ target, open }) {
-      const { disabled } = store.getState();
-      const role = target?.editable && !disabled ? target.role : null;
-      store.setState({ target: role ? target : null, open: open && role !== null });
-      if (role && !store.getState().roles[role]) change(role, {});
-      // An open stream stays open while the panel is closed.
-      if (connection.connectedRole() !== role) {
-        connection.close();
-        if (role && open) void connection.connectRole(role);
-      }
-    },
+    follow,
     updateDraft: (draft) => {
       const role = states.currentRole();
       if (role) states.saveDraft(role, draft);
@@ -128,7 +140,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
         change(role, { error: editErrorText(response) });
         toast('重新同步没有成功，可以开一个新对话');
       } else if (states.currentRole() === role) {
-        await connection.connectRole(role);
+        await connectionOf(role).connectRole();
         states.focusTextField();
       }
     }),
@@ -166,10 +178,6 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
       states.focusTextField();
     }),
     focusTextField: states.focusTextField,
-    dispose() {
-      connection.close();
-      tracker.dispose();
-      states.dispose();
-    },
+    dispose: () => follow({ target: null, open: false }),
   };
 }

@@ -28,7 +28,7 @@ export interface EditRoleBucket {
   /** Derived from the journal. Empty before the first message; examples are shown then. */
   readonly rows: readonly EditRow[];
   readonly draft: EditDraft;
-  /** A request is being sent. Its text stays in the draft until the service has accepted it. */
+  /** A request is being sent. */
   readonly sending: boolean;
   /** Call ids of the questions whose answers are being sent. */
   readonly answering: readonly string[];
@@ -52,8 +52,7 @@ export interface EditState {
 
 /** Creates the state of a panel, with the functions that read and change it by role. */
 export function createRoleStates(storage: RequestStorage, toast: (text: string) => void) {
-  /** The panel has been closed. A request that is being sent continues. */
-  let isDisposed = false;
+  let hasPresentations = false;
   const store = createStore<EditState>(() => ({
     target: null,
     open: false,
@@ -83,6 +82,11 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
     if (journal !== before) change(role, { journal, rows: reuseRows(rows, rowsOf(journal)) });
   };
 
+  storage.followCopies(() => {
+    for (const role of Object.keys(store.getState().roles) as EditRole[])
+      change(role, { draft: storage.readDraft(role) });
+  });
+
   return {
     store,
     storage,
@@ -90,14 +94,11 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
     roleBucket,
     change,
     changeJournal,
-    /** Null after the panel was closed, so that no stream is opened that would never be closed. */
-    currentRole: (): EditRole | null => (isDisposed ? null : (store.getState().target?.role ?? null)),
+    currentRole: (): EditRole | null => store.getState().target?.role ?? null,
     saveDraft(role: EditRole, draft: EditDraft): void {
       storage.writeDraft(role, draft);
       change(role, { draft });
     },
-    /** The current draft. After disposal it is read from the storage, because another panel may have changed it. */
-    draftOf: (role: EditRole): EditDraft => (isDisposed ? storage.readDraft(role) : roleBucket(role).draft),
     setConnectionStatus: (role: EditRole, status: ConnectionStatus): void =>
       change(role, { connection: { status, text: CONNECTION_TEXTS[status] ?? '' } }),
     /** Time of the last message or heartbeat of each role's stream. Not in the store, because no component shows it. */
@@ -108,17 +109,17 @@ export function createRoleStates(storage: RequestStorage, toast: (text: string) 
     /** Shows why a request was refused, as a toast if the user has left the page. */
     showError(role: EditRole, error: string): void {
       change(role, { error });
-      if (isDisposed) toast(`企业档案的修改没有发出：${error}`);
+      if (!store.getState().target) toast(`企业档案的修改没有发出：${error}`);
     },
     focusTextField: (): void => store.setState(({ focus }) => ({ focus: focus + 1 })),
+    hasPresentations: (): boolean => hasPresentations,
     /** Sets the names of the assistant's steps for all roles. */
     setPresentations(list: unknown): void {
+      hasPresentations = true;
       const presentations = presentationsOf(list);
       for (const role of Object.keys(store.getState().roles) as EditRole[])
         changeJournal(role, { ...roleBucket(role).journal, presentations });
     },
-    dispose: (): void => void (isDisposed = true),
-    isDisposed: (): boolean => isDisposed,
   };
 }
 export type RoleStates = ReturnType<typeof createRoleStates>;

@@ -14,20 +14,19 @@ const BATCH_MS = 50;
 const isStreamedText = (frame: EditFrame): boolean =>
   frame.type === 'assistant-delta' ||
   (frame.type === 'assistant-stream' && recordOrUndefined(frame['frame'])?.['type'] !== 'end');
-const isUserMessage = ({ event }: EditFrame): boolean =>
-  recordOrUndefined(event)?.['type'] === 'user/message';
 
 export interface UpdateEvents {
   /** Called after changes were published that the page may show, and when such an event may have been missed. */
   onPublished(event: PublishedFrame): void;
-  /** Called after a snapshot or a new user message of the role. */
+  /** Called after the role's conversation has changed, except for text that is being written. */
   onUpdate(role: EditRole): void;
 }
 interface StreamEvents extends UpdateEvents {
-  /** Called when the stream is open again after an interruption. */
-  onReopen(): void;
-  /** Called when connecting fails or the stream ends, with the number of failures since the last message. */
-  onFailure(failures: number): void;
+  /**
+   * Called before the stream is opened again, with the number of failures since the last message. False if the service cannot
+   * be reached.
+   */
+  onReopen(failures: number): Promise<boolean>;
 }
 
 /** The event stream of a role's conversation, which updates the role's journal. */
@@ -45,7 +44,7 @@ export interface RoleStream {
 export function createRoleStream(
   states: RoleStates,
   role: EditRole,
-  { onPublished, onUpdate, onReopen, onFailure }: StreamEvents,
+  { onPublished, onUpdate, onReopen }: StreamEvents,
 ): RoleStream {
   let stream: EditStream | null = null;
   let resolveSnapshot!: (isReceived: boolean) => void;
@@ -77,7 +76,7 @@ export function createRoleStream(
       states.change(role, { phase: 'ready' });
       resolveSnapshot(true);
     }
-    if (hasSnapshot || received.some(isUserMessage)) onUpdate(role);
+    if (!received.every(isStreamedText)) onUpdate(role);
   }
 
   /** The service sends a snapshot on each connection. */
@@ -92,23 +91,18 @@ export function createRoleStream(
     snapshot,
     open() {
       states.setConnectionStatus(role, 'connecting');
-      let wasOpen = false;
       stream = openEventStream(role, {
-        open() {
-          states.setConnectionStatus(role, 'ready');
-          if (wasOpen) onReopen();
-          wasOpen = true;
-        },
+        reopen: onReopen,
+        open: () => states.setConnectionStatus(role, 'ready'),
         alive: () => states.lastPingAt.set(role, Date.now()),
         frame(frame) {
           recordFrame(frame);
           frames.add(frame);
           if (!isStreamedText(frame)) frames.flush();
         },
-        failed(failures) {
+        failed() {
           frames.flush();
           states.setConnectionStatus(role, 'reconnecting');
-          onFailure(failures);
         },
       });
     },

@@ -6,7 +6,7 @@ import { SOURCE_ICONS } from '../file-display';
 import styles from './folders.module.css';
 import type { FileSource } from '../filters';
 
-const SOURCE_DESCRIPTIONS = [
+const FOLDER_DESCRIPTIONS = [
   ['kb', '档案文件', '网页、图片、资料与上传原件'],
   ['report', '报告', 'AI 生成并保存的 Markdown 报告'],
   ['attachment', '对话附件', '对话中上传的图片与文档'],
@@ -20,7 +20,7 @@ interface SourceCardsProps {
 /** A card for each source of files, which filters the list. */
 export const SourceCards = ({ counts, chosen, onChoose }: SourceCardsProps) => (
   <div className={styles['sources']}>
-    {SOURCE_DESCRIPTIONS.map(([source, title, description]) => {
+    {FOLDER_DESCRIPTIONS.map(([source, title, description]) => {
       const total = counts?.[source];
       const count = total === undefined ? '—' : formatCount(total);
       return (
@@ -49,7 +49,7 @@ export const SourceCards = ({ counts, chosen, onChoose }: SourceCardsProps) => (
   </div>
 );
 
-const FOLDER_DESCRIPTIONS: Record<string, string> = {
+const DESCRIPTIONS: Record<string, string> = {
   site: '官网、产品页与公司资料',
   dir: '该目录下的文件',
   upload: '用户补充的档案文件',
@@ -72,7 +72,7 @@ export const KbFacetGrid = ({ facets, onSelect }: KbFacetGridProps) =>
         >
           <strong title={name}>{name}</strong>
           <small>{`${formatCount(count)} 项`}</small>
-          <span>{FOLDER_DESCRIPTIONS[kind]}</span>
+          <span>{DESCRIPTIONS[kind]}</span>
         </button>
       ))}
     </GeneralHorizontalScrollView>

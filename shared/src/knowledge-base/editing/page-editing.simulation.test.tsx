@@ -1,0 +1,427 @@
+import { beforeAll } from 'vitest';
+import { realClock } from '../../../../service/core/clock';
+import { listen } from '../../../../service/knowledge-base/editing/listeners';
+import { editSessions } from '../../../../service/knowledge-base/editing/records';
+import { testService } from '../../../../service/testing';
+import { failRequests } from '@/testing/simulation/failing-requests';
+import { storeKeys } from '@/core/storage/page-stores';
+import { pass, simulate, type Action } from '@/testing/simulation/simulate';
+import type { Failure, Weights } from '@/testing/simulation/steps';
+import { AccountQueryCache } from '@/core/reading/account-query-cache';
+import { ReadObserver } from '@/core/reading/engine';
+import { pause } from '@/platform/pause';
+import { fileText, filesOf } from '../../../../service/knowledge-base/files';
+import {
+  getKnowledgeBaseFileVersions,
+  getKnowledgeBasePage,
+  restoreKnowledgeBaseFileVersion,
+} from '../api/client';
+import type { KbPage } from '../api/records';
+import { emptyDraft, withText } from './request/draft';
+import { roleOfRoute, type EditRole } from './roles';
+import { isUnanswered } from './rows/row';
+import { createEditRuntime, type EditRuntime } from './runtime/create-edit-runtime';
+import { requestStorageOf, type RequestStorage } from './storage';
+
+/**
+ * Two windows of one device and another device edit two documents of the same knowledge base. Each typed word is unique, so
+ * that it can be found again: in a text box, in the conversation, or in what the assistant has saved.
+ */
+
+const PLACES = ['window', 'second window', 'other device'] as const;
+type Place = (typeof PLACES)[number];
+type Verb = keyof typeof VERBS;
+type Name =
+  | `${Place}: ${Verb}`
+  | 'client restarts'
+  | 'connections break'
+  | 'an earlier version is restored'
+  | 'the page loads slowly';
+
+const VERBS = {
+  types: 10,
+  'types a request with a question': 2,
+  sends: 10,
+  stops: 2,
+  'starts a new conversation': 3,
+  answers: 4,
+  'leaves or returns': 4,
+  'opens the other document': 2,
+  'presses a button below a result': 2,
+};
+const weightOf = (place: Place, weight: number) => (place === 'window' ? weight : Math.ceil(weight / 3));
+const weights = {
+  ...Object.fromEntries(
+    PLACES.flatMap((place) =>
+      Object.entries(VERBS).map(([verb, weight]) => [`${place}: ${verb}`, weightOf(place, weight)]),
+    ),
+  ),
+  'client restarts': 1,
+  'connections break': 2,
+  'an earlier version is restored': 2,
+  'the page loads slowly': 2,
+} as Weights<Name>;
+
+const OVERVIEW = { deliverables: [{ kind: 'company_profile' }, { kind: 'ideal_customer_profile' }] };
+const DOCUMENTS = ['company-profile', 'ideal-customer-profile'].map((slug) =>
+  roleOfRoute({ name: 'deliverables', params: { slug } }, OVERVIEW),
+);
+const ROLES = ['company_profile', 'ideal_customer_profile'] as const;
+
+const service = testService({ clock: realClock() });
+beforeAll(() => requestStorageOf('device 1').followCopies(() => undefined));
+
+interface Panel {
+  storage: RequestStorage;
+  runtime: EditRuntime;
+  document: number;
+  isOpen: boolean;
+}
+let panels: Partial<Record<Place, Panel>>;
+let wordCount = 0;
+let words: { word: string; role: EditRole }[];
+/** The devices that have replaced a conversation, by its id. */
+let endedBy: Map<string, Set<string>>;
+/** For each word, the devices on which it was sent. */
+let sentFrom: Map<string, string[]>;
+let requests: ReturnType<typeof failRequests>;
+let stop: () => void;
+let streams: AbortController[];
+let pendingRequests: number;
+let sessions: Map<string, ReturnType<typeof listen>['listener'] & { role: string }>;
+
+const deviceOf = (place: Place) => (place === 'other device' ? 'device 2' : 'device 1');
+
+/** The open windows, each with its own `sessionStorage`. The test page has only one, and tells no window what others change. */
+let windows: { owner: string; entries: Record<string, string>; onChange?: () => void }[];
+const entriesOf = (store: Storage) =>
+  Object.fromEntries(storeKeys(store).map((key) => [key, store.getItem(key) ?? '']));
+function setEntries(entries: Record<string, string>): void {
+  sessionStorage.clear();
+  for (const [key, text] of Object.entries(entries)) sessionStorage.setItem(key, text);
+}
+function createWindowStorage(owner: string): RequestStorage {
+  const own: (typeof windows)[number] = { owner, entries: {} };
+  windows.push(own);
+  const storage = requestStorageOf(owner);
+  const isOpen = () => windows.includes(own);
+  return {
+    readDraft(role) {
+      if (!isOpen()) return emptyDraft();
+      setEntries(own.entries);
+      const draft = storage.readDraft(role);
+      own.entries = entriesOf(sessionStorage);
+      return draft;
+    },
+    writeDraft(role, draft) {
+      if (!isOpen()) return;
+      const before = entriesOf(localStorage);
+      setEntries(own.entries);
+      storage.writeDraft(role, draft);
+      own.entries = entriesOf(sessionStorage);
+      for (const [key, oldValue] of Object.entries(before)) {
+        const newValue = localStorage.getItem(key);
+        if (newValue === oldValue) continue;
+        for (const other of windows.filter((one) => one !== own)) {
+          setEntries(other.entries);
+          window.dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue }));
+          other.entries = entriesOf(sessionStorage);
+          other.onChange?.();
+        }
+      }
+    },
+    readTickets: (role) => (isOpen() ? storage.readTickets(role) : []),
+    writeTickets: (role, tickets) => isOpen() && storage.writeTickets(role, tickets),
+    followCopies: (onChange) => void (own.onChange = onChange),
+  };
+}
+
+const follow = ({ runtime, document, isOpen }: Panel) =>
+  runtime.follow({ target: (isOpen && DOCUMENTS[document]) || null, open: isOpen });
+function openWindow(place: Place): Panel {
+  const storage = createWindowStorage(deviceOf(place));
+  const onPublished = () => void (place === 'window' && page.refetch());
+  const runtime = createEditRuntime({ storage, onPublished, toast: () => undefined });
+  const panel = { storage, runtime, document: 0, isOpen: true };
+  panels[place] = panel;
+  follow(panel);
+  return panel;
+}
+/** The text beside the conversation, as the first window shows it. */
+let page: ReadObserver<KbPage>;
+const PATH = '/deliverables/company-profile.md';
+/** What the page has contained, and whether the window has shown it in that order. */
+let contents: string[];
+let shownContent: number;
+let isPageSlow: boolean;
+function watchPage(): void {
+  const file = filesOf(service.world, 'u-complete').find(({ path }) => path === PATH);
+  const text = file ? fileText(file) : '';
+  if (text !== contents.at(-1)) contents.push(text);
+}
+const readPage = () => getKnowledgeBasePage(PATH);
+function openPage(): void {
+  const options = { freshForMs: 0, keepPreviousData: false, discardOnClose: false };
+  page = new ReadObserver(new AccountQueryCache(), {
+    key: ['page'],
+    read: readPage,
+    isEnabled: true,
+    ...options,
+  });
+  page.subscribe(() => {
+    const { markdown, content } = page.snapshot().response?.data ?? {};
+    const text = content ?? markdown;
+    watchPage();
+    if (typeof text === 'string' && shownContent >= 0) shownContent = contents.indexOf(text, shownContent);
+  });
+}
+async function restoreVersion(): Promise<void> {
+  const listed = await getKnowledgeBaseFileVersions(PATH);
+  const older = listed.success && listed.data.versions.find(({ current }) => !current);
+  if (older) await restoreKnowledgeBaseFileVersion(PATH, older.id);
+  await page.refetch();
+}
+
+/** Records what the assistant does in each conversation, also after it was replaced. */
+function watchSessions() {
+  const { world } = service;
+  for (const { id, role } of world.get(editSessions))
+    if (!sessions.has(id)) sessions.set(id, Object.assign(listen(world, id).listener, { role }));
+}
+
+interface Turn {
+  session: string;
+  text: string;
+  isSaved: boolean;
+  end: string | undefined;
+}
+interface Frame {
+  type?: string;
+  status?: string;
+  event?: { type: string; data: { content: { text: string }[]; reason: { kind: string } } };
+}
+function turnsOf(session: string, frames: readonly Frame[]): Turn[] {
+  const turns: Turn[] = [];
+  for (const { type, status, event } of frames) {
+    const last = turns.at(-1);
+    if (event?.type === 'user/message')
+      turns.push({ session, text: event.data.content[0]?.text ?? '', isSaved: false, end: undefined });
+    else if (type === 'edit.commit' && last && status === 'committed') last.isSaved = true;
+    else if (event?.type === 'turn/end' && last) last.end = event.data.reason.kind;
+  }
+  return turns;
+}
+
+const draftsOf = ({ storage }: Panel) => ROLES.map((role) => storage.readDraft(role).text).join('\n');
+const turns = () => [...sessions].flatMap(([id, { frames }]) => turnsOf(id, frames));
+
+simulate<Name>('page requests are carried out once and never lost', {
+  weights,
+  runs: 60,
+  finds: [
+    // The request was carried out again, or lost, when a conversation ended unseen.
+    'window: types +15000 · window: sends +2000 · window: starts a new conversation (lost) +50 · client restarts +15000',
+    'window: types +50 · window: sends +2000 · connections break +300 · window: starts a new conversation +50 · window: sends +50',
+    'window: types a request with a question +2000 · window: sends (late) +300 · window: sends +2000 · window: opens the other document +15000 · client restarts +2000',
+    // A copy in a second window.
+    'window: types +50 · second window: leaves or returns +50 · window: sends +2000 · second window: sends +2000',
+    // The next request supersedes only what was stopped.
+    'window: types +300 · an earlier version is restored +15000 · window: sends +50 · window: types +15000 · window: sends +2000 · window: starts a new conversation +15000',
+    // A returned request in front of the one that arrived.
+    'window: types +15000 · window: sends +2000 · window: stops +300 · window: types +2000 · window: sends (late) +50 · window: starts a new conversation (lost) +15000',
+  ],
+
+  async start() {
+    service.reset();
+    localStorage.clear();
+    sessionStorage.clear();
+    service.signIn('complete');
+    words = [];
+    wordCount = 0;
+    sentFrom = new Map();
+    endedBy = new Map();
+    sessions = new Map();
+    streams = [];
+    pendingRequests = 0;
+    contents = [];
+    shownContent = 0;
+    isPageSlow = false;
+    windows = [];
+    panels = {};
+    const { fetch } = globalThis;
+    globalThis.fetch = (input, init) => {
+      watchSessions();
+      watchPage();
+      const url = input instanceof Request ? input.url : String(input);
+      if (isPageSlow && url.includes('/kb/read')) {
+        isPageSlow = false;
+        return pause(4000).then(() => fetch(input, init));
+      }
+      if (!url.includes('/kb/edit/events')) return fetch(input, init);
+      const stream = new AbortController();
+      streams.push(stream);
+      init?.signal?.addEventListener('abort', () => stream.abort());
+      return fetch(input, { ...init, signal: stream.signal });
+    };
+    requests = failRequests((method, url) => method === 'POST' && url.includes('/kb/edit/'));
+    const send = globalThis.fetch;
+    globalThis.fetch = async (input, init) => {
+      const isWaited = init?.method === 'POST' ? 1 : 0;
+      pendingRequests += isWaited;
+      try {
+        return await send(input, init);
+      } finally {
+        pendingRequests -= isWaited;
+      }
+    };
+    stop = () => {
+      requests.stop();
+      globalThis.fetch = fetch;
+    };
+    openPage();
+    openWindow('window');
+    await pass(500);
+  },
+
+  find(name, failure: Failure): Action {
+    if (name === 'an earlier version is restored') return () => void restoreVersion();
+    if (name === 'the page loads slowly') return () => (isPageSlow = true);
+    if (name === 'connections break') return () => streams.splice(0).forEach((stream) => stream.abort());
+    // A request that ends with the client cannot be told from others here.
+    if (name === 'client restarts')
+      return (
+        !pendingRequests &&
+        (() => {
+          const open = [panels.window, panels['second window']]
+            .map((panel) => panel && draftsOf(panel))
+            .join();
+          windows = windows.filter(({ owner }) => owner !== 'device 1');
+          for (const place of ['window', 'second window'] as const) panels[place]?.runtime.dispose();
+          delete panels['second window'];
+          const { storage } = openWindow('window');
+          // Of the texts in two windows the device keeps the last one.
+          words = words.filter(
+            ({ word, role }) => !open.includes(word) || storage.readDraft(role).text.includes(word),
+          );
+        })
+      );
+    const [place, verb] = name.split(': ') as [Place, Verb];
+    const panel = panels[place];
+    if (verb === 'leaves or returns')
+      return () => {
+        if (!panel) return openWindow(place);
+        panel.isOpen = !panel.isOpen;
+        return follow(panel);
+      };
+    if (!panel?.isOpen) return;
+    const { runtime } = panel;
+    const role = ROLES[panel.document];
+    const state = role && runtime.store.getState().roles[role];
+    if (!state) return;
+    const { draft, journal, sending, rows, phase } = state;
+    const isBusy = journal.running || sending;
+    const type = (text: string) => () => {
+      const word = `w${(wordCount += 1)};`;
+      words.push({ word, role });
+      runtime.updateDraft(withText(draft, draft.text + text + word));
+    };
+    const send = (work: () => unknown) => () => {
+      requests.choose(failure);
+      void work();
+    };
+    switch (verb) {
+      case 'types':
+        return type('');
+      case 'types a request with a question':
+        return type('问我');
+      case 'sends':
+        return (
+          !isBusy &&
+          draft.text.trim() !== '' &&
+          send(() => {
+            for (const { word } of words)
+              if (draft.text.includes(word))
+                sentFrom.set(word, [...(sentFrom.get(word) ?? []), deviceOf(place)]);
+            return runtime.send();
+          })
+        );
+      case 'stops':
+        return isBusy && !draft.text.trim() && send(runtime.stop);
+      case 'starts a new conversation':
+        return send(() => {
+          const id = journal.sessionId ?? '';
+          endedBy.set(id, new Set([...(endedBy.get(id) ?? []), deviceOf(place)]));
+          return runtime.newChat();
+        });
+      case 'answers': {
+        const question = rows.find((row) => row.kind === 'question' && isUnanswered(row) && !row.stopped);
+        return (
+          question?.kind === 'question' &&
+          send(() => runtime.answer(question.callId, [{ id: 'length', selected: ['一句话'] }]))
+        );
+      }
+      case 'opens the other document':
+        return () => {
+          panel.document = 1 - panel.document;
+          follow(panel);
+        };
+      case 'presses a button below a result': {
+        const row = rows.findLast(({ kind }) => kind === 'commit');
+        const action = row?.kind === 'commit' ? row.action : null;
+        return action !== null && phase === 'ready' && send(() => runtime.commitAction(action));
+      }
+    }
+  },
+
+  async problems() {
+    requests.choose('none');
+    for (const document of [0, 1]) {
+      for (const panel of Object.values(panels)) {
+        Object.assign(panel, { document, isOpen: true });
+        follow(panel);
+      }
+      await pass(150_000);
+    }
+    return [
+      shownContent < 0 && 'older: the page has shown an older text after a newer one',
+      ...words.flatMap(({ word, role }) => {
+        const savedIn = turns().filter(({ text, isSaved }) => isSaved && text.includes(word));
+        const saved = savedIn.length;
+        const devices = sentFrom.get(word) ?? [];
+        const boxes = Object.entries(panels)
+          .filter(([, panel]) => draftsOf(panel).includes(word))
+          .map(([place]) => deviceOf(place as Place));
+        const current = service.world.get(editSessions).findLast((session) => session.role === role);
+        const isShown = JSON.stringify(current?.log ?? []).includes(word);
+        // The user has stopped it, and asked for something else.
+        const isSuperseded = turns().some(
+          ({ session, text, end }, index, all) =>
+            end === 'aborted' && text.includes(word) && all[index + 1]?.session === session,
+        );
+        return [
+          saved > new Set(devices).size && `carried out too often: ${word} ${saved} times`,
+          !saved && !boxes.length && !isShown && !isSuperseded && `lost: ${word}`,
+          // If one device ends the conversation of another, both keep a text that may be unfinished.
+          boxes.some(
+            (device) =>
+              device === devices.at(-1) &&
+              savedIn.some(({ session }) =>
+                [...(endedBy.get(session) ?? [])].every((other) => other === device),
+              ),
+          ) && `came back: ${word} was carried out and is in a text field`,
+        ];
+      }),
+    ].filter((problem) => problem !== false);
+  },
+
+  reached: () => ({
+    requests: turns().length,
+    saved: turns().filter(({ isSaved }) => isSaved).length,
+  }),
+
+  stop() {
+    for (const panel of Object.values(panels)) panel.runtime.dispose();
+    for (const stream of streams) stream.abort();
+    stop();
+  },
+});

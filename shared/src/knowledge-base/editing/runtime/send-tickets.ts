@@ -1,0 +1,219 @@
+import { randomUuid } from '@/core/random-id';
+import type { KbFailure } from '../../api/result';
+import { editErrorText, TURN_FAILED } from '../error-texts';
+import { withoutRequest, withRequest } from '../request/draft';
+import { parseEditUserMessage } from '../request/prompt';
+import type { SendTicket } from '../request/send-ticket';
+import type { EditRole } from '../roles';
+import { unfinishedRequests } from '../rows/unfinished-requests';
+import type { RoleStates } from './role-states';
+
+/** The turn of an accepted request must start within this time. */
+const SEND_WATCHDOG_MS = 30_000;
+const SEND_WATCHDOG_MAX_REARMS = 3;
+
+interface Watchdog {
+  timer: ReturnType<typeof setTimeout>;
+  /** The number of times that the timeout has been extended. */
+  rearms: number;
+  isOverdue: boolean;
+}
+
+/** The request with the earlier versions of its text that were sent under the same id. Only one of them is carried out. */
+const versionsOf = (ticket: SendTicket): SendTicket[] => [
+  ticket,
+  ...(ticket.draft.returned ?? []).filter(({ id }) => id === ticket.id).flatMap(versionsOf),
+];
+
+/** Whether the conversation does not show the request yet. */
+const isOnItsWay = ({ state }: SendTicket): boolean => state === 'sending' || state === 'accepted';
+
+/** Follows sent requests until they are finished or back in the text field. */
+export interface SendTickets {
+  /** Stores a request that is about to be sent. */
+  add(role: EditRole, ticket: SendTicket): void;
+  /** Stores where the request is being sent to. */
+  move(role: EditRole, id: string, target: Pick<SendTicket, 'sessionId' | 'after'>): void;
+  /**
+   * Applies the service's answer. A refused request returns to the text field.
+   * @param mayAppear the service may carry it out although it has refused it
+   */
+  settle(role: EditRole, id: string, failure: KbFailure | null, mayAppear: boolean): void;
+  /** Whether a request of the role has not appeared in the conversation yet. */
+  isWaiting(role: EditRole): boolean;
+  /** Compares the requests with the conversation, after a change of its log. */
+  check(role: EditRole): void;
+  /** Prepares for the end of the conversation: its unfinished requests are now this window's, whoever has sent them. */
+  endUnfinished(role: EditRole): void;
+  /**
+   * Returns all unfinished requests to the text field, before another conversation replaces theirs. Without the end of the old
+   * one, a request that was being carried out counts as finished.
+   */
+  returnUnfinished(role: EditRole, nextSession: string | null, isUpToDate: boolean): void;
+}
+
+export function createSendTickets(states: RoleStates): SendTickets {
+  const { storage } = states;
+  /** The ids of requests that this window is sending. */
+  const sending = new Set<string>();
+  const watchdogs = new Map<string, Watchdog>();
+
+  const find = (role: EditRole, id: string) => storage.readTickets(role).find((ticket) => ticket.id === id);
+  function replace(role: EditRole, id: string, next: SendTicket | null): void {
+    const tickets = storage.readTickets(role);
+    storage.writeTickets(
+      role,
+      tickets.flatMap((ticket) => (ticket.id === id ? (next ?? []) : ticket)),
+    );
+  }
+  function remove(role: EditRole, id: string): void {
+    clearTimeout(watchdogs.get(id)?.timer);
+    watchdogs.delete(id);
+    replace(role, id, null);
+  }
+
+  /** The version of the request that the conversation shows. */
+  function findShown(role: EditRole, ticket: SendTicket): SendTicket | undefined {
+    const { journal, rows } = states.roleBucket(role);
+    return versionsOf(ticket).find(
+      ({ sessionId, text, after }) =>
+        sessionId === journal.sessionId &&
+        rows.some((row) => row.kind === 'user' && (row.seq ?? 0) > after && row.text === text),
+    );
+  }
+  const isUnfinished = (role: EditRole, { text, after }: SendTicket): boolean => {
+    const { journal, rows } = states.roleBucket(role);
+    return unfinishedRequests(rows, journal.running).some(
+      (row) => row.text === text && (row.seq ?? 0) > after,
+    );
+  };
+
+  function returnToDraft(role: EditRole, ticket: SendTicket, mayAppear = true): void {
+    remove(role, ticket.id);
+    const { draft } = ticket;
+    const request = mayAppear ? { ...draft, returned: [ticket] } : draft;
+    states.saveDraft(role, withRequest(states.roleBucket(role).draft, request));
+  }
+
+  /** Removes requests from the draft that the conversation shows after all. */
+  function checkDraft(role: EditRole): void {
+    for (const ticket of states.roleBucket(role).draft.returned ?? []) {
+      const shown = findShown(role, ticket);
+      if (!shown) continue;
+      const { draft } = states.roleBucket(role);
+      const returned = (draft.returned ?? []).filter((other) => other !== ticket);
+      states.saveDraft(role, { ...withoutRequest(draft, shown.draft), returned });
+      states.change(role, { error: '' });
+      storage.writeTickets(role, [...storage.readTickets(role), { ...shown, state: 'started' }]);
+    }
+  }
+
+  function checkTicket(role: EditRole, ticket: SendTicket): void {
+    const shown = findShown(role, ticket);
+    if (shown) {
+      if (shown !== ticket) {
+        const { text, quotes } = withoutRequest(ticket.draft, shown.draft);
+        states.saveDraft(role, withRequest(states.roleBucket(role).draft, { text, quotes }));
+      }
+      const isRunning = states.roleBucket(role).journal.running && ticket.state !== 'interrupted';
+      const state = isRunning ? 'started' : 'interrupted';
+      if (!isUnfinished(role, shown)) remove(role, ticket.id);
+      else if (ticket.state !== state) replace(role, ticket.id, { ...shown, id: ticket.id, state });
+    } else if (!sending.has(ticket.id)) checkTimeout(role, ticket);
+  }
+
+  function startWatchdog(role: EditRole, id: string, ms = SEND_WATCHDOG_MS, rearms = 0): void {
+    const onTimeout = () => {
+      watchdog.isOverdue = true;
+      check(role);
+    };
+    const watchdog: Watchdog = { timer: setTimeout(onTimeout, ms), rearms, isOverdue: false };
+    watchdogs.set(id, watchdog);
+  }
+  function checkTimeout(role: EditRole, ticket: SendTicket): void {
+    const { id, after, time } = ticket;
+    const watchdog = watchdogs.get(id);
+    if (!watchdog) {
+      startWatchdog(role, id, Math.min(SEND_WATCHDOG_MS, Math.max(0, time + SEND_WATCHDOG_MS - Date.now())));
+      return;
+    }
+    if (watchdog.isOverdue && ticket.state === 'started') {
+      // Its conversation has ended while nobody saw it.
+      remove(role, id);
+      return;
+    }
+    if (!watchdog.isOverdue || states.roleBucket(role).connection.status !== 'ready') return;
+    if ((states.lastPingAt.get(role) ?? 0) >= time && watchdog.rearms < SEND_WATCHDOG_MAX_REARMS) {
+      console.warn('[kb-edit] 心跳正常但还没有回合事件，续等', role, after, watchdog.rearms + 1);
+      startWatchdog(role, id, SEND_WATCHDOG_MS, watchdog.rearms + 1);
+      return;
+    }
+    console.warn('[kb-edit] 发送后没有任何回合事件，按失败提示', role, after);
+    returnToDraft(role, ticket);
+    states.change(role, { error: TURN_FAILED });
+  }
+
+  function check(role: EditRole): void {
+    checkDraft(role);
+    for (const ticket of storage.readTickets(role)) checkTicket(role, ticket);
+    const waiting = storage.readTickets(role).findLast(isOnItsWay) ?? null;
+    if (waiting?.text !== states.roleBucket(role).journal.pendingUser?.text)
+      states.showPending(role, waiting);
+  }
+
+  return {
+    add(role, ticket) {
+      storage.writeTickets(role, [...storage.readTickets(role), ticket]);
+      sending.add(ticket.id);
+      states.showPending(role, ticket);
+    },
+    move(role, id, target) {
+      const ticket = find(role, id);
+      if (ticket) replace(role, id, { ...ticket, ...target });
+    },
+    settle(role, id, failure, mayAppear) {
+      sending.delete(id);
+      const ticket = find(role, id);
+      const { sessionId } = states.roleBucket(role).journal;
+      // Otherwise the conversation has shown it meanwhile, or another window has returned it to its text field.
+      if (ticket?.state === 'sending') {
+        if (failure) {
+          returnToDraft(role, ticket, mayAppear);
+          states.showError(role, editErrorText(failure));
+        } else if (sessionId === ticket.sessionId)
+          replace(role, id, { ...ticket, state: 'accepted', time: Date.now() });
+        // The user has started another conversation meanwhile.
+        else returnToDraft(role, { ...ticket, state: 'accepted', sessionId, after: 0 });
+      }
+      check(role);
+    },
+    isWaiting: (role) => storage.readTickets(role).some(isOnItsWay),
+    check,
+    endUnfinished(role) {
+      const { journal, rows } = states.roleBucket(role);
+      for (const { text, seq = 0 } of unfinishedRequests(rows, journal.running)) {
+        const tickets = storage.readTickets(role);
+        const own = tickets.findLast((ticket) => ticket.text === text);
+        const ticket: SendTicket = {
+          id: randomUuid(),
+          draft: { text: parseEditUserMessage(text).text, quotes: [] },
+          text,
+          sessionId: journal.sessionId,
+          after: seq - 1,
+          time: Date.now(),
+          ...own,
+          state: 'interrupted',
+        };
+        storage.writeTickets(role, [...tickets.filter((other) => other !== own), ticket]);
+      }
+    },
+    returnUnfinished(role, nextSession, isUpToDate) {
+      const { sessionId } = states.roleBucket(role).journal;
+      for (const ticket of storage.readTickets(role).toReversed())
+        if (ticket.sessionId !== sessionId || (ticket.state === 'sending' && sending.has(ticket.id)))
+          continue;
+        else if (ticket.state === 'started' && !isUpToDate) remove(role, ticket.id);
+        else returnToDraft(role, { ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
+    },
+  };
+}
