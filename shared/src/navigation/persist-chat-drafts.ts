@@ -39,7 +39,6 @@ export function persistChatDrafts(
     if (owner !== next) return;
     persisted = persistDrafts<string>({
       prefix: `${next}_`,
-      isPermanent: true,
       isPerWindow: next === GUEST,
       merger: textMerger,
       restore: (found) =>

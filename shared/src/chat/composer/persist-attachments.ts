@@ -65,7 +65,6 @@ export function persistAttachments(stores: DraftStores, userId: string): () => v
   let stopWatchingFailed: (() => void) | undefined;
   const persistence = persistDrafts<StoredItems>({
     prefix: `with_${userId}_`,
-    isPermanent: true,
     merger: createListMerger(),
     restore(storedItems) {
       for (const [chatKey, { quotes = [], references = [], files = [] }] of Object.entries<

@@ -46,25 +46,14 @@ test('restores a draft after a restart, only for its author and without secrets,
   expect((await start('ann')).note()).toBeUndefined();
 });
 
-test('keeps the drafts of a window that was left open for weeks, but not those discarded elsewhere', async () => {
-  const DAY = 86_400_000;
+test('keeps drafts for as long as the client is closed, and whatever date the device has', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const first = await start('eva');
   first.write('太贵了');
   first.close();
-  const sentElsewhere = await start('ida');
-  sentElsewhere.write('太贵了');
-  sentElsewhere.close();
-  const key = 'sw.draft.note_ida_7';
-  await waitFor(() => expect(localStorage.getItem(key)).not.toBeNull());
-  localStorage.removeItem(key);
-  vi.advanceTimersByTime(35 * DAY);
-  window.dispatchEvent(new Event('focus'));
-  expect((await start('eva')).note()?.text).toBe('太贵了');
-  expect((await start('ida')).note()).toBeUndefined();
-  vi.advanceTimersByTime(9 * DAY);
-  expect((await start('eva')).note()?.text).toBe('太贵了');
-  vi.advanceTimersByTime(31 * DAY);
-  expect((await start('eva')).note()).toBeUndefined();
+  for (const date of ['2126-01-01', '1970-01-02']) {
+    vi.setSystemTime(date);
+    expect((await start('eva')).note()?.text).toBe('太贵了');
+  }
   vi.useRealTimers();
 });

@@ -3,14 +3,9 @@ import { toStorageKey, packDraft, unpackDraft } from './draft-keys';
 import { getGlobalStorageManager } from './storage-factory';
 import { fromStoredText } from './stored-text';
 
-/** Long enough for a holiday during which the computer is off. */
-const LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
-
 export interface DraftLocation {
   /** The beginning of all keys: the kind of draft and the user. */
   prefix: string;
-  /** Stored until it is removed, not only for a month after the last use. */
-  isPermanent?: boolean;
   /** Stored in `sessionStorage`: other windows do not see it, and a restart deletes it. */
   isPerWindow?: boolean;
 }
@@ -24,7 +19,7 @@ interface Subscriber {
 const subscribers = new Set<Subscriber>();
 
 /** Reads and writes the drafts of one kind and one user, each under its own key. */
-export function openDraftStore<Entry>({ prefix, isPermanent = false, isPerWindow = false }: DraftLocation) {
+export function openDraftStore<Entry>({ prefix, isPerWindow = false }: DraftLocation) {
   const storage = getGlobalStorageManager();
   const options = { namespace: STORAGE_NAMESPACES.DRAFT, type: isPerWindow ? 'session' : 'local' } as const;
   let own: Subscriber | undefined;
@@ -39,10 +34,7 @@ export function openDraftStore<Entry>({ prefix, isPermanent = false, isPerWindow
   }
   const findKeys = async () => (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
   const store = (name: string, entry: Entry) =>
-    storage.set(toStorageKey(prefix, name), packDraft(prefix, name, entry), {
-      ...options,
-      ...(isPermanent ? {} : { expires: Date.now() + LIFETIME_MS }),
-    });
+    storage.set(toStorageKey(prefix, name), packDraft(prefix, name, entry), options);
 
   return {
     find,
@@ -58,12 +50,6 @@ export function openDraftStore<Entry>({ prefix, isPermanent = false, isPerWindow
       else await store(name, after);
       for (const other of subscribers)
         if (other !== own && other.prefix === prefix) other.onChange(name, before, after);
-    },
-    /** Extends the lifetime of the drafts that still exist by a month. Expired ones are written again. */
-    async renew(entries: Readonly<Record<string, Entry>>): Promise<void> {
-      const keys = new Set(await findKeys());
-      for (const [name, entry] of Object.entries(entries))
-        if (keys.has(toStorageKey(prefix, name))) await store(name, (await find(name)) ?? entry);
     },
     /** Calls `onChange` for changes made by other windows, and by other draft stores in this one. */
     subscribe(

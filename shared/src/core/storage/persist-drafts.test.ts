@@ -57,9 +57,9 @@ it.each([
   expect(localStorage).toHaveLength(0);
 });
 
-it('reads drafts stored by an older version', async () => {
+it('reads drafts stored by an older version, also after their expiry', async () => {
   const item = { value: { text: '太贵了' }, createdAt: 1, updatedAt: 1, type: 'local', version: '1.0.0' };
-  localStorage.setItem('sw.draft.note_ann_7', JSON.stringify({ ...item, expires: Date.now() + 1000 }));
+  localStorage.setItem('sw.draft.note_ann_7', JSON.stringify({ ...item, expires: Date.now() - 1000 }));
   expect((await openWindow()).entries()).toEqual({ 7: { text: '太贵了' } });
 });
 
@@ -107,6 +107,31 @@ describe('two windows', () => {
     await save();
     expect((await openWindow()).entries()).toEqual({ b: 'x', c: 'z' });
   });
+});
+
+it.each([
+  ['pasted as the first change', 'x and more', { a: 'x and more' }],
+  ['without a difference after saving', undefined, {}],
+])('stores a form that was opened with a draft: %s', async (_, entry, stored) => {
+  const one = await openWindow();
+  one.change('a', 'x');
+  await save();
+  let open: Record<string, string | undefined> = {};
+  let onChange: (() => void) | undefined;
+  const forms = await openWindow({
+    restore: undefined,
+    onRemoteChange: undefined,
+    read: () => open as Record<string, string>,
+    subscribe: (listener) => {
+      onChange = listener;
+      return close;
+    },
+  });
+  await forms.find('a');
+  open = { a: entry };
+  onChange?.();
+  await save();
+  expect((await openWindow()).entries()).toEqual(stored);
 });
 
 it('keeps items added by another window after taking over a removal', async () => {

@@ -1,8 +1,6 @@
-import { onReturn } from '@/platform/on-return';
 import { openDraftStore, type DraftLocation } from './draft-store';
 
 const WRITE_MS = 400;
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 type Entries<Entry> = Readonly<Record<string, Entry>>;
 
@@ -141,21 +139,7 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
         writeSoon();
       });
 
-  /**
-   * Extends the lifetime of open drafts when the user returns, so that a window left open for weeks keeps
-   * them.
-   */
-  const renew = () => {
-    const entries = Object.entries(read()).flatMap(([name, entry]) =>
-      entry !== undefined && seen?.has(name) ? [[name, entry] as const] : [],
-    );
-    runInOrder(() => device.renew(Object.fromEntries(entries))).catch(() => undefined);
-  };
-  const unsubscribers = [
-    subscribe(writeSoon),
-    device.subscribe(handleRemoteChange),
-    ...(source.isPermanent ? [] : [onReturn(renew, DAY_MS)]),
-  ];
+  const unsubscribers = [subscribe(writeSoon), device.subscribe(handleRemoteChange)];
   function stopNow(): void {
     for (const unsubscribe of unsubscribers) unsubscribe();
     write();

@@ -1,3 +1,4 @@
+import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { SimpleCompression, SimpleCrypto } from './transforms';
 
 /**
@@ -55,16 +56,16 @@ export function serializeStorageItem(value: unknown, options: StorageOptions = {
   return encrypt ? SimpleCrypto.encrypt(short) : short;
 }
 
-/** Returns the record, or null after its expiry. */
-export const unexpired = (item: StorageItem): StorageItem | null =>
-  item.expires && Date.now() > item.expires ? null : item;
+/** Returns the record, or null after its expiry. Drafts of earlier versions have one too, but never expire. */
+export const unexpired = (item: StorageItem, { namespace }: StorageOptions): StorageItem | null =>
+  item.expires && Date.now() > item.expires && namespace !== STORAGE_NAMESPACES.DRAFT ? null : item;
 
 /** Returns null when the text cannot be parsed or has expired. */
 export function deserializeStorageItem(text: string, options: StorageOptions = {}): StorageItem | null {
   try {
     const short = options.encrypt ? SimpleCrypto.decrypt(text) : text;
     const json = options.compress ? SimpleCompression.decompress(short) : short;
-    return unexpired(JSON.parse(json) as StorageItem);
+    return unexpired(JSON.parse(json) as StorageItem, options);
   } catch (error) {
     // A parser's message quotes the text, and stored values must not be logged.
     console.error('Failed to deserialize storage item:', (error as Error).name);

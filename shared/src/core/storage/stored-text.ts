@@ -21,5 +21,5 @@ const parseRecord = (text: string): StorageItem | null => {
 export function fromStoredText(text: string, options: EffectiveOptions): { value: unknown } | null {
   if (options.encrypt || options.compress) return deserializeStorageItem(text, options);
   const item = parseRecord(text);
-  return item ? unexpired(item) : { value: text };
+  return item ? unexpired(item, options) : { value: text };
 }

@@ -1,5 +1,4 @@
 import { isRecord } from '@/platform/is-record';
-import { parseJsonObject } from '@/platform/json-object';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { fieldsMerger, createListMerger, textMerger } from './merge-drafts';
 import { runInOrder } from './persist-drafts';
@@ -38,17 +37,7 @@ export const transferDrafts = (from: string, to: string): Promise<void> =>
       const existing = keys.includes(target) ? await storage.get(target, OPTIONS) : null;
       const next = existing === null ? moved : merge(existing, moved);
       if (next === undefined) continue;
-      await storage.set(target, next, { ...OPTIONS, ...(await readExpiry(key)) });
+      await storage.set(target, next, OPTIONS);
       await storage.remove(key, OPTIONS);
     }
   });
-
-/** Returns the expiry of a draft, so that moving it does not extend it. */
-async function readExpiry(key: string): Promise<{ expires?: number }> {
-  const storage = getGlobalStorageManager();
-  const text = await storage
-    .getAdapter()
-    .getItem(storage.getKeyManager().generateKey(key, OPTIONS.namespace));
-  const expires = parseJsonObject(text)?.['expires'];
-  return typeof expires === 'number' ? { expires } : {};
-}
