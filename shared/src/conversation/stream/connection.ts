@@ -54,7 +54,9 @@ export class ChatStreamConnection {
     this.lastEventId = resumedAfter;
     this.#reader = new StreamReader(request, {
       open: () => outcome.opened(this),
-      message: (data, eventId) => this.#receive(data, eventId),
+      message: (data, eventId, name = 'message') => {
+        if (name === 'message') this.#receive(data, eventId);
+      },
       error: (status, text) => outcome.failed(this, status, text),
       exception: (message) => outcome.failed(this, 0, message),
       end: () => (this.hasEnded ? outcome.closed(this, undefined) : outcome.failed(this, 0, 'ended early')),

@@ -31,7 +31,7 @@ async function read(request: Partial<StreamRequest>, pieces: Uint8Array[]) {
 }
 
 it('uses GET without a body, reports comments, and decodes characters that are split between two pieces', async () => {
-  const bytes = new TextEncoder().encode(': ping\n\ndata: 报价\n\ndata: half');
+  const bytes = new TextEncoder().encode(': ping\n\nevent: named\ndata: 报价\n\ndata: half');
   const middle = bytes.indexOf(0xe6) + 1;
   const { reports, method } = await read({}, [bytes.slice(0, middle), bytes.slice(middle)]);
   expect(method).toBe('GET');

@@ -8,8 +8,8 @@ export interface StreamRequest {
 }
 interface StreamReports {
   open(): void;
-  /** Reports an event; `eventId` is undefined if the event has none. */
-  message(data: string, eventId: string | undefined): void;
+  /** Reports an event. `eventId` and `name` are undefined if the event has none. */
+  message(data: string, eventId: string | undefined, name: string | undefined): void;
   /** Reports a comment line, which the service sends to keep the connection alive. */
   comment?(): void;
   /** Reports an error response, or a failed connection (status 0). */
@@ -89,7 +89,7 @@ export class StreamReader {
   async #read(response: Response): Promise<void> {
     const parser = createParser({
       onEvent: ({ event, data, id }) => {
-        if (!this.#closed && (!event || event === 'message')) this.reports.message(data, id || undefined);
+        if (!this.#closed) this.reports.message(data, id || undefined, event || undefined);
       },
       onComment: () => {
         if (!this.#closed) this.reports.comment?.();

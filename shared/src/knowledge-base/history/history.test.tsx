@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
 import { ACCOUNTS } from '../../../../service/account/seed';
@@ -6,8 +6,9 @@ import { commit } from '../../../../service/knowledge-base/commit';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
-import { getKnowledgeBasePage } from '../api/client';
+import { getKnowledgeBasePage, getKnowledgeBaseVersions } from '../api/client';
 import KnowledgeBasePage from '../page/KnowledgeBasePage';
+import { useRevisions } from './use-revisions';
 
 const service = testService();
 const user = userEvent.setup();
@@ -99,6 +100,21 @@ test('offers no restore if the comparison cannot be loaded', async () => {
   await press('查看内容变化', await version(1));
   await screen.findByText(/^读取当前版本正文失败/);
   expect(screen.queryByRole('button', { name: '回退到此版本' })).toBeNull();
+});
+
+test('lists all revisions, although it was read again while more were loading', async () => {
+  service.signIn('complete');
+  const { result } = renderHook(() => useRevisions(true), { wrapper: ClientStores });
+  const loadMore = () => act(() => result.current.loadMore());
+  await waitFor(() => expect(result.current.items).toHaveLength(20));
+  await loadMore();
+  service.faults.add({ path: '/kb/versions', slow: 300, times: 1 });
+  const loading = loadMore();
+  await act(() => result.current.retry());
+  await loading;
+  for (let page = 0; page < 4 && result.current.hasMore; page++) await loadMore();
+  const all = await getKnowledgeBaseVersions(200, 0);
+  expect(result.current.items.map(({ id }) => id)).toEqual(all.success && all.data.items.map(({ id }) => id));
 });
 
 const staff = async () => {

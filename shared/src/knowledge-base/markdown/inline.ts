@@ -17,10 +17,11 @@ type Finder = (text: string, from: number) => Token | null;
 const delimited =
   (kind: 'strong' | 'code', pattern: RegExp): Finder =>
   (text, from) => {
-    pattern.lastIndex = from;
-    const match = pattern.exec(text);
+    // Without the previous part, whose end would count too: "**500****交期**".
+    const match = pattern.exec(text.slice(from));
     if (!match) return null;
-    return { start: match.index, end: pattern.lastIndex, part: { kind, value: match[1] ?? '' } };
+    const start = from + match.index;
+    return { start, end: start + match[0].length, part: { kind, value: match[1] ?? '' } };
   };
 
 function imagePart(label: string, address: string): KbInlinePart {
@@ -61,8 +62,8 @@ const bracketLinkAt: Finder = (text, from) => {
 
 const FINDERS: readonly Finder[] = [
   // The asterisks in "138****5678" are plain text.
-  delimited('strong', /(?<!\d\*+)\*\*([^*]+)\*\*/g),
-  delimited('code', /`([^`]+)`/g),
+  delimited('strong', /(?<!\d\*+)\*\*([^*]+)\*\*/),
+  delimited('code', /`([^`]+)`/),
   bracketLinkAt,
 ];
 

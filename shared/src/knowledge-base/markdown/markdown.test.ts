@@ -46,6 +46,7 @@ test.each([
   ['价 **300 件** 起，`LD-2`。', '价 <strong 300 件> 起，<code LD-2>。'],
   ['***a*** **a*b** ``c`', '*<strong a>* **a*b** `<code c>'],
   ['138****5678，139****1234，5**箱**', '138****5678，139****1234，5<strong 箱>'],
+  ['**MOQ 500****交期**', '<strong MOQ 500><strong 交期>'],
   ['[**a**](/wiki/x.md) **见 [a](b)**', '<page **a** /wiki/x.md> <strong 见 [a](b)>'],
   ['[档案](deliverables/a.md)[源](src/a.pdf)', '<page 档案 /deliverables/a.md><link 源 /src/a.pdf>'],
   ['[官网](https://a.de)[旧](ftp://a.de)[](x)[b][c](#d)', '<link 官网 https://a.de>旧[](x)[b]<link c #d>'],
