@@ -61,6 +61,19 @@ test('normalizes an incomplete result so that the form stays usable', async () =
   expect(current().editor?.createForm.prompt_slots.email_style?.max_words).toBe('medium');
 });
 
+test('a section of the result replaces the old one as a whole', async () => {
+  const current = await renderAgentStore();
+  act(() => current().setCreateViewFocused(true));
+  await runAction(() => current().editAgent(7));
+  expect(current().editor?.createForm.prompt_slots.seller?.selling_points).toBeTruthy();
+  const preferences = { seller: { main_products: '露营灯' } };
+  service.faults.add({ path: '/agents/preferences/autofill', body: { data: { preferences } } });
+  await runAction(() => current().extractCompanyInfo(fill));
+  const { seller, icp } = current().editor!.createForm.prompt_slots;
+  expect([seller?.main_products, seller?.selling_points || '']).toEqual(['露营灯', '']);
+  expect(icp?.countries).toBeTruthy();
+});
+
 test('changes nothing if there is no knowledge base to fill from', async () => {
   service.signIn('newcomer');
   const current = await renderAgentStore();

@@ -39,14 +39,14 @@ export function createSmartFill(store: StoreApi<AgentState>, sessions: FormSessi
     showGlobalErrorNotice(response, { fallback: '文件上传失败' });
   }
 
-  /** Writes the result into the form. Fields without a result keep their value. */
+  /** Writes the result into the form. Each section of the result replaces the old one as a whole; the others stay. */
   function applyResult({ key, createForm }: AgentCreateSession, result: AgentAutofillResult): void {
     const { preferences, applyMode } = result;
     const { prompt_slots } = createForm;
     const filled = applyAutofillPreferences(prompt_slots, preferences, applyMode);
     sessions.change(key, {
       pendingAutofillResult: null,
-      createForm: { ...createForm, prompt_slots: normalizeSlots(deepPatch(prompt_slots, filled)) },
+      createForm: { ...createForm, prompt_slots: normalizeSlots({ ...prompt_slots, ...filled }) },
     });
     showGlobalToast(FILLED, 'success');
   }

@@ -16,7 +16,6 @@ import { ATTACHMENT_BUCKET, type ComposerAttachment } from './attachment';
 /** Returns why a file cannot be attached, or null if it can. */
 export function getRefusalText(asset: ComposerAsset): string | null {
   if (!isAllowedChatAttachmentAsset(asset)) return '不支持的文件格式';
-  if (asset.fileSize === 0) return '文件内容为空';
   return asset.fileSize > CHAT_ATTACHMENT_MAX_SIZE_BYTES
     ? `每个附件不超过 ${CHAT_ATTACHMENT_MAX_MB}MB`
     : null;

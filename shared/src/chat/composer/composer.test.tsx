@@ -344,18 +344,10 @@ test('sends uploaded files; a failed upload stays, is named and can be retried',
   const page = await openComposer();
   await openChat(page, SAVED);
   service.faults.add({ path: '/storage/*', method: 'POST', status: 500, times: 1 });
-  drop(
-    pdf('坏.pdf'),
-    pdf('好.pdf'),
-    ...['包.zip', '旧.rar'].map((name) => new File(['PK'], name)),
-    new File([], '空.txt'),
-  );
+  drop(pdf('坏.pdf'), pdf('好.pdf'), ...['包.zip', '旧.rar'].map((name) => new File(['PK'], name)));
   await waitFor(() => expect(screen.getByText('上传失败')).toBeTruthy());
   await uploaded('好.pdf');
-  expect(notices()).toEqual([
-    '不支持的文件格式；文件内容为空 包.zip、旧.rar、空.txt',
-    '网络异常，附件上传失败，请重试。 坏.pdf',
-  ]);
+  expect(notices()).toEqual(['不支持的文件格式 包.zip、旧.rar', '网络异常，附件上传失败，请重试。 坏.pdf']);
   await openChat(page, 101);
   expect(screen.queryByText('好.pdf')).toBeNull();
   await openChat(page, SAVED);

@@ -25,9 +25,7 @@ const trimLeadingSlash = (target: string): string => target.replace(/^\.?\//, ''
 export function toInternalHref(target: string): string {
   if (EXTERNAL.test(target) || target.startsWith(INTERNAL_FILE_LINK_ORIGIN)) return target;
   const path = trimLeadingSlash(target);
-  return INTERNAL_FILE_HREF_PATTERN.test(path) && !isAddressWithoutScheme(target)
-    ? buildInternalFileHref(path)
-    : target;
+  return INTERNAL_FILE_HREF_PATTERN.test(path) ? buildInternalFileHref(path) : target;
 }
 
 /** Converts markdown links with bare storage keys to stored-file links. */
@@ -51,7 +49,7 @@ export function resolveInternalFilePathFromHref(href: string | null | undefined)
   const address = (href ?? '').trim();
   // The origin of stored files begins with "https://" too, so it is removed first.
   const isExternal = EXTERNAL.test(address.replace(`${INTERNAL_FILE_LINK_ORIGIN}/`, ''));
-  if (!address || isExternal || isAddressWithoutScheme(address)) return null;
+  if (!address || isExternal) return null;
   const path = address.startsWith(`${INTERNAL_FILE_LINK_ORIGIN}/`)
     ? decodePath(URL.canParse(address) ? new URL(address).pathname.replace(/^\/+/, '') : '')
     : trimLeadingSlash(address);

@@ -20,11 +20,16 @@ export function resolveExternalHref(href: string): string | null {
 
 function FileLink({ path, children }: { path: string; children: ReactNode }) {
   const { mode } = useMarkdownStyle();
-  const open = () => void openStoredFile(path, mode);
+  const openExternalUrl = useOpenExternalUrl();
+  const open = async () => {
+    // "acme.com/products/led" looks like the key of a stored file.
+    if (!(await openStoredFile(path, mode)) && isAddressWithoutScheme(path))
+      openExternalUrl(`https://${path}`);
+  };
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' && event.key !== ' ') return;
     event.preventDefault();
-    open();
+    void open();
   };
   return (
     <span
@@ -32,7 +37,7 @@ function FileLink({ path, children }: { path: string; children: ReactNode }) {
       tabIndex={0}
       className={styles.link}
       aria-label={`打开文件 ${path}`}
-      onClick={open}
+      onClick={() => void open()}
       onKeyDown={onKeyDown}
     >
       {children}

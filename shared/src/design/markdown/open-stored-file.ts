@@ -7,13 +7,14 @@ import { storedFiles, type StoredFile } from './stored-files';
 const sharedFileUrl = (path: string): string =>
   serviceWebAddress(`${NAVIGATION_ROUTES.SHARING_FILE}?sharing_file_key=${encodeURIComponent(path)}`);
 
-export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): Promise<void> {
+/** Returns false if the user has no such file. */
+export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): Promise<boolean> {
   if (mode === 'sharing') {
     window.open(sharedFileUrl(path), '_blank', 'noopener,noreferrer');
-    return;
+    return true;
   }
   const store = storedFiles();
-  if (!store) return;
+  if (!store) return false;
   const { files, refreshFiles, setIsFavoriteMode, onFileSelect } = store.getState();
   const isTarget = (file: StoredFile) => file.key === path;
   const from = navigation.getCurrentRoute();
@@ -23,11 +24,13 @@ export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): 
     setIsFavoriteMode(false);
     file ??= (await refreshFiles(isTarget)).find(isTarget);
     // Stops if the user has navigated elsewhere meanwhile.
-    if (!file || navigation.getCurrentRoute() !== from) return;
+    if (navigation.getCurrentRoute() !== from) return true;
+    if (!file) return false;
     onFileSelect(file);
     saveFileFocus({ fileId: file.id, name: file.meta?.file_name || (path.split('/').at(-1) ?? path) });
     navigation.navigate(NAVIGATION_ROUTES.FILE);
   } catch (error) {
     console.error('Failed to refresh files or navigate:', error);
   }
+  return true;
 }

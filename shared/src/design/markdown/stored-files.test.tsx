@@ -1,6 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
+import { ExternalLinkConfirmContext } from '@/design/controls/external-link';
 import { navigation } from '@/routing/navigation';
 import {
   toInternalHref,
@@ -58,6 +59,18 @@ test('a link to a missing file does nothing', async () => {
   await waitFor(() => expect(refreshFiles).toHaveBeenCalledOnce());
   expect(navigate).not.toHaveBeenCalled();
   expect(sessionStorage).toHaveLength(0);
+});
+
+test('an address that looks like the key of a file opens the web site if there is no such file', async () => {
+  createStore([], []);
+  const openExternalUrl = vi.fn();
+  render(
+    <ExternalLinkConfirmContext value={{ openExternalUrl }}>
+      <StreamMarkdownWrapper content="见[目录](acme.example/a/led)" isVerySmallScreen={false} />
+    </ExternalLinkConfirmContext>,
+  );
+  await userEvent.click(screen.getByText('目录'));
+  await waitFor(() => expect(openExternalUrl).toHaveBeenCalledExactlyOnceWith('https://acme.example/a/led'));
 });
 
 test('on a shared page a file link opens the shared file', async () => {

@@ -59,8 +59,8 @@ test.each([
   ],
   ['见 <a href="https://a.example">官网</a>', '<p>见 <a href="https://a.example">官网</a></p>'],
   [
-    '[图](https://a.example/?a=1&amp;b=2) [目录](acme.example/a/led)',
-    '<p><a href="https://a.example/?a=1&amp;b=2">图</a> <a href="https://acme.example/a/led">目录</a></p>',
+    '[图](https://a.example/?a=1&amp;b=2) [目录](acme.example/led)',
+    '<p><a href="https://a.example/?a=1&amp;b=2">图</a> <a href="https://acme.example/led">目录</a></p>',
   ],
   [
     '[官网](acme.example/led) [邮箱](ann@acme.example) [报价](报价.pdf) [价](price.pdf)',
