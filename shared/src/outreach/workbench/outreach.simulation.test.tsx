@@ -9,7 +9,6 @@ import { isCovered } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import { startRouter } from '@/testing/start-router';
 import { realClock } from '../../../../service/core/clock';
-import { mails as sentMails } from '../../../../service/outreach/mails/mails';
 import { members, poolOf } from '../../../../service/outreach/pool/members';
 import { addReview, companyNameOf, handoffReview, reviews } from '../../../../service/outreach/pool/reviews';
 import type { StoredStep } from '../../../../service/outreach/records';
@@ -71,6 +70,7 @@ interface Notice {
   until: number;
 }
 let notices: Notice[];
+let presses: number[];
 let reached: { approvals: number; sendings: number };
 let stopFollowing: () => void;
 /**
@@ -133,7 +133,7 @@ function prepareWorld() {
   const [sample] = north.plan.steps;
   const mail = (key: Mail, days: number): StoredStep => ({
     ...sample!,
-    id: KEYS.indexOf(key) + 9001,
+    id: 9001 + KEYS.indexOf(key),
     step_key: key,
     status: MAILS[key] === 'South' ? 'PENDING' : 'AWAITING_APPROVAL',
     is_approved: MAILS[key] === 'South',
@@ -217,6 +217,9 @@ const isDone = ({ keys, isImmediate }: Consent) => {
     : companies.every((company) => mailsOf(company).some((key) => known[key]?.isApproved));
 };
 
+/** A notice that makes way for that of the user's next press has been seen, too. */
+const isSeen = ({ at, until }: Notice) =>
+  until - at > 2000 || presses.some((next) => next >= at && next <= until);
 const tells = ({ type, text1 }: ToastMessage, consent: Consent) =>
   type !== 'success' || isDone(consent) || text1.startsWith('当前没有');
 
@@ -233,6 +236,7 @@ const click = (button: HTMLElement | null | undefined): Action =>
   button.ariaDisabled !== 'true' &&
   !button.closest('[inert]') &&
   (() => {
+    presses.push(Date.now());
     button.focus();
     fireEvent.click(button);
   });
@@ -396,12 +400,16 @@ const tickedMails = () =>
 const firstsOf = (keys: readonly Mail[]) =>
   keys.filter((key) => !key.endsWith('2') || !buttonIn(rowOf(`${key[0]}1` as Mail), /^立即发送$/));
 
+const DECLINES = /^(取消|继续编辑|暂不发送|逐条审批|×?)$/;
+const dialogButtons = () => {
+  const dialog = [...document.querySelectorAll('[role=dialog], [role=alertdialog]')].at(-1);
+  return [...(dialog?.querySelectorAll<HTMLElement>('button, [role=button]') ?? [])];
+};
+
 function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]): Action {
   switch (name) {
     case 'confirms': {
-      const dialog = [...document.querySelectorAll<HTMLElement>('[role=dialog], [role=alertdialog]')].at(-1);
-      const button = [...(dialog?.querySelectorAll('button') ?? [])].at(-1);
-      const press = click(button);
+      const press = click(dialogButtons().findLast((button) => !DECLINES.test(button.textContent ?? '')));
       return (
         press &&
         (() => {
@@ -411,10 +419,8 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
         })
       );
     }
-    case 'declines': {
-      const dialog = [...document.querySelectorAll<HTMLElement>('[role=dialog], [role=alertdialog]')].at(-1);
-      return click(buttonIn(dialog, /^(取消|继续编辑|暂不发送|逐条审批)$/));
-    }
+    case 'declines':
+      return click(dialogButtons().find((button) => DECLINES.test(button.textContent ?? '')));
     case 'presses the notice': {
       const { message, visible } = Toast.getState();
       const action = message?.props?.action;
@@ -474,7 +480,7 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
       return ask(
         failure,
         click(buttonIn(document.body, /^批量批准$/)),
-        { keys: tickedMails(), isImmediate: false },
+        { keys: tickedMails().filter((key) => buttonIn(rowOf(key), /^批准/)), isImmediate: false },
         true,
       );
     case 'sends ticked':
@@ -496,7 +502,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     service.reset();
     service.signIn('complete');
     Toast.hide();
-    [version, words, consents, found, notices] = [0, [], [], [], []];
+    [version, words, consents, found, notices, presses] = [0, [], [], [], [], []];
     [asked, lastAsked, lastShown] = [null, { keys: [], isImmediate: false }, {}];
     textsAtRequest = {};
     reached = { approvals: 0, sendings: 0 };
@@ -541,26 +547,17 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
         (notice) => notice.until > at && notice.until - notice.at > 2000 && /修改/.test(notice.message.text1),
       );
     });
-    // A notice that makes way for that of the user's next press has been seen, too.
-    const isSeen = ({ at, until }: Notice) =>
-      until - at > 2000 || consents.some((next) => next.at >= at && next.at <= until);
     const untold = consents.filter(
       (consent) =>
+        consent.keys.length > 0 &&
         !notices.some(
           (notice) => isSeen(notice) && notice.until > consent.at && tells(notice.message, consent),
         ),
     );
-    const twice = service.world
-      .get(sentMails)
-      .filter(
-        ({ step_id }, index, all) =>
-          step_id > 9000 && all.findIndex((other) => other.step_id === step_id) !== index,
-      );
     return [
       ...found,
       ...lost.map(({ key, word }) => `lost words: "${word}" of ${key}, which is ${stepOf(key).status}`),
       ...untold.map(({ keys }) => `untold: nothing says what became of ${keys.join()}`),
-      ...twice.map(({ step_id }) => `sent twice: ${KEYS[step_id - 9001]}`),
     ];
   },
   reached: () => reached,

@@ -117,6 +117,12 @@ it('keeps edits during polls, page changes and card changes, together with the t
   expect(subjects()[0]?.value).toBe('New');
   act(() => Toast.getState().message?.props?.action?.onPress());
   expect(subjects()[0]?.value).toBe('My own words');
+  await user.click(button('全部批准'));
+  expect(actions.onApproveAll).toHaveBeenLastCalledWith(
+    expect.anything(),
+    { one: { subject: 'My own words', body: mails[0]?.full_text } },
+    [],
+  );
 
   // The edits are discarded after the decision, even if the step awaits approval again.
   poll(withSteps(rewritten.map((step) => ({ ...step, status: 'PENDING' }))));
