@@ -23,12 +23,13 @@ test('copied tables and images have the same content as on the screen', () => {
 
 test('copied cells are not converted by spreadsheets, and task lists keep their state', () => {
   const html = formattedHtml(
-    '| HS | 件数 | 说明 |\n|---|---|---|\n| **070310** | 3-5 | 一<br>二 |\n| 940511 | 1200 | 2026/12/24 |\n| &equals;1+1 | &#61;A1 | <b>&#x3d;2</b> |\n\n- [x] 目录\n- [ ] 样品',
+    '| HS | 件数 | 说明 |\n|---|---|---|\n| **070310** | 3-5 | 一<br>二 |\n| 940511 | 1200 | 2026/12/24 |\n| &equals;1+1 | &#61;A1 | <b>&#x3d;2</b> |\n| &Tab;=3 | <b title=">">=4</b> | |\n\n又 <table><tr><td>=5</td></tr></table>\n\n- [x] 目录\n- [ ] 样品',
   );
   const box = document.createElement('div');
   box.innerHTML = html;
   const textCells = [...box.querySelectorAll('[style*="mso-number-format:\'\\\\@\'"]')];
-  expect(textCells.map((cell) => cell.textContent)).toEqual(['070310', '3-5', '=1+1', '=A1', '=2']);
+  const texts = textCells.map((cell) => cell.textContent.trim());
+  expect(texts).toEqual(['070310', '3-5', '=1+1', '=A1', '=2', '=3', '=4', '=5']);
   expect(html).toContain('一<br style="mso-data-placement:same-cell">二');
   expect([...box.querySelectorAll('li')].map((item) => item.textContent)).toEqual(['☑ 目录', '☐ 样品']);
 });

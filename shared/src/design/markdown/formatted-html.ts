@@ -1,7 +1,6 @@
 import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'marked';
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
-import { spreadsheetStyle } from '@/design/values/spreadsheet';
-import { decodeMarkdownEntities } from './entities';
+import { spreadsheetFormat } from '@/design/values/spreadsheet';
 import { readHtmlTable, type HtmlTable } from './html-table';
 import { IMAGE_ADDRESS, parseHtmlText } from './inline';
 import { resolveExternalHref } from './links';
@@ -59,9 +58,7 @@ class MailRenderer extends Renderer {
   }
   override tablecell(token: Tokens.TableCell): string {
     // Spreadsheets would otherwise put each line of a cell into its own row.
-    const cell = super.tablecell(token).replaceAll(/<br *\/?>/g, '<br style="mso-data-placement:same-cell">');
-    const text = decodeMarkdownEntities(cell.replaceAll(/<[^>]*>/g, '')).trim();
-    return cell.replace(/^<t[dh]/, `$&${spreadsheetStyle(text)}`);
+    return super.tablecell(token).replaceAll(/<br *\/?>/g, '<br style="mso-data-placement:same-cell">');
   }
   /** Input elements would be removed by the sanitizer. */
   override checkbox({ checked }: Tokens.Checkbox): string {
@@ -84,8 +81,21 @@ const RIGHT_TO_LEFT_BLOCK =
 /** Sets the missing direction of right-to-left blocks, as in the client. */
 const addTextDirections = (html: string): string => html.replace(RIGHT_TO_LEFT_BLOCK, '<$1 dir="rtl">');
 
+/**
+ * Prevents spreadsheets from converting cells. Their texts are read from the parsed page, as tags and encoded characters
+ * can hide the start of a formula.
+ */
+function markCells(html: string): string {
+  const { body } = new DOMParser().parseFromString(html, 'text/html');
+  for (const cell of body.querySelectorAll('td, th')) {
+    const format = spreadsheetFormat(cell.textContent.trim());
+    if (format) cell.setAttribute('style', format);
+  }
+  return body.innerHTML;
+}
+
 /** Converts markdown to sanitized HTML for the clipboard. */
 export function formattedHtml(markdown: string): string {
   const parser = new Parser({ ...OPTIONS, renderer: new MailRenderer() });
-  return addTextDirections(sanitizeEmailHtml(parser.parse(readDocument(markdown))));
+  return addTextDirections(markCells(sanitizeEmailHtml(parser.parse(readDocument(markdown)))));
 }
