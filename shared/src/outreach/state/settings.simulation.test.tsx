@@ -348,6 +348,8 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
         const action = message?.props?.action;
         return (
           visible &&
+          // During a save, what was accepted is rightly an unsaved change afterwards.
+          !KINDS.some(isSaving) &&
           action?.label === NEWEST &&
           (() => {
             action.onPress();
