@@ -227,6 +227,9 @@ simulate<Name>('page requests are carried out once and never lost', {
     'window: types +50 · second window: leaves or returns +50 · window: sends +2000 · second window: sends +2000',
     // The next request supersedes only what was stopped.
     'window: types +300 · an earlier version is restored +15000 · window: sends +50 · window: types +15000 · window: sends +2000 · window: starts a new conversation +15000',
+    'window: types +15000 · window: sends +50 · an earlier version is restored +2000 · window: types +300 · window: sends +15000 · second window: leaves or returns +2000 · second window: starts a new conversation +50',
+    // Sent into a conversation that the client did not know yet.
+    'window: types +300 · window: sends +50 · window: starts a new conversation (lost) +50 · window: types a request with a question +300 · window: sends +50 · client restarts +300',
     // A returned request in front of the one that arrived.
     'window: types +15000 · window: sends +2000 · window: stops +300 · window: types +2000 · window: sends (late) +50 · window: starts a new conversation (lost) +15000',
   ],

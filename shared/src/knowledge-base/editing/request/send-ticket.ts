@@ -17,7 +17,8 @@ export interface SendTicket {
   time: number;
   /**
    * "sending": no answer yet; "accepted": its turn should start soon; "started": it is being carried out; "interrupted": its
-   * turn has ended unfinished, or soon will because the user has asked for a new conversation.
+   * turn has ended unfinished, or soon will because the user has asked for a new conversation; "stale": its changes can only
+   * be saved in a new conversation, which windows opened later do not know.
    */
-  state: 'sending' | 'accepted' | 'started' | 'interrupted';
+  state: 'sending' | 'accepted' | 'started' | 'interrupted' | 'stale';
 }

@@ -75,18 +75,22 @@ export function createSendTickets(states: RoleStates): SendTickets {
   /** The version of the request that the conversation shows. */
   function findShown(role: EditRole, ticket: SendTicket): SendTicket | undefined {
     const { journal, rows } = states.roleBucket(role);
-    return versionsOf(ticket).find(
-      ({ sessionId, text, after }) =>
-        sessionId === journal.sessionId &&
-        rows.some((row) => row.kind === 'user' && (row.seq ?? 0) > after && row.text === text),
-    );
+    return versionsOf(ticket).find(({ sessionId, text, after }) => {
+      // Another conversation is newer than the request.
+      const first = sessionId === journal.sessionId ? after : 0;
+      return rows.some((row) => row.kind === 'user' && (row.seq ?? 0) > first && row.text === text);
+    });
   }
-  const isUnfinished = (role: EditRole, { text, after }: SendTicket): boolean => {
+  /** The state of a request that the conversation shows; null if it is finished. */
+  function stateOf(role: EditRole, { text, after, state }: SendTicket): SendTicket['state'] | null {
     const { journal, rows } = states.roleBucket(role);
-    return unfinishedRequests(rows, journal.running).some(
-      (row) => row.text === text && (row.seq ?? 0) > after,
+    const unfinished = unfinishedRequests(rows, journal.running).find(
+      ({ request }) => request.text === text && (request.seq ?? 0) > after,
     );
-  };
+    if (unfinished?.isStale || state === 'stale') return 'stale';
+    if (!unfinished) return null;
+    return journal.running && state !== 'interrupted' ? 'started' : 'interrupted';
+  }
 
   function returnToDraft(role: EditRole, ticket: SendTicket, mayAppear = true): void {
     remove(role, ticket.id);
@@ -115,9 +119,8 @@ export function createSendTickets(states: RoleStates): SendTickets {
         const { text, quotes } = withoutRequest(ticket.draft, shown.draft);
         states.saveDraft(role, withRequest(states.roleBucket(role).draft, { text, quotes }));
       }
-      const isRunning = states.roleBucket(role).journal.running && ticket.state !== 'interrupted';
-      const state = isRunning ? 'started' : 'interrupted';
-      if (!isUnfinished(role, shown)) remove(role, ticket.id);
+      const state = stateOf(role, { ...shown, state: ticket.state });
+      if (!state) remove(role, ticket.id);
       else if (ticket.state !== state) replace(role, ticket.id, { ...shown, id: ticket.id, state });
     } else if (!sending.has(ticket.id)) checkTimeout(role, ticket);
   }
@@ -191,7 +194,8 @@ export function createSendTickets(states: RoleStates): SendTickets {
     check,
     endUnfinished(role) {
       const { journal, rows } = states.roleBucket(role);
-      for (const { text, seq = 0 } of unfinishedRequests(rows, journal.running)) {
+      for (const { request } of unfinishedRequests(rows, journal.running)) {
+        const { text, seq = 0 } = request;
         const tickets = storage.readTickets(role);
         const own = tickets.findLast((ticket) => ticket.text === text);
         const ticket: SendTicket = {
