@@ -258,7 +258,7 @@ simulate<Name>('page requests are carried out once and never lost', {
       const url = input instanceof Request ? input.url : String(input);
       if (isPageSlow && url.includes('/kb/read')) {
         isPageSlow = false;
-        return pause(4000).then(() => fetch(input, init));
+        return fetch(input, init).then((response) => pause(4000).then(() => response));
       }
       if (!url.includes('/kb/edit/events')) return fetch(input, init);
       const stream = new AbortController();
