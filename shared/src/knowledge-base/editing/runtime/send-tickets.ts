@@ -214,8 +214,8 @@ export function createSendTickets(states: RoleStates): SendTickets {
     returnUnfinished(role, nextSession, isUpToDate) {
       const { sessionId } = states.roleBucket(role).journal;
       for (const ticket of storage.readTickets(role).toReversed())
-        if (ticket.sessionId !== sessionId || (ticket.state === 'sending' && sending.has(ticket.id)))
-          continue;
+        // The window that is sending a request waits for the answer.
+        if (ticket.sessionId !== sessionId || ticket.state === 'sending') continue;
         else if (ticket.state === 'started' && !isUpToDate) remove(role, ticket.id);
         else returnToDraft(role, { ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
     },
