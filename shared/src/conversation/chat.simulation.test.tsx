@@ -334,6 +334,7 @@ simulate('each question is stored once or still there, and the screen equals the
     return problems;
   },
   finds: [
+    'asks +50 · takes another window +50 · asks (slow) +300 · loads the page again +50',
     'sets the clock +15000 · asks (lost) +15000 · asks (lost) +15000 · takes another window +15000 · takes another window +15000 · asks +50',
     'asks +50 · stops +50 · asks (late) +300 · loads the page again +50 · asks +2000',
     'starts a search +15000 · starts a search (late) +50 · loads the page again +2000 · starts a search +15000',

@@ -24,33 +24,47 @@ export function persistChatDrafts(
   let persisted: PersistedDrafts<string> | undefined;
   let release: (() => void) | undefined;
 
-  function lockWhileSending({ drafts }: NavigationContextValue): void {
-    if (Object.keys(drafts).some((key) => withoutSentSuffix(key) !== key)) release ??= holdLock(SENDING);
+  function lockWhileSending({ creatingNewChat }: NavigationContextValue): void {
+    if (creatingNewChat) release ??= holdLock(SENDING);
     else if (release) {
       setTimeout(release, WRITTEN_MS);
       release = undefined;
     }
   }
-  async function startFor(next: string): Promise<void> {
+  /** Puts sent texts in front of the drafts of their chats, unless the window that is sending them still does so. */
+  async function takeSentTexts(): Promise<void> {
+    await untilReleased(SENDING);
+    setState(({ drafts, selectedConversation }) => {
+      let all = drafts;
+      for (const [key, text] of Object.entries(drafts)) {
+        const chatKey = withoutSentSuffix(key);
+        if (chatKey !== key)
+          all = withDraft(withDraft(all, key, ''), chatKey, prependText(text, all[chatKey] ?? ''));
+      }
+      return { drafts: all, chatInput: all[draftKey(selectedConversation)] ?? '' };
+    });
+  }
+  function startFor(next: string): void {
     owner = next;
     // Removes the guest's drafts from the guest's storage.
     persisted?.stop();
-    await untilReleased(SENDING);
-    if (owner !== next) return;
     persisted = persistDrafts<string>({
       prefix: `${next}_`,
       isPerWindow: next === GUEST,
       merger: textMerger,
-      restore: (found) =>
+      restore(found) {
+        const { creatingNewChat } = getState();
         setState(({ drafts, selectedConversation }) => {
           let all = drafts;
-          // In key order, a sent text comes after the draft of its chat. It is put in front of it.
-          for (const [key, text] of Object.entries(found)) {
-            const chatKey = withoutSentSuffix(key);
-            all = withDraft(all, chatKey, prependText(text, all[chatKey] ?? ''));
+          for (const [name, text] of Object.entries(found)) {
+            // The place of a sent text is already taken by this window's own.
+            const key = creatingNewChat ? withoutSentSuffix(name) : name;
+            all = withDraft(all, key, prependText(text, all[key] ?? ''));
           }
           return { drafts: all, chatInput: all[draftKey(selectedConversation)] ?? '' };
-        }),
+        });
+        if (!creatingNewChat) void takeSentTexts();
+      },
       read: () => (owner === next ? getState().drafts : {}),
       subscribe: (onChange) =>
         subscribe(({ drafts }, before) => {
@@ -68,10 +82,11 @@ export function persistChatDrafts(
   function onAuthChange({ loading, authData }: AuthContextValue): void {
     const user = authData?.userId ?? GUEST;
     // Another user gets a new store, so only guests can change into a user here.
-    if (!loading && user !== owner && (owner === null || owner === GUEST)) void startFor(user);
+    if (!loading && user !== owner && (owner === null || owner === GUEST)) startFor(user);
   }
   const stops = [auth.subscribe(onAuthChange), subscribe(lockWhileSending)];
   onAuthChange(auth.getState());
+  lockWhileSending(getState());
   return () => {
     stops.forEach((stop) => stop());
     persisted?.stop();
