@@ -427,7 +427,9 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
       if (!visible || !action) return undefined;
       return () => {
         requests.choose(failure);
+        const question = asked;
         if (action.label === '重试') agree(lastAsked);
+        asked = question;
         Toast.hide();
         action.onPress();
       };

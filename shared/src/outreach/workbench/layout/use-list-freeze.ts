@@ -66,6 +66,9 @@ export function useListFreeze(stickyTop: number) {
     [store, freeze],
   );
   useLayoutEffect(() => {
+    // A field that disappears with the focus reports no blur, and its company would never be updated again.
+    if (!list.current?.contains(document.activeElement))
+      freeze.setInteraction({ ...freeze.getInteraction(), editedKey: null });
     const { current: anchored } = anchor;
     anchor.current = null;
     const card = anchored && find(anchored.key);
