@@ -69,9 +69,9 @@ export function TextBox({
   const sentAt = useRef(-Infinity);
   function pressKey(event: KeyboardEvent<HTMLTextAreaElement>): void {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return;
-    // If Enter is held down or pressed twice, the repeats must not add empty lines to the next question.
+    // If Enter is held down or pressed twice, the repeats must neither send nor add lines to the next question.
     const isRepeatedEnter =
-      !event.currentTarget.value && (event.repeat || event.timeStamp - sentAt.current < DOUBLE_PRESS_MS);
+      event.repeat || (!event.currentTarget.value && event.timeStamp - sentAt.current < DOUBLE_PRESS_MS);
     if (!isRepeatedEnter) {
       if (!onEnter()) return;
       sentAt.current = event.timeStamp;

@@ -1,9 +1,18 @@
 // @vitest-environment jsdom
 import userEvent from '@testing-library/user-event';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { ignoreAccidentalPresses, moveFocus } from './accidental-press';
 
-afterEach(() => vi.restoreAllMocks());
+beforeAll(ignoreAccidentalPresses);
+afterEach(() => {
+  vi.restoreAllMocks();
+  document.body.replaceChildren();
+});
+/** Makes the following presses happen a second later. */
+function waitASecond(): void {
+  const now = performance.now();
+  vi.spyOn(performance, 'now').mockReturnValue(now + 1000);
+}
 
 test('the second press of Enter does not hit the button that replaced the first one', async () => {
   const [approve, sendNow] = [document.createElement('button'), document.createElement('button')];
@@ -14,14 +23,34 @@ test('the second press of Enter does not hit the button that replaced the first 
   });
   sendNow.addEventListener('click', sent);
   document.body.append(approve);
-  ignoreAccidentalPresses();
   approve.focus();
   await userEvent.keyboard('{Enter}{Enter}');
   expect(document.activeElement).toBe(sendNow);
   expect(sent).not.toHaveBeenCalled();
 
-  const now = performance.now();
-  vi.spyOn(performance, 'now').mockReturnValue(now + 1000);
+  waitASecond();
   await userEvent.keyboard('{Enter}');
   expect(sent).toHaveBeenCalledOnce();
+});
+
+test('Enter pressed twice or held on a button does not reach the text field that the button focuses', async () => {
+  const [write, field] = [document.createElement('button'), document.createElement('textarea')];
+  const pressed = vi.fn<() => void>();
+  write.addEventListener('click', () => field.focus());
+  field.addEventListener('keydown', ({ key }) => key === 'Enter' && pressed());
+  document.body.append(write, field);
+  write.focus();
+  await userEvent.keyboard('{Enter}{Enter}');
+  expect(document.activeElement).toBe(field);
+  write.focus();
+  await userEvent.keyboard('{Enter>5/}');
+  expect(pressed).not.toHaveBeenCalled();
+
+  waitASecond();
+  await userEvent.keyboard('{Enter>3/}');
+  expect(pressed).toHaveBeenCalledTimes(3);
+  // Whoever types has seen the text.
+  write.focus();
+  await userEvent.keyboard('{Enter}a{Enter}');
+  expect(pressed).toHaveBeenCalledTimes(4);
 });

@@ -8,7 +8,7 @@ import {
   type KeyboardEvent as ReactKeyboardEvent,
   type RefObject,
 } from 'react';
-import { useOverlay } from '@/design/overlay';
+import { moveFocus, useOverlay } from '@/design/overlay';
 import { isComposing } from '../input/composition';
 import type { LayoutCallback } from '../layout-event';
 import { DROPDOWN_ITEM_HEIGHT } from './constants';
@@ -69,9 +69,11 @@ export function useDropdownKeyboard({
 
   const opener = useRef<Element | null>(null);
   useEffect(() => {
-    if (!open || !takesFocus) return;
+    if (!open) return;
     opener.current = document.activeElement;
-    listRef?.current?.focus({ preventScroll: true });
+    const target = takesFocus ? listRef?.current : opener.current;
+    // Even if the focus stays: a second Enter was meant for the trigger, not for the first row.
+    if (target instanceof HTMLElement) moveFocus(target);
   }, [open, takesFocus, listRef]);
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {

@@ -54,8 +54,8 @@ export function ComposeBar(props: ComposeBarProps) {
   const sendByKey = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return;
     // A second Enter would start the next request with an empty line.
-    if (!draft.text) event.preventDefault();
-    if (isBusy || !isFilled || writesDisabled) return;
+    if (!draft.text || event.repeat) event.preventDefault();
+    if (event.repeat || isBusy || !isFilled || writesDisabled) return;
     event.preventDefault();
     onSubmit();
   };
