@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client';
-import { ignoreAccidentalPresses, restoreLostFocus, trackFieldPresses } from '@/design/overlay';
+import { restoreLostFocus, trackFieldPresses } from '@/design/overlay';
 import { afterFirstScreen } from '@/platform/later-part';
 import { logWhileLoading } from '@/platform/log-while-loading';
 import { createSimpleRouter } from '@/routing/router';
@@ -23,7 +23,6 @@ createSimpleRouter(createSimpleDesktopRouteConfig()).setAdapter(createSimpleDesk
 logWhileLoading('[client] the router is there');
 registerSessionLossHandler();
 restoreLostFocus();
-ignoreAccidentalPresses();
 trackFieldPresses();
 afterFirstScreen(async () => (await import('./after-first-screen')).startDeferredFeatures());
 reportMissingCode();
@@ -34,5 +33,7 @@ if (container) {
   void prepareFirstScreen().then((auth) => {
     createRoot(container).render(<App auth={auth} />);
     console.info('[client] drawn');
+    // Needed before the page is idle: the first button may already focus a text field.
+    void import('@/design/overlay/accidental-press').then((guard) => guard.ignoreAccidentalPresses());
   });
 } else console.error('Root container not found!');

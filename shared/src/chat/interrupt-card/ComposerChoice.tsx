@@ -32,7 +32,7 @@ export function ComposerChoice(question: AskedQuestion) {
     shownAt.current = performance.now();
   }, []);
   return (
-    <section className={styles.panel} aria-label="需要你确认">
+    <section className={styles.panel} aria-label="需要你确认" tabIndex={-1} data-open-question>
       <header className={styles.header}>
         <p data-collapsed={isCollapsed || undefined}>{getQuestionText(payload)}</p>
         <GeneralPressable

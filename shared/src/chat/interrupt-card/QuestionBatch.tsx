@@ -43,7 +43,13 @@ export function QuestionBatch({ variant, isAnswered, ...batch }: Props) {
     answer({ type: 'ask_user_batch', option: { label: '', value: JSON.stringify({ answers }) } });
   }
   return (
-    <section className={styles.batch} data-variant={variant} aria-label="需要你回答">
+    <section
+      className={styles.batch}
+      data-variant={variant}
+      aria-label="需要你回答"
+      tabIndex={-1}
+      data-open-question={variant === 'composer' || undefined}
+    >
       <div className={styles.questions}>
         {questions.map((question) => (
           <Question

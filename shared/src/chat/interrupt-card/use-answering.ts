@@ -11,6 +11,12 @@ export interface Answering {
   answer(answer: Answer): void;
 }
 
+/** Moves the focus from the text box back to the question above it. */
+function focusOpenQuestion(): void {
+  if (document.activeElement?.matches('textarea'))
+    document.querySelector<HTMLElement>('[data-open-question]')?.focus({ preventScroll: true });
+}
+
 /** State of one question card while the user answers it. */
 export function useAnswering(question: AskedQuestion): Answering {
   const stores = useOptionalComposerStores();
@@ -24,9 +30,13 @@ export function useAnswering(question: AskedQuestion): Answering {
     change: (fields) => storedDraft.save({ ...draft, ...fields }),
     answer(chosenAnswer) {
       if (!stores) return;
+      const getText = () => stores.navigation.getState().chatInput;
+      const text = getText();
       void run(true, async () => {
         if (await answerInterrupt(stores, question, { ...chosenAnswer, storePreference: draft.remember }))
           storedDraft.discard();
+        // The text box has taken the focus of the answered question; Enter would now send the draft in it.
+        else if (getText() === text) requestAnimationFrame(focusOpenQuestion);
       });
     },
   };

@@ -1,18 +1,16 @@
 // @vitest-environment jsdom
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { ignoreAccidentalPresses, moveFocus } from './accidental-press';
+import { ignoreAccidentalPresses } from './accidental-press';
+import { lastMove, moveFocus } from './move-focus';
 
-beforeAll(ignoreAccidentalPresses);
-afterEach(() => {
-  vi.restoreAllMocks();
-  document.body.replaceChildren();
+beforeAll(() => {
+  // In jsdom, events have a clock of their own.
+  vi.spyOn(performance, 'now').mockImplementation(() => new Event('now').timeStamp);
+  ignoreAccidentalPresses();
 });
-/** Makes the following presses happen a second later. */
-function waitASecond(): void {
-  const now = performance.now();
-  vi.spyOn(performance, 'now').mockReturnValue(now + 1000);
-}
+afterEach(() => document.body.replaceChildren());
+const waitASecond = () => void (lastMove.time -= 1000);
 
 test('the second press of Enter does not hit the button that replaced the first one', async () => {
   const [approve, sendNow] = [document.createElement('button'), document.createElement('button')];

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, type RefObject } from 'react';
 import { isTouchOnly } from '@/platform/platform';
 import { toastPortalRoot } from '@/platform/toast/toast-store';
+import { isComposing } from '../controls/input/composition';
 import { nextOrder } from './overlay-stack';
 import { openTraps, overlayOf, useReturnFocus } from './return-focus';
 import { canFocus, FIELDS, tabStops } from './tab-stops';
@@ -42,7 +43,7 @@ export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean):
     const reclaimFocus = () =>
       (lastFocused.isConnected ? lastFocused : dialog).focus({ preventScroll: true });
     const onTab = (event: KeyboardEvent) => {
-      if (event.key !== 'Tab' || event.defaultPrevented) return;
+      if (event.key !== 'Tab' || event.defaultPrevented || isComposing(event)) return;
       const stops = tabStops(dialog);
       const [first, last] = [stops[0], stops.at(-1)];
       const active = document.activeElement;

@@ -12,7 +12,7 @@ export { useOverlay, type OverlayOptions } from './useOverlay';
 export { useFocusTrap } from './focus-trap';
 export { useReturnFocus } from './return-focus';
 export { tabStops } from './tab-stops';
-export { ignoreAccidentalPresses, moveFocus } from './accidental-press';
+export { moveFocus } from './move-focus';
 export { restoreLostFocus } from './restore-lost-focus';
 export { useBackdropPress } from './useBackdropPress';
 export { usePanelFocus, type PanelFocus } from './usePanelFocus';

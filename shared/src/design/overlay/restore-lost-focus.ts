@@ -1,5 +1,5 @@
 import { isTouchOnly } from '@/platform/platform';
-import { moveFocus } from './accidental-press';
+import { moveFocus } from './move-focus';
 import { findNeighbour, recordPosition } from './neighbour';
 import { canFocus, FIELDS } from './tab-stops';
 

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, type RefObject } from 'react';
-import { moveFocus } from './accidental-press';
+import { moveFocus } from './move-focus';
 import { findNeighbour, recordPosition } from './neighbour';
 import { canFocus } from './tab-stops';
 

@@ -3,7 +3,9 @@ import { ArrowDown } from 'lucide-react';
 import { memo, useCallback, useImperativeHandle, useRef, type CSSProperties, type Ref } from 'react';
 import { isEditableTarget } from '@/design/controls/input/is-editable-target';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
+import { ChatContext } from '@/conversation/chat-context';
 import type { ChatMessage, MessageId } from '@/conversation/types';
+import { isTouchOnly } from '@/platform/platform';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useFeed, type MessageFeed } from '../model/message-feed';
 import { useSaveScrollPosition, useSavedScrollPosition } from './scroll-position';
@@ -50,6 +52,7 @@ interface ChatMessagesFlatListProps {
  */
 export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: ChatMessagesFlatListProps) {
   const { sourceKey, feed, isGenerating, scrollEnabled, roomAbove, roomBelow, visible, ref } = props;
+  const chat = ChatContext.useStoreApi();
   const messages = useFeed(feed, all);
   const ids = useFeed(feed, idsOf);
   const box = useRef<HTMLDivElement>(null);
@@ -106,8 +109,8 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
   const latestAnswer = messages.findLastIndex(({ type }) => type === 'SYSTEM');
   return (
     <div className={styles.view}>
-      {/* The key handler only adjusts scrolling. */}
-      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions */}
+      {/* The handlers only adjust scrolling and focus. */}
+      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions, jsx-a11y/click-events-have-key-events */}
       <div
         ref={box}
         className={styles.scroller}
@@ -125,6 +128,11 @@ export const ChatMessagesFlatList = memo(function ChatMessagesFlatList(props: Ch
         aria-label="消息"
         aria-live="off"
         data-sw-ring="inset"
+        onClick={() => {
+          // An input method composes only if the text box has the focus before the first key.
+          const isReading = document.activeElement?.matches('article') && getSelection()?.isCollapsed;
+          if (isReading && !isTouchOnly()) chat.getState().setInputFocused(true);
+        }}
         onKeyDown={(event) => {
           // The browser would scroll to the end as it was at the key press, and a growing answer would move
           // it away.

@@ -1,12 +1,13 @@
 import type { KeyboardEvent } from 'react';
 import { tabStops } from '@/design/overlay';
+import { isComposing } from '../input/composition';
 
 /**
  * Moves the focus on Tab from the trigger into the content and cycles within it; needed because a portal is at the end
  * of the document. Returns false if the content has no tab stops.
  */
 export function moveTabFocus(event: KeyboardEvent, content: HTMLElement | null): boolean {
-  if (event.key !== 'Tab' || event.defaultPrevented || !content) return true;
+  if (event.key !== 'Tab' || event.defaultPrevented || isComposing(event) || !content) return true;
   const stops = tabStops(content);
   if (stops.length === 0) return false;
   const active = document.activeElement;

@@ -141,6 +141,18 @@ test.each([{ readOnly: true }, { disabled: true }])('cannot be edited with %j', 
   expect(screen.queryAllByRole('button')).toEqual([]);
 });
 
+test('undo brings back a typed text over which the client has written another one', async () => {
+  document.body.dataset['undoFills'] = '';
+  const { editor, onChange, setValue } = await open('<p>Regards</p>');
+  act(() => void editor.commands.insertContent('typed '));
+  await setValue('<p>generated</p>');
+  expect(editor.getText()).toBe('generated');
+  act(() => void editor.commands.undo());
+  delete document.body.dataset['undoFills'];
+  expect(editor.getText()).toBe('typed Regards');
+  expect(onChange).toHaveBeenLastCalledWith('<p>typed Regards</p>');
+});
+
 test('a new value replaces the text without onChange, and undo does not restore the previous mail', async () => {
   const { surface, editor, onChange, setValue } = await open('<p>one</p>');
   act(() => void editor.commands.insertContent('!'));

@@ -1,4 +1,5 @@
 import { createDocument, type Editor, type JSONContent } from '@tiptap/core';
+import { closeHistory } from '@tiptap/pm/history';
 import { EditorState } from '@tiptap/pm/state';
 import { useEffect, useState } from 'react';
 import { useLatest } from '@/platform/use-latest';
@@ -12,11 +13,18 @@ type StoredProps = Pick<
 
 const MAX_REPORTED = 20;
 
-/** Replaces the document and resets the undo history, as undo must not restore the previous document. */
-function replaceDocument(editor: Editor, content: JSONContent): void {
-  const { schema, plugins } = editor.state;
-  editor.view.updateState(EditorState.create({ doc: createDocument(content, schema), plugins }));
-  editor.view.dispatch(editor.state.tr.setMeta('preventUpdate', true));
+/**
+ * Replaces the document and resets the undo history, as undo must not restore the previous document. With `keepsHistory`
+ * the change is an undo step instead.
+ */
+function replaceDocument(editor: Editor, content: JSONContent, keepsHistory: boolean): void {
+  const { schema, plugins, tr, doc } = editor.state;
+  const next = createDocument(content, schema);
+  if (!keepsHistory) editor.view.updateState(EditorState.create({ doc: next, plugins }));
+  const change = keepsHistory
+    ? closeHistory(tr.replaceWith(0, doc.content.size, next.content))
+    : editor.state.tr;
+  editor.view.dispatch(change.setMeta('preventUpdate', true));
 }
 
 /** Synchronizes the document of an engine with the stored text of the caller. */
@@ -41,7 +49,11 @@ function createSync(editor: Editor, props: () => StoredProps) {
     reported = reported.slice(reportedIndex + 1);
     if (reportedIndex >= 0 || value === current.value) return;
     reported = [];
-    if (normalized(value) !== write(editor).html) replaceDocument(editor, read(value, editor.schema));
+    // In these forms the client writes texts for the user, possibly over typed ones.
+    const keepsHistory =
+      current.value !== original?.value && editor.view.dom.closest('[data-undo-fills]') !== null;
+    if (normalized(value) !== write(editor).html)
+      replaceDocument(editor, read(value, editor.schema), keepsHistory);
     current = original = { value, html: write(editor).html };
   }
   /** Reports the text after a change of the document. */
