@@ -31,6 +31,7 @@ export const isUnlimited = (account: MemberAccount | null): boolean =>
 export const getMorePointsText = ({ quotaEnabled }: Pick<CreditState, 'quotaEnabled'>): string =>
   quotaEnabled ? '联系管理员提升额度' : '充值';
 
+export const UNLIMITED_POINTS = '不限量';
 type Balances = Pick<CreditState, 'account' | 'credit' | 'quotaEnabled' | 'remainingQuota'>;
 /** The points that the user can spend, as text; for members with a quota the rest of it. */
 export function pointsToSpend(
@@ -38,6 +39,6 @@ export function pointsToSpend(
   user: UserInfo | null,
   write = formatCount,
 ): string {
-  if (isUnlimited(account)) return '不限量';
-  return write(quotaEnabled && isInActiveOrganization(user) ? remainingQuota : credit);
+  if (quotaEnabled && isInActiveOrganization(user)) return write(remainingQuota);
+  return isUnlimited(account) ? UNLIMITED_POINTS : write(credit);
 }

@@ -13,10 +13,15 @@ import { useCreditStore } from './store';
 interface Options {
   /** Shows members of an organisation their points on the current page. */
   onOpenOrgMemberCreditDetail?: () => void;
+  /** Opens the shop for members of an organisation as well: their own membership has expired. */
+  isRenewal?: boolean;
 }
 
 /** Opens the place where this user sees or buys points. */
-export function useOpenMembershipCenter({ onOpenOrgMemberCreditDetail }: Options = {}): () => void {
+export function useOpenMembershipCenter({
+  onOpenOrgMemberCreditDetail,
+  isRenewal = false,
+}: Options = {}): () => void {
   const auth = useAuthStore();
   const navigationStore = navigationContext.useStoreApi();
   const credit = useCreditStore();
@@ -26,7 +31,7 @@ export function useOpenMembershipCenter({ onOpenOrgMemberCreditDetail }: Options
 
   return useCallback(() => {
     const { userInfo } = navigationStore.getState();
-    const isActiveMember = isInActiveOrganization(userInfo);
+    const isActiveMember = !isRenewal && isInActiveOrganization(userInfo);
     const org_role = userInfo?.org_role;
     if (isActiveMember && org_role?.includes('admin')) return navigation.navigate(ROUTES.TEAM_POINTS);
     if (isActiveMember && org_role === 'member')
@@ -45,5 +50,14 @@ export function useOpenMembershipCenter({ onOpenOrgMemberCreditDetail }: Options
         : showGlobalToast('无法打开会员中心，请稍后重试', 'warning');
     const show = isNativeMobile() ? (address: string) => void openAddress?.(address) : preview;
     void import('./membership-page').then((page) => page.showMembershipPage(auth, credit, show));
-  }, [auth, navigationStore, credit, isNarrowPage, openShop, preview, onOpenOrgMemberCreditDetail]);
+  }, [
+    auth,
+    navigationStore,
+    credit,
+    isNarrowPage,
+    openShop,
+    preview,
+    onOpenOrgMemberCreditDetail,
+    isRenewal,
+  ]);
 }

@@ -64,7 +64,7 @@ export function ChatInput(props: ComposerProps) {
   }, [isBusy]);
   const isNarrow = useScreenFlag((screen) => screen.isMobileWeb) || isPhone;
   const getPrompt = useNavigationContext((state) => state.getPreBuildPrompt);
-  const onRenew = useOpenMembershipCenter();
+  const onRenew = useOpenMembershipCenter({ isRenewal: true });
   const { scrollToNewest } = useChatView();
 
   const tourContext = use(TourContext);

@@ -98,6 +98,12 @@ describe('the points button', () => {
       { points: '不限量', isUnlimited: true },
     ],
     [
+      'the quota of an organisation despite an unlimited membership',
+      { ...account, account: { member_type: 3, member_expired: false } },
+      member,
+      { points: '1,234', isUnlimited: false },
+    ],
+    [
       'points after an unlimited membership has expired',
       { ...account, account: { member_type: 3, member_expired: true } },
       null,

@@ -1,4 +1,4 @@
-import { getSidebarMemberTypeLabel, isUnlimited, pointsToSpend } from '@/credit/member-type';
+import { getSidebarMemberTypeLabel, pointsToSpend, UNLIMITED_POINTS } from '@/credit/member-type';
 import type { CreditState } from '@/credit/store';
 import type { UserInfo } from '@/navigation/types';
 
@@ -21,10 +21,11 @@ export function pointsFigures(state: Account, user: UserInfo | null): PointsFigu
   const { account, backgroundCheckQuota: quota } = state;
   if (!state.creditLoaded) return { tier: '', isUnlimited: false, points: '--', freeChecks: null };
   const hasLimit = quota && !quota.is_enterprise && Number.isFinite(quota.free_remaining);
+  const points = pointsToSpend(state, user);
   return {
     tier: getSidebarMemberTypeLabel(account),
-    isUnlimited: isUnlimited(account),
-    points: pointsToSpend(state, user),
+    isUnlimited: points === UNLIMITED_POINTS,
+    points,
     freeChecks: hasLimit ? Math.max(0, Math.trunc(quota.free_remaining)) : null,
   };
 }
