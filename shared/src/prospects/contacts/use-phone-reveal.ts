@@ -62,12 +62,13 @@ export function usePhoneReveal(
     return true;
   }
 
-  /** Returns undefined if the number of an earlier order has arrived. */
+  /** Returns undefined if the number of an earlier order has arrived, or the user has left while waiting for it. */
   async function order() {
     const stored = readPhoneRequest();
     const requestId = stored === UNANSWERED ? undefined : stored;
     const isRepeated = unanswered.begin(REMEMBERED_MS) || stored === UNANSWERED;
-    if (isRepeated && !requestId && (await awaitNumber())) return undefined;
+    // Who has left meanwhile may have ordered the number again elsewhere.
+    if (isRepeated && !requestId && ((await awaitNumber()) || !isStillOpen())) return undefined;
     const response = await revealProspectContactPhone(companyBasicId, {
       name: contact.name,
       email: channelText(contact.email),
