@@ -6,6 +6,7 @@ import { ControlGroup } from '@/design/controls/group';
 import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/controls/loading';
 import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
 import { Avatar } from './Avatar';
 import { DropdownOption, Dropdown } from './Dropdown';
 import { EmailRows } from './EmailRows';
@@ -23,6 +24,7 @@ const ACCOUNT_MENU_HEIGHT = 358;
 export function EmailList({ navigator }: { navigator?: MailNavigator }) {
   const mailActions = useMailActions();
   const mails = useEmailContext();
+  const isGuest = useIsGuest();
   const { selectedEmailAccount: account, selectedEmailFolder: folder, emailAccounts, emailFolders } = mails;
   const { busy, failed, reason, ended } = useStore(mailActions.progress);
   const [open, setOpen] = useState<'accounts' | 'folders' | 'more' | null>(null);
@@ -45,6 +47,7 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
   };
 
   const content = () => {
+    if (isGuest) return <GuestNotice text="登录后查看你的邮件" />;
     if (failed && !rows.length) {
       const text = failed === 'folders' ? reason : failed === 'accounts' ? '邮箱加载失败' : '邮件加载失败';
       return <LoadFailure fills text={text ?? '加载失败'} onRetry={retry} />;

@@ -6,6 +6,7 @@ import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
 import { ContentCard, useStableList } from '@/design/screen';
+import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
 import { CompanyRecordFilters } from '../records/CompanyRecordFilters';
 import { CompanyRecordList } from '../records/CompanyRecordList';
 import { keepPositions } from '../records/keep-positions';
@@ -151,9 +152,11 @@ export function RecordSection({
 
 /** Shown without records: a loading state, an error or an empty list. */
 function EmptyRecords({ hasFilter }: { hasFilter: boolean }) {
+  const isGuest = useIsGuest();
   const { loadRecords, clearRecordSearch } = useChecksStore().getState();
   const recordsLoading = useChecks((state) => state.recordsLoading);
   const isUnknown = useChecks((state) => state.hasFailed && !state.records);
+  if (isGuest) return <GuestNotice text="登录后查看你的背调记录" />;
   if (recordsLoading) return <LoadingComponent isModal={false} displayText="背调记录加载中..." />;
   if (isUnknown) return <LoadFailure fills text="背调记录加载失败" onRetry={() => loadRecords()} />;
   if (!hasFilter) return <p>还没有背调记录</p>;

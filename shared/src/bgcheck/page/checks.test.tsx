@@ -330,7 +330,7 @@ test('asks a guest only once to sign in', async () => {
   const askToSignIn = vi.fn();
   setUnauthorizedHandler(askToSignIn);
   renderPage();
-  await screen.findByText('背调记录加载失败');
+  await screen.findByText('登录后查看你的背调记录');
   await waitFor(() => expect(askToSignIn).toHaveBeenCalled());
   askToSignIn.mockClear();
   await advance(0);

@@ -1,8 +1,7 @@
 import { useEffect, type ReactNode } from 'react';
-import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/controls/loading';
-import { openLoginGate } from '@/routing/login-gate';
+import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { isProspectAdvancedFilterActive } from '../filter/model';
@@ -227,14 +226,9 @@ interface EmptyListProps {
 
 /** The content of an empty list: loading, failure, sign-in or a notice. */
 function EmptyList({ list, isFiltered, loads }: EmptyListProps) {
-  const isGuest = useAuthContext(({ isAuthenticated, loading }) => !isAuthenticated && !loading);
+  const isGuest = useIsGuest();
   if (loads.isBootstrapping) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
-  if (isGuest && !list.inChatCard && !list.externalList)
-    return (
-      <EmptyNotice text="登录后查看你的潜客">
-        <Button onClick={() => openLoginGate()}>登录</Button>
-      </EmptyNotice>
-    );
+  if (isGuest && !list.inChatCard && !list.externalList) return <GuestNotice text="登录后查看你的潜客" />;
   if (loads.hasFailed) return <LoadFailure fills text={NOT_READ} onRetry={loads.retry} />;
   // Matching companies may still be loading.
   if (loads.isGrowing) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;

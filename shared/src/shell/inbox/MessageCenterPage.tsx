@@ -1,9 +1,11 @@
+import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
 import { MessageCenterPanel } from './panel/MessageCenterPanel';
 import { useInboxCenter } from './use-inbox-center';
 
 /** The message centre as a screen. Raises no notifications, as the sidebar beside it does. */
 export default function MessageCenterPage() {
   const inbox = useInboxCenter({ surfaceNotifications: false });
+  if (useIsGuest()) return <GuestNotice text="登录后查看你的消息" />;
   return (
     <MessageCenterPanel
       unreadCount={inbox.unreadCount}
