@@ -41,8 +41,9 @@ export function useKeepUncovered(
       const frame = [top, innerWidth - right, innerHeight - bottom, left];
       let isFirst = true;
       moveObserver = new IntersectionObserver(
-        () => {
-          if (!isFirst) update();
+        ([entry]) => {
+          // During an animation, it has already moved again before the first report.
+          if (!isFirst || Math.abs((entry?.boundingClientRect.top ?? top) - top) >= 1) update();
           isFirst = false;
         },
         { rootMargin: frame.map((edge) => `${-Math.floor(edge)}px`).join(' '), threshold: 1 },
@@ -54,12 +55,14 @@ export function useKeepUncovered(
     };
     const resizeObserver = new ResizeObserver(update);
     resizeObserver.observe(element);
-    addEventListener('resize', update);
+    // Transitions of `transform` move the element without an intersection report.
+    const moves = ['resize', 'transitionend', 'animationend'];
+    for (const type of moves) addEventListener(type, update);
     addEventListener('scroll', onScroll, { capture: true, passive: true });
     return () => {
       moveObserver?.disconnect();
       resizeObserver.disconnect();
-      removeEventListener('resize', update);
+      for (const type of moves) removeEventListener(type, update);
       removeEventListener('scroll', onScroll, { capture: true });
       clear();
     };
