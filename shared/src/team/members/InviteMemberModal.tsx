@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { GeneralModal } from '@/design/controls/modal';
@@ -26,6 +26,8 @@ const METHODS = {
     toInvitee: (phone: string): Invitee => ({ phone: `86${cleanPhoneText(phone)}` }),
   },
 } as const;
+/** A second press within this time after an invitation was meant for that one. */
+const DOUBLE_PRESS_MS = 1000;
 type Method = keyof typeof METHODS;
 
 /** Invites members by e-mail or phone; stays open for further invitations. */
@@ -37,15 +39,21 @@ export function InviteMemberModal({ onClose, onInvited }: { onClose: () => void;
   const setText = (method: Method) => (text: string) =>
     setTexts((current) => ({ ...current, [method]: text }));
 
+  const hasJustSent = useRef(false);
   const send = async (method: Method) => {
     if (sending) return;
     const text = texts[method].trim();
-    if (!text) return toast.error(METHODS[method].placeholder);
+    if (!text) {
+      if (!hasJustSent.current) toast.error(METHODS[method].placeholder);
+      return;
+    }
     setSending(method);
     const response = await inviteOrganizationUser(METHODS[method].toInvitee(text));
     setSending(null);
     if (response.error !== undefined)
       return toast.showErrorNotice(response, { fallback: '邀请失败，请稍后重试' });
+    hasJustSent.current = true;
+    setTimeout(() => (hasJustSent.current = false), DOUBLE_PRESS_MS);
     toast.success('邀请已发送');
     setText(method)('');
     onInvited();

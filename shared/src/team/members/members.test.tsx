@@ -106,6 +106,9 @@ it('invites several members; after a rejection shows the reason and keeps the te
   service.faults.add({ path: '/organization/501/user', method: 'POST', cutAfter: 0, times: 1 });
   await user.type(phone!, '+86 138-0000-0002{Enter}');
   await screen.findByText('邀请已发送');
+  // The second press of a double press.
+  await user.type(phone!, '{Enter}');
+  expect(screen.queryByText('请输入手机号码')).toBeNull();
   expect(service.sent('POST /organization/501/user')).toEqual([
     { phone: '8613800000002', user_role: 'member' },
   ]);
