@@ -194,7 +194,7 @@ export function createSendTickets(states: RoleStates): SendTickets {
     check,
     endUnfinished(role) {
       const { journal, rows } = states.roleBucket(role);
-      for (const { request } of unfinishedRequests(rows, journal.running)) {
+      for (const { request, isStale } of unfinishedRequests(rows, journal.running)) {
         const { text, seq = 0 } = request;
         const tickets = storage.readTickets(role);
         const own = tickets.findLast((ticket) => ticket.text === text);
@@ -206,7 +206,7 @@ export function createSendTickets(states: RoleStates): SendTickets {
           after: seq - 1,
           time: Date.now(),
           ...own,
-          state: 'interrupted',
+          state: isStale ? 'stale' : 'interrupted',
         };
         storage.writeTickets(role, [...tickets.filter((other) => other !== own), ticket]);
       }
