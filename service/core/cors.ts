@@ -24,7 +24,7 @@ const ALLOWED_HEADERS = [
 
 const CLIENT_ORIGIN = 'app://client';
 const isThisMachine = (address: string): boolean =>
-  URL.canParse(address) && /^(?:localhost|127\.0\.0\.1|\[::1\])$/.test(new URL(address).hostname);
+  URL.canParse(address) && /^(?:(?:.+\.)?localhost|127\.0\.0\.1|\[::1\])$/.test(new URL(address).hostname);
 
 /**
  * Whether a request comes from another web site that is open on this machine. Such a site can also give its own host

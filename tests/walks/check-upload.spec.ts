@@ -23,7 +23,7 @@ test('corrects, selects and checks companies from a spreadsheet and keeps the re
   await page.getByRole('checkbox', { name: '选择第 3 行' }).check();
   await page.getByRole('checkbox', { name: '取消选择第 4 行' }).uncheck();
   await press('提交并生成背调报告');
-  await expect(page.getByText('Aurora Lighting、Borealis Lighting')).toBeVisible();
+  await expect(page.getByText('Aurora Lighting（aurora.example）、Borealis Lighting')).toBeVisible();
   await press('确认并开始');
 
   // The second check is queued behind the first and can still be cancelled.
