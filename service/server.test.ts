@@ -74,6 +74,7 @@ test.each([
   [{ origin: 'null' }, 403],
   [{ host: 'evil.example' }, 403],
   [{ host: 'localhost:1', origin: 'http://localhost:5173' }, 200],
+  [{ host: 'localhost:1', origin: 'https://client.app.localhost' }, 200],
 ])('a request with %j gets %i', async (headers, status) => {
   server = await startServer();
   // `fetch` does not send other hosts.
