@@ -232,6 +232,10 @@ simulate<Name>('page requests are carried out once and never lost', {
     'second window: leaves or returns +2000 · second window: leaves or returns +50 · window: opens the other document +50 · window: starts a new conversation +2000 · an earlier version is restored +2000 · window: types +300 · window: sends +300 · second window: leaves or returns +300 · window: types +2000 · window: presses a button below a result (late) +2000 · second window: opens the other document +300',
     // Sent into a conversation that the client did not know yet.
     'window: types +300 · window: sends +50 · window: starts a new conversation (lost) +50 · window: types a request with a question +300 · window: sends +50 · client restarts +300',
+    // A returned request that another device has sent with other lines.
+    'window: starts a new conversation +50 · other device: leaves or returns +15000 · other device: types a request with a question +300 · other device: sends +50 · connections break +300 · window: types a request with a question +50 · window: starts a new conversation +50 · window: sends +2000 · window: starts a new conversation +300 · window: sends +300 · other device: sends +300',
+    // The first copy of a request arrives after the second was refused.
+    'window: starts a new conversation +300 · other device: leaves or returns +300 · other device: types +50 · window: types +300 · other device: sends +50 · connections break +300 · window: sends (late) +300 · window: sends +15000',
     // A returned request in front of the one that arrived.
     'window: types +15000 · window: sends +2000 · window: stops +300 · window: types +2000 · window: sends (late) +50 · window: starts a new conversation (lost) +15000',
   ],

@@ -74,7 +74,8 @@ export function createRequestSender(
       stopper.forget(role);
       await stopper.pendingStop(role);
 
-      let mayAppear = false;
+      // An earlier copy of the same text may still be carried out, even if the service refuses this one.
+      let mayAppear = versions.length < returned.length;
       const post = async () => {
         const { journal } = states.roleBucket(role);
         const isSameLog = earlier && journal.sessionId === sessionId;

@@ -78,7 +78,10 @@ export function createSendTickets(states: RoleStates): SendTickets {
     return versionsOf(ticket).find(({ sessionId, text, after }) => {
       // Another conversation is newer than the request.
       const first = sessionId === journal.sessionId ? after : 0;
-      return rows.some((row) => row.kind === 'user' && (row.seq ?? 0) > first && row.text === text);
+      // Another device may have sent it with other lines.
+      return rows.some(
+        (row) => row.kind === 'user' && (row.seq ?? 0) > first && `\n${row.text}\n`.includes(`\n${text}\n`),
+      );
     });
   }
   /** The state of a request that the conversation shows; null if it is finished. */
