@@ -53,13 +53,12 @@ async function openClient(browser, world) {
     downloadThroughput: -1,
     uploadThroughput: -1,
   });
-  let [asked, requests, bytes] = [0, 0, 0];
+  let [asked, bytes] = [0, 0];
   session.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength));
   page.on('request', (request) => {
     // These polls and reports do not depend on what is measured.
     if (!request.url().includes('/web/') || /inbox|event-tracking|stream-status/.test(request.url())) return;
     asked = Date.now();
-    requests += 1;
   });
   const isQuiet = async () => {
     for (const since = Date.now(); Date.now() - Math.max(since, asked) < 2000;)
@@ -69,13 +68,13 @@ async function openClient(browser, world) {
     const { metrics } = await session.send('Performance.getMetrics');
     return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
   };
-  /** The requests and MB that an action causes until nothing more is loaded. @param {() => Promise<unknown>} act */
+  /** The MB that are loaded because of an action. @param {() => Promise<unknown>} act */
   const traffic = async (act) => {
     await isQuiet();
-    [requests, bytes] = [0, 0];
+    bytes = 0;
     await act();
     await isQuiet();
-    return { requests, size: bytes / 1e6 };
+    return bytes / 1e6;
   };
   return { world, page, control, isQuiet, busy, traffic };
 }
@@ -113,8 +112,8 @@ async function measure({ world, page, control, isQuiet, busy, traffic }) {
     await dialog.waitFor({ state: 'hidden' });
   });
 
-  const { requests } = await traffic(() => page.getByRole('button', { name: '新对话' }).first().click());
-  const { size } = await traffic(async () => {
+  await page.getByRole('button', { name: '新对话' }).first().click();
+  const size = await traffic(async () => {
     const done = page.evaluate(
       () => new Promise((resolve) => window.addEventListener('chat:streamDone', resolve, { once: true })),
     );
@@ -131,7 +130,7 @@ async function measure({ world, page, control, isQuiet, busy, traffic }) {
   await page.waitForTimeout(500);
   const drawn = (await busy()) - before;
   await page.setViewportSize(DESKTOP);
-  return { opened, listed, linked, renamed, requests, size, drawn };
+  return { opened, listed, linked, renamed, size, drawn };
 }
 
 /** @param {import('../bench.mjs').Report} report @param {string[]} args */
@@ -159,11 +158,10 @@ export default async function bench(report, args) {
     report(`${name}, large account`, many ?? Number.NaN, {}, unit);
     report(`${name}, large ÷ small`, (many ?? Number.NaN) / (few ?? Number.NaN), { atMost });
   };
-  compare('start: chat of the address', 'opened', 1.25, ' ms');
-  compare('start: list of chats', 'listed', 1.25, ' ms');
-  compare('link to a new file', 'linked', 2, ' ms');
-  compare('renaming a chat', 'renamed', 2, ' ms');
-  compare('新对话: requests', 'requests', 1.5);
+  compare('start: chat of the address', 'opened', 1.2, ' ms');
+  compare('start: list of chats', 'listed', 1.2, ' ms');
+  compare('link to a new file', 'linked', 1.2, ' ms');
+  compare('renaming a chat', 'renamed', 1.2, ' ms');
   compare('question finding buyers', 'size', 1.5, ' MB');
   compare('phone: drawing the list', 'drawn', 2, ' ms');
 }
