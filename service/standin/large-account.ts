@@ -1,4 +1,5 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
+import { agents } from '../agents/seed';
 import { chats } from '../chat/seed';
 import { MINUTE } from '../core/clock';
 import { HttpError } from '../core/responses';
@@ -10,7 +11,7 @@ type Owned = { id: number; user_id: string; created_at?: string | null };
 
 /** Controls that give an account thousands of records, for benchmarks. */
 export function largeAccountRoutes({ root: { open: on } }: Routes): void {
-  /** { "account": "complete", "chats": 2000, "files": 2000, "companies": 5000 }: copies older than all others. */
+  /** { "account": "complete", "chats": 2000, "files": 2000, "companies": 5000, "audiences": 300 }: copies older than all others. */
   on.post('/standin/large-account', (call) => {
     const account = ACCOUNTS[(call.text('account') || 'complete') as AccountName];
     if (!account) throw new HttpError(400, 'unknown account');
@@ -18,8 +19,9 @@ export function largeAccountRoutes({ root: { open: on } }: Routes): void {
       records: Item[],
       name: string,
       change: (copy: Item, time: string) => Partial<Item>,
+      isCopied: (record: Item) => boolean = () => true,
     ): number => {
-      const mine = records.filter(({ user_id }) => user_id === account.user_id);
+      const mine = records.filter((record) => record.user_id === account.user_id && isCopied(record));
       const missing = Math.max(0, call.number(name, 0) - mine.length);
       const oldest = Math.min(
         ...mine.map(({ created_at }) => Date.parse(created_at ?? '') || call.clock.now()),
@@ -44,6 +46,12 @@ export function largeAccountRoutes({ root: { open: on } }: Routes): void {
       files: grow(call.world.get(files), 'files', ({ key }) => ({
         key: `${key}.${call.world.nextId('key')}`,
       })),
+      audiences: grow(
+        call.world.get(agents),
+        'audiences',
+        () => ({}),
+        ({ agent_type }) => agent_type === 'acquisition',
+      ),
       companies: grow(call.world.get(companies), 'companies', () => ({ chat_card_ids: [] })),
     };
   });
