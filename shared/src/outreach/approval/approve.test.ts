@@ -12,9 +12,13 @@ import {
   sendPlanApprovalCardNow,
   sendPlanApprovalStepNow,
 } from './approve';
+import { stepOf } from './plan-steps';
 
 const service = testService({ as: 'complete' });
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 async function planWith(agentId: number, awaiting: number, kind = 'step'): Promise<OutreachPlanCard> {
   const { data } = await getOutreachPool(agentId, { page_size: 200 });
@@ -218,6 +222,28 @@ test.each(['COMPLETED', 'CANCELLED'] as const)(
     );
   },
 );
+
+test.each<[string, string, string, (card: OutreachPlanCard, key: string) => Promise<unknown>]>([
+  ['approval', 'CANCELLED', '该步骤已取消', (card, key) => approvePlanApprovalStep(card, stepOf(card, key))],
+  ['approval of all', 'CANCELLED', '其余已取消', (card) => approvePlanApprovalCard(card)],
+  ['sending', 'CANCELLED', '该步骤已取消', (card, key) => sendPlanApprovalStepNow(card, key)],
+  ['cancellation', 'COMPLETED', '该步骤已执行', (card, key) => cancelPlanApprovalStep(card, key)],
+])('%s: fails if the mail becomes %s while the request is under way', async (_, status, text, decide) => {
+  const card = await planWith(21, 2);
+  const { step_key = '' } = card.steps![0]!;
+  const stored = poolOf(service.world, 21)
+    .find(({ company_basic_id: id }) => id === card.company_basic_id)!
+    .plan!.steps.find((step) => step.step_key === step_key)!;
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
+    if (init?.method === 'POST') Object.assign(stored, { status });
+    return fetch(input, init);
+  });
+  expect(await decide(card, step_key)).toMatchObject({
+    reason: 'step_over',
+    error: expect.stringContaining(text),
+  });
+});
 
 test('recognizes all status names of completed steps, even in a plan without `all_steps`', async () => {
   const card = { workflow_id: 'w', agent_id: 21, company_basic_id: 1 };

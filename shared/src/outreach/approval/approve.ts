@@ -15,6 +15,7 @@ import { parseWorkflowNotReadyPayload, workflowNotReady } from './not-ready';
 import {
   checkNoneNewlyApproved,
   checkNotCompleted,
+  checkTookEffect,
   checkUnchanged,
   isApproved,
   isSent,
@@ -71,7 +72,9 @@ export async function approvePlanApprovalStep(
   const invalid = checkKey(step) ?? checkText(step, edit);
   if (invalid) return invalid;
   const checked = await checkUnchanged(card, [step]);
-  return checked.error === undefined ? approveStep(card, step, edit, options) : checked;
+  if (checked.error !== undefined) return checked;
+  const approved = await approveStep(card, step, edit, options);
+  return approved.error === undefined ? checkTookEffect(card, [step]) : approved;
 }
 
 /** Looks up the outcome if the response is lost, since a retry would approve the next mail instead. */
@@ -122,6 +125,8 @@ export async function sendPlanApprovalStepNow(
   );
   if (outcome.error !== undefined) return outcome;
   const { executed, already_done } = outcome.data ?? {};
+  const effect = executed ? DONE : await checkTookEffect(card, [step]);
+  if (effect.error !== undefined) return effect;
   return { ...outcome, data: { executed: executed === true, alreadyDone: already_done === true } };
 }
 
@@ -137,7 +142,9 @@ export async function cancelPlanApprovalStep(
   const outcome = await resolvePlanOutcome(card, response, (steps) =>
     steps.find((current) => current.step_key === key && isCancelledPlanStep(current)),
   );
-  return withReason(outcome, '取消步骤失败');
+  return outcome.error === undefined
+    ? checkTookEffect(card, [{ step_key: key }], 'cancel')
+    : withReason(outcome, '取消步骤失败');
 }
 
 interface CardSentNow {
@@ -224,5 +231,5 @@ export async function approvePlanApprovalCard(
     if (response.error !== undefined)
       return approvedCount ? withProgress(`已批准 ${approvedCount} 个步骤，其余未批准`, response) : response;
   }
-  return DONE;
+  return checkTookEffect(card, steps);
 }

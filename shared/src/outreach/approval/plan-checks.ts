@@ -64,6 +64,8 @@ export const resolvePlanOutcome = <Data>(
 
 const stepOver = (message: string): WorkflowNotReadyError =>
   workflowNotReady({ message, reason: 'step_over', retryable: false });
+const CANCELLED = stepOver('该步骤已取消');
+const SENT = stepOver('该步骤已执行，无法再更改');
 
 /**
  * Fails if a step was completed or cancelled, since the service would still accept a decision about it. Returns the given steps
@@ -80,9 +82,29 @@ export async function checkNotCompleted(
     const current = latest.data.find(({ step_key }) => step_key === step.step_key);
     return current ? [{ step, current }] : [];
   });
-  if (pairs.some(({ current }) => isCancelledPlanStep(current))) return stepOver('该步骤已取消');
-  if (!allowSent && pairs.some(({ current }) => isSent(current))) return stepOver('该步骤已执行，无法再更改');
+  if (pairs.some(({ current }) => isCancelledPlanStep(current))) return CANCELLED;
+  if (!allowSent && pairs.some(({ current }) => isSent(current))) return SENT;
   return { data: pairs, status: 200 };
+}
+
+/**
+ * The service accepts a decision without effect if the mail was cancelled, or sent, while the request was under way. Fails if
+ * that has happened to one of the steps.
+ */
+export async function checkTookEffect(
+  card: OutreachPlanCard,
+  steps: Steps,
+  decision: 'approve' | 'cancel' = 'approve',
+): Promise<ApiResult> {
+  const isOver = decision === 'cancel' ? isSent : isCancelledPlanStep;
+  const current = await readStepsAfter(card);
+  const over = steps.filter(({ step_key }) =>
+    current.some((step) => step.step_key === step_key && isOver(step)),
+  );
+  if (!over.length) return PASSED;
+  if (decision === 'cancel') return SENT;
+  const approvedCount = steps.length - over.length;
+  return approvedCount ? stepOver(`已批准 ${approvedCount} 个步骤，其余已取消`) : CANCELLED;
 }
 
 /** Ending a plan cancels all its mails. Fails if one of them was approved on another device meanwhile. */

@@ -538,7 +538,12 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
       ? findSingle(name.slice(0, -key.length - 1) as Single, key, failure)
       : findWhole(name as Whole, failure);
   },
-  problems() {
+  async problems() {
+    // Failed readings of the assistants are repeated ever later. The user is told of his words once the board is back.
+    if (!page.container.textContent) {
+      service.faults.clear();
+      await pass(120_000);
+    }
     observe();
     const lost = words.filter(({ key, word, at }) => {
       const step = stepOf(key);
@@ -563,6 +568,10 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     ];
   },
   reached: () => reached,
+  finds: [
+    'approves N2 (slow) +300 · elsewhere cancelled N2 +50',
+    'reads fail +2000 · opens N2 +2000 · types N2 +300 · elsewhere approved N2 +50 · reads fail +50 · leaves and returns +15000',
+  ],
   stop() {
     page.unmount();
     stopFollowing();
