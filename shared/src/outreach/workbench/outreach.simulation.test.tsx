@@ -36,7 +36,7 @@ beforeAll(async () => {
   document.elementFromPoint = () => null;
 });
 
-/** What the user can read about a mail: its text, or the version that its collapsed row names. */
+/** What the user can read about a mail: its text, or the version of the rationale in its collapsed row. */
 type Shown = { subject: string; body: string } | { version: string };
 /** The mails that a press covers. */
 interface Consent {
@@ -77,7 +77,8 @@ let stopFollowing: () => void;
  * The texts at the service when the last batch or sending left the client. Such requests cannot carry texts, so that a mail
  * which is rewritten on the way goes out as it is then.
  */
-let textsAtRequest: Partial<Record<Mail, [subject: string, body: string]>>;
+let textsAtRequest: Partial<Record<Mail, Texts>>;
+type Texts = [subject: string, body: string, rationale: string];
 
 const ALL = {};
 function Workbench() {
@@ -195,9 +196,10 @@ function observe() {
     const isShown = ({ shown: { [key]: seen } }: Consent) =>
       // The confirmation of a sending does not show the mail; the user has read it before.
       (seen === undefined && isSent) ||
-      [[subject, body], textsAtRequest[key] ?? []].some(([title = '', text]) =>
+      [[subject, body, step.rationale], textsAtRequest[key] ?? []].some(([title, text, rationale]) =>
         seen && 'version' in seen
-          ? seen.version === versionOf(title)
+          ? // An approval restores the displayed text over a rewritten one, but not its rationale.
+            [title, rationale].some((shown = '') => versionOf(shown) === seen.version)
           : seen?.subject === title && seen?.body === text,
       );
     const what = isSent ? 'sent at once' : 'approved';
@@ -515,7 +517,10 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
       const [url, { method } = {}] = request;
       if (method === 'POST' && /send-now|\/batch/.test(url as string))
         textsAtRequest = Object.fromEntries(
-          KEYS.map((key) => [key, [stepOf(key).subject, textOf(stepOf(key).full_text)]]),
+          KEYS.map((key) => {
+            const { subject, full_text, rationale } = stepOf(key);
+            return [key, [subject, textOf(full_text), rationale]];
+          }),
         );
       const response = await fetch(...request);
       observe();
@@ -569,6 +574,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
   },
   reached: () => reached,
   finds: [
+    'approves all of North +50 · confirms (slow) +50 · service rewrites N1 +15000 · sends N1 +15000 · confirms +2000',
     'approves N2 (slow) +300 · elsewhere cancelled N2 +50',
     'reads fail +2000 · opens N2 +2000 · types N2 +300 · elsewhere approved N2 +50 · reads fail +50 · leaves and returns +15000',
   ],
