@@ -140,6 +140,15 @@ describe('the conversation list', () => {
     expect(current().selectedOrgMemberUserId).toBeNull();
   });
 
+  it('keeps a chat open that was created before the user record has loaded', async () => {
+    service.faults.add({ path: '/user-info/:id', offline: true });
+    const current = await start();
+    expect(current().userInfo).toBeNull();
+    act(() => current().onConversationSelect({ id: 101, user_id: ACCOUNTS.complete.user_id }));
+    act(() => current().setSelectedOrgMemberUserId(null));
+    expect(current().selectedConversationId).toBe(101);
+  });
+
   it("sorts the chat used last to the top, even if the computer's clock is slow", async () => {
     const current = await start();
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.parse('2020-01-01T00:00:00Z'));

@@ -38,11 +38,13 @@ async function requestStopAfterArrival({ streams }: ChatSession, chatId: ChatId)
 
 /** Stops the running answer. Returns true if the service stopped it; if the request fails, the answer continues. */
 export async function stopAnswer(session: ChatSession, chatId: ChatId): Promise<boolean> {
-  const { streams, recovery } = session;
+  const { streams, recovery, states } = session;
   const request = requestStopAfterArrival(session, chatId);
   streams.pendingStops.set(String(chatId), request);
   const stopped = await request;
   if (stopped === null) return false;
+  // The end came before this response. Recovering would make the chat busy again, and ignore the next question's Enter.
+  if (stopped && !states.isBusy(chatId)) return true;
   // Usually the stream delivers the end. If its connection is dead, the stored messages do.
   const connection = streams.connection(chatId);
   if (stopped && connection) setTimeout(() => void connection.checkSilence(), END_WAIT_MS);

@@ -153,6 +153,8 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       set(({ drafts }) => ({ drafts: withDraft(drafts, sentTextKey(chat), text) })),
     setCreatingNewChat: (creatingNewChat) => set({ creatingNewChat }),
     setSelectedOrgMemberUserId(userId) {
+      // Before the user record is loaded, the user's own chat would count as a colleague's.
+      if (userId === get().selectedOrgMemberUserId) return;
       set({ selectedOrgMemberUserId: userId });
       const { selectedConversation, userInfo, besideChatId } = get();
       const owner = selectedConversation?.user_id;
