@@ -15,7 +15,7 @@ export interface CompanyFacts {
 }
 
 const NUMBER = String.raw`(\d[\d,.]*(?:\s*[万千])?)`;
-const UNIT = String.raw`(?:件|套|台|个|只|双|米|吨|箱|辆|条|片|pcs|sets|pieces)`;
+const UNIT = String.raw`(?:平方米|平米|件|套|台|个|只|双|米|吨|箱|辆|条|片|pcs|sets|pieces)`;
 const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作日|天|日|days)`;
 /** Text that may stand between a keyword and its number, such as the headings of tables and forms. */
 const GAP = String.raw`[^\d\n。；]{0,12}`;
@@ -32,7 +32,11 @@ const PATTERNS: Record<keyof CompanyFacts, RegExp[]> = {
     pattern(String.raw`(?:员工|职工|工人|团队|employees)${GAP}${NUMBER}`),
   ],
   capacity: [pattern(String.raw`((?:月|年|日)(?:产能?|产量)${GAP}${NUMBER}\s*${UNIT})`)],
-  moq: [pattern(String.raw`(?:起订|MOQ|minimum order)${GAP}(${NUMBER}\s*${UNIT}?)`)],
+  moq: [
+    pattern(String.raw`(${NUMBER}\s*${UNIT})(?:就|即)?(?:可以?)?起订`),
+    // Not beyond a comma, where the next term begins: "一件起订，交期45天".
+    pattern(String.raw`(?:起订|MOQ|minimum order)[^\d\n。；，、]{0,12}(${NUMBER}\s*${UNIT}?)`),
+  ],
   sampleDays: [
     pattern(String.raw`(?:打样|出样|样品|samples?)${GAP}${DAYS}`),
     pattern(String.raw`${DAYS}内?(?:出样|打样|寄样)`),
@@ -49,8 +53,8 @@ const PATTERNS: Record<keyof CompanyFacts, RegExp[]> = {
   ],
   contact: [
     // The Latin part of a name such as "沈佳怡 Joy Shen", since buyers are addressed in English.
-    /(?:联系人|业务联系|业务经理|外贸经理|contact)\s*[:：|][^\n|]*?\b(?!Email|Mail|Tel|Phone|Mobile|Whats|We[Cc]hat|Skype|Fax)([A-Z][a-z]+(?: [A-Z][a-z]+)?)/,
-    /(?:联系人|业务联系|业务经理|外贸经理|contact)\s*[:：|]\s*([A-Z][a-z]+(?: [A-Z][a-z]+)?|[^\s|，,；;（(]{2,4})/,
+    /(?:联系人|业务联系|业务经理|外贸经理|[Cc]ontact(?: [Pp]erson)?)\s*[:：|][^\n|]*?\b(?!Email|Mail|Tel|Phone|Mobile|Whats|We[Cc]hat|Skype|Fax)([A-Z][a-z]+(?: [A-Z][a-z]+)?)/,
+    /(?:联系人|业务联系|业务经理|外贸经理|[Cc]ontact(?: [Pp]erson)?)\s*[:：|]\s*([A-Z][a-z]+(?: [A-Z][a-z]+)?|[^\s|，,；;（(]{2,4})/,
   ],
   english: [/([A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)* (?:Co\.?,? ?Ltd|Limited|Inc)\b\.?)/],
 };

@@ -13,8 +13,17 @@ const NAMED = [
 export const findCompanyName = (pages: readonly Page[]): string =>
   NAMED.flatMap((words) => pages.map(({ text }) => words.exec(text)?.[1] ?? '')).find(Boolean) ?? '';
 
-const MADE =
-  /(?:主营业务|主营产品|主营|主要产品|产品(?:包括|范围|涵盖|主要有|有)|主要生产|专业生产|专业制造|(?:我们|本厂|一直|专门)生产|专注于?|生产和销售|从事|主打)(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)/;
+const END = String.raw`(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)`;
+/** The statements that name goods, the most reliable first: "专注" and "从事" may also introduce a whole line of business. */
+const MADE = [
+  new RegExp(
+    `(?:主营业务|主营产品|主营|主要产品|产品(?:包括|范围|涵盖|主要有|有)|主要生产|专业生产|专业制造|(?:我们|本厂|一直|专门)生产|生产和销售|主打)${END}`,
+  ),
+  new RegExp(`(?:专注于?|从事)${END}`),
+];
+/** How a clause about the company or its terms begins, or what it contains; such a clause ends a list of goods. */
+const NO_GOODS =
+  /^(?:位于|地处|坐落|座落|拥有|占地|现有|工厂|公司|我们|支持|提供|接受|欢迎|可以?|已|通过|获得|具有|出口|远销|销往|畅销|付款|成立|创立|建厂|始于|地址|联系|电话|年产|月产|日产|打样|样品)|起订|交期|交货|发货|出货|面积|定制|定做|代工|贴牌|OEM|ODM|MOQ|\d[\d,.]*\s*(?:平方米|平米|㎡|亩|名|人|天|万)|\d{4}|员工|出口|市场|客户/i;
 /** The category after a list of examples: "养蜂器具" in "摇蜜机、巢础等养蜂器具". */
 const categoryIn = (text: string): string[] =>
   (
@@ -26,23 +35,28 @@ const categoryIn = (text: string): string[] =>
 const listIn = (text: string): string[] =>
   (/^[^，,]*[、和与及]/.exec(text) ? text.replace(/[，,].*$/, '') : text)
     .replaceAll(/[（(][^）)]*[）)]/g, '')
-    .replace(/(?:等|的?(?:设计|研发|生产|制造|出口|销售|工厂|厂家|企业|公司)).*$/, '')
+    .replace(
+      /(?:等|的?(?:设计|研发|生产|制造|出口|销售|工厂|厂家|企业|公司)|的(?:高新|专业|现代|综合|大型|知名)).*$/,
+      '',
+    )
     .split(/[、，,/和与及]|以及/)
-    .map((name) => name.trim())
-    .filter(
-      (name) =>
-        name.length >= 2 &&
-        name.length <= 20 &&
-        !/\d{4}|员工|出口|年|市场|客户/.test(name) &&
-        withoutMarkets(name).trim() !== '',
-    );
+    .map((name) => name.trim().replace(/(?:已|近|超过)?[\d一二三四五六七八九十]+多?年$/, ''));
+const goodsIn = (text: string): string[] => {
+  const names = listIn(text);
+  const end = names.findIndex((name) => NO_GOODS.test(name));
+  return names
+    .slice(0, end < 0 ? undefined : end)
+    .filter((name) => name.length >= 2 && name.length <= 20 && withoutMarkets(name).trim() !== '');
+};
 
 const IN_ENGLISH = /\b(?:makes?|manufactures?|produces?|speciali[sz]\w+ in) ([a-z][a-z' ,-]+)/i;
+const ENGLISH_VERB =
+  /^(?:located|based|founded|established|exports?|ships?|sells?|has|have|with|we|our|is)\b/i;
 const englishListIn = (text: string): string[] =>
   (IN_ENGLISH.exec(text)?.[1] ?? '')
     .split(/,| and /)
     .map((name) => name.trim())
-    .filter((name) => name.length > 2);
+    .filter((name) => name.length > 2 && !ENGLISH_VERB.test(name));
 
 /** Words for the kind of document, which are removed from its title. */
 const OFFER = /报价[单表]?|价格表|价目表|产品(?:目录|手册|介绍|清单|资料|图册)|目录|图册/;
@@ -69,8 +83,10 @@ function englishIn(pages: readonly Page[], { name, english }: Product): string {
 export function findGoods(pages: readonly Page[]): Product[] {
   const priced = pages.flatMap(({ text }) => goodsInPriceLists(text));
   const stated = pages.flatMap(({ text }) => {
-    const statement = MADE.exec(text)?.[1] ?? '';
-    return [...categoryIn(statement), ...listIn(statement), ...englishListIn(text)];
+    const named = MADE.map((words) => words.exec(text)?.[1] ?? '')
+      .map((statement) => [...categoryIn(statement), ...goodsIn(statement)])
+      .find(({ length }) => length);
+    return [...(named ?? []), ...englishListIn(text)];
   });
   const titled = pages.flatMap(({ text }) => goodsInTitle(text));
   const names = stated.length || priced.length ? stated : titled;

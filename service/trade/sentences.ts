@@ -5,7 +5,8 @@ import { cityInEnglish } from './places';
 export const cityOf = ({ facts: { city = '' } }: Trade): string => cityInEnglish(city) ?? 'China';
 
 const UNITS: [RegExp, string][] = [
-  [/[件个只]$/, 'pcs'],
+  [/[件个只条片]$/, 'pcs'],
+  [/平方?米$/, 'm²'],
   [/套$/, 'sets'],
   [/箱$/, 'cartons'],
   [/米$/, 'm'],

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { accountOf, ACCOUNTS } from '../account/seed';
 import { requestAs } from '../ask';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
@@ -70,6 +71,44 @@ test('ignores nicknames of places and dates above a price list, and lists a cate
   // Mails to foreign buyers must not contain Chinese words.
   expect(englishName(goodsByName('养蜂器具、摇蜜机'), trade?.goods)).toBe('beekeeping equipment');
   expect(englishName(goodsByName('鲜花饼'), trade?.goods)).toBe('products');
+});
+
+test.each([
+  [
+    '主要生产手工羊毛地毯、挂毯，位于青海省西宁市，20平方米起订，交期45天。',
+    ['手工羊毛地毯', '挂毯'],
+    '20 平方米',
+  ],
+  ['专注于自动喂食器二十年、位于深圳市、支持OEM定制、500台起订', ['自动喂食器'], '500 台'],
+  [
+    '我们是从事智能用品的高新技术企业，产品包括自动喂食器、宠物饮水机。起订量：300 件',
+    ['自动喂食器', '宠物饮水机'],
+    '300 件',
+  ],
+  [
+    'We make pet feeders and water fountains, located in Shenzhen, exports to Germany.',
+    ['pet feeders', 'water fountains'],
+    '',
+  ],
+])('tells the goods of a brochure from its other statements: "%s"', (text, goods, moq) => {
+  const trade = readTrade([{ path: '/wiki/a.md', text }]);
+  expect(trade?.goods.map(({ name }) => name)).toEqual(goods);
+  expect(trade?.facts.moq).toBe(moq);
+});
+
+test('mails are signed by a person or the sales team, not by a firm', async () => {
+  const service = createService({ clock: frozenClock() });
+  const ask = requestAs(service, 'newcomer');
+  const { id } = (await (await ask('POST', '/chats', { name: '新对话' })).json()).data;
+  const signature = async (name: string, message: string) => {
+    accountOf(service.world, ACCOUNTS.newcomer.user_id).nickname = name;
+    await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
+    const { data } = await (await ask('GET', `/chats/${id}/messages`)).json();
+    return /Best regards,\n> (.*)/.exec(data.at(-1).message)?.[1];
+  };
+  const request = '我们做羊毛地毯的，给 Nordwind Handels GmbH 写一封开发信';
+  expect(await signature('Xining Rug Co., Ltd', request)).toBe('Sales Team');
+  expect(await signature('Drolma Wang', request)).toBe('Drolma Wang');
 });
 
 test('an unknown web site does not turn the company into the seeded lamp factory', async () => {

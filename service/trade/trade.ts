@@ -107,9 +107,12 @@ export function tradeOf(world: World, user_id: string): Trade {
 
 /** Signature when no name in Latin letters is known. */
 export const SALES_TEAM = 'Sales Team';
+/** Users often enter their company's name as their own. */
+const FIRM =
+  /\b(?:co|ltd|limited|inc|llc|corp|company|factory|trading|industr\w+|group|tech\w*|international)\b/i;
 
-function senderOf(world: World, user_id: string, { contact, english }: CompanyFacts = {}): string {
+function senderOf(world: World, user_id: string, { contact }: CompanyFacts = {}): string {
   if (user_id === ACCOUNTS.complete.user_id) return LAMPS.sender;
   const { nickname } = accountOf(world, user_id);
-  return [contact, nickname, english].find((name) => name && isLatin(name)) ?? SALES_TEAM;
+  return [contact, nickname].find((name) => name && isLatin(name) && !FIRM.test(name)) ?? SALES_TEAM;
 }
