@@ -37,6 +37,13 @@ async function openSite() {
   return { address, callback: address.slice(0, -1), close: () => server.closeAllConnections() };
 }
 
+/** Playwright waits until no child process of the host holds its output, so those that survive ten seconds are killed. */
+async function closeHost(app: ElectronApplication, pid: number): Promise<void> {
+  const killing = setTimeout(() => process.kill(-pid, 'SIGKILL'), 10_000);
+  await app.close();
+  clearTimeout(killing);
+}
+
 /** Starts a separate host with its own data folder for each test. */
 export const test = base.extend<{ hostEnv: Record<string, string>; host: Host }>({
   hostEnv: [{}, { option: true }],
@@ -52,10 +59,11 @@ export const test = base.extend<{ hostEnv: Record<string, string>; host: Host }>
       ...hostEnv,
     };
     const app = await _electron.launch({ args: [root], cwd: root, env });
+    const pid = Number(app.process().pid);
     const page = await app.firstWindow();
     await page.waitForFunction(() => document.title === 'client');
     await run({ app, page, site, env, folder });
-    await app.close();
+    await closeHost(app, pid);
     site.close();
     rmSync(folder, { recursive: true, force: true });
   },

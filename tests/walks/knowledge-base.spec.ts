@@ -36,8 +36,8 @@ for (const [how, isBroken] of [
     await page.reload();
     // The progress is shown before the service accepts the build, which may have failed.
     await retryUntilVisible(running, begin);
-    await later(MINUTE);
-    await expect(finished).toBeVisible({ timeout: 20_000 });
+    // The service may accept the build only after the clock has moved.
+    await retryUntilVisible(finished, () => later(MINUTE));
     await expect(page.getByRole('heading', { name: 'Acme' })).toBeVisible();
     // The first knowledge base is rewarded with a membership.
     await expect(button(/ 350 /)).toBeVisible();
@@ -68,7 +68,7 @@ for (const [how, isBroken] of [
     await button('移除这个冲突项').click();
     await retryUntilVisible(running, () => button('开始补充').click());
     await later(MINUTE);
-    await expect(finished).toBeVisible({ timeout: 20_000 });
+    await retryUntilVisible(finished, () => later(MINUTE));
     await expect(page.getByRole('button', { name: '上传资料' })).toBeVisible();
 
     await button('重新构建').click();
