@@ -5,6 +5,7 @@ import type { ChatRecord, Turn } from '../chat/records';
 import { searchForAgent } from '../chat/scripts/search-for-agent';
 import type { World } from '../core/world';
 import { affordablePoints } from '../credit/ledger';
+import { sizesIn } from '../prospects/company-sizes';
 import { findMarkets, MARKETS } from '../prospects/markets';
 import { findGoodsIn } from '../trade/find-goods';
 import { goodsByName } from '../trade/goods';
@@ -39,6 +40,7 @@ export function startRun(
   const script = searchForAgent({
     markets,
     product: goods ? goodsByName(goods) : (findGoodsIn(text) ?? trade.goods[0]),
+    sizes: icp?.headcount_ranges?.length ? icp.headcount_ranges : sizesIn(text),
     count: target ?? DEFAULT_COUNT,
     hasContacts,
     points: affordablePoints(world, agent.user_id),

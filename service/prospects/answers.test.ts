@@ -50,6 +50,26 @@ test('requesting more customers extends the list and marks the existing ones as 
   expect(others.map(({ country_code }) => country_code)).toEqual(Array(5).fill('PL'));
 });
 
+test('finds buyers of the requested size, and recommends one that can be contacted', async () => {
+  const { send, json } = await chat();
+  for (const [words, sizes] of [
+    ['51-200 人的', ['51-200']],
+    ['200 人以上的', ['201-500', '501-1000']],
+    ['小型', ['1-10', '11-50']],
+  ] as const) {
+    const { answer, actions } = await send({ message: `帮我找 6 家波兰${words}灯具进口商` });
+    const { id } = actions.find(({ type }) => type === 'chat_card').card;
+    const { data } = await json('GET', `/prospect/companies?page_size=200&chat_card_id=${id}`);
+    const found = data as (Company & { employees: string })[];
+    expect(found).toHaveLength(6);
+    expect(found.filter(({ employees }) => !(sizes as readonly string[]).includes(employees))).toEqual([]);
+    const recommended = /建议先联系 (.+?)\*\*/.exec(answer.message)?.[1];
+    expect(
+      found.find(({ display_name }) => display_name === recommended)?.key_contact.length,
+    ).toBeGreaterThan(0);
+  }
+});
+
 test.each([
   ['finds contacts and charges the announced price', 9002, true],
   ['finds no contacts and charges nothing', 9003, false],

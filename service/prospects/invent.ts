@@ -1,5 +1,6 @@
 import { DAY, HOUR } from '../core/clock';
 import { industryOf, type Product } from '../trade/goods';
+import { COMMON_SIZES } from './company-sizes';
 import type { Market } from './markets';
 import { newCompanyDefaults, type CustomsRecord, type KeyContact, type ProspectCompany } from './records';
 
@@ -16,7 +17,6 @@ const toAddress = (text: string) =>
     .toLowerCase();
 
 const TITLES = ['Purchasing Manager', 'Head of Sourcing', 'Category Buyer', 'Managing Director'];
-const SIZES = ['11-50', '51-200', '201-500', '1-10'];
 
 export function inventName({ roots, trades, form }: Market, number: number): string {
   const trade = pick(trades, Math.floor(number / roots.length) + (number % roots.length));
@@ -86,10 +86,12 @@ interface Invention {
   chat_card_ids?: number[];
   /** Set when the company's name is given. */
   name?: string;
+  /** The requested numbers of employees; any when empty. */
+  sizes?: readonly string[];
 }
 
 export function inventCompany(invention: Invention): ProspectCompany {
-  const { id, user_id, chat_card_ids = [], market, product, number, time, name } = invention;
+  const { id, user_id, chat_card_ids = [], market, product, number, time, name, sizes } = invention;
   const display_name = name ?? inventName(market, number);
   const domain = `${toAddress(display_name.replace(market.form, ''))}.example`;
   const shipments = 6 + ((number * 7) % 41);
@@ -103,7 +105,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
     description: `${market.name}的${product.name}进口与批发商，供应当地零售商和工程客户。`,
     prospect_type: 'importer',
     country_code: market.code,
-    employees: pick(SIZES, number),
+    employees: pick(sizes?.length ? sizes : COMMON_SIZES, number),
     industry: industryOf(product),
     location: `${market.cities.find((city) => display_name.includes(` ${city} `)) ?? pick(market.cities, number)}, ${market.name}`,
     phone: `${market.dial} ${200 + (number % 700)} 555 0${100 + (number % 899)}`,

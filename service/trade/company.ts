@@ -13,17 +13,17 @@ const NAMED = [
 export const findCompanyName = (pages: readonly Page[]): string =>
   NAMED.flatMap((words) => pages.map(({ text }) => words.exec(text)?.[1] ?? '')).find(Boolean) ?? '';
 
-const END = String.raw`(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)`;
+const LIST = String.raw`(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)`;
 /** The statements that name goods, the most reliable first: "专注" and "从事" may also introduce a whole line of business. */
 const MADE = [
   new RegExp(
-    `(?:主营业务|主营产品|主营|主要产品|产品(?:包括|范围|涵盖|主要有|有)|主要生产|专业生产|专业制造|(?:我们|本厂|一直|专门)生产|生产和销售|主打)${END}`,
+    `(?:主营业务|主营产品|主营|主要产品|产品(?:包括|范围|涵盖|主要有|有)|主要生产|专业生产|专业制造|(?:我们|本厂|一直|专门)生产|生产和销售|主打)${LIST}`,
   ),
-  new RegExp(`(?:专注于?|从事)${END}`),
+  new RegExp(`(?:专注于?|从事)${LIST}`),
 ];
 /** How a clause about the company or its terms begins, or what it contains; such a clause ends a list of goods. */
 const NO_GOODS =
-  /^(?:位于|地处|坐落|座落|拥有|占地|现有|工厂|公司|我们|支持|提供|接受|欢迎|可以?|已|通过|获得|具有|出口|远销|销往|畅销|付款|成立|创立|建厂|始于|地址|联系|电话|年产|月产|日产|打样|样品)|起订|交期|交货|发货|出货|面积|定制|定做|代工|贴牌|OEM|ODM|MOQ|\d[\d,.]*\s*(?:平方米|平米|㎡|亩|名|人|天|万)|\d{4}|员工|出口|市场|客户/i;
+  /^(?:位于|地处|坐落|座落|拥有|占地|现有|工厂|公司|我们|支持|提供|接受|欢迎|可以|已|通过|获得|具有|出口|远销|销往|畅销|付款|成立|创立|建厂|始于|地址|联系|年产|月产|日产|打样|样品)|起订|交期|交货|发货|出货|面积|(?:来样|可|接受|支持)定[制做]|定[制做]$|代工|贴牌|OEM|ODM|MOQ|\d[\d,.]*\s*(?:平方米|平米|㎡|亩|名|人$|天|万)|\d{4}|员工|出口|市场|客户/i;
 /** The category after a list of examples: "养蜂器具" in "摇蜜机、巢础等养蜂器具". */
 const categoryIn = (text: string): string[] =>
   (

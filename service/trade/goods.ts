@@ -36,7 +36,7 @@ const KNOWN_GOODS: Record<string, Omit<Product, 'name'>> = {
   日用百货: { english: 'Consumer goods', hsCode: '', price: 4.5 },
 };
 /** Names of some goods when the key stands alone. */
-const DISPLAY_NAMES: Record<string, string> = { LED: 'LED 灯具', 照明: '灯具' };
+const DISPLAY_NAMES: Record<string, string> = { LED: 'LED 灯具', 照明: '灯具', 宠物: '宠物用品' };
 const DEFAULT_PRICE = 6;
 
 const matchingKeys = (text: string) =>

@@ -1,7 +1,8 @@
 import { POINTS_PER_COMPANY } from '../../agents/prices';
+import { sizesIn } from '../../prospects/company-sizes';
 import { distinctName, inventCompany, inventName } from '../../prospects/invent';
 import { marketOfCountry, findMarkets, type Market } from '../../prospects/markets';
-import type { ProspectCompany } from '../../prospects/records';
+import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { findGoodsIn } from '../../trade/find-goods';
 import { goodsOf, type Product } from '../../trade/goods';
 import { marketAndGoods, sortByImports, recordsLastYear, importsLastYear } from './company';
@@ -25,21 +26,36 @@ interface Search {
   isExtension: boolean;
   market: Market;
   product: Product;
+  /** Numbers of employees; any when empty. */
+  sizes: readonly string[];
   count: number;
 }
-function inventBuyers(input: ScriptInput, { list, isExtension, market, product, count }: Search) {
+function inventBuyers(input: ScriptInput, { list, isExtension, market, product, sizes, count }: Search) {
   const { user_id, time } = input;
+  const isOtherSize = (name: string) =>
+    sizes.length > 0 && !sizes.includes(input.findCompany(name)?.employees ?? sizes[0]!);
+  let further = EXTENSION_OFFSET + input.companies.length;
+  const nextName = () => distinctName(market, further++);
   return Array.from({ length: count }, (_, index): ProspectCompany => {
     const number = list * 5 + index;
-    const name = isExtension
-      ? distinctName(market, EXTENSION_OFFSET + input.companies.length + index)
-      : inventName(market, number);
+    let name = isExtension ? nextName() : inventName(market, number);
+    while (isOtherSize(name)) name = nextName();
     // A company that the user already has is reused and added to this list.
     const existing = input.findCompany(name);
     if (existing) return { ...existing, chat_card_ids: [...existing.chat_card_ids, list] };
     const id = input.newId('company');
-    return inventCompany({ id, user_id, market, product, number, name, time, chat_card_ids: [list] });
+    return inventCompany({ id, user_id, market, product, number, name, sizes, time, chat_card_ids: [list] });
   });
+}
+
+/** Why to write to a company first, and whom to write to. */
+function recommend(company: ProspectCompany, records: readonly CustomsRecord[]): string {
+  const suppliers = new Set(records.map(({ exporter }) => exporter)).size;
+  const facts = `近一年从中国进口 ${importsLastYear(company)} 票，来自 ${suppliers} 家工厂`;
+  const [person] = company.key_contact;
+  return person
+    ? `**建议先联系 ${company.display_name}** 的 ${person.name}（${person.title}）：这家公司${facts}。`
+    : `**${company.display_name}** ${facts}，但还没有采购联系人，可以先让我挖掘。`;
 }
 
 /**
@@ -77,14 +93,19 @@ export const findBuyers: AnswerScript = (reply, input) => {
       );
     return {};
   }
+  const sizes = sizesIn(input.text);
   const companies = inventBuyers(input, {
     list: id,
     isExtension: list !== undefined,
     market,
     product,
+    sizes,
     count,
   });
-  const sorted = sortByImports(companies);
+  // Those that can be contacted come first.
+  const sorted = sortByImports(companies).toSorted(
+    (one, other) => Number(hasContact(other)) - Number(hasContact(one)),
+  );
   const topCompanies = sorted.slice(0, 5);
   const [first, second] = topCompanies as [ProspectCompany, ProspectCompany?];
   const title = list?.title ?? `${market.name}${product.name}进口商`;
@@ -93,6 +114,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
     .step('理解需求', [
       `目标市场：${market.name}`,
       `产品：${product.name}${product.hsCode && `，税号 ${product.hsCode}`}`,
+      ...(sizes.length ? [`员工数：${sizes.join('、')}`] : []),
     ])
     .step('检索海外买家', ['正在查询近 12 个月的进口记录', `已发现 ${count * 4} 家相关公司`])
     .tool(`search_importers ${market.code} ${product.hsCode || product.english}`);
@@ -114,17 +136,17 @@ export const findBuyers: AnswerScript = (reply, input) => {
     (company) =>
       `| ${company.display_name} | ${company.location.split(',')[0]} | ${importsLastYear(company)} 票 | ${company.key_contact[0]?.title ?? '待挖掘'} |`,
   );
-  reply.say(`找到 **${count} 家**近一年仍在从中国进口${product.name}的${market.name}公司，已放进右侧的「${title}」。按进口频率排在前面的是：
+  reply.say(`找到 **${count} 家**近一年仍在从中国进口${product.name}的${market.name}公司，已放进右侧的「${title}」。有采购联系人、进口又多的排在前面：
 
 | 公司 | 城市 | 近一年进口 | 联系人 |
 | --- | --- | --- | --- |
 ${rows.join('\n')}
 
-**建议先联系 ${first.display_name}**，它每月都有到港记录，供应商在近半年里换过一次，说明正在比较新的货源。${second ? `${second.display_name} 的单票数量更大，但合作工厂比较固定，适合用新款或更短的交期切入。` : ''}
+${recommend(first, records)}${second ? `${second.display_name} 同期有 ${importsLastYear(second)} 票，可以作为第二家。` : ''}${count < requested ? `\n\n你要了 ${requested} 家，余额只够 ${count} 家。` : ''}
 
 接下来可以：
-1. 对前两家做背景调查，确认规模和付款风险；
-2. 让我按它们的采购品类各写一封开发信。`);
+1. 对${second ? '前两家' : '它'}做背景调查，确认规模和付款风险；
+2. 让我按采购品类写开发信。`);
   reply.chargePoints([{ title: '客户挖掘', points: count * price }], { items: count });
   return {
     intent: ['acquisition'],

@@ -9,6 +9,8 @@ import type { AnswerScript } from './script';
 interface AgentSearch {
   markets: Market[];
   product: Product;
+  /** Numbers of employees; any when empty. */
+  sizes: readonly string[];
   count: number;
   hasContacts: boolean;
   /** Points that may be spent. */
@@ -25,7 +27,7 @@ const INTERVAL = 2.5 * SECOND;
  * The search of an agent: only companies that the user does not have yet, each stored as soon as it is named.
  */
 export const searchForAgent =
-  ({ markets, product, count, hasContacts, points }: AgentSearch): AnswerScript =>
+  ({ markets, product, sizes, count, hasContacts, points }: AgentSearch): AnswerScript =>
   (reply, input) => {
     const id = input.newId('chat-card');
     const found: ProspectCompany[] = [];
@@ -45,6 +47,7 @@ export const searchForAgent =
         number,
         name,
         time,
+        sizes,
         chat_card_ids: [id],
       });
       if (!hasContacts) company.key_contact = [];
@@ -56,7 +59,11 @@ export const searchForAgent =
     const where = markets.map(({ name }) => name).join('、');
     const card = { id, user_id: input.user_id, title: `${where}${product.name}客户` };
     reply
-      .step('读取客群条件', [`目标市场：${where}`, `产品：${product.name}`])
+      .step('读取客群条件', [
+        `目标市场：${where}`,
+        `产品：${product.name}`,
+        ...(sizes.length ? [`员工数：${sizes.join('、')}`] : []),
+      ])
       .openList(card, { market: where, product: product.name }, { round: id })
       .note('逐家核对\n');
     for (const [place, company] of found.entries())

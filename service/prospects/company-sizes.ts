@@ -1,0 +1,31 @@
+/** Numbers of employees as the client's forms name them. */
+const SIZES = ['1-10', '11-50', '51-200', '201-500', '501-1000', '1001-5000', '5001-10000'];
+
+/** The sizes of most companies that a search finds. */
+export const COMMON_SIZES = ['11-50', '51-200', '201-500', '1-10'];
+
+const WORDS: [words: RegExp, sizes: string[]][] = [
+  [/中小型?/, ['11-50', '51-200']],
+  [/小型|小公司|小企业/, ['1-10', '11-50']],
+  [/中型/, ['51-200', '201-500']],
+  [/大型|大公司|大企业|大集团/, ['501-1000', '1001-5000']],
+];
+
+function sizesBetween(least: number, most: number): string[] {
+  const withLimits = SIZES.map((size) => ({ size, limits: size.split('-').map(Number) as [number, number] }));
+  const within = withLimits.filter(({ limits: [low, high] }) => low >= least && high <= most);
+  const touching = withLimits.filter(({ limits: [low, high] }) => high >= least && low <= most);
+  return (within.length ? within : touching).map(({ size }) => size);
+}
+
+/** The company sizes that a request names: "51-200 人", "200 人以上", "中型"; none when it names no size. */
+export function sizesIn(text: string): string[] {
+  const [, from, to] = /(\d+)\s*(?:[-–~—至到])\s*(\d+)\s*(?:人|名)/.exec(text) ?? [];
+  if (from && to) return sizesBetween(Number(from), Number(to));
+  const least = /(\d+)\s*(?:人|名员工)\s*(?:以上|起)/.exec(text)?.[1];
+  // Far larger companies would not be what the user has in mind.
+  if (least) return sizesBetween(Number(least), Infinity).slice(0, 2);
+  const most = /(\d+)\s*(?:人|名员工)\s*(?:以下|以内)/.exec(text)?.[1];
+  if (most) return sizesBetween(1, Number(most));
+  return WORDS.find(([words]) => words.test(text))?.[1] ?? [];
+}
