@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { expect, test } from './client';
 
 const sidebar = (page: Page) => page.getByRole('navigation', { name: '主导航' });
@@ -72,13 +72,21 @@ test('finds, opens, renames, pins and deletes one of many chats', async ({ clien
       call(page, 'POST', `${client.world}/web/chats`, { name: `询盘 ${index}` }),
     ),
   );
-  await page.reload();
   const rows = sidebar(page).locator('[data-chat]');
+  const continueOnFocus = async (route: Route) => {
+    await sidebar(page).locator('[data-chat]:focus').waitFor();
+    await route.continue();
+  };
+  await page.route(/\/chats\?page=[23]/, continueOnFocus, { times: 2 });
+  await page.reload();
   await expect(sidebar(page).getByText(/^询盘/).first()).toBeVisible();
   expect(await rows.count()).toBeLessThan(60);
 
+  // The focused row keeps the focus when the rest of a long list arrives.
+  await rows.nth(3).focus();
+  await expect(sidebar(page).locator('[data-index]').first()).toBeAttached();
+  await expect(rows.nth(3)).toBeFocused();
   // Arrow keys also reach rows that were not rendered initially.
-  await rows.first().focus();
   for (let step = 0; step < 30; step += 1) await page.keyboard.press('ArrowDown');
   await expect(page.locator('[data-chat]:focus')).toBeInViewport();
   await sidebar(page).getByRole('button', { name: '回到导航顶部' }).click();

@@ -1,4 +1,13 @@
-import { Suspense, useState, type FocusEvent, type HTMLAttributes, type KeyboardEvent } from 'react';
+import {
+  Suspense,
+  useCallback,
+  useDeferredValue,
+  useRef,
+  useState,
+  type FocusEvent,
+  type HTMLAttributes,
+  type KeyboardEvent,
+} from 'react';
 import { lazyPart } from '@/platform/lazy-part';
 import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '@/navigation/new-chat';
@@ -44,6 +53,13 @@ export function ChatList({ rows: allRows, hoverProps }: ChatListProps) {
   const rows = allRows.filter(isListed).filter(hasContent);
   const openId = useNavigationContext((state) => state.selectedConversationId);
   const [focused, setFocused] = useState<number | null>(null);
+  const hasFocus = useRef(false);
+  /** A list that gets long renders its rows anew, and a removed element loses the focus without a blur event. */
+  const keepFocus = useCallback((row: HTMLElement | null) => {
+    if (hasFocus.current && document.activeElement === document.body) row?.focus({ preventScroll: true });
+  }, []);
+  // Deferred, so that the first rows stay until `LongChatList` is loaded.
+  const isLong = useDeferredValue(rows.length > MAX_UNVIRTUALIZED_ROWS);
   const chats = rows.filter((row) => row.rowType === 'conversation');
   const tabStopId = (
     chats.find(({ id }) => id === focused) ??
@@ -54,11 +70,17 @@ export function ChatList({ rows: allRows, hoverProps }: ChatListProps) {
     row.rowType === 'section-header' ? (
       <h3 className={styles.caption}>{row.title}</h3>
     ) : (
-      <ChatRow chat={row.item} isOpen={row.id === openId} isTabStop={row.id === tabStopId} />
+      <ChatRow
+        ref={row.id === focused ? keepFocus : null}
+        chat={row.item}
+        isOpen={row.id === openId}
+        isTabStop={row.id === tabStopId}
+      />
     );
   const trackFocus = ({ target }: FocusEvent) => {
     const id = (target as HTMLElement).closest<HTMLElement>('[data-chat]')?.dataset['chat'];
     if (id) setFocused(Number(id));
+    hasFocus.current = Boolean(id);
   };
   return (
     // The rows are the controls; the list only moves the focus between them.
@@ -68,16 +90,17 @@ export function ChatList({ rows: allRows, hoverProps }: ChatListProps) {
       aria-label="对话"
       className={styles.list}
       onFocus={trackFocus}
+      onBlur={() => void (hasFocus.current = false)}
       onKeyDown={moveFocus}
       {...hoverProps}
     >
-      {rows.length > MAX_UNVIRTUALIZED_ROWS ? (
-        <Suspense>
+      <Suspense>
+        {isLong ? (
           <LongChatList rows={rows} renderRow={renderRow} />
-        </Suspense>
-      ) : (
-        rows.map((row) => <div key={row.id}>{renderRow(row)}</div>)
-      )}
+        ) : (
+          rows.slice(0, MAX_UNVIRTUALIZED_ROWS).map((row) => <div key={row.id}>{renderRow(row)}</div>)
+        )}
+      </Suspense>
     </div>
   );
 }

@@ -1,5 +1,5 @@
 import { Building2, File, Pin } from 'lucide-react';
-import { memo, useId, useState } from 'react';
+import { memo, useId, useState, type Ref } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { AgentAvatar } from '@/design/icons-product';
 import { isDesktopHost } from '@/platform/platform';
@@ -16,10 +16,11 @@ interface ChatRowProps {
   isOpen: boolean;
   /** The only row that the tab key stops at; arrow keys move to the others. */
   isTabStop: boolean;
+  ref?: Ref<HTMLDivElement>;
 }
 
 /** One chat of the list. The desktop client also shows the customer, a browser only the chat's name. */
-export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRowProps) {
+export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop, ref }: ChatRowProps) {
   const navigationStore = navigationContext.useStoreApi();
   const [menuOpen, setMenuOpen] = useState(false);
   const textsId = useId();
@@ -32,6 +33,7 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
 
   return (
     <GeneralPressable
+      ref={ref}
       className={styles.row}
       hoverEnabled={!isOpen}
       focusRing="inset"
