@@ -489,6 +489,46 @@ test('a mail keeps its formatting, and new text is formatted like the text above
   expect(onChange).toHaveBeenLastCalledWith(`<p><span ${GREY}>Hi?</span></p><p><span ${GREY}>web</span></p>`);
 });
 
+/** The position of a text; `offset` counts from its start. */
+function positionOf(editor: Editor, text: string, offset = 0): number {
+  let found = -1;
+  editor.state.doc.descendants((node, at) => {
+    if (node.text === text) found = at + offset;
+  });
+  return found;
+}
+
+test('text copied within a mail keeps its empty lines and its looks', async () => {
+  const lines = `<p ${GREY}>Dear Ann,</p><p><br></p><div>thank you.<br><br></div><h2>Offer</h2><p style="mso-x:1;color:red">Lin</p>`;
+  const { surface, editor, onChange } = await open(`${lines}<p style="color:blue">Bye</p><p><br></p>`);
+  act(() => void editor.commands.setTextSelection({ from: 1, to: positionOf(editor, 'Lin', 3) }));
+  const copied = editor.view.serializeForClipboard(editor.state.selection.content());
+  act(() => void editor.commands.setTextSelection(editor.state.doc.content.size - 1));
+  pasteHtml(surface, copied.dom.innerHTML);
+  expect(onChange).toHaveBeenLastCalledWith(`${lines}<p style="color:blue">Bye</p>${lines}`);
+});
+
+const tableOf = (texts: readonly string[]) => {
+  const [first, second, third, fourth] = texts.map((text) => `<td>${text}</td>`);
+  return `<table><tbody><tr>${first}${second}</tr><tr>${third}${fourth}</tr></tbody></table>`;
+};
+test.each([
+  ['Delete', 'Offer', 'A1', '<p>Of</p>TABLE', ['', '', '1', '5']],
+  ['x', 'Offer', 'Item', '<p>Of</p>TABLE', ['tem', 'Price', 'A1', '5']],
+  ['cut', 'Price', 'Bye', 'TABLE<p>ye</p>', ['Item', 'Pr', '', '']],
+])('%s from "%s" to "%s" does not move the cells of a table', async (key, start, end, html, cells) => {
+  const before = `<p>Offer</p>${tableOf(['Item', 'Price', 'A1', '5'])}<p>Bye</p>`;
+  const { surface, editor, onChange } = await open(before);
+  const [from, to] = [positionOf(editor, start, 2), positionOf(editor, end, 1)];
+  act(() => void editor.commands.setTextSelection({ from, to }));
+  if (key === 'cut') fireEvent.cut(surface, { clipboardData: { setData: vi.fn(), clearData: vi.fn() } });
+  else fireEvent.keyDown(surface, { key });
+  const [written] = onChange.mock.lastCall ?? [];
+  expect(written).toContain(html.replace('TABLE', tableOf(cells)));
+  press('撤销');
+  expect(onChange).toHaveBeenLastCalledWith(before);
+});
+
 const button =
   '<table><tbody><tr><td bgcolor="#0000ff"><a href="https://a.io" style="color:#fff;padding:9px;display:inline-block">Buy</a></td></tr></tbody></table>';
 test.each([

@@ -2,6 +2,7 @@ import type { AnyExtension } from '@tiptap/core';
 import { Link } from '@tiptap/extension-link';
 import { Underline } from '@tiptap/extension-underline';
 import { StarterKit } from '@tiptap/starter-kit';
+import { CopiedLines } from './copied-lines';
 import { RightToLeft } from './direction';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { RichTextImageNode } from './image-node';
@@ -26,6 +27,7 @@ const MAIL_EXTENSIONS = [
   InlineStyle,
   BlockFormatting,
   NewLines,
+  CopiedLines,
   JoinOnBackspace,
   Frame,
   UntouchedBlock,

@@ -4,7 +4,8 @@ import { Selection, TextSelection } from '@tiptap/pm/state';
 import { setComposingField } from '@/design/controls/input/composition';
 import { getTransferredFiles } from '@/platform/files/transferred-files';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
-import { matchTextStyle } from './pasted/match-text-style';
+import { deleteAcrossCells } from './nodes/delete-across-cells';
+import { matchLooks } from './pasted/match-text-style';
 import { adaptPastedList, parsePastedText } from './pasted/plain-text';
 
 /** Time that the engine needs to process the text after a composition. */
@@ -28,7 +29,7 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
     parsePastedText(text, place, latest().contentConverter !== undefined),
   // While dragging, the selection is the source and not the target.
   transformPasted: (slice, { state, dragging }) =>
-    dragging ? slice : matchTextStyle(state.selection.$from, adaptPastedList(slice, state.selection.$from)),
+    dragging ? slice : matchLooks(state.selection.$from, adaptPastedList(slice, state.selection.$from)),
   // Pasted images are uploaded, as most mail programs do not show embedded ones.
   handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
     const [file] = clipboardData ? getTransferredFiles(clipboardData) : [];
@@ -60,7 +61,8 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
       setComposingField(view.dom);
       const { selection, tr } = view.state;
       const { $from, $to, from, empty } = selection;
-      if (!$from.sameParent($to)) {
+      if (deleteAcrossCells(tr)) view.dispatch(tr);
+      else if (!$from.sameParent($to)) {
         // The browser would join the blocks differently, for example a greeting with the list below. This deletes the
         // selection in the same way as typing a letter.
         const { from: end } = tr.insertText('x').selection;

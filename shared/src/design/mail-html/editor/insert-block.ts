@@ -2,6 +2,7 @@ import type { ChainedCommands, JSONContent } from '@tiptap/core';
 import { GapCursor } from '@tiptap/pm/gapcursor';
 import type { Node } from '@tiptap/pm/model';
 import { NodeSelection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import { deleteAcrossCells } from './nodes/delete-across-cells';
 
 /**
  * Finds the position to insert a block: the given one, or the next one after the parents that cannot contain the block,
@@ -27,6 +28,7 @@ export function findInsertPosition(doc: Node, start: number, { type = '' }: JSON
  */
 export const insertBlock = (chain: ChainedCommands, block: JSONContent): ChainedCommands =>
   chain
+    .command(({ tr }) => deleteAcrossCells(tr) || true)
     .command(({ tr: { selection, doc }, commands }) => {
       const position = findInsertPosition(doc, selection.to, block);
       return position !== selection.to || selection instanceof NodeSelection

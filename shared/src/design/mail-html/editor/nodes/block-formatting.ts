@@ -42,6 +42,14 @@ export function readFormatting(element: Element): Formatting | null {
 export const toDomAttributes = (formatting: Formatting | null | undefined): Record<string, string> =>
   formatting?.['style'] ? { ...formatting, 'data-style': formatting['style'] } : { ...formatting };
 
+/** Whether a heading was created in the editor, like the `tag` of paragraphs. */
+const headingTag = {
+  default: 'new',
+  keepOnSplit: false,
+  parseHTML: ({ dataset }: HTMLElement) => (dataset['new'] === undefined ? 'p' : 'new'),
+  renderHTML: ({ tag }: Record<string, unknown>) => (tag === 'new' ? { 'data-new': '' } : {}),
+};
+
 const formattingAttribute = {
   default: null,
   parseHTML: readFormatting,
@@ -60,5 +68,6 @@ export const BlockFormatting = Extension.create({
       types: [...BLOCKS_WITH_DIRECTION, 'listItem', 'horizontalRule', 'picture'],
       attributes: { formatting: formattingAttribute },
     },
+    { types: ['heading'], attributes: { tag: headingTag } },
   ],
 });

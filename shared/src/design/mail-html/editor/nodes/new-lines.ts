@@ -47,14 +47,14 @@ function findChangedRanges(transactions: readonly Transaction[]): { from: number
   return ranges.filter(({ from, to }) => to > from);
 }
 
-/** The lines added by the transactions, with their current positions. */
+/** The lines added by the transactions, with their current positions. Lines copied within the mail keep their looks. */
 function findNewLines(transactions: readonly Transaction[], doc: Node): Map<Node, number> {
   const lines = new Map<Node, number>();
   for (const { from, to } of findChangedRanges(transactions))
     doc.nodesBetween(from, to, (node, position, parent, index) => {
       const above = index ? parent?.child(index - 1) : null;
-      const isUnformatted = !node.attrs['formatting'] || hasHeadingFormatting(node, above);
-      if (node.isTextblock && position >= from && isUnformatted) lines.set(node, position);
+      const isUnformatted = !node.attrs['formatting'] && node.attrs['tag'] === 'new';
+      if (position >= from && (isUnformatted || hasHeadingFormatting(node, above))) lines.set(node, position);
     });
   return lines;
 }
@@ -62,23 +62,28 @@ function findNewLines(transactions: readonly Transaction[], doc: Node): Map<Node
 /** Formats pasted and inserted lines like the text above. */
 export const NewLines = Extension.create({
   name: 'newLines',
-  addProseMirrorPlugins: () => [
-    new Plugin({
-      appendTransaction: (transactions, _, { doc, tr }) => {
-        if (!transactions.some(({ docChanged }) => docChanged)) return null;
-        // Undone and redone changes already have their formatting.
-        if (transactions.some((transaction) => transaction.getMeta('history$'))) return null;
-        const lines = findNewLines(transactions, doc);
-        for (const [line, start] of lines) {
-          const position = doc.resolve(start);
-          const textStyle = getStyleAt(position.parent, position.index(), (other) => lines.has(other));
-          const style =
-            line.type.name === 'heading' ? removeFromStyle(textStyle, SIZE_PROPERTIES) : textStyle;
-          if (style || line.attrs['formatting'])
-            tr.setNodeAttribute(start, 'formatting', style ? { style } : null);
-        }
-        return tr.docChanged ? tr : null;
-      },
-    }),
-  ],
+  addProseMirrorPlugins() {
+    const { editor } = this;
+    return [
+      new Plugin({
+        appendTransaction: (transactions, _, { doc, tr }) => {
+          if (!transactions.some(({ docChanged }) => docChanged)) return null;
+          // Lines moved with the mouse keep their looks.
+          if (editor.view.dragging) return null;
+          // Undone and redone changes already have their formatting.
+          if (transactions.some((transaction) => transaction.getMeta('history$'))) return null;
+          const lines = findNewLines(transactions, doc);
+          for (const [line, start] of lines) {
+            const position = doc.resolve(start);
+            const textStyle = getStyleAt(position.parent, position.index(), (other) => lines.has(other));
+            const style =
+              line.type.name === 'heading' ? removeFromStyle(textStyle, SIZE_PROPERTIES) : textStyle;
+            if (style || line.attrs['formatting'])
+              tr.setNodeAttribute(start, 'formatting', style ? { style } : null);
+          }
+          return tr.docChanged ? tr : null;
+        },
+      }),
+    ];
+  },
 });

@@ -3,6 +3,7 @@ import { Table, TableCell, TableHeader, TableRow } from '@tiptap/extension-table
 import type { Node } from '@tiptap/pm/model';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
 import { CellSelection, fixTablesKey } from '@tiptap/pm/tables';
+import { DeleteAcrossCells } from './delete-across-cells';
 import { TableCursor } from './table-cursor';
 import { toDomAttributes, type Formatting } from './block-formatting';
 
@@ -104,4 +105,5 @@ export const TABLES = [
   MailCell,
   UnevenTables,
   TableCursor,
+  DeleteAcrossCells,
 ];

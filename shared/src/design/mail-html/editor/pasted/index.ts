@@ -110,7 +110,9 @@ class PastedParser extends EngineParser {
     const isFromMail = isFromEditor && !part.querySelector(FROM_SIGNATURE);
     const body = sanitizePart(part, this.sanitizeMail);
     (isFromMail ? fromThisMail : toMailText)(body);
-    return super.parseSlice(body, settings);
+    // The engine's other options ignore the last break of each line, which was already removed.
+    const { context } = options ?? {};
+    return super.parseSlice(body, isFromMail && context ? { context, preserveWhitespace } : settings);
   }
 }
 

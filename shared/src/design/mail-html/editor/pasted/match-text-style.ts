@@ -11,7 +11,7 @@ function getStyleAt(position: ResolvedPos): Mark | undefined {
 }
 
 /** Applies the style of the text before the position to pasted text without its own style. */
-export function matchTextStyle(position: ResolvedPos, slice: Slice): Slice {
+function matchTextStyle(position: ResolvedPos, slice: Slice): Slice {
   const style = getStyleAt(position);
   if (!style) return slice;
   const applyStyle = (node: Node): Node => {
@@ -19,4 +19,25 @@ export function matchTextStyle(position: ResolvedPos, slice: Slice): Slice {
     return node.type.name === 'table' ? node : node.copy(Fragment.from(node.children.map(applyStyle)));
   };
   return new Slice(Fragment.from(slice.content.content.map(applyStyle)), slice.openStart, slice.openEnd);
+}
+
+/** Whether content was copied within the mail; all other pasted lines are marked as new. */
+function isFromMail(slice: Slice): boolean {
+  let isCopied = false;
+  slice.content.descendants(({ attrs }) => {
+    isCopied ||= 'tag' in attrs && attrs['tag'] !== 'new';
+    return !isCopied;
+  });
+  return isCopied;
+}
+
+/** Formats pasted text like the text before the position. Lines copied within the mail keep their looks. */
+export function matchLooks(position: ResolvedPos, slice: Slice): Slice {
+  const { content, openStart, openEnd } = slice;
+  const isInEmptyLine = position.parent.isTextblock && position.parent.childCount === 0;
+  if (!isFromMail(slice) || (content.childCount === 1 && !isInEmptyLine))
+    return matchTextStyle(position, slice);
+  // A closed line replaces the empty one, whose formatting it would get otherwise.
+  const isLine = isInEmptyLine && openStart === 1;
+  return isLine ? new Slice(content, 0, content.childCount === 1 ? 0 : openEnd) : slice;
 }

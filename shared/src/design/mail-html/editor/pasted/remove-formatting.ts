@@ -29,5 +29,6 @@ export function removeInlineFormatting(body: HTMLElement): void {
   for (const element of outsideTables(body))
     if (element.localName === 'span') unwrap(element);
     else if (element.matches('p,[data-line]')) renameElement(element, 'p').dataset['new'] = '';
+    else if (element.matches('h1,h2,h3,h4,h5,h6')) element.dataset['new'] = '';
     else if (element.localName === 'a') element.removeAttribute('style');
 }

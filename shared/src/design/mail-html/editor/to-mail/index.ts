@@ -4,7 +4,7 @@ import { wrapBlockImages } from './block-images';
 import { normalizeLines } from './normalize-lines';
 
 /** Restores the original styles, from which the browser has dropped the properties that only mail programs support. */
-function restoreOriginalStyles(body: HTMLElement): void {
+export function restoreOriginalStyles(body: ParentNode): void {
   for (const element of body.querySelectorAll('[data-style]')) {
     element.setAttribute('style', element.getAttribute('data-style') ?? '');
     element.removeAttribute('data-style');

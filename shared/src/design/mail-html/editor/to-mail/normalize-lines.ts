@@ -22,8 +22,13 @@ function unwrapBare(line: HTMLElement): void {
   else renameElement(line, 'div');
 }
 
-export function normalizeLines(body: HTMLElement): void {
+/** Gives empty lines a height in other programs. */
+export function addMissingBreaks(body: ParentNode): void {
   for (const line of body.querySelectorAll<HTMLElement>(LINES))
     if (!containsBlocks(line) && !line.closest('[data-untouched]')) addMissingBreak(line);
+}
+
+export function normalizeLines(body: HTMLElement): void {
+  addMissingBreaks(body);
   for (const line of body.querySelectorAll<HTMLElement>(BARE)) unwrapBare(line);
 }

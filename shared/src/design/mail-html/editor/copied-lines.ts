@@ -1,0 +1,47 @@
+import { Extension } from '@tiptap/core';
+import { DOMSerializer, Fragment, Slice, type Node } from '@tiptap/pm/model';
+import { Plugin } from '@tiptap/pm/state';
+import { unwrap } from './dom';
+import { restoreOriginalStyles } from './to-mail';
+import { addMissingBreaks } from './to-mail/normalize-lines';
+
+/** Copies lines as they are stored: with their original styles, and empty ones with a break, as they would be lost. */
+class CopiedSerializer extends DOMSerializer {
+  override serializeFragment(
+    ...[fragment, options, target]: Parameters<DOMSerializer['serializeFragment']>
+  ): HTMLElement | DocumentFragment {
+    const copied = super.serializeFragment(fragment, options, target);
+    if (!target) {
+      restoreOriginalStyles(copied);
+      addMissingBreaks(copied);
+      for (const part of copied.querySelectorAll('[data-untouched]')) unwrap(part);
+    }
+    return copied;
+  }
+}
+
+/** Converts lines typed in cells to `div`s: they have no margin there, and must have none where they are pasted. */
+function keepLinesTight(node: Node, parent?: Node): Node {
+  const isTight = node.attrs['tag'] === 'new' && /^table(?:Cell|Header)$/.test(parent?.type.name ?? '');
+  if (isTight) return node.type.create({ ...node.attrs, tag: 'div' }, node.content);
+  return node.isLeaf || node.isTextblock
+    ? node
+    : node.copy(Fragment.from(node.children.map((child) => keepLinesTight(child, node))));
+}
+
+/** Copied lines look the same where they are pasted. */
+export const CopiedLines = Extension.create({
+  name: 'copiedLines',
+  addProseMirrorPlugins() {
+    const { nodes, marks } = DOMSerializer.fromSchema(this.editor.schema);
+    return [
+      new Plugin({
+        props: {
+          clipboardSerializer: new CopiedSerializer(nodes, marks),
+          transformCopied: ({ content, openStart, openEnd }) =>
+            new Slice(Fragment.from(content.content.map((node) => keepLinesTight(node))), openStart, openEnd),
+        },
+      }),
+    ];
+  },
+});
