@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { expect, test } from './client';
 
 const sidebar = (page: Page) => page.getByRole('navigation', { name: '主导航' });
@@ -73,11 +73,10 @@ test('finds, opens, renames, pins and deletes one of many chats', async ({ clien
     ),
   );
   const rows = sidebar(page).locator('[data-chat]');
-  const continueOnFocus = async (route: Route) => {
+  await page.route(/\/chats\?page=[2-9]/, async (route) => {
     await sidebar(page).locator('[data-chat]:focus').waitFor();
     await route.continue();
-  };
-  await page.route(/\/chats\?page=[23]/, continueOnFocus, { times: 2 });
+  });
   await page.reload();
   await expect(sidebar(page).getByText(/^询盘/).first()).toBeVisible();
   expect(await rows.count()).toBeLessThan(60);
@@ -86,6 +85,7 @@ test('finds, opens, renames, pins and deletes one of many chats', async ({ clien
   await rows.nth(3).focus();
   await expect(sidebar(page).locator('[data-index]').first()).toBeAttached();
   await expect(rows.nth(3)).toBeFocused();
+  await page.unrouteAll();
   // Arrow keys also reach rows that were not rendered initially.
   for (let step = 0; step < 30; step += 1) await page.keyboard.press('ArrowDown');
   await expect(page.locator('[data-chat]:focus')).toBeInViewport();
