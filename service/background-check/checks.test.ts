@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { BackgroundCheckRecord } from '@/bgcheck/types';
+import type { ProspectCompany } from '@/prospects/data/company';
 import type { AccountName } from '../account/seed';
 import { requestAs } from '../ask';
 import { frozenClock, SECOND } from '../core/clock';
@@ -14,6 +15,7 @@ function user(name: AccountName = 'complete') {
   let token = 0;
   return {
     clock,
+    ask,
     json,
     pass: (seconds: number) => clock.advance(seconds * SECOND),
     create: (companies: string[], more = {}) =>
@@ -115,6 +117,45 @@ describe('a background check', () => {
     const { data } = await create(['Beta GmbH', 'Gamma GmbH']);
     await json('POST', `/background-check/tasks/${data.task.id}/items/1/cancel`);
     expect((await queue()).tasks).toMatchObject([{ status: 'running' }, { status: 'pending' }]);
+  });
+
+  test('has its own result for each company, which a repetition confirms and the prospect shows', async () => {
+    const { create, json, pass } = user();
+    const all = (await json('GET', '/prospect/companies?page_size=50')).data as ProspectCompany[];
+    const names = all
+      .filter((company) => !company.has_background_check && !company.background_check_in_progress)
+      .slice(0, 5)
+      .map(({ display_name }) => display_name ?? '');
+    const check = async () => {
+      const { data } = await create(names);
+      pass(5 * 25 + 10);
+      const { data: messages } = await json('GET', `/chats/${data.task.chat_id}/messages`);
+      return (messages as { message: string }[])
+        .slice(1)
+        .map(({ message }) => /结论是\*\*(.+?)\*\*/.exec(message)?.[1]);
+    };
+    const conclusions = await check();
+    expect(conclusions).toHaveLength(5);
+    expect(new Set(conclusions).size).toBeGreaterThan(1);
+    expect(await check()).toEqual(conclusions);
+    for (const [index, name] of names.entries()) {
+      const id = all.find(({ display_name }) => display_name === name)?.id;
+      const { data } = await json('GET', `/prospect/companies/${id}`);
+      const reported = data.chats.filter(({ files }: { files: object[] }) => files.length);
+      expect(reported[0].additional_info.blocks[0].data).toContain(`**${conclusions[index]}。**`);
+    }
+  });
+
+  test('reaches a company that becomes a customer later', async () => {
+    const { create, ask, json, pass } = user();
+    await create(['Wollhaus Berger GmbH']);
+    pass(40);
+    const { data: chat } = await json('POST', '/chats', { name: '新对话' });
+    const message = '分析一下 Wollhaus Berger GmbH';
+    await ask('POST', `/chats/${chat.id}/messages?check=false`, { message });
+    pass(60);
+    const { data } = await json('GET', '/prospect/companies?q=Wollhaus');
+    expect(data).toMatchObject([{ has_background_check: true }]);
   });
 
   test('can be repeated for a customer whose report was deleted', async () => {

@@ -2,7 +2,9 @@ import type { World } from '../core/world';
 import { domainOf } from '../prospects/import/company-domain';
 import type { ProspectCompany } from '../prospects/records';
 import { companiesOf } from '../prospects/seed';
+import { findingsAbout } from './findings';
 import type { CheckedCompany } from './records';
+import { checkTasks } from './seed';
 
 type Named = Pick<CheckedCompany, 'company_name' | 'domain'>;
 
@@ -20,4 +22,21 @@ export function prospectFinder(world: World, user_id: string): (item: Named) => 
   return ({ domain, company_name }) =>
     (domain ? companies.get(domainOf(domain)) : undefined) ??
     companies.get(company_name.trim().toLowerCase());
+}
+
+/** Gives a company that is new among the user's own the result of an earlier check. */
+export function recallCheck(world: World, company: ProspectCompany): void {
+  const name = company.display_name.trim().toLowerCase();
+  const isChecked = world
+    .get(checkTasks)
+    .filter(({ user_id }) => user_id === company.user_id)
+    .flatMap(({ items }) => items)
+    .some(
+      ({ status, domain, company_name }) =>
+        status === 'succeeded' &&
+        (company_name.trim().toLowerCase() === name ||
+          (company.domain !== '' && domainOf(domain ?? '') === company.domain)),
+    );
+  if (isChecked)
+    Object.assign(company, { has_background_check: true, check_findings: findingsAbout(company) });
 }

@@ -5,6 +5,7 @@ import { writeCheck } from '../chat/scripts/background-check';
 import type { AnswerScript } from '../chat/scripts/script';
 import { chats } from '../chat/seed';
 import { SECOND } from '../core/clock';
+import { letterSum } from '../core/letter-sum';
 import { beforeEachRequest } from '../core/jobs';
 import type { World } from '../core/world';
 import { resolveTopic } from '../prospects/topic';
@@ -32,7 +33,8 @@ const checkScript =
       return {};
     }
     const existing = prospectFinder(world, task.user_id)(item);
-    const id = existing?.id ?? task.id * 100 + item.seq;
+    // The same company gets the same customs records.
+    const id = existing?.id ?? letterSum(item.company_name);
     const topic = resolveTopic({
       text: '',
       user_id: task.user_id,
@@ -44,10 +46,12 @@ const checkScript =
     });
     if (!existing && item.domain) topic.company.domain = item.domain;
     reply.step('确认公司主体', [`正在核对 ${item.company_name}`, '比对官网与工商登记']);
-    return writeCheck(reply, topic, {
+    const { companies, ...result } = writeCheck(reply, topic, {
       key: `reports/${task.user_id}/task-${task.id}-${item.seq}/check--${existing?.id ?? 'new'}.md`,
       time: input.time,
     });
+    // A check does not add companies to the user's own.
+    return existing ? { ...result, companies } : result;
   };
 
 function startCheck(world: World, task: CheckTask, item: CheckedCompany, at: number): void {

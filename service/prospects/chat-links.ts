@@ -1,5 +1,7 @@
+import type { CheckFindings } from '../background-check/findings';
 import type { World } from '../core/world';
 import { readMessages } from '../chat/message-store';
+import { importsLastYear, verdictOn } from '../chat/scripts/company';
 import type { StoredMessage } from '../chat/records';
 import { chats } from '../chat/seed';
 import type { ProspectCompany } from './records';
@@ -12,28 +14,42 @@ interface ChatLink {
   files: { id: number; key: string; chat_id: number; meta: { file_name: string } }[];
 }
 
-const analysisOf = ({ display_name, industry, trade_presence: [trade], key_contact }: ProspectCompany) => ({
-  blocks: [
-    {
-      type: 'text',
-      title: '结论',
-      data: `**${display_name}** 与你的产品匹配度较高，值得优先跟进。它已有固定供应商，但今年开始测试新货源。`,
-    },
+interface Block {
+  type: 'text' | 'list';
+  title: string;
+  data: unknown;
+}
+
+/** The result of a background check. */
+const findingsBlocks = ({ conclusion, terms, risk, channels, ownBrand, clue }: CheckFindings): Block[] => [
+  { type: 'text', title: '背调结论', data: `**${conclusion}。** ${terms}。` },
+  {
+    type: 'list',
+    title: '背调依据',
+    data: [
+      { label: '风险信息', value: risk },
+      { label: '业务方向', value: `${channels}，${ownBrand}` },
+      { label: '采购线索', value: clue },
+    ],
+  },
+];
+
+const analysisBlocks = (company: ProspectCompany): Block[] => {
+  const { display_name, industry, key_contact } = company;
+  const [person] = key_contact;
+  return [
+    { type: 'text', title: '结论', data: `**${display_name}** ${verdictOn(company)}` },
     {
       type: 'list',
       title: '判断依据',
       data: [
-        { label: '主营业务', value: industry },
-        { label: '采购能力', value: `近一年进口 ${trade?.total ?? 0} 票，频率稳定` },
-        {
-          label: '决策人',
-          value: key_contact[0] ? `${key_contact[0].name}（${key_contact[0].title}）` : '暂未公开',
-        },
-        { label: '切入点', value: '官网缺少可充电款，可以从补齐产品线谈起' },
+        { label: '主营业务', value: industry || '未公开' },
+        { label: '采购能力', value: `近一年进口 ${importsLastYear(company)} 票` },
+        { label: '决策人', value: person ? `${person.name}（${person.title}）` : '暂未公开' },
       ],
     },
-  ],
-});
+  ];
+};
 
 /** The mail that an answer quotes, with a Chinese translation. */
 const quotedMail = ({ message }: StoredMessage, { display_name }: ProspectCompany) => ({
@@ -63,14 +79,18 @@ function mentionsCompany({ actions }: StoredMessage, company: ProspectCompany): 
   });
 }
 
+/** Reports of checks made before the company became one of the user's have no company in their key. */
+const isReportOn = ({ report_key, report_name }: StoredMessage, { id, display_name }: ProspectCompany) =>
+  report_key?.endsWith(`/check--${id}.md`) ||
+  (report_key?.endsWith('/check--new.md') && report_name === `${display_name} 背景调查报告`);
+
 export function chatLinksOf(world: World, company: ProspectCompany): ChatLink[] {
-  const report = `/check--${company.id}.md`;
   return world
     .get(chats)
     .filter(({ user_id }) => user_id === company.user_id)
     .flatMap((chat) => {
       const messages = readMessages(world, chat);
-      const reports = messages.filter(({ report_key }) => report_key?.endsWith(report));
+      const reports = messages.filter((message) => isReportOn(message, company));
       const answers = messages.filter((message) => mentionsCompany(message, company));
       if (!answers.length && !reports.length) return [];
       const mail = answers.findLast(({ intent }) => intent?.includes('outreach_email'));
@@ -82,12 +102,17 @@ export function chatLinksOf(world: World, company: ProspectCompany): ChatLink[] 
         meta: { file_name: report_name ?? '' },
       }));
       const { id, name, created_at } = chat;
-      const additional_info = answers.length
-        ? {
-            ...(isAnalysed && analysisOf(company)),
-            ...(mail && { outreach_email: quotedMail(mail, company) }),
-          }
-        : null;
+      const blocks = [
+        ...(reports.length && company.check_findings ? findingsBlocks(company.check_findings) : []),
+        ...(isAnalysed ? analysisBlocks(company) : []),
+      ];
+      const additional_info =
+        blocks.length || mail
+          ? {
+              ...(blocks.length && { blocks }),
+              ...(mail && { outreach_email: quotedMail(mail, company) }),
+            }
+          : null;
       return [{ chat_id: id, chat: { id, name, created_at }, additional_info, files }];
     });
 }

@@ -97,7 +97,7 @@ test('a company lists the chats about it, with their report, analysis and mail',
     Boolean(info?.outreach_email),
   ]);
   expect(facts).toEqual([
-    [1, 0, false],
+    [1, 2, false],
     [0, 0, true],
     [0, 2, false],
   ]);

@@ -3,6 +3,7 @@ import { json, HttpError } from '../core/responses';
 import type { Call } from '../core/call';
 import { SECOND } from '../core/clock';
 import { defineJob } from '../core/jobs';
+import { letterSum } from '../core/letter-sum';
 import type { Routes } from '../core/router';
 import type { World } from '../core/world';
 import { bookPoints, requirePoints, spendPoints } from '../credit/ledger';
@@ -14,8 +15,7 @@ import { visibleCompanies } from './visible-companies';
 const PRICE = { search: 10, verification: 1, phone: 50 };
 
 /** A fixed number per contact, so that repeated searches have the same result. */
-const fixedNumber = ({ contact_uid }: KeyContact, range: number) =>
-  Array.from(contact_uid).reduce((sum, sign) => sum + (sign.codePointAt(0) ?? 0), 0) % range;
+const fixedNumber = ({ contact_uid }: KeyContact, range: number) => letterSum(contact_uid) % range;
 
 function requestedContact(call: Call): { company: ProspectCompany; person: KeyContact } {
   const company = visibleCompanies(call).find(({ id }) => String(id) === call.params['id']);

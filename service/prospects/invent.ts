@@ -74,6 +74,15 @@ export const searchContacts = (
   { id, domain }: Pick<ProspectCompany, 'id' | 'domain'>,
 ): KeyContact[] => (id % 4 ? inventContacts(market, domain, id * 4 + 1 + (id % 3)) : []);
 
+/** Summary of the imports in the year before `time`. */
+export const summaryOfYear = (total: number, time: string): ProspectCompany['trade_presence'][number] => ({
+  data_source: '中国',
+  total,
+  start_date: new Date(Date.parse(time) - 365 * DAY).toISOString().slice(0, 10),
+  end_date: time.slice(0, 10),
+  updated_at: time,
+});
+
 interface Invention {
   id: number;
   user_id: string;
@@ -117,15 +126,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
     company_empty: contactCount(number) === 0 && number % 8 === 0,
     // Offset so that no company without contacts gets the highest priority.
     priority: pick(['p3', 'p1', 'p2', 'p2'] as const, number),
-    trade_presence: [
-      {
-        data_source: '中国',
-        total: shipments,
-        start_date: new Date(Date.parse(time) - 365 * DAY).toISOString().slice(0, 10),
-        end_date: time.slice(0, 10),
-        updated_at: time,
-      },
-    ],
+    trade_presence: [summaryOfYear(shipments, time)],
     // Last, because V8 takes about a microsecond for each property after a spread.
     ...newCompanyDefaults(time),
   };

@@ -1,3 +1,5 @@
+import type { CheckFindings } from '../background-check/findings';
+
 /** A contact as stored by the service; the client converts it. */
 export interface KeyContact {
   contact_uid: string;
@@ -75,6 +77,8 @@ export interface ProspectCompany {
   status: string | null;
   has_background_check: boolean;
   background_check_in_progress: boolean;
+  /** Result of the latest background check. */
+  check_findings?: CheckFindings;
   /** "extra" when it was found in addition to the requested companies. */
   acquisition_role: string;
   is_agent_acquired: boolean;

@@ -1,3 +1,4 @@
+import { letterSum } from '../core/letter-sum';
 import { findGoodsIn } from '../trade/find-goods';
 import { goodsOf, type Product } from '../trade/goods';
 import { inventCompany, inventName } from './invent';
@@ -13,7 +14,6 @@ export interface Topic {
 }
 
 const NAMED = /[A-ZÀ-Ý][\p{Script=Latin}.'-]+(?:\s+(?:&\s+)?\(?\p{Script=Latin}[\p{Script=Latin}./()'-]*)+/u;
-const sum = (text: string) => Array.from(text).reduce((total, sign) => total + (sign.codePointAt(0) ?? 0), 0);
 
 /** Determines the company in question: quoted, named in the text, or invented for the named market. */
 export function resolveTopic(options: {
@@ -46,8 +46,8 @@ export function resolveTopic(options: {
       market: existing.country_code ? marketOfCountry(existing.country_code) : market,
       product: namedGoods ?? goodsOf(existing) ?? product,
     };
-  const name = companyName ?? inventName(market, sum(text));
+  const name = companyName ?? inventName(market, letterSum(text));
   const id = quoted?.id ?? options.newId();
-  const company = inventCompany({ id, user_id, market, product, number: sum(name), time, name });
+  const company = inventCompany({ id, user_id, market, product, number: letterSum(name), time, name });
   return { company, market, product };
 }

@@ -41,7 +41,7 @@ test('the panel is restored per chat and stays closed after closing it', async (
   const page = await client.open('/chat/102', 'complete');
   const report = page.getByRole('button', { name: /背景调查报告/ });
   await report.click();
-  await expect(panel(page).getByRole('heading', { name: '一、公司概况' })).toBeVisible();
+  await expect(panel(page).getByRole('heading', { name: '一、企业概况' })).toBeVisible();
   const open = (chat: number) => page.evaluate((id) => (location.hash = `#/chat/${id}`), chat);
 
   await open(101);
@@ -49,9 +49,9 @@ test('the panel is restored per chat and stays closed after closing it', async (
   await expect(panel(page).getByRole('tab')).toHaveCount(1);
   await panel(page).getByRole('button', { name: '关闭面板' }).click();
   await open(102);
-  await expect(panel(page).getByRole('heading', { name: '一、公司概况' })).toBeVisible();
+  await expect(panel(page).getByRole('heading', { name: '一、企业概况' })).toBeVisible();
   await page.reload();
-  await expect(panel(page).getByRole('heading', { name: '一、公司概况' })).toBeVisible();
+  await expect(panel(page).getByRole('heading', { name: '一、企业概况' })).toBeVisible();
 
   await open(101);
   await expect(page.getByRole('button', { name: '潜客列表', exact: true })).toBeVisible();
@@ -117,7 +117,7 @@ test('the panel can be resized up to its maximum width and keeps its width', asy
 test("a chat started from another page does not show the previous chat's tabs", async ({ client }) => {
   const page = await client.open('/chat/102', 'complete');
   await page.getByRole('button', { name: /背景调查报告/ }).click();
-  await expect(panel(page).getByRole('heading', { name: '一、公司概况' })).toBeVisible();
+  await expect(panel(page).getByRole('heading', { name: '一、企业概况' })).toBeVisible();
   await page.getByRole('button', { name: '客户', exact: true }).click();
   await page.getByRole('button', { name: '追问' }).first().click();
   await composer(page).fill('写一封开发信');

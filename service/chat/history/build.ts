@@ -93,8 +93,12 @@ function add(
   const applyFrames = (frames: TimedFrame[], start: number) => {
     for (const frame of frames) {
       applyFrame(message, frame, new Date(start + frame.at).toISOString());
-      const isKnown = ({ id }: ProspectCompany) => history.companies.some((company) => company.id === id);
-      history.companies.push(...(frame.outcome?.companies?.filter((company) => !isKnown(company)) ?? []));
+      for (const company of frame.outcome?.companies ?? []) {
+        const known = history.companies.find(({ id }) => id === company.id);
+        if (!known) history.companies.push(company);
+        else if (company.check_findings)
+          Object.assign(known, { has_background_check: true, check_findings: company.check_findings });
+      }
       if (frame.outcome?.report) history.reports.push(frame.outcome.report);
     }
   };

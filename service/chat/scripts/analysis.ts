@@ -1,27 +1,30 @@
+import { findingsAbout } from '../../background-check/findings';
 import { countryName } from '../../prospects/markets';
-import { sortByImports, chooseCompanies, findTopic, importsLastYear } from './company';
+import { strengthsText } from '../../trade/sentences';
+import { sortByImports, chooseCompanies, findTopic, importsLastYear, verdictOn } from './company';
 import type { AnswerScript } from './script';
 
 /** Analyses one company. */
 export const analyseCompany: AnswerScript = (reply, input) => {
   const { company, market, product } = findTopic(input);
   const person = company.key_contact[0];
+  const { channels, ownBrand } = findingsAbout(company);
   reply
     .step('读取公司资料', [`正在访问 ${company.domain}`, '整理产品线与门店信息'])
     .company(company)
     .step('判断匹配度', ['对照你的主推产品'])
     .endSteps()
-    .say(`**${company.display_name}** 与你的产品匹配度较高，值得优先跟进。
+    .say(`**${company.display_name}** ${verdictOn(company)}
 
-| 维度 | 判断 | 依据 |
-| --- | --- | --- |
-| 品类匹配 | 高 | 在售 ${product.english}，与你的主推款重合 |
-| 采购能力 | 中上 | 近一年 ${importsLastYear(company)} 票进口，${company.employees || '不到 50'} 名员工 |
-| 切入难度 | 中 | 已有固定供应商，但今年开始测试新货源 |
+| 维度 | 依据 |
+| --- | --- |
+| 品类 | 在售 ${product.english} |
+| 采购能力 | 近一年 ${importsLastYear(company)} 票进口，${company.employees ? `${company.employees} 名员工` : '员工数未公开'} |
+| 渠道 | ${channels}，${ownBrand} |
 
-公司位于${countryName(company.country_code) || market.name} ${company.location.split(',')[0]}，客户以本地批发和中小连锁为主。${person ? `采购由 ${person.name}（${person.title}）负责，邮箱已验证。` : '目前没有公开的采购联系人，可以先从公司邮箱联系。'}
+公司位于${countryName(company.country_code) || market.name} ${company.location.split(',')[0]}。${person ? `采购由 ${person.name}（${person.title}）负责。` : '目前没有公开的采购联系人，可以先从公司邮箱联系。'}
 
-**切入点**：它的官网缺少可充电款，而你的这条产品线交期最短。可以用“补齐产品线”作为第一次联系的理由。`)
+**切入点**：${strengthsText(input.trade)}。第一封邮件只讲这一点，再问对方要不要看样品。`)
     .chargePoints([{ title: '公司分析', points: 5 }]);
   return { intent: ['company_analysis'], kb_used: true };
 };

@@ -1,8 +1,11 @@
 import { CHECK_PRICE } from '../../background-check/quota';
+import { findingsAbout } from '../../background-check/findings';
+import { summaryOfYear } from '../../prospects/invent';
+import type { ProspectCompany } from '../../prospects/records';
 import type { Topic } from '../../prospects/topic';
 import type { AnswerResult, Reply } from '../answer/reply';
 import { checkReport } from './check-report';
-import { findTopic, recordsLastYear, importsLastYear } from './company';
+import { findTopic, recordsLastYear } from './company';
 import type { AnsweredInput, ScriptInput, AnswerScript } from './script';
 
 /** Identifies the company, then asks for approval before points are spent. */
@@ -27,27 +30,43 @@ export const backgroundCheck: AnswerScript = (reply, input) => {
   return {};
 };
 
-/** The check itself: customs records, the report, and a summary. */
+/** The check itself: customs records, the report, and a summary. The result belongs to the returned company. */
 export function writeCheck(
   reply: Reply,
   topic: Topic,
   { key, time }: { key: string; time: string },
-): AnswerResult {
+): AnswerResult & { companies: ProspectCompany[] } {
   const { company, product } = topic;
+  const check_findings = findingsAbout(company);
+  const { conclusion, terms, risk, founded, clue } = check_findings;
+  const records = recordsLastYear(topic, time);
   reply.step('查询工商与信用信息', ['正在读取注册资料', '检查诉讼与失信记录']);
-  reply.customs(company.display_name, recordsLastYear(topic, time));
+  reply.customs(company.display_name, records);
   reply
-    .step('分析采购规律', ['按月份汇总到港记录'], `近一年共 **${importsLastYear(company)} 票**到港记录。`)
+    .step('分析采购规律', ['按月份汇总到港记录'], `近一年共 **${records.length} 票**到港记录。`)
     .step('撰写背调报告', ['正在整理结论与建议']);
   reply.report(key, `${company.display_name} 背景调查报告`, checkReport(topic, time));
-  reply.endSteps().say(`${company.display_name} 的背景调查已完成，结论是**可以合作，建议从小单开始**。
+  reply.endSteps().say(`${company.display_name} 的背景调查已完成，结论是**${conclusion}**。
 
-- **真实性**：注册信息、官网和进口记录三方一致。
-- **采购力**：近一年从中国进口 ${importsLastYear(company)} 票${product.name}类货物，频率稳定。
-- **风险**：没有发现诉讼或欠款；前两家供应商占比偏高，切换意愿需要试探。
+- **真实性**：${founded} 年成立，注册信息与官网一致。
+- **采购力**：近一年从中国进口 ${records.length} 票${product.name}类货物；${clue}。
+- **风险**：${risk}。
 
-首单建议控制在 2 万美元以内，30% 预付款。完整的采购规律、决策链和跟进建议都在报告里。`);
-  return { intent: ['company_background_check'], kb_used: false };
+${terms}。完整的采购线索和跟进建议都在报告里。`);
+  return {
+    intent: ['company_background_check'],
+    kb_used: false,
+    companies: [
+      {
+        ...company,
+        has_background_check: true,
+        check_findings,
+        trade_presence: company.trade_presence.length
+          ? company.trade_presence
+          : [summaryOfYear(records.length, time)],
+      },
+    ],
+  };
 }
 
 /** Runs the check and charges for it. */
@@ -66,7 +85,7 @@ function runPaidCheck(reply: Reply, input: ScriptInput): AnswerResult {
     freeChecks: Number(isFree),
     items: 1,
   });
-  return { ...result, companies: [{ ...company, has_background_check: true }] };
+  return result;
 }
 
 function declineCheck(reply: Reply, input: ScriptInput): AnswerResult {

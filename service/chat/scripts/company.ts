@@ -40,6 +40,15 @@ export const importsLastYear = ({
   trade_presence: [trade],
 }: Pick<ProspectCompany, 'trade_presence'>): number => trade?.total ?? 12;
 
+const VERDICTS = {
+  p1: '与你的产品匹配度高，值得优先跟进。',
+  p2: '与你的产品相关，可以常规跟进。',
+  p3: '目前需求不明显，先观察，有新的进口记录再联系。',
+};
+/** How well a company matches the user's goods. */
+export const verdictOn = ({ priority }: Pick<ProspectCompany, 'priority'>): string =>
+  VERDICTS[priority ?? 'p2'];
+
 /** The customs records counted by `importsLastYear`. */
 export function recordsLastYear({ company, market, product }: Topic, time: string) {
   const count = importsLastYear(company);

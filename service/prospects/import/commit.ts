@@ -1,4 +1,5 @@
 import { accounts, accountOf } from '../../account/seed';
+import { recallCheck } from '../../background-check/prospect';
 import type { World } from '../../core/world';
 import { EMPTY_CONTACT, newCompanyDefaults, type KeyContact, type ProspectCompany } from '../records';
 import { companies, companiesOf } from '../seed';
@@ -96,7 +97,7 @@ export function planImport(world: World, user_id: string, rows: readonly ImportR
 
 function newCompany(world: World, user_id: string, row: ImportRow): ProspectCompany {
   const time = world.time();
-  return {
+  const company = {
     ...newCompanyDefaults(time),
     id: world.nextId('company'),
     user_id,
@@ -120,6 +121,8 @@ function newCompany(world: World, user_id: string, row: ImportRow): ProspectComp
     trade_presence: [],
     ...fieldsOf(world, row),
   };
+  recallCheck(world, company);
+  return company;
 }
 
 export function runImport(world: World, user_id: string, actions: readonly ImportAction[]): void {
