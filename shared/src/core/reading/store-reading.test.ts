@@ -76,10 +76,15 @@ it('refreshes unnoticed and once for all callers, and takes over the load that i
   expect(store.status?.failure).toBeNull();
   expect(requests).toHaveLength(2);
 
+  const polled = [reading.poll(), reading.poll()];
+  await requests[2]!.answer('polled');
+  expect(await Promise.all(polled)).toMatchObject([{ data: ['polled'] }, { data: ['polled'] }]);
+  expect(requests).toHaveLength(3);
+
   void reading.load('a');
   store.names = ['changed'];
   void reading.refresh();
-  await requests[3]!.fail();
+  await requests[4]!.fail();
   expect(store.status).toMatchObject({ isLoading: false, failure: { status: 503 } });
 });
 

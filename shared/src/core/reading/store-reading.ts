@@ -18,7 +18,7 @@ interface Source<Data, Query> {
   read: (query: Query, signal: AbortSignal) => Promise<ApiResult<Data>>;
   /** The data in the store. If it changes during a request, the answer may lack the change, and is read again. */
   current: () => unknown;
-  /** Writes the status into the store, with the data of an answer that counts. */
+  /** Writes the status into the store, with the data of an answer that counts. May load another query. */
   show: (status: ReadingStatus, answer: { data: Data } | undefined, query: Query) => void;
 }
 
@@ -26,8 +26,12 @@ interface Source<Data, Query> {
 export interface StoreReading<Data, Query> {
   /** Reads for the user, who sees that it loads or fails. Replaces a pending request. */
   load(query: Query): Promise<ApiResult<Data>>;
-  /** Reads again unnoticed, after an event or a pause: after the pending request, and once for all callers. */
+  /** Reads again unnoticed, after an event or an action: after the pending request, and once for all callers. */
   refresh(): Promise<ApiResult<Data>>;
+  /** Reads again unnoticed after an action that changed nothing in the store. A pending request is outdated. */
+  restart(): Promise<ApiResult<Data>>;
+  /** Reads again unnoticed, unless a request is pending: for timers, which know of no change. */
+  poll(): Promise<ApiResult<Data>>;
   /** Ignores what is pending. */
   stop(): void;
 }
@@ -72,7 +76,8 @@ export function createStoreReading<Data, Query = void>({
     pending = undefined;
     if (response.error === undefined) update({ isLoading: false, failure: null, isCurrent: true }, response);
     else if (status.isLoading) update({ isLoading: false, failure: response });
-    return response;
+    // `show` may have loaded another query.
+    return pending ? newest : response;
   }
 
   return {
@@ -88,6 +93,8 @@ export function createStoreReading<Data, Query = void>({
       await newest;
       return isAskedAgain ? start() : newest;
     },
+    restart: start,
+    poll: async () => (pending ? newest : start()),
     stop() {
       abort();
       newest = Promise.resolve(STOPPED);

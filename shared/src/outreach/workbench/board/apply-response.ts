@@ -42,7 +42,6 @@ export function applyResponse(
     data,
     previousView: null,
     pages: newPages,
-    failure: null,
     frozenOrder:
       frozenData && arrangeGroups(frozenData, query, pages, frozenOrder).map(({ agent }) => agent.agent_id),
     removedMember: frozenData && (freeze.findRemovedMember(frozenData, data) ?? removedMember),

@@ -22,7 +22,7 @@ type Options = Partial<Parameters<typeof createBoard>[0]>;
 const PROPS: WorkbenchProps = { agents: [], onSelectAgentId: () => undefined, isReadOnly: () => false };
 async function openBoard({ agentId = null, ...options }: Options = {}) {
   const board = createBoard({ agentId, batch: createBatchRun(), props: PROPS, ...options });
-  await board.load('full');
+  await board.load();
   const current = () => board.store.getState();
   const members = () => current().data?.members ?? [];
   return { board, now: current, members };
@@ -38,7 +38,7 @@ test('filters a new board by "pending approval" unless the user has chosen; an a
   await board.showAdvice('handoff');
   expect(now().query.filter).toMatchObject({ poolStatuses: [], adviceStates: ['handoff'] });
   await board.showStatus(null);
-  await board.load('background');
+  await board.poll();
   expect(now().query.filter.poolStatuses).toEqual([]);
   const { query } = now();
   await board.showStatus(null);
@@ -89,10 +89,10 @@ test('does not apply the default filter while companies are selected', async () 
   service.faults.add({ path: LIST, method: 'GET', body: emptyList, times: 1 });
   const { board, now } = await openBoard();
   board.actions.onToggleSelect(awaitingMember(members()));
-  await board.load('background');
+  await board.poll();
   expect(now()).toMatchObject({ selected: { size: 1 }, query: { filter: { poolStatuses: [] } } });
   board.clearSelection();
-  await board.load('background');
+  await board.poll();
   expect(now().query.filter.poolStatuses).toEqual(['pending_approval']);
 });
 
@@ -105,7 +105,7 @@ test('ignores a response to a request made before an action', async () => {
   const isPaused = () =>
     members().find(({ company_basic_id }) => company_basic_id === member.company_basic_id)?.pool_status;
   service.faults.add({ path: LIST, method: 'GET', slow: 80, times: 1 });
-  const staleLoad = board.load('background');
+  const staleLoad = board.poll();
   await board.memberActions.togglePause(member, 21);
   expect(isPaused()).toBe('paused');
   await staleLoad;
@@ -135,10 +135,10 @@ test('refreshes the other assistants once a minute while one is selected', async
   const waits = () => now().data?.agents.find(({ agent_id }) => agent_id === id)?.pending_approval ?? 0;
   const before = waits();
   await allBoard.board.memberActions.togglePause(elsewhere, id);
-  await board.load('background');
+  await board.poll();
   expect(waits()).toBe(before);
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
-  await board.load('background');
+  await board.poll();
   clock.mockRestore();
   expect(waits()).toBe(before - 1);
 });
@@ -151,7 +151,7 @@ test('shows the first response even if a reload has started meanwhile', async ()
     initialFilter: { companyNameKeyword: '' },
   });
   for (const slow of [20, 300]) service.faults.add({ path: LIST, method: 'GET', slow, times: 1 });
-  const first = board.load('full');
+  const first = board.load();
   const later = board.refresh();
   await first;
   expect(board.store.getState()).toMatchObject({ load: null, data: { total: expect.any(Number) } });
@@ -167,7 +167,7 @@ test('falls back to the last non-empty page', async () => {
   await all.board.openGroupPage(21, 9);
   expect(all.now().pages[21]?.page).toBe(2);
   service.faults.add({ path: LIST, method: 'GET', status: 500 });
-  await all.board.load('background');
+  await all.board.poll();
   expect(all.now().pages[21]?.page).toBe(2);
 });
 
@@ -183,7 +183,7 @@ test('selects matching companies on all pages and deselects those that leave the
   await board.memberActions.takeOver(member, 21, []);
   expect(now().selected.has(memberSelectionKey(member))).toBe(false);
   stopFailing();
-  await board.load('background');
+  await board.poll();
   await board.selectAll();
   expect(now().selected.size).toBe(0);
   service.faults.add({ path: LIST, method: 'GET', status: 500 });
@@ -210,7 +210,7 @@ test('deselects a company that disappears after its approval', async () => {
   const answerWith = (items: readonly OutreachPoolMember[], total: number) => {
     const body = { data: { agents: now().data?.agents, total, items } };
     service.faults.add({ path: LIST, method: 'GET', status: 200, times: 1, body });
-    return board.load('background');
+    return board.poll();
   };
   const shown = members();
   await answerWith(
@@ -239,12 +239,12 @@ test('a background update preserves the order, leaves a placeholder and does not
     body: { data: { agents: now().data?.agents, total: 18, items: members().slice(2).toReversed() } },
   });
   const order = members().map((member) => memberSelectionKey(member));
-  await board.load('background');
+  await board.poll();
   expect(now().removedMember).toMatchObject({ agentId: 21, height: 300, index: 0 });
   expect(members()[0]).toBe(second);
   expect(members().map((member) => memberSelectionKey(member))).toEqual(order.slice(1));
   board.freeze.setInteraction(NO_INTERACTION);
-  await board.load('background');
+  await board.poll();
   expect(now().removedMember).toBeNull();
 });
 
@@ -252,7 +252,7 @@ test('distinguishes a failed load from an empty list', async () => {
   service.faults.add({ path: LIST, method: 'GET', status: 500, times: 1 });
   const { board, now } = await openBoard();
   expect(now()).toMatchObject({ data: null, load: null, failure: { status: 500 } });
-  await board.load('background');
+  await board.poll();
   expect(now().failure).toBeNull();
   expect(now().data?.members.length).toBeGreaterThan(0);
 });
@@ -267,12 +267,12 @@ test("clears the previous assistant's data when the next one's cannot be loaded"
   expect(now()).toMatchObject({ todayPlan: null, data: { members: [], isMissing: true } });
   expect(now().data?.agents).not.toEqual([]);
   for (const stop of stopFailing) stop();
-  await board.load('background');
+  await board.poll();
   expect(now().data).not.toHaveProperty('isMissing');
   expect(new Set(members().map(({ agent_id }) => agent_id))).toEqual(new Set([22]));
   // A later failure keeps the companies already loaded for the same assistant.
   service.faults.add({ path: LIST, method: 'GET', status: 503 });
-  await board.load('full');
+  await board.load();
   expect(members()).not.toEqual([]);
 });
 

@@ -105,6 +105,7 @@ export function createBoard({ agentId, initialFilter, batch, props: initialProps
     rules,
     actions: createCardActions(board, memberActions, rules),
     load: loads.load,
+    poll: loads.poll,
     /** Aborts requests that only this board needs. */
     close: () => selectAll.abort(),
     /** Deselects companies that a batch has completed. */

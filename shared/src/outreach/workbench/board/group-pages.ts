@@ -7,6 +7,7 @@ import type { ListFreeze } from './list-freeze';
 import { groupRequest, pageCountOf, type BoardQuery } from './query';
 import type { BoardState } from './state';
 
+export type ReadPages = Awaited<ReturnType<typeof readPages>>;
 type GroupPageResult = { status: 'read'; page: GroupPage } | { status: 'gone' } | { status: 'failed' };
 
 /** Reads a page of one assistant; if it has become empty, the last non-empty one. */
@@ -37,7 +38,7 @@ export function createGroupPages({ getState: get, setState: set }: StoreApi<Boar
     read: readPages,
 
     /** Merges re-read pages. A page that the user has left meanwhile, or that failed to load, is not changed. */
-    merge(read: Awaited<ReturnType<typeof readPages>>): GroupPages {
+    merge(read: ReadPages): GroupPages {
       const pages = { ...get().pages };
       for (const { id, before, result } of read) {
         if (pages[id] !== before || result.status === 'failed') continue;

@@ -28,9 +28,12 @@ export interface BoardState {
   /** Null until the first response. */
   data: BoardData | null;
   todayPlan: OutreachTodayPlanData | null;
-  /** "full": the data belongs to another query, or there is none. Hides the list unless `previousView` is set. */
-  load: 'full' | 'quiet' | null;
-  /** Error of the last full load. */
+  /**
+   * What the user waits for. "full": the data belongs to another query, or there is none; hides the list unless
+   * `previousView` is set. "page": another page of the list, or the same one again.
+   */
+  load: 'full' | 'page' | null;
+  /** Error of the user's last load. */
   failure: FailedResult | null;
   pages: GroupPages;
   /** Assistants whose requested page is loading. */

@@ -26,7 +26,7 @@ export function usePolling(everyMs: number, hasAgents: boolean): void {
   useEffect(() => {
     if (isOff) return;
     const poll = () => {
-      if (!document.hidden) void board.load('background');
+      if (!document.hidden) void board.poll();
     };
     const timer = setInterval(poll, everyMs);
     document.addEventListener('visibilitychange', poll);

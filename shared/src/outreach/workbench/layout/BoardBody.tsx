@@ -60,7 +60,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
   const height = { minHeight: `calc(100cqh - ${stickyTop}px)` };
   const isSearching = load === 'full' && previousView !== null;
   if (load === 'full' && !isSearching) return <LoadingList style={height} stickyTop={stickyTop} />;
-  const retry = () => void board.load('full');
+  const retry = () => void board.load();
   if (!data || data.isMissing) return <LoadFailure fills text="触达工作台加载失败" onRetry={retry} />;
 
   // Prefers the user's own assistants; an administrator has to select others' explicitly.
@@ -68,7 +68,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBody
   const defaultAgentId = agentId ?? first?.id ?? data.agents[0]?.agent_id ?? 0;
   const pool = {
     loading: false,
-    refreshing: load === 'quiet',
+    refreshing: load === 'page',
     poolAllCount: resolveWorkbenchPoolTotal(data.statusCounts),
     pendingCount: data.statusCounts['pending_approval'] ?? 0,
     selectedStatuses: query.filter.poolStatuses,

@@ -23,7 +23,7 @@ export function OutreachWorkbenchView(props: OutreachWorkbenchViewProps) {
   useEffect(() => {
     const unmounted = new AbortController();
     const isLinked = Boolean(board.store.getState().query.search);
-    void board.load('full').then(() => (isLinked ? openLinkedCompany(board, unmounted.signal) : undefined));
+    void board.load().then(() => (isLinked ? openLinkedCompany(board, unmounted.signal) : undefined));
     const stop = batch.subscribe((state, previous) => {
       if (state.done !== previous.done) board.unselect(state.done);
     });
