@@ -5,7 +5,7 @@ import { emailStep as step } from './email-step';
 import type { AgentRecord } from './records';
 
 const PROFILE =
-  '在欧洲经营照明产品的进口商和批发商，员工 11 到 200 人，近一年从中国进口过灯具，有采购或品类负责人的邮箱。';
+  '在欧洲、美洲、中东和南非经营照明产品的进口商和批发商，员工 500 人以内，有采购或品类负责人的邮箱。';
 const SIGNATURE = '<p>Lin Zhiyuan<br>Lanche Lighting, Ningbo</p>';
 
 const STEPS = [

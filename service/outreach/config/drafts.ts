@@ -8,6 +8,7 @@ import { defineJob } from '../../core/jobs';
 import { findOr404 } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
+import type { ProspectCompany } from '../../prospects/records';
 import { companiesOf } from '../../prospects/seed';
 import { countryName, findMarkets } from '../../prospects/markets';
 import { LAMPS, type Trade } from '../../trade/example';
@@ -44,16 +45,24 @@ const companiesIn = (call: Call, group_ids: number[]) =>
     (company) => !company.deleted_at && (!group_ids.length || group_ids.includes(company.sea_group_id ?? 0)),
   );
 
-/**
- * Describes buyers of the user's goods, in the markets of the selected groups and in the user's own markets.
- */
-function describeBuyers(call: Call, group_ids: number[]): string {
+/** Number of countries that a profile names. */
+const MAX_COUNTRIES = 5;
+
+/** Describes buyers of the user's goods: their countries and sizes are those of the given companies. */
+function describeBuyers(call: Call, companies: readonly ProspectCompany[]): string {
   const trade = tradeOf(call.world, call.me);
-  const countries = companiesIn(call, group_ids).flatMap(({ country_code }) =>
-    country_code ? countryName(country_code) : [],
+  const counts = new Map<string, number>();
+  for (const { country_code } of companies)
+    if (country_code) counts.set(country_code, (counts.get(country_code) ?? 0) + 1);
+  const countries = [...counts].toSorted(([, a], [, b]) => b - a).map(([code]) => countryName(code));
+  const markets = [...new Set([...countries, ...trade.markets.map(({ name }) => name)])].slice(
+    0,
+    MAX_COUNTRIES,
   );
-  const markets = [...new Set([...countries, ...trade.markets.map(({ name }) => name)])].slice(0, 3);
-  return `在${markets.join('、') || '欧洲'}经营${trade.goods[0].name}的进口商和批发商，员工 11 到 200 人，近一年从中国进口过同类产品，有采购负责人的邮箱。`;
+  const sizes = companies
+    .flatMap(({ employees }) => employees.match(/\d+/g)?.map(Number) ?? [])
+    .toSorted((a, b) => a - b);
+  return `在${markets.join('、') || '欧洲'}经营${trade.goods[0].name}的进口商和批发商，员工 ${sizes[0] ?? 11} 到 ${sizes.at(-1) ?? 200} 人，有采购负责人的邮箱。`;
 }
 
 interface Draft {
@@ -133,7 +142,7 @@ function draftFromKnowledgeBase(call: Call) {
       patch: {
         prospect: {
           sea_group_ids: prospect['sea_group_ids'] ?? [],
-          target_profile_description: describeBuyers(call, []),
+          target_profile_description: describeBuyers(call, companiesIn(call, [])),
           // Targeting uses lower-case country codes.
           targeting: {
             mode: 'profile',
@@ -164,18 +173,19 @@ export function draftRoutes(on: Routes): void {
       throw new HttpError(409, '还没有企业档案，请先完成建立企业档案');
     const seaGroups = call.list('sea_group_ids').map(Number);
     const companies = call.list('company_basic_ids').map(Number);
+    const inGroups = companiesIn(call, seaGroups);
     const { id } = configJob.start(call.world, {
       user_id: call.me,
       source,
-      profile: describeBuyers(call, seaGroups),
+      profile: describeBuyers(
+        call,
+        companies.length ? inGroups.filter((company) => companies.includes(company.id)) : inGroups,
+      ),
       seaGroups,
       companies,
       mailbox: call.number('email_account_id', 0) || null,
       name: call.text('agent_name'),
-      samples:
-        source === 'kb'
-          ? 0
-          : Math.min(20, (companies.length ? companies : companiesIn(call, seaGroups)).length),
+      samples: source === 'kb' ? 0 : Math.min(20, (companies.length ? companies : inGroups).length),
     });
     return { data: { job_id: String(id) } };
   });
@@ -187,7 +197,7 @@ export function draftRoutes(on: Routes): void {
   });
   on.post('/outreach/agents/:id/profile:generate', (call) => {
     agentOf(call);
-    const profile = describeBuyers(call, call.list('sea_group_ids').map(Number));
+    const profile = describeBuyers(call, companiesIn(call, call.list('sea_group_ids').map(Number)));
     return { data: { job_id: String(profileJob.start(call.world, { user_id: call.me, profile }).id) } };
   });
   on.get('/outreach/agents/:id/profile:generate/status', (call) => {

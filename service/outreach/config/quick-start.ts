@@ -15,6 +15,7 @@ import { uniqueAssistantName } from '../unique-assistant-name';
 import { canSend, mailboxesOf } from '../mailboxes';
 import { addToPool } from '../pool/members';
 import { reachableContacts } from '../pool/reachable-contacts';
+import { targetProfileOf } from '../pool/target-profile';
 import { poolTierOf } from '../pool-tier';
 
 interface QuickStart {
@@ -47,8 +48,10 @@ const creationJob = defineJob<QuickStart>('outreach-quick-start', {
     });
     const ids = (name: string) => (Array.isArray(body[name]) ? body[name].map(Number) : []);
     const [groups, companies] = [ids('sea_group_ids'), ids('company_basic_ids')];
+    const isTarget = targetProfileOf(agent);
     const selectedCompanies = eligibleCompanies(world, user_id)
-      .filter(({ id }) => !companies.length || companies.includes(id))
+      // Companies that the user picked one by one join in any case.
+      .filter((company) => (companies.length ? companies.includes(company.id) : isTarget(company)))
       .filter(({ sea_group_id }) => !groups.length || groups.includes(sea_group_id ?? 0))
       .slice(0, Number(body['pool_capacity']) || 50);
     for (const [index, company] of selectedCompanies.entries())

@@ -12,6 +12,7 @@ import { notify } from '../notify';
 import { addToPool, removeFromPool, findMember, poolOf } from './members';
 import { addReview, fillReview, reviews, closeReviews } from './reviews';
 import { reachableContacts } from './reachable-contacts';
+import { reasonFor, targetProfileOf } from './target-profile';
 
 /** A search for companies that fit the assistant. They are added to its pool as proposals, which the user reviews. */
 interface Fill {
@@ -19,19 +20,20 @@ interface Fill {
   recommended?: number;
   skipped?: string;
 }
-const REASONS = ['近三个月从中国进口过同类产品', '品类与目标画像一致，有采购负责人', '正在更换供应商'];
 
-/** Companies in the assistant's groups that are in no pool and have a mail address. */
+/** Companies in the assistant's groups that fit its target profile, are in no pool and have a mail address. */
 function candidatesFor(world: World, agent_id: number) {
   const agent = world.get(agents).find(({ id }) => id === agent_id);
   if (!agent) return [];
   const groups = (recordOrEmpty(agent.prompt_slots['prospect'])['sea_group_ids'] ?? []) as number[];
+  const isTarget = targetProfileOf(agent);
   return companiesOf(world, agent.user_id).filter(
     (company) =>
       !company.deleted_at &&
       !company.outreach_agent_id &&
       (!groups.length || groups.includes(company.sea_group_id ?? 0)) &&
-      reachableContacts(company).length > 0,
+      reachableContacts(company).length > 0 &&
+      isTarget(company),
   );
 }
 
@@ -50,9 +52,9 @@ const fillJob = defineJob<Fill>('pool-fill', {
       return;
     }
     for (const company of selectedCompanies) addToPool(world, agent, company);
-    const companies = selectedCompanies.map(({ id }, index) => ({
-      company_basic_id: id,
-      reason: REASONS[index % REASONS.length] ?? '',
+    const companies = selectedCompanies.map((company, index) => ({
+      company_basic_id: company.id,
+      reason: reasonFor(company),
       score: 0.95 - index * 0.05,
     }));
     addReview(world, fillReview(agent.id, companies));
@@ -92,7 +94,7 @@ function replace(call: Call) {
   const member = findMember(call.world, agent.id, id);
   if (!review || !member || !next) throw new HttpError(409, '暂时没有可以替换的公司');
   addToPool(call.world, agent, next);
-  review.companies.push({ company_basic_id: next.id, reason: REASONS[1] ?? '', score: 0.8 });
+  review.companies.push({ company_basic_id: next.id, reason: reasonFor(next), score: 0.8 });
   closeReviews(call.world, member);
   removeFromPool(call.world, member, 'exited');
   return json({ data: { source_review_id: String(review.id) } }, 202);

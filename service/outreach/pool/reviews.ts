@@ -4,6 +4,7 @@ import { mailsOfMember } from '../mails/mails';
 import type { PoolMember, StoredReview } from '../records';
 import { companyOfMember, members } from './members';
 import { sampleStateOf } from './sample-members';
+import { reasonFor } from './target-profile';
 
 type NewReview = Omit<StoredReview, 'id' | 'created_at'>;
 
@@ -68,13 +69,14 @@ export const reviews = defineData('outreach-reviews', ({ world, ago }): StoredRe
   const all = world.get(members);
   const proposed = all.filter((member) => sampleStateOf(member) === 'proposed');
   if (proposed[0]) {
-    const companies = proposed.map(({ company_basic_id }, index) => ({
-      company_basic_id,
-      reason:
-        ['近三个月从中国进口过同类产品', '品类与目标画像一致，有采购负责人', '正在更换供应商'][index % 3] ??
-        '',
-      score: 0.93 - index * 0.06,
-    }));
+    const companies = proposed.map((member, index) => {
+      const company = companyOfMember(world, member);
+      return {
+        company_basic_id: member.company_basic_id,
+        reason: company ? reasonFor(company) : '',
+        score: 0.93 - index * 0.06,
+      };
+    });
     add(fillReview(proposed[0].agent_id, companies), 2);
   }
   for (const member of all) {

@@ -1,0 +1,72 @@
+import { recordOrEmpty } from '../../agents/merge';
+import type { AgentRecord } from '../../agents/records';
+import { countryName, findMarkets } from '../../prospects/markets';
+import type { ProspectCompany } from '../../prospects/records';
+
+/** The countries of a region, for texts that name one. */
+const REGIONS: [words: RegExp, codes: string][] = [
+  [
+    /欧洲|欧盟|欧美|Europe|\bEU\b/i,
+    'DE FR GB PL IT ES NL NO SE DK FI BE AT CH PT GR CZ HU RO IE SK SI HR BG LT LV EE LU',
+  ],
+  [/北欧/, 'NO SE DK FI IS'],
+  [/东欧/, 'PL CZ HU RO SK BG UA'],
+  [/北美|美加|欧美|North America/i, 'US CA'],
+  [/(?<![南北拉丁])美洲/, 'US CA MX BR CL AR CO PE UY EC'],
+  [/中东|Middle East/i, 'AE SA QA KW IL TR OM BH JO'],
+  [/东南亚|东盟|Southeast Asia/i, 'VN TH MY ID PH SG KH LA MM'],
+  [/南美|拉美|拉丁美洲|South America/i, 'CL BR MX AR CO PE UY EC'],
+  [/非洲|Africa/i, 'ZA NG KE GH EG MA TZ ET'],
+  [/日韩/, 'JP KR'],
+  [/澳洲|大洋洲/, 'AU NZ'],
+];
+const EXCLUDED = /(?:不(?:要|做|含|包括|考虑|联系)|排除|除了?|避开)[^，,。；;\n]*/g;
+
+const countriesIn = (text: string): string[] => [
+  ...findMarkets(text).map(({ code }) => code),
+  ...REGIONS.flatMap(([words, codes]) => (words.test(text) ? codes.split(' ') : [])),
+];
+
+/** The smallest and the largest number of employees: "11-50", "员工 11 到 200 人", "5000+". */
+function staffIn(text: string): [from: number, to: number] | undefined {
+  const [, from, to] =
+    /(\d+)\s*(?:人\s*)?(?:[-–~～至到]\s*(\d+)|\+|人?以上)/.exec(text.replaceAll(',', '')) ?? [];
+  return from ? [Number(from), to ? Number(to) : Infinity] : undefined;
+}
+
+/**
+ * Tests whether a company lies in a country and has a size that the assistant's target profile names. What the profile
+ * does not mention, or is not known of the company, excludes nothing.
+ */
+export function targetProfileOf({
+  prompt_slots,
+}: Pick<AgentRecord, 'prompt_slots'>): (company: ProspectCompany) => boolean {
+  const { target_profile_description, targeting } = recordOrEmpty(prompt_slots['prospect']);
+  const text = typeof target_profile_description === 'string' ? target_profile_description : '';
+  const { countries } = recordOrEmpty(targeting);
+  const [wish, exclusion] = [text.replaceAll(EXCLUDED, ''), (text.match(EXCLUDED) ?? []).join('\n')];
+  const excluded = new Set(countriesIn(exclusion));
+  const wanted = new Set([
+    ...countriesIn(wish),
+    ...(Array.isArray(countries) ? countries.map((code) => String(code).toUpperCase()) : []),
+  ]);
+  const staff = staffIn(/(?:员工|规模|人数)[^，,。；;\n]*/.exec(text)?.[0] ?? '');
+  return ({ country_code, employees }) => {
+    const [country, size] = [country_code.toUpperCase(), staffIn(employees)];
+    const isWanted = !country || !wanted.size || wanted.has(country) || wish.includes(countryName(country));
+    const hasSize = !staff || !size || (size[0] <= staff[1] && size[1] >= staff[0]);
+    return isWanted && hasSize && !excluded.has(country);
+  };
+}
+
+/** Why a company fits, from what is known about it. */
+export function reasonFor({ country_code, industry, employees, key_contact }: ProspectCompany): string {
+  const buyer = key_contact.find(({ email }) => email.includes('@'));
+  return [
+    [country_code && countryName(country_code), industry].filter(Boolean).join('的') || '有可用的联系邮箱',
+    employees && `员工 ${employees} 人`,
+    buyer && `可以联系 ${[buyer.name, buyer.title].filter(Boolean).join('，')}`,
+  ]
+    .filter(Boolean)
+    .join('；');
+}
