@@ -1,5 +1,6 @@
 import type { AgentRecord } from '../agents/records';
 import type { World } from '../core/world';
+import type { InboxMessage } from '../shell/records';
 import { inbox } from '../shell/seed';
 
 type Kind = 'step_approval' | 'mail_reply' | 'pool_fill' | 'plan_failure';
@@ -12,8 +13,8 @@ export function notify(
   title: string,
   text: string,
   company = '',
-): void {
-  world.get(inbox).unshift({
+): InboxMessage {
+  const message: InboxMessage = {
     id: world.nextId('inbox'),
     user_id: agent.user_id,
     category: 'outreach',
@@ -28,5 +29,7 @@ export function notify(
     deep_link: `/outreach/detail?agentId=${agent.id}&tab=prospect_pool`,
     created_at: world.time(),
     payload: company ? { company_name: company, company: { name: company } } : {},
-  });
+  };
+  world.get(inbox).unshift(message);
+  return message;
 }

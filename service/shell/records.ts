@@ -15,6 +15,8 @@ export interface InboxMessage {
   deep_link: string | null;
   created_at: string;
   payload: {
+    /** The planned mails that await approval. */
+    step_ids?: number[];
     company_name?: string;
     company?: { name: string };
     overview?: { key: string; label: string; value: string | number; unit?: string }[];

@@ -5,6 +5,7 @@ import { mailsOfMember } from '../mails/mails';
 import { tradeOf } from '../../trade/trade';
 import { notify } from '../notify';
 import type { PoolMember } from '../records';
+import { announceMails, closeMailNotices } from './mail-notices';
 import { agentOfMember, companyOfMember, hasPools, members } from './members';
 import { addReview, failedPlanReview, handoffReview, returnReview } from './reviews';
 import { sendDue } from './sending';
@@ -43,15 +44,7 @@ function writeDuePlan(world: World, member: PoolMember): void {
     return;
   }
   Object.assign(member.plan, { steps, updated_at });
-  if (steps.some(isAwaiting))
-    notify(
-      world,
-      agent,
-      'step_approval',
-      '有一封开发信等待你确认',
-      `给 ${name} 的第 1 封邮件已写好，确认后发送。`,
-      name,
-    );
+  if (steps.some(isAwaiting)) announceMails(world, agent, member);
 }
 
 /** Updates open steps with the contact's current name and address. */
@@ -104,6 +97,7 @@ export function updatePools(world: World): void {
   for (const member of active) updateRecipients(world, member);
   sendDue(world, active);
   for (const member of active) reportResults(world, member);
+  closeMailNotices(world);
 }
 beforeEachRequest((world) => {
   if (hasPools(world)) updatePools(world);
