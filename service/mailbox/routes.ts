@@ -4,8 +4,9 @@ import { findOr404, newestBy, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
 import { pdf } from '../files/pdf';
 import { avatarPicture } from '../storage/pictures';
+import { addMailAccount, mailAccounts } from './accounts';
 import type { Attachment, Mail, MailAccount } from './records';
-import { FOLDERS, mailAccounts, mails, mailsOf, PROVIDERS } from './seed';
+import { FOLDERS, mails, mailsOf, PROVIDERS } from './seed';
 
 const MAX_MAILBOXES = 5;
 
@@ -31,14 +32,7 @@ function bind(call: Call) {
   // Simulates a rejected authorisation code.
   if (['', 'wrong'].includes(call.text('imap_secret')))
     throw new HttpError(400, '授权码不正确，请在邮箱设置中重新获取');
-  const account: MailAccount = {
-    id: call.world.nextId('mail-account'),
-    user_id: call.me,
-    email,
-    bound_at: call.world.time(),
-  };
-  call.world.get(mailAccounts).push(account);
-  return createdResponse({ data: toBody(account) });
+  return createdResponse({ data: toBody(addMailAccount(call.world, call.me, email)) });
 }
 
 const addressIn = (from: string): string => /<([^>]+)>/.exec(from)?.[1] ?? from;

@@ -1,4 +1,3 @@
-import { ACCOUNTS } from '../account/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
 import { defineData, type World } from '../core/world';
 import { SPECIAL_MAILS, ordinaryMail } from './sample-mails';
@@ -15,21 +14,6 @@ const SENT = '&XfJT0ZAB-';
 export const FOLDERS = [INBOX, '[Archive]', SENT, '&g0l6P3ux-', '&V4NXPpCuTvY-', 'Offers &- Orders'].map(
   (name) => ({ name, selectable: name !== '[Archive]' }),
 );
-
-export const mailAccounts = defineData('mail-accounts', ({ ago }): MailAccount[] => {
-  const account = (id: number, email: string, more: Partial<MailAccount> = {}): MailAccount => ({
-    id,
-    user_id: ACCOUNTS.complete.user_id,
-    email,
-    bound_at: ago(0),
-    ...more,
-  });
-  return [
-    account(1, 'lin@lanche.example'),
-    account(2, 'archive@lanche.example', { trouble: 'folders' }),
-    account(3, 'old-sales@lanche.example', { trouble: 'login' }),
-  ];
-});
 
 export const mails = defineData('mails', (): Mail[] => []);
 

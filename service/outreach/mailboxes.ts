@@ -7,6 +7,7 @@ import { DAY, SECOND } from '../core/clock';
 import { findOr404 } from '../core/resource';
 import type { Routes } from '../core/router';
 import { defineData, type World } from '../core/world';
+import { addMailAccount } from '../mailbox/accounts';
 
 /** A mailbox from which assistants send mails. Its authorisation code is checked but not stored. */
 interface Mailbox {
@@ -107,6 +108,8 @@ function connect(call: Call) {
   };
   if (previous) Object.assign(previous, mailbox);
   else call.world.get(mailboxes).push(mailbox);
+  // The user reads and answers the buyers' replies under 邮件.
+  addMailAccount(call.world, call.me, email_address);
   return createdResponse({ ok: true });
 }
 

@@ -66,17 +66,18 @@ export function lastWorkday(agent: AgentRecord, today: string): string {
 
 /**
  * Returns a function that tells whether the assistant works at a time. Equal start and end times mean the
- * whole day; a night shift belongs to the day on which it begins.
+ * whole day. The weekday is that of the time itself, also after midnight in a night shift, as the client shows it.
  */
 function workTimesOf(agent: AgentRecord): (time: number) => boolean {
-  const { workdays = [1, 2, 3, 4, 5], work_hours = '' } = scheduleOf(agent);
+  const { workdays, work_hours = '' } = scheduleOf(agent);
+  const days = workdays?.length ? workdays : [1, 2, 3, 4, 5];
   const [from = 9, fromMinute = 0, to = 17, toMinute = 0] = work_hours.match(/\d+/g)?.map(Number) ?? [];
   const [start, end] = [from * 60 + fromMinute, to * 60 + toMinute];
   const zone = timezoneOf(agent);
   return (time) => {
-    const { weekday: today, minutes } = localTime(zone, time);
-    if (start < end) return workdays.includes(today) && minutes >= start && minutes < end;
-    return minutes >= start ? workdays.includes(today) : minutes < end && workdays.includes((today + 6) % 7);
+    const { weekday, minutes } = localTime(zone, time);
+    if (!days.includes(weekday)) return false;
+    return start < end ? minutes >= start && minutes < end : minutes >= start || minutes < end;
   };
 }
 

@@ -3,7 +3,9 @@ import type { SentMail, StoredPlan, StoredStep } from '../records';
 import { isOpen } from './status';
 
 const recipientOf = ({ contact_name, contact_title, contact_email }: StoredStep): string =>
-  contact_name ? ` ${contact_name}（${contact_title}）` : ` ${contact_email} `;
+  contact_name && contact_title
+    ? ` ${contact_name}（${contact_title}）`
+    : ` ${contact_name || contact_email} `;
 
 /** Summarises the outreach to a company: what happened last and what comes next. */
 export function progressOf(

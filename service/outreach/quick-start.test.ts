@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import { requestAs } from '../ask';
+import { MINUTE, SECOND } from '../core/clock';
+import { createService } from '../core/service';
+import type { ProspectCompany } from '../prospects/records';
+import { targetProfileOf } from './pool/target-profile';
+import { isWorkTime } from './work-hours';
+
+test.each([
+  ['在德国、波兰经营灯具的进口商，员工 11 到 200 人', ['DE 11-50', 'PL 51-200', 'DE ', ' 11-50']],
+  ['欧洲的批发商，不做波兰', ['DE 11-50', 'DE 201-500', 'DE ', ' 11-50']],
+  ['北美和波兰的连锁店，员工 300 人以上', ['US 201-500']],
+  ['有采购负责人的批发商', ['DE 11-50', 'PL 51-200', 'DE 201-500', 'US 201-500', 'DE ', ' 11-50']],
+])('the target profile "%s" fits %j', (target_profile_description, expected) => {
+  const fits = targetProfileOf({ prompt_slots: { prospect: { target_profile_description } } });
+  const companies = ['DE 11-50', 'PL 51-200', 'DE 201-500', 'US 201-500', 'DE ', ' 11-50'].filter((words) => {
+    const [country_code, employees] = words.split(' ');
+    return fits({ country_code, employees } as ProspectCompany);
+  });
+  expect(companies).toEqual(expected);
+});
+
+test('an assistant writes only to its target profile, reports all mails in one notice, and its replies reach the mailbox', async () => {
+  const service = createService();
+  const ask = requestAs(service, 'complete');
+  const read = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
+  const mailbox = { email_address: 'new@lanche.example', imap_password: 'code' };
+  const hosts = { imap_host: 'imap.lanche.example', smtp_host: 'smtp.lanche.example' };
+  await ask('POST', '/email-imap/accounts/connect', { ...mailbox, ...hosts });
+  const { accounts } = await read('GET', '/email-imap/accounts');
+  const email_account_id = accounts.at(-1).id;
+
+  const target_profile_description = '意大利的灯具批发商';
+  const schedule = { email_account_id, workdays: [0, 1, 2, 3, 4, 5, 6], work_hours: '00:00-00:00' };
+  const { data: job } = await read('POST', '/outreach/agents/quick-start', {
+    name: 'Nina',
+    target_profile_description,
+    pool_capacity: 4,
+    prompt_slots: { prospect: { target_profile_description }, schedule },
+  });
+  service.clock.advance(6 * SECOND);
+  const { data: created } = await read('GET', `/outreach/agents/quick-start/${job.job_id}`);
+  const pool = async () => (await read('GET', `/agents/${created.agent_id}/outreach-pool`)).data.items;
+  expect((await pool()).map(({ country_code }: ProspectCompany) => country_code)).toEqual(
+    Array(4).fill('IT'),
+  );
+
+  const notices = async () =>
+    (await read('GET', '/inbox/messages?page_size=100')).data.items.filter(
+      ({ agent_id, event_key }: Record<string, unknown>) =>
+        agent_id === created.agent_id && event_key === 'step_approval',
+    );
+  for (let company = 0; company < 4; company += 1) {
+    service.clock.advance(5 * SECOND);
+    await notices();
+  }
+  const plans = (await pool()).map(({ plan }: { plan: { steps: object[] } }) => plan.steps.length);
+  const count = plans.reduce((sum: number, one: number) => sum + one, 0);
+  expect(await notices()).toMatchObject([{ title: `有 ${count} 封开发信等待你确认`, is_read: false }]);
+  await read('POST', `/agents/${created.agent_id}/outreach-pool/batch`, {
+    action: 'approve',
+    company_basic_ids: (await pool()).map(
+      ({ company_basic_id }: { company_basic_id: number }) => company_basic_id,
+    ),
+    send_immediately: true,
+  });
+  service.clock.advance(5 * SECOND);
+  await pool();
+  expect(await notices()).toMatchObject([{ approval_state: 'approved', is_read: true }]);
+
+  service.clock.advance(5 * MINUTE);
+  const own = (await read('GET', '/email-account')).data.find(
+    ({ email }: { email: string }) => email === mailbox.email_address,
+  );
+  const inbox = (await read('GET', `/email/messages?account_id=${own.id}&folder=INBOX`)).data;
+  expect(inbox[0].subject).toMatch(/^Re: /);
+});
+
+test('a night shift rests from midnight of a day off, as the client shows it', () => {
+  const schedule = { timezone: 'Asia/Shanghai', workdays: [1, 2, 3, 4, 5], work_hours: '22:00-06:00' };
+  const agent = { prompt_slots: { schedule } } as unknown as Parameters<typeof isWorkTime>[0];
+  const at = (time: string) => isWorkTime(agent, Date.parse(`${time}+08:00`));
+  // Friday evening, Saturday after midnight, Monday after midnight.
+  expect(['2026-12-18T23:00', '2026-12-19T02:00', '2026-12-21T02:00'].map(at)).toEqual([true, false, true]);
+});
