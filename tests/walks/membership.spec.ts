@@ -24,6 +24,10 @@ test('buys a membership, queues a smaller plan and cancels the subscription', as
   await expect(balance(page)).toContainText('非会员');
   await balance(page).click();
   const shop = page.frameLocator('iframe[title=会员中心]');
+  await expect(shop.getByRole('region', { name: '标准会员' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog', { name: '会员中心' })).toHaveCount(0);
+  await balance(page).click();
   await buy(shop, '标准会员', client.world);
   await expect(shop.getByRole('region', { name: '我的会员' })).toContainText('标准会员');
   await buy(shop, '基础会员', client.world);

@@ -1,4 +1,4 @@
-import { isInActiveOrganization } from '@/navigation/organization-role';
+import { isInActiveOrganization, isOrganizationAdmin } from '@/navigation/organization-role';
 import type { UserInfo } from '@/navigation/types';
 import { formatCount } from '@/platform/format-count';
 import type { CreditState } from './store';
@@ -27,9 +27,14 @@ const UNLIMITED = 3;
 export const isUnlimited = (account: MemberAccount | null): boolean =>
   account?.member_type === UNLIMITED && !account.member_expired;
 
-/** Returns how the user can get more points, as text. Members with a quota cannot use points that they buy. */
-export const getMorePointsText = ({ quotaEnabled }: Pick<CreditState, 'quotaEnabled'>): string =>
-  quotaEnabled ? '联系管理员提升额度' : '充值';
+/** Returns how the user can get more points, as text. Members of an organisation use its points and cannot buy any. */
+export function getMorePointsText(
+  { quotaEnabled }: Pick<CreditState, 'quotaEnabled'>,
+  user: UserInfo | null,
+): string {
+  if (quotaEnabled) return '联系管理员提升额度';
+  return isInActiveOrganization(user) && !isOrganizationAdmin(user) ? '联系管理员充值' : '充值';
+}
 
 export const UNLIMITED_POINTS = '不限量';
 type Balances = Pick<CreditState, 'account' | 'credit' | 'quotaEnabled' | 'remainingQuota'>;

@@ -1,4 +1,4 @@
-import { isUnlimited } from '@/credit/member-type';
+import { getMorePointsText, isUnlimited } from '@/credit/member-type';
 import { showGlobalToast } from '@/design/theme';
 import { startIndexOf } from '@/conversation/interrupt-places';
 import type { ChatInterrupt, ChatMessage, InterruptOption, InterruptResumeValue } from '@/conversation/types';
@@ -27,21 +27,26 @@ const approves = ({ type, option }: Answer): boolean =>
   type === 'selection' && (option?.value === 0 || option?.value === '0');
 
 /** Returns an error text if the user cannot afford this choice. Declining is always possible. */
-function getShortageText({ credit }: ComposerStores, payload: ChatInterrupt, answer: Answer): string | null {
+function getShortageText(
+  { credit, navigation }: ComposerStores,
+  payload: ChatInterrupt,
+  answer: Answer,
+): string | null {
   const { creditLoaded, account, credit: points, quotaEnabled, remainingQuota } = credit.getState();
   const cost = costOf(payload, answer.option);
   const isApproval = PAID_SCOPES.has(payload.approval_scope ?? '') && approves(answer);
   // The balance is unknown; the service decides.
   if (!creditLoaded || (cost <= 0 && !isApproval)) return null;
   const isCheck = isBackgroundCheck(payload);
+  const moreText = getMorePointsText(credit.getState(), navigation.getState().userInfo);
   if (!quotaEnabled && !isUnlimited(account) && points < cost)
     return isCheck
-      ? '小鱼干不足，暂时无法发起背调，请充值后重试'
-      : '小鱼干余额不足以支持该查询，请充值后重试';
+      ? `小鱼干不足，暂时无法发起背调，请${moreText}后重试`
+      : `小鱼干余额不足以支持该查询，请${moreText}后重试`;
   if (quotaEnabled && remainingQuota < cost)
     return isCheck
-      ? '小鱼干额度不足，暂时无法发起背调，请联系管理员提升额度后重试'
-      : '小鱼干额度不足以支持该查询，请联系管理员提升额度后重试';
+      ? `小鱼干额度不足，暂时无法发起背调，请${moreText}后重试`
+      : `小鱼干额度不足以支持该查询，请${moreText}后重试`;
   return null;
 }
 

@@ -13,7 +13,9 @@ function focusReplacement(element: HTMLElement | undefined, wasScrolledAway: boo
 /** Keys that may remove the focused element; other keys may scroll. */
 const ACTION_KEYS = /^(Enter| |Delete|Backspace)$/;
 
-const isFocusLost = (): boolean => document.activeElement === document.body;
+/** In an embedded page the focus may be with the page around it, from which it must not be taken. */
+const isFocusLost = (): boolean =>
+  document.activeElement === document.body && (window.parent === window || document.hasFocus());
 
 /** Calls back when a disabled or hidden control is usable again or removed, unless the user moves the focus before. */
 function whenUsableOrGone(control: HTMLElement, callback: () => void): void {

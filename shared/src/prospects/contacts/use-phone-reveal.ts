@@ -5,6 +5,7 @@ import { isOutcomeUnknown, LATE_MS } from '@/core/http/lost-response';
 import { getMorePointsText } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
+import { navigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useIsMounted } from '@/platform/use-is-mounted';
 import { revealProspectContactPhone } from '../data/calls/contacts';
@@ -38,6 +39,7 @@ export function usePhoneReveal(
   const { pollContact, updateStored } = useStoredContact(options);
   const unanswered = unansweredOrder('phone', key);
   const credit = useCreditStore();
+  const navigation = navigationContext.useStoreApi();
   const toast = useToast();
   const retries = useRef<{ count: number; next?: ReturnType<typeof setTimeout> | undefined }>({ count: 0 });
   const isStillOpen = useIsMounted();
@@ -91,7 +93,8 @@ export function usePhoneReveal(
     if (!response) return;
     if (response.error !== undefined) {
       const reason = reasonOf(response, '获取失败，请稍后重试');
-      toast.error(contactChannelErrorText(response.errorCode, reason, getMorePointsText(credit.getState())));
+      const topUpText = getMorePointsText(credit.getState(), navigation.getState().userInfo);
+      toast.error(contactChannelErrorText(response.errorCode, reason, topUpText));
       if (isRefusal(response)) savePhoneRequest(undefined);
       // The order may have been accepted.
       else await runAction('reveal', awaitNumber);

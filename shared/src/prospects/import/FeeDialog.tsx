@@ -1,5 +1,4 @@
-import { getMorePointsText } from '@/credit/member-type';
-import { useCreditContext } from '@/credit/store';
+import { useMorePointsText } from '@/credit/use-points-to-spend';
 import { GeneralModal } from '@/design/controls/modal';
 import { Fact, Facts } from '@/design/screen';
 import { formatCount } from '@/platform/format-count';
@@ -16,7 +15,7 @@ interface FeeDialogProps {
 
 /** Shows effect and price of the import for confirmation. */
 export function FeeDialog({ fee, isBusy, onConfirm, onClose }: FeeDialogProps) {
-  const topUpText = useCreditContext(getMorePointsText);
+  const topUpText = useMorePointsText();
   return (
     <GeneralModal
       visible

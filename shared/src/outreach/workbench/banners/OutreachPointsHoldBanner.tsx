@@ -1,7 +1,8 @@
 import { Info } from 'lucide-react';
-import { isUnlimited, getMorePointsText } from '@/credit/member-type';
+import { isUnlimited } from '@/credit/member-type';
 import { useCreditContext } from '@/credit/store';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
+import { useMorePointsText } from '@/credit/use-points-to-spend';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import styles from './banners.module.css';
@@ -15,7 +16,7 @@ export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachP
   const hasQuota = useCreditContext((state) => state.quotaEnabled);
   // Members use their organisation's points and cannot buy any.
   const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
-  const pointsActionText = useCreditContext(getMorePointsText);
+  const pointsActionText = useMorePointsText();
   const hasUnlimitedPoints = useCreditContext((state) => !state.quotaEnabled && isUnlimited(state.account));
   const isLow = !hasUnlimitedPoints && pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
   if (heldSteps <= 0 && !isLow) return null;

@@ -3,6 +3,7 @@ import { useAuthStore } from '@/core/auth';
 import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
 import { getMorePointsText } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
+import { navigationContext } from '@/navigation/navigation-context';
 import { createStoreContext } from '@/platform/store-context';
 import { onceFor } from '@/platform/once-for';
 import { useOutreachStore } from '../../store';
@@ -28,8 +29,9 @@ const batchRunOf = onceFor(
     _outreachStore: object,
     auth: ReturnType<typeof useAuthStore>,
     credit: ReturnType<typeof useCreditStore>,
+    navigation: ReturnType<typeof navigationContext.useStoreApi>,
   ) => {
-    const store = createBatchRun(() => getMorePointsText(credit.getState()));
+    const store = createBatchRun(() => getMorePointsText(credit.getState(), navigation.getState().userInfo));
     const userId = auth.getState().authData?.userId;
     persistBatch(store, auth);
     const stop = auth.subscribe(({ authData }) => {
@@ -44,6 +46,7 @@ const batchRunOf = onceFor(
 /** Wraps the workbench. A batch continues while the user visits other pages and ends with the session. */
 export function BatchRunProvider({ children }: { children?: ReactNode }) {
   const [outreachStore, auth, credit] = [useOutreachStore(), useAuthStore(), useCreditStore()];
-  const [store] = useState(() => batchRunOf(outreachStore, auth, credit));
+  const navigation = navigationContext.useStoreApi();
+  const [store] = useState(() => batchRunOf(outreachStore, auth, credit, navigation));
   return <context.Provider store={store}>{children}</context.Provider>;
 }

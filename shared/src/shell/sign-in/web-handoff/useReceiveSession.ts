@@ -93,7 +93,7 @@ export function useReceiveSession() {
   }, [firstPath, isSettled, path]);
 
   return {
-    isBusy: fragment !== null && !isSettled,
+    isBusy: fragment !== null && (!isSettled || isSignedIn),
     /** What the user must confirm before the session is stored. */
     question: asksAbout === null ? null : isSignedIn ? ('switch' as const) : ('signIn' as const),
     answer(isConfirmed: boolean) {
