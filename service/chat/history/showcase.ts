@@ -26,7 +26,7 @@ export const examples: Partial<Record<string, (latest: string) => Exchange[]>> =
       ask: '能不能合作？',
       say: `${latest}
 
-公司真实存在，进口记录连续；唯一要留意的是付款偏慢，所以先用预付款把风险压低，两单之后再谈账期。`,
+公司真实存在，进口记录连续，没有欠款记录。第一次合作仍然先收预付款，两单之后再谈账期。`,
     },
   ],
   每天一批北美宠物用品买家: (latest) => [
@@ -35,7 +35,7 @@ export const examples: Partial<Record<string, (latest: string) => Exchange[]>> =
       ask: '把今天的结果总结一下',
       say: `${latest}
 
-其中 3 家是第一次从中国进口，2 家刚刚换过供应商。明天 9 点我会继续找，不需要你再说一遍。`,
+其中 3 家是第一次从中国进口，2 家刚刚换过供应商。在「智能体」里建好客群、打开定时以后，每天 9 点会自动找新的一批。`,
     },
   ],
   让采购当天回复的开发信: (latest) => [

@@ -14,7 +14,7 @@ import { writeReport } from './market-report';
 import { proposeMailChange } from './mail-change';
 import { searchWithAnswers, askForDetails } from './questions';
 import type { AnsweredInput, AnswerScript } from './script';
-import { isBuyerRequest, requestedWork, type Work } from './recognise-request';
+import { isBuyerRequest, isQuestion, requestedWork, type Work } from './recognise-request';
 
 /** Texts that trigger rare answers for testing, and wording requests that get advice. */
 const SPECIAL_SCRIPTS: [words: RegExp, script: AnswerScript][] = [
@@ -47,7 +47,7 @@ export function chooseScript(text: string): AnswerScript {
   const work = requestedWork(text);
   if (work) return SCRIPT_BY_WORK[work];
   if (isBuyerRequest(text)) return findBuyers;
-  return NEEDS_QUESTIONS.test(text) ? askForDetails : giveAdvice;
+  return NEEDS_QUESTIONS.test(text) && !isQuestion(text) ? askForDetails : giveAdvice;
 }
 
 /** Chooses the script that continues after the user answered the question. */

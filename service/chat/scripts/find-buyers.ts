@@ -48,10 +48,11 @@ function inventBuyers(input: ScriptInput, { list, isExtension, market, product, 
   });
 }
 
-/** Why to write to a company first, and whom to write to. */
+/** Why to write to a company first, and whom to write to. `records` are its imports, newest first. */
 function recommend(company: ProspectCompany, records: readonly CustomsRecord[]): string {
-  const suppliers = new Set(records.map(({ exporter }) => exporter)).size;
-  const facts = `近一年从中国进口 ${importsLastYear(company)} 票，来自 ${suppliers} 家工厂`;
+  const current = records[0]?.exporter;
+  const previous = records.find(({ exporter }) => exporter !== current)?.exporter;
+  const facts = `近一年从中国进口 ${records.length} 票${previous ? `，最近的供应商从 ${previous} 换成了 ${current}` : ''}`;
   const [person] = company.key_contact;
   return person
     ? `**建议先联系 ${company.display_name}** 的 ${person.name}（${person.title}）：这家公司${facts}。`
@@ -102,12 +103,10 @@ export const findBuyers: AnswerScript = (reply, input) => {
     sizes,
     count,
   });
-  // Those that can be contacted come first.
-  const sorted = sortByImports(companies).toSorted(
-    (one, other) => Number(hasContact(other)) - Number(hasContact(one)),
-  );
+  const sorted = sortByImports(companies);
   const topCompanies = sorted.slice(0, 5);
-  const [first, second] = topCompanies as [ProspectCompany, ProspectCompany?];
+  const first = (sorted.find(hasContact) ?? sorted[0]) as ProspectCompany;
+  const second = sorted.find((company) => company !== first && hasContact(company));
   const title = list?.title ?? `${market.name}${product.name}进口商`;
 
   reply
@@ -136,7 +135,7 @@ export const findBuyers: AnswerScript = (reply, input) => {
     (company) =>
       `| ${company.display_name} | ${company.location.split(',')[0]} | ${importsLastYear(company)} 票 | ${company.key_contact[0]?.title ?? '待挖掘'} |`,
   );
-  reply.say(`找到 **${count} 家**近一年仍在从中国进口${product.name}的${market.name}公司，已放进右侧的「${title}」。有采购联系人、进口又多的排在前面：
+  reply.say(`找到 **${count} 家**近一年仍在从中国进口${product.name}的${market.name}公司，已放进右侧的「${title}」。按进口票数排在前面的是：
 
 | 公司 | 城市 | 近一年进口 | 联系人 |
 | --- | --- | --- | --- |
@@ -145,8 +144,8 @@ ${rows.join('\n')}
 ${recommend(first, records)}${second ? `${second.display_name} 同期有 ${importsLastYear(second)} 票，可以作为第二家。` : ''}${count < requested ? `\n\n你要了 ${requested} 家，余额只够 ${count} 家。` : ''}
 
 接下来可以：
-1. 对${second ? '前两家' : '它'}做背景调查，确认规模和付款风险；
-2. 让我按采购品类写开发信。`);
+1. 对 ${first.display_name} 做背景调查，确认规模和付款风险；
+2. 让我给它写一封开发信。${/每天|每周|每月|定期/.test(input.text) ? '\n\n这次只找了一批。要按时自动找，请在「智能体」里新建一个客群并打开定时。' : ''}`);
   reply.chargePoints([{ title: '客户挖掘', points: count * price }], { items: count });
   return {
     intent: ['acquisition'],

@@ -9,6 +9,8 @@ import {
 import { findTopic, firstNameToGreet } from './company';
 import type { AnswerScript } from './script';
 
+const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+
 /** Writes a first mail in English and explains its wording. */
 export const outreachMail: AnswerScript = (reply, input) => {
   const { company, product } = findTopic(input);
@@ -27,7 +29,23 @@ export const outreachMail: AnswerScript = (reply, input) => {
     .step('撰写开发信', ['控制在 120 词以内']);
   // The client also shows the mail of a quoted company in that company's profile.
   if (input.quotes.length) reply.company(company);
-  reply.endSteps().say(`可以直接使用的版本：
+  reply.endSteps();
+  if (/三句|3 ?句/.test(input.text)) {
+    reply.say(`正好三句话：
+
+**Subject:** ${capitalized(goods)} for ${company.display_name}
+
+> Hi ${person},
+>
+> I noticed your range of ${goods}. ${deliveryTimesInEnglish(trade)} Shall I send you a sample?
+>
+> Best regards,
+> ${trade.sender}
+
+第一句说对方，第二句给一个能验证的数字，第三句只需要回答“是”或“否”。`);
+    return { intent: ['outreach_email'], kb_used: input.hasKnowledgeBase };
+  }
+  reply.say(`可以直接使用的版本：
 
 **Subject:** Quick question about your range of ${goods}
 

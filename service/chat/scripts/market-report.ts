@@ -1,5 +1,7 @@
+import { inventName } from '../../prospects/invent';
 import type { Market } from '../../prospects/markets';
 import type { Product } from '../../trade/goods';
+import { countryOf, isInEuropeanUnion } from './advice/countries';
 import { marketAndGoods } from './company';
 import type { AnswerScript } from './script';
 
@@ -30,8 +32,17 @@ ${market.name}每年进口${product.name}约 **${size}.4 亿美元**，其中四
 3. **工程项目**：约占 15%，看重认证与质保，决策周期 3–6 个月。
 4. **线上卖家**：约占 10%，起订量小，换款快。
 
+## 主要买家
+
+${[0, 1, 2].map((number) => `- ${inventName(market, number)}`).join('\n')}
+
+## 关税
+
+税率按 HS 编码的完整位数查，${market.code === 'US' ? '美国查 HTS，再加上附加关税' : isInEuropeanUnion(market) ? '欧盟查 TARIC' : `${market.name}请买家的报关行给出准数`}。报价前先让买家确认编码，再算到岸价。
+
 ## 准入要求
 
+- ${countryOf(market).papers}。
 - 产品需要随附当地语言的说明书和安全标签。
 - ${product.hsCode ? `税号 ${product.hsCode} 的货物` : product.name}在 ${market.port} 港清关通常需要 2–4 个工作日。
 - 包装上的回收标识近两年抽查变多，建议提前确认印刷稿。

@@ -37,6 +37,7 @@ export function isBuyerRequest(text: string): boolean {
 /** Questions about the work, not requests for it. */
 const QUESTION =
   /怎么(?!样)|如何|为什么|为啥|什么是|是什么|什么意思|(?:包括|包含)哪些|多少钱|要多久|收费|^[^，,]*(.)不\1[？?]?$|(?:吗|呢)[？?]?\s*$|\b(?:how|why|what is)\b/i;
+export const isQuestion = (text: string): boolean => QUESTION.test(text);
 /** Patterns for each kind of work. They are strict, because most work costs points. */
 const WORK_PATTERNS = {
   competitors: /分析.*竞争对手|(?:它|公司|他们)的?竞争对手/,

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import { requestAs } from '../../../ask';
+import { createService } from '../../../core/service';
+
+/** Sends a question in a new chat and returns the answer. */
+function newcomer() {
+  const service = createService();
+  const ask = requestAs(service, 'complete');
+  const json = async (method: string, path: string, body?: unknown) =>
+    (await (await ask(method, path, body)).json()).data;
+  const answerTo = async (message: string): Promise<string> => {
+    const { id } = await json('POST', '/chats', { name: '新对话' });
+    await (await ask('POST', `/chats/${id}/messages?check=false`, { message })).text();
+    return (await json('GET', `/chats/${id}/messages`)).at(-1).message;
+  };
+  return { json, answerTo };
+}
+const APOLOGY = '答不好';
+
+test('answers everything that the start page suggests', async () => {
+  const { json, answerTo } = newcomer();
+  type Suggestion = { title: string; prompt_text?: string; make_same_prompt?: string; item_type?: string };
+  const batches: Suggestion[][] = [];
+  for (let batch = 0; batch < 3; batch += 1) batches.push(await json('GET', '/content/quick-prompt/items'));
+  const cases: Suggestion[] = await json('GET', `/content/explore/items?tag=${encodeURIComponent('案例')}`);
+  const questions = [
+    // A news item is a page, but its title is also a question that users type.
+    ...batches.flat().map(({ prompt_text, title }) => prompt_text || title),
+    ...cases.flatMap(({ make_same_prompt }) => make_same_prompt ?? []),
+  ];
+  expect(questions.length).toBeGreaterThan(12);
+  for (const question of questions) expect(await answerTo(question), question).not.toContain(APOLOGY);
+});
+
+test.each([
+  ['欧洲从哪个国家开始比较好？', /\*\*荷兰\*\*[\s\S]*“帮我找 5 家德国的灯具进口商”/],
+  ['怎么进入欧洲市场？', /先只选一个国家/],
+  ['第一次做外贸，从哪里开始？', /选一个国家、三款产品/],
+  ['日本客户看重什么', /每批一致[\s\S]*PSE/],
+  ['客户嫌贵怎么办', /和谁比/],
+  ['信用证是什么意思', /银行担保付款/],
+  ['首单用什么付款方式安全？', /30% 预付/],
+  ['羊毛地毯出口美国需要什么认证', /^羊毛地毯出口[\s\S]*防火测试/],
+  ['灯具出口德国要什么证书？', /RoHS[\s\S]*LUCID/],
+  ['怎么防骗？', /定金/],
+  ['Where should I start in Europe?', /Germany/],
+])('answers "%s" concretely', async (question, words) => {
+  expect(await newcomer().answerTo(question)).toMatch(words);
+});

@@ -1,0 +1,58 @@
+import { strengthsText } from '../../../trade/sentences';
+import { countryOf } from './countries';
+import { searchRequest, type Question, type Topic } from './topic';
+
+/** What buyers of the named countries care about. */
+function describeBuyers(question: Question): string {
+  const { markets, trade, goods } = question;
+  const [first] = markets;
+  if (!first)
+    return `各国差别很大，先说出国家，我再讲具体的，例如“德国买家在意什么”。不论哪里，${goods}的买家都会先问三件事：到岸价、交期、证书。`;
+  const lines = markets.slice(0, 3).map((market) => {
+    const { values, papers } = countryOf(market);
+    return `- **${market.name}**：看重${values}。${papers}。`;
+  });
+  return `${lines.join('\n')}
+
+第一封邮件可以先讲你的强项：${strengthsText(trade)}。想直接开始，就说${searchRequest(question, first.name)}。`;
+}
+
+/** Which country to begin with. */
+function proposeCountry(question: Question): string {
+  const { markets, goods, text } = question;
+  const [only] = markets;
+  if (only && markets.length === 1)
+    return `先从${only.name}的中小批发商开始，他们决定快，首单几百件就能谈。
+
+1. 找 5–10 家在进口${goods}的公司：${searchRequest(question, only.name)}。
+2. 备好当地要的文件：${countryOf(only).papers}。
+3. 每家写一封短邮件，只推 2–3 款。`;
+  const choices = /欧/.test(text) ? ['DE', 'NL', 'PL'] : markets.length ? [] : ['DE', 'US', 'AE'];
+  const reasons: Record<string, string> = {
+    DE: '**德国**：进口量大，文件齐、交期准就能长期做',
+    NL: '**荷兰**：英语沟通方便，货到鹿特丹再分到周边',
+    PL: '**波兰**：首单门槛低，但价格压得紧',
+    US: '**美国**：单量大，先算清关税再报价',
+    AE: '**阿联酋**：决定快，适合先出小单',
+  };
+  const lines = choices.length
+    ? choices.map((code) => reasons[code])
+    : markets.slice(0, 3).map((market) => `**${market.name}**：看重${countryOf(market).values}`);
+  const first = choices.length ? '德国' : (only?.name ?? '德国');
+  return `先只选一个国家做透，${goods}可以从这三个里挑：
+
+${lines.map((line) => `- ${line}`).join('\n')}
+
+拿不准就从${first}试起：${searchRequest(question, first)}，两周内看有几家回复，再决定要不要换。`;
+}
+
+export const MARKET_TOPICS: Topic[] = [
+  [
+    /(?:哪个|哪些|什么|哪几个)(?:国家|市场)|卖到哪|哪里(?:好卖|需求)|(?:欧|美|亚|非|洲|中东|国|本|市场).*(?:从哪|从何|怎么开始|怎么(?:进入|打开|做))|(?:怎么|如何)(?:进入|打开|开拓|开发).*市场/,
+    proposeCountry,
+  ],
+  [
+    /(?:买家|客户|采购商?|国人|市场).{0,8}(?:在意|看重|关心|在乎|喜欢|喜好|偏好|习惯|特点|怎么样|好做吗)|打交道/,
+    describeBuyers,
+  ],
+];
