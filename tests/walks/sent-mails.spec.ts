@@ -19,7 +19,7 @@ test('opens an unread reply from the dashboard, marks it as read and translates 
   await atBothSizes(page, () => expect(mail.getByText('camping lanterns')).toBeVisible());
   await expect(badge(count - 1)).toBeVisible();
   await clickAtBothSizes(mail.getByRole('radio', { name: '译文' }).first());
-  await atBothSizes(page, () => expect(mail.getByText(/^【译文】Hello Lin/)).toBeVisible());
+  await atBothSizes(page, () => expect(mail.getByText(/^Lin，你好：/)).toBeVisible());
   expect(asked.filter((address) => address.includes('/web/tracking/'))).toEqual([]);
 
   // The filter is reset after leaving the tab.

@@ -1,12 +1,15 @@
+import { agents } from '../../agents/seed';
 import { HOUR, MINUTE, SECOND } from '../../core/clock';
 import { defineData, type SeedContext, type World } from '../../core/world';
 import { LAMPS } from '../../trade/example';
-import { goodsOf, englishName, type Product } from '../../trade/goods';
+import { goodsOf, type Product } from '../../trade/goods';
 import { tradeOf } from '../../trade/trade';
 import { mailboxOf } from '../mailboxes';
 import { agentOfMember, companyOfMember, members } from '../pool/members';
 import { sampleStateOf } from '../pool/sample-members';
 import type { PoolMember, SentMail, StoredStep } from '../records';
+import { AWAY } from '../texts/other-sentences';
+import { writeReply } from '../texts/replies';
 import { withRareCases } from './rare-cases';
 
 type Reaction = 'none' | 'opened' | 'often' | 'replied' | 'away' | 'bounced';
@@ -21,16 +24,6 @@ const REACTIONS: Reaction[] = [
   'opened',
   'bounced',
 ];
-
-const insightOf = ({ name }: Product) => ({
-  intent_label: '询问价格与样品',
-  summary: `对方对${name}感兴趣，想先了解起订量、价格和样品。`,
-  requirements: [`500 件${name}的单价`, '交期', '两款样品'],
-  next_suggestion: '先确认样品收件地址，再发一份三档报价。',
-});
-const replyText = (name: string, goods: Product) =>
-  `Hello,\n\nthanks for reaching out. Could you tell me your price for 500 pieces of your ${englishName(goods)} and the lead time?\nWe would also like to see two samples first.\n\nKind regards\n${name}`;
-const AUTO_REPLY = 'I am out of office until Monday and will answer when I am back.';
 
 /**
  * Every mail that was sent or could not be sent. Records, badges, dashboards and overviews all count these.
@@ -96,7 +89,14 @@ function mailOf(world: World, member: PoolMember, step: StoredStep, sent_at: str
 }
 
 /** Adds the recipient's reaction to a mail; a reply comes three times as late as the first opening. */
-function addReaction(mail: SentMail, reaction: Reaction, after: number, goods: Product): void {
+function addReaction(
+  mail: SentMail,
+  reaction: Reaction,
+  after: number,
+  goods: Product,
+  /** Selects the text of a reply. */
+  replyNumber = 0,
+): void {
   const at = (times: number) => new Date(Date.parse(mail.sent_at) + times * after).toISOString();
   if (reaction === 'bounced') {
     mail.bounced_at = at(1);
@@ -109,10 +109,9 @@ function addReaction(mail: SentMail, reaction: Reaction, after: number, goods: P
   mail.replies.push({
     event_id: mail.id * 10 + 1,
     at: at(3),
-    text: isAway ? AUTO_REPLY : replyText(mail.contact_name, goods),
     is_auto_reply: isAway,
     is_read: isAway,
-    ...(isAway ? {} : { insight: insightOf(goods) }),
+    ...(isAway ? { text: AWAY[0] } : writeReply(replyNumber, mail.contact_name, goods)),
   });
 }
 
@@ -135,7 +134,13 @@ export function sendMail(world: World, member: PoolMember, step: StoredStep, at:
   const reactions: Reaction[] = ['replied', 'none', 'opened', 'none'];
   // The first mail of an assistant gets a reply, so that it can be tried out at once.
   const count = all.filter(({ agent_id }) => agent_id === member.agent_id).length;
-  addReaction(mail, reactions[count % reactions.length] ?? 'none', 20 * SECOND, goodsFor(world, member));
+  const owner = agentOfMember(world, member)?.user_id;
+  const agentIds = new Set(world.get(agents).flatMap((agent) => (agent.user_id === owner ? [agent.id] : [])));
+  const answered = all.filter(
+    ({ agent_id, replies: [reply] }) => agentIds.has(agent_id) && reply && !reply.is_auto_reply,
+  ).length;
+  const reaction = reactions[count % reactions.length] ?? 'none';
+  addReaction(mail, reaction, 20 * SECOND, goodsFor(world, member), answered);
   all.push(mail);
   Object.assign(step, { status: 'COMPLETED', is_approved: true, executed_at: sent_at, send_now_since: null });
   return mail;

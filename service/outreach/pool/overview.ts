@@ -7,6 +7,7 @@ import { mailsOfMember } from '../mails/mails';
 import { beijingTime, localTimeIn } from '../mails/local-time';
 import { mailStatusOf } from '../mails/status';
 import type { PoolMember, SentMail, StoredStep } from '../records';
+import { namesFor, translateMail } from '../texts/translate';
 import { companyOfMember } from './members';
 import { findHandoffReview } from './reviews';
 import { timelineOf } from './timeline';
@@ -20,7 +21,7 @@ function customerTime(country: string | undefined, now: string) {
 }
 
 /** The latest personal reply, after which the user should take over. */
-function takeoverCard(sent: readonly SentMail[]) {
+function takeoverCard(world: World, user_id: string, sent: readonly SentMail[]) {
   const mail = sent.findLast(({ replies }) => replies.some(({ is_auto_reply }) => !is_auto_reply));
   const reply = mail?.replies.findLast(({ is_auto_reply }) => !is_auto_reply);
   if (!mail || !reply) return null;
@@ -33,7 +34,7 @@ function takeoverCard(sent: readonly SentMail[]) {
     sequence_label: `第 ${mail.sequence_no} 封`,
     received_local_label: beijingTime(reply.at).slice(5),
     reply_text: reply.text,
-    reply_translation: reply.insight?.summary ?? '',
+    reply_translation: translateMail(reply.text, namesFor(world, user_id)),
     requirements: reply.insight?.requirements ?? [],
     can_takeover: true,
     email_thread_count: sent.length,
@@ -100,7 +101,7 @@ export function toMemberOverview(world: World, member: PoolMember) {
         bounced: count('bounced'),
       },
     },
-    takeover_card: needsHandoff ? takeoverCard(sent) : null,
+    takeover_card: needsHandoff ? takeoverCard(world, company?.user_id ?? '', sent) : null,
     progress: {
       summary_line: `共 ${steps.length} 封邮件，已发送 ${sent.length} 封`,
       steps: timelineOf(world, member, sent),
@@ -112,7 +113,9 @@ export function toMemberOverview(world: World, member: PoolMember) {
         headline: '交期',
         primary: true,
         when: '首封使用',
-        body: `近半年它的进口间隔从 30 天拉长到 45 天，可以用${deliveryTimesText(trade) || '更快的补货'}切入。`,
+        body: deliveryTimesText(trade)
+          ? `用${deliveryTimesText(trade)}切入，方便对方安排补货。`
+          : '先说清能发出样品的时间。',
       },
       {
         index: 2,

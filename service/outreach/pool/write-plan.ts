@@ -4,51 +4,11 @@ import { escapeHtml } from '../../core/responses';
 import { DAY, MINUTE } from '../../core/clock';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
 import type { Trade } from '../../trade/example';
-import { goodsOf, englishName } from '../../trade/goods';
-import { certificatesInEnglish, cityOf, deliveryTimesInEnglish } from '../../trade/sentences';
 import type { PoolMember, StoredStep } from '../records';
 import { templatesOf, type Template } from '../config/template';
+import { mailTexts } from '../texts/plan-mails';
 import { nextWorkTime } from '../work-hours';
 import { reachableContacts } from './reachable-contacts';
-
-interface MailText {
-  subject: string;
-  lines: string[];
-  rationale: string;
-}
-
-/** The mail texts for a company, about the goods for which it was found or the user's main goods. */
-function mailTexts(company: ProspectCompany, trade: Trade): MailText[] {
-  const goods = englishName(goodsOf(company) ?? trade.goods[0], trade.goods);
-  return [
-    {
-      subject: `Quick question about your range of ${goods}`,
-      lines: [
-        `I noticed ${company.display_name} has been expanding its range of ${goods} this year. We make the same category in ${cityOf(trade)} and would like to supply your region.`,
-        `${deliveryTimesInEnglish(trade)}${certificatesInEnglish(trade)}`,
-        'Would it make sense to send you three models that fit your current price range?',
-      ],
-      rationale: '首封介绍身份，只提一个容易回答的问题',
-    },
-    {
-      subject: `Restocking ${goods} before the season`,
-      lines: [
-        `One more thing that may be useful: a first order can mix several models of our ${goods}, so that you see what sells.`,
-        'The price list is ready, and I can send it together with photos of this week’s production.',
-        'Which of your lines has the longest lead time at the moment?',
-      ],
-      rationale: '第二封补充首单可以混装',
-    },
-    {
-      subject: `Samples for ${company.display_name}?`,
-      lines: [
-        'I know how full a buyer’s inbox is, so this is my last note for now.',
-        'If you like, I will send two samples and the price list, free of charge. A short “yes” or “not now” is enough.',
-      ],
-      rationale: '最后一封轻提醒，主动提出寄样',
-    },
-  ];
-}
 
 const paragraphs = (lines: readonly string[]) =>
   lines.map((line) => `<p>${escapeHtml(line).replaceAll('\n', '<br>')}</p>`).join('');

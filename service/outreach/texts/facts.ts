@@ -1,0 +1,133 @@
+import type { Trade } from '../../trade/example';
+import { englishName, isLatin } from '../../trade/goods';
+import { amountInEnglish, cityOf } from '../../trade/sentences';
+import { SALES_TEAM } from '../../trade/trade';
+import type { Sentence, Values } from './sentence';
+
+/** What the user can have added to a mail from the company's profile. */
+export interface Fact {
+  name: string;
+  /** How users call it. */
+  words: RegExp;
+  sentence: Sentence;
+  /** Undefined when the profile does not contain it, or only in words that cannot be written in English. */
+  read(trade: Trade): Values | undefined;
+}
+
+/** "4 万件" as "40,000 pcs". */
+function amountIn(text: string | undefined): string | undefined {
+  const [, number = '', power = '', unit = ''] = /([\d,.]+)\s*([万千]?)\s*(.*)$/.exec(text ?? '') ?? [];
+  if (!number) return undefined;
+  const count = Number(number.replaceAll(',', '')) * (power === '万' ? 10_000 : power === '千' ? 1000 : 1);
+  const amount = amountInEnglish(`${count.toLocaleString('en-US')} ${unit}`.trim());
+  return isLatin(amount) ? amount : undefined;
+}
+const valueOf = (name: string, value: string | undefined): Values | undefined =>
+  value && isLatin(value) ? { [name]: value } : undefined;
+const daysOf = (days: string | undefined) => valueOf('days', days?.replace(/\s*[-至到~–]\s*/, '–'));
+
+function paymentOf(text = ''): Values | undefined {
+  const [, percent] =
+    /(\d+)\s*%\s*(?:的)?(?:定金|订金|预付|deposit|in advance)/i.exec(text) ??
+    /(?:定金|订金|预付)\s*(\d+)\s*%/.exec(text) ??
+    [];
+  const rest = /提单|单据|documents|B\/L/i.test(text)
+    ? 'against documents'
+    : /[发出]货前|装船前|before ship/i.test(text)
+      ? 'before shipment'
+      : '';
+  return percent && rest ? { percent, rest } : undefined;
+}
+
+const listInEnglish = (names: readonly string[]): string =>
+  names.length > 1 ? `${names.slice(0, -1).join(', ')} and ${names.at(-1)}` : (names[0] ?? '');
+
+export const FACTS: readonly Fact[] = [
+  {
+    name: '产品',
+    words: /产品|品名|品类|商品/,
+    sentence: ['We make {goods}.', '我们生产{goods}。'],
+    read: ({ goods, isExample }) => {
+      const names = goods.map((one) => englishName(one, goods)).filter((name) => name !== 'products');
+      return isExample ? undefined : valueOf('goods', listInEnglish([...new Set(names)].slice(0, 3)));
+    },
+  },
+  {
+    name: '姓名',
+    words: /名字|姓名|我是谁|联系人/,
+    sentence: ['My name is {name}.', '我是 {name}。'],
+    read: ({ sender }) => (sender === SALES_TEAM ? undefined : valueOf('name', sender)),
+  },
+  {
+    name: '公司名',
+    words: /公司名|公司全称|我们公司叫/,
+    sentence: ['I work for {company}.', '我来自 {company}。'],
+    read: ({ company, facts }) => valueOf('company', isLatin(company) ? company : facts.english),
+  },
+  {
+    name: '起订量',
+    words: /起订量?|起定量|最小订单|MOQ/i,
+    sentence: ['Our minimum order is {amount} per model.', '每款起订量 {amount}。'],
+    read: ({ facts }) => valueOf('amount', amountIn(facts.moq)),
+  },
+  {
+    name: '交期',
+    words: /交期|交货|货期|生产周期|工期/,
+    sentence: ['Mass production takes {days} days.', '大货生产需要 {days} 天。'],
+    read: ({ facts }) => daysOf(facts.leadDays),
+  },
+  {
+    name: '打样时间',
+    words: /打样|出样|寄样|样品(?:时间|周期)/,
+    sentence: ['Samples leave within {days} days.', '样品 {days} 天内寄出。'],
+    read: ({ facts }) => daysOf(facts.sampleDays),
+  },
+  {
+    name: '认证',
+    words: /认证|证书|资质/,
+    sentence: ['We hold {certificates} certificates.', '我们有 {certificates} 证书。'],
+    read: ({ certificates: { held } }) => valueOf('certificates', listInEnglish(held.slice(0, 3))),
+  },
+  {
+    name: '付款方式',
+    words: /付款|账期/,
+    sentence: ['We ask for {percent} % in advance and the rest {rest}.', '预付 {percent}%，余款{rest}。'],
+    read: ({ facts }) => paymentOf(facts.payment),
+  },
+  {
+    name: '月产能',
+    words: /产能|产量/,
+    sentence: ['We can make {amount} per month.', '月产能 {amount}。'],
+    read: ({ facts }) =>
+      facts.capacity?.startsWith('月') ? valueOf('amount', amountIn(facts.capacity)) : undefined,
+  },
+  {
+    name: '成立时间',
+    words: /成立|创立|历史|经验/,
+    sentence: ['Our company was founded in {year}.', '公司成立于 {year} 年。'],
+    read: ({ facts }) => valueOf('year', facts.founded),
+  },
+  {
+    name: '员工人数',
+    words: /员工|人数|规模/,
+    sentence: ['Our factory has {count} employees.', '工厂有 {count} 名员工。'],
+    read: ({ facts }) => valueOf('count', facts.employees),
+  },
+  {
+    name: '工厂所在地',
+    words: /产地|地址|所在地|哪个城市|在哪/,
+    sentence: ['Our factory is in {city}.', '工厂在{city}。'],
+    read: (trade) => (trade.facts.city && cityOf(trade) !== 'China' ? { city: cityOf(trade) } : undefined),
+  },
+];
+
+/** Sentences that `trade/sentences.ts` writes about times and certificates. */
+export const FACT_SENTENCES: readonly Sentence[] = [
+  ...FACTS.map(({ sentence }) => sentence),
+  [
+    'Samples leave within {days} days, mass production takes {time} days.',
+    '样品 {days} 天内寄出，大货生产需要 {time} 天。',
+  ],
+  ['Samples and a price list can leave this week.', '样品和报价单本周就可以寄出。'],
+  ['{certificates} files are included.', '随附 {certificates} 证书文件。'],
+];

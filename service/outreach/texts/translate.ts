@@ -1,0 +1,120 @@
+import type { World } from '../../core/world';
+import { companiesOf } from '../../prospects/seed';
+import { englishName, goodsOf } from '../../trade/goods';
+import { cityIn } from '../../trade/places';
+import { cityOf } from '../../trade/sentences';
+import { tradeOf } from '../../trade/trade';
+import { FACT_SENTENCES } from './facts';
+import { OTHER_SENTENCES } from './other-sentences';
+import { PLAN_SENTENCES } from './plan-mails';
+import { REPLY_SENTENCES } from './replies';
+import { fill } from './sentence';
+
+/** Added to sentences that stay in English, because they come from no template. */
+const UNTRANSLATED = '（未翻译）';
+
+/** Chinese words for values in sentences, by the English ones in lower case. */
+type Names = ReadonlyMap<string, string>;
+
+const COMMON: [string, string][] = [
+  ['products', '产品'],
+  ['china', '中国'],
+  ['there', '你'],
+  ['against documents', '见单据付清'],
+  ['before shipment', '发货前付清'],
+  ['pcs', '件'],
+  ['sets', '套'],
+  ['cartons', '箱'],
+  ['m', '米'],
+  ['t', '吨'],
+  ['pairs', '双'],
+  ['units', '台'],
+];
+
+/** The goods and places that the user's mails speak of. */
+export function namesFor(world: World, user_id: string): Names {
+  const trade = tradeOf(world, user_id);
+  const kinds = new Map(
+    companiesOf(world, user_id).map((company) => [`${company.industry}\n${company.key_words[0]}`, company]),
+  );
+  const goods = [...trade.goods, ...[...kinds.values()].flatMap((company) => goodsOf(company) ?? [])];
+  return new Map([
+    ...goods
+      .toReversed()
+      .map((one): [string, string] => [englishName(one, trade.goods).toLowerCase(), one.name]),
+    [cityOf(trade).toLowerCase(), cityIn(trade.facts.city ?? '')],
+    ...COMMON,
+  ]);
+}
+
+function translateValue(value: string, names: Names): string {
+  const lowerCase = value.toLowerCase();
+  // "camping lanterns" also stands for "rechargeable camping lanterns".
+  const known = names.get(lowerCase) ?? [...names].find(([name]) => name.endsWith(` ${lowerCase}`))?.[1];
+  if (known) return known;
+  const [, number, unit = ''] = /^([\d,.]+) (\w+)$/.exec(value) ?? [];
+  if (number) return `${number} ${names.get(unit) ?? unit}`;
+  const parts = value.split(/, | and /);
+  return parts.length > 1 ? parts.map((part) => names.get(part.toLowerCase()) ?? part).join('、') : value;
+}
+
+const SLOTS: Record<string, string> = {
+  name: String.raw`[^,.?!:]{1,40}`,
+  company: '.{1,80}?',
+  amount: String.raw`[\d,.]+ \w+`,
+  ...Object.fromEntries(
+    ['days', 'time', 'year', 'number', 'percent', 'count'].map((name) => [name, String.raw`\d[\d,–-]*`]),
+  ),
+};
+const literal = (text: string) => text.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`);
+
+const lengthOf = (english: string) => english.replaceAll(/\{\w+\}/g, '').length;
+/** The longest sentences first, since a value in a shorter one could match their words. */
+const SENTENCES = [...PLAN_SENTENCES, ...REPLY_SENTENCES, ...FACT_SENTENCES, ...OTHER_SENTENCES]
+  .toSorted(([a], [b]) => lengthOf(b) - lengthOf(a))
+  .map(([english, chinese]) => {
+    const pattern = english
+      .split(/\{(\w+)\}/)
+      .map((part, index) => (index % 2 ? `(?<${part}>${SLOTS[part] ?? '[^.?!]{1,80}?'})` : literal(part)))
+      .join('');
+    return {
+      pattern: new RegExp(`^${pattern}${english.endsWith('}') ? '$' : String.raw`(?=\s|$)`}`),
+      chinese,
+    };
+  });
+
+const isName = (text: string) =>
+  text.length < 60 && !/[.?!:]$/.test(text) && text.split(/\s+/).every((word) => /^[^a-z]/.test(word));
+
+function translateLine(line: string, names: Names): string {
+  const [start = '', prefix = ''] = /^\s*((?:(?:Re|Fwd?):\s*)+|[-•*>]\s+|\d+\.\s+)?/i.exec(line) ?? [];
+  const translated = [/^re:/i.test(prefix) ? '回复：' : start];
+  let rest = line.slice(start.length).trim();
+  while (rest) {
+    const found = SENTENCES.flatMap(({ pattern, chinese }) => {
+      const match = pattern.exec(rest);
+      return match ? [{ match, chinese }] : [];
+    })[0];
+    const text = found?.match[0] ?? /^.+?[.?!]["”’)]*(?=\s+["“(]?[A-Z]|$)|^.+/.exec(rest)?.[0] ?? rest;
+    const values = Object.entries(found?.match.groups ?? {}).map(([name, value]) => [
+      name,
+      translateValue(value, names),
+    ]);
+    translated.push(
+      found
+        ? fill(found.chinese, Object.fromEntries(values))
+        : /\p{sc=Han}/u.test(text) || !/[A-Za-z]/.test(text) || isName(text)
+          ? text
+          : `${text}${UNTRANSLATED}`,
+    );
+    rest = rest.slice(text.length).trim();
+  }
+  return translated.join('');
+}
+
+/** Translates a mail into Chinese, sentence by sentence. Sentences that the service has not written stay in English. */
+export const translateMail = (text: string, names: Names): string =>
+  text
+    .split('\n')
+    .map((line) => translateLine(line, names))
+    .join('\n');
