@@ -186,7 +186,8 @@ function restoreDefaults(): void {
 function noteChange(isChanged: (field: Field) => boolean): void {
   const isMailChanged = fields.some((field) => field.isMail && isChanged(field));
   for (const field of fields) {
-    if (isChanged(field)) Object.assign(field, { stored: storedAt(field), isUnseen: true });
+    const stored = storedAt(field);
+    if (isChanged(field) && stored !== field.stored) Object.assign(field, { stored, isUnseen: true });
     if (isChanged(field) || (field.isMail && isMailChanged)) field.changedAt = Date.now();
   }
 }
@@ -203,6 +204,8 @@ function checkChanges(): void {
       if (!isRace || !field.isMail) problems.push(`changed an untouched field of the ${change}`);
     } else if (field.saved.has(now) && !isRace) problems.push(`saved again the ${change}`);
     else if (field.isUnseen && !isRace) problems.push(`replaced without a question the ${change}`);
+    // Also true for a change that the save could not know of: the user has typed what is stored now.
+    field.isUnseen = false;
     field.stored = now;
     field.saved.add(now);
     if (field.pending === now) field.pending = undefined;
@@ -369,6 +372,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
           (async () => {
             window.dispatchEvent(new Event('pagehide'));
             view.unmount();
+            Toast.hide();
             // Until the old page has stopped writing.
             await vi.advanceTimersByTimeAsync(500);
             agentCreateSessionStore.setState({ drafts: [] });

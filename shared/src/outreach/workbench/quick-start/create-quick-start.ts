@@ -166,8 +166,9 @@ export function createQuickStart(initialProps: QuickStartProps) {
       showGlobalToast('已恢复默认值', 'success', undefined, {
         label: '撤销',
         onPress() {
-          // Does not undo if the mails have been edited or a new draft was generated since.
-          if (get().draft.emailSteps !== defaults.emailSteps) return;
+          // Does not undo if the draft was submitted, its mails were edited or a new one was generated since.
+          const { draft: current, hasUnsubmittedDraft } = get();
+          if (!hasUnsubmittedDraft || current.emailSteps !== defaults.emailSteps) return;
           set({ isCapacityTouched });
           update(replaced);
         },

@@ -77,6 +77,7 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
   },
   runs: 60,
   finds: [
+    'opens or closes the form +15000 · starts over +300 · submits +2000 · takes back +50 · restarts +15000 · opens or closes the form +50 · opens or closes the form +15000 · submits +50',
     'opens or closes the form +300 · describes the buyers +15000 · opens or closes the form +15000 · generates +15000 · writes a mail +300 · takes back +300',
     'generates +15000 · writes a mail +2000 · generates (lost) +15000 · stops waiting +50',
     'opens or closes the form +50 · describes the buyers +50 · opens or closes the form +50 · generates +300 · leaves or returns +15000',
