@@ -99,6 +99,16 @@ it.each([
   ['Exhibitor\tStand\nAcme\tA60.E27', ['Acme']],
   ['Supplier\nAcme\nBeta', ['Acme', 'Beta']],
   ['进口商\nAcme\nBeta', ['Acme', 'Beta']],
+  ['Firmenname\tBranche\nAcme\tLampen', ['Acme']],
+  ['№\tКомпания\tСайт\n1\tАкме\takme.ru', ['Акме']],
+  ['Razon Social\tRUC\nAcme\t2051', ['Acme']],
+  // Headings in other languages stand above numbers and addresses.
+  ['Lp.\tNazwa firmy\tKraj\tTelefon\n1\tAcme\tPolska\t22 1\n2\tBeta\tPolska\t', ['Acme', 'Beta']],
+  ['Data May\t\t\nHS Code\tImporter\tValue\n9405\tAcme\t12\n9405\tBeta\t12', ['Acme', 'Beta']],
+  ['Acme\tunknown\nBeta\t+49 30\nGamma\t+49 31', ['Acme', 'Beta', 'Gamma']],
+  ['企业\tAcme\t德国\n企业\tBeta\t德国\n经销商\tGamma\t德国', ['Acme', 'Beta', 'Gamma']],
+  ['A60.E27\tAcme\nB12\tBeta', ['Acme', 'Beta']],
+  ['Deutschland\tAcme\nÖsterreich\t3M', ['Acme', '3M']],
 ])('reads only the companies of a copied table, without duplicates: %j', (text, names) =>
   expect(parseCompanyList(text).map(({ company_name }) => company_name)).toEqual(names),
 );

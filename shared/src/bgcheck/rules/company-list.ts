@@ -18,17 +18,18 @@ interface ParsedCompany {
   lines: number[];
 }
 
-function readLines(lines: readonly string[]): ParsedCompany[] {
+function readLines(texts: readonly string[]): ParsedCompany[] {
+  const lines = texts.map(withoutMarkdown);
   const companies = new Map<string, ParsedCompany>();
   const rowsAbove: string[] = [];
+  const titlesAbove = () => rowsAbove.filter((row) => !companies.get(row)?.company.raw_row);
   let columns: Columns | undefined;
-  for (const [at, rawLine] of lines.entries()) {
-    const line = withoutMarkdown(rawLine);
-    const isFirstRow = !columns && !companies.size && lines.slice(at + 1).some((next) => next.trim());
-    const found = columnsIn(line, isFirstRow);
+  for (const [at, line] of lines.entries()) {
+    const isBelowTitles = /[^\t]\t+[^\t]/.test(line) && companies.size === titlesAbove().length;
+    const isFirst = !columns && (!companies.size || (isBelowTitles && companies.size <= MAX_TITLES));
+    const found = columnsIn(line, isFirst ? lines.slice(at + 1).filter((next) => next.trim()) : []);
     if (found) {
-      const titles = rowsAbove.filter((row) => !companies.get(row)?.company.raw_row);
-      if (!columns && rowsAbove.length <= MAX_TITLES) titles.forEach((title) => companies.delete(title));
+      if (!columns && rowsAbove.length <= MAX_TITLES) titlesAbove().forEach((row) => companies.delete(row));
       columns = found;
       continue;
     }

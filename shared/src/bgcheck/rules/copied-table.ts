@@ -19,14 +19,14 @@ const lettersOf = (cell: string): string =>
 
 /** Headings of columns that say nothing about a company, in one or both languages. */
 const OTHER_HEADING =
-  /^(?=.)(?:序号|编号|排名|品牌|日期|时间|年份|金额|数量|状态)?(?:s?no|number|rank|ranking|brand|date|year|amount|quantity|qty|hscode|status)?$/;
+  /^(?=.)(?:序号|编号|排名|品牌|日期|时间|年份|金额|数量|状态)?(?:s?no|nr|number|rank|ranking|brand|date|year|amount|quantity|qty|hscode|status)?$/;
 const isHeading = (cell: string): boolean =>
   columnOf(cell) !== undefined || OTHER_HEADING.test(lettersOf(cell));
 
 /** Headings of company names, the clearest first. The others may also head a column of persons or products. */
 const NAME_RANKS = [
   /.(?:名|名称|全称|name)$/,
-  /^(?:公司|企业|单位|company|organi[sz]ation)/,
+  /^(?:公司|企业|单位|company|organi[sz]ation|firma|empresa|entreprise|azienda|компания|организация)/,
   /^(?!名称|全称|name)/,
   /^/,
 ];
@@ -37,11 +37,24 @@ const rankOf = (cell: string): number =>
 
 const cellsOf = (line: string): string[] => line.split('\t').map((cell) => cell.trim());
 
+/** Whether a cell holds a number or an address, as headings and names rarely do. */
+const isValue = (cell: string): boolean => /[\d@]/.test(cell) || parseCompanyLine(cell)?.domain !== undefined;
+/** The columns that have words in the first row and only numbers or addresses, at least two in all, in the rows below. */
+function valueColumnsBelow(cells: readonly string[], linesBelow: readonly string[]): number[] {
+  if (cells.some(isValue)) return [];
+  const rows = linesBelow.map(cellsOf);
+  const valuesOf = (at: number) => rows.flatMap((row) => row[at] || []);
+  const columns = cells.flatMap((cell, at) =>
+    cell && valuesOf(at).length && valuesOf(at).every(isValue) ? at : [],
+  );
+  return columns.flatMap(valuesOf).length > 1 ? columns : [];
+}
+
 /**
  * Finds the columns if the line is a heading row. Headings must be recognized, or they would be checked and charged as a
- * company. `isFirstRow`: nothing was read before, and rows follow.
+ * company. `linesBelow`: the following rows, if there is nothing but a title above.
  */
-export function columnsIn(line: string, isFirstRow: boolean): Columns | undefined {
+export function columnsIn(line: string, linesBelow: readonly string[]): Columns | undefined {
   const cells = cellsOf(line);
   const ranks = cells.map(rankOf);
   const rank = Math.min(...ranks);
@@ -49,15 +62,24 @@ export function columnsIn(line: string, isFirstRow: boolean): Columns | undefine
   const filled = cells.filter(Boolean);
   const headings = filled.filter(isHeading);
   const others = filled.length - headings.length;
+  const valueColumns = headings.length ? valueColumnsBelow(cells, linesBelow) : [];
+  // "企业" in every row is a kind of company, not a heading.
+  const isRepeated =
+    filled.length > 1 && linesBelow.some((below) => cellsOf(below)[name] === (cells[name] ?? null));
   const isHeadingRow =
     rank === 0 ||
     (headings.length > 1 && (name >= 0 || !others) && headings.length > others) ||
-    (isFirstRow && name >= 0 && cells.slice(0, name).every((cell) => !cell || isHeading(cell)));
+    (linesBelow.length > 0 &&
+      name >= 0 &&
+      !isRepeated &&
+      cells.slice(0, name).every((cell) => !cell || isHeading(cell))) ||
+    valueColumns.length > 0;
   if (!isHeadingRow) return undefined;
   const sites = cells.flatMap((cell, at) =>
     ['website_url', 'domain'].includes(columnOf(cell) ?? '') ? at : [],
   );
-  return { name, sites };
+  const unknown = cells.findIndex((cell, at) => cell && !isHeading(cell) && !valueColumns.includes(at));
+  return { name: name < 0 && valueColumns.length ? unknown : name, sites };
 }
 
 /** Joins the lines of multi-line cells, which spreadsheets copy in quotes. */
@@ -78,6 +100,10 @@ export function withoutMarkdown(line: string): string {
 /** Whether a cell names a country, as a code or in full. */
 const isCountry = (cell: string): boolean =>
   cell.toLowerCase() in countryFlagNameMap || findCountryCode(cell) !== undefined;
+/** "A60.E27", "5.1H12": a stand at a fair, or a model. */
+const isStand = (cell: string): boolean => /\d.*\d/.test(cell) && !/\p{L}{2}/u.test(cell);
+/** Whether a cell of a table without headings may be a company's name. "企业" and "经销商" are kinds of companies. */
+const isLikelyName = (cell: string): boolean => !isCountry(cell) && !isStand(cell) && !columnOf(cell);
 
 /** The first address of a cell with several ones. */
 function firstAddress(cell: string): string {
@@ -97,7 +123,7 @@ export function parseCopiedRow(line: string, columns?: Columns): BackgroundCheck
   const names = cells.filter((cell) => !cell.domain && !cell.email && /\p{L}/u.test(cell.company_name));
   const name =
     nameColumn === undefined
-      ? (names.find((cell) => !isCountry(cell.company_name)) ?? names[0] ?? cells[0])
+      ? (names.find((cell) => isLikelyName(cell.company_name)) ?? names[0] ?? cells[0])
       : (parsed[nameColumn] ?? cells.find((cell) => cell.domain ?? cell.email));
   if (!name || cells.length === 1) return name ?? null;
   return {

@@ -1,7 +1,9 @@
-const LANGUAGES = ['zh-CN', 'zh-TW', 'en'].flatMap((language) =>
+/** A later language wins where two use the same word. */
+const LANGUAGES = ['tr', 'ru', 'pt', 'it', 'fr', 'es', 'de', 'zh-CN', 'zh-TW', 'en'].flatMap((language) =>
   (['long', 'short'] as const).map((style) => new Intl.DisplayNames(language, { type: 'region', style })),
 );
 const LETTERS = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ');
+const CODES = LETTERS.flatMap((first) => LETTERS.map((second) => first + second));
 let codes: Map<string, string> | undefined;
 /** Replaces outdated country codes and "UK". */
 const currentCode = (code: string) => new Intl.Locale(`und-${code}`).region ?? code;
@@ -19,11 +21,11 @@ const SHORT_NAMES: Readonly<Record<string, string>> = {
   'czech republic': 'CZ',
   brasil: 'BR',
 };
-/** Finds the code for a country's name in Chinese or English: "Turkey", "Hong Kong", "U.S.A.", "阿拉伯联合酋长国". */
+/** Finds the code for a country's name in Chinese, English or a language of many buyers: "Turkey", "Hong Kong", "U.S.A.", "阿拉伯联合酋长国". */
 export function findCountryCode(written: string): string | undefined {
   codes ??= new Map(
-    LETTERS.flatMap((first) => LETTERS.map((second) => first + second)).flatMap((code) =>
-      LANGUAGES.map((names): [string, string] => [(names.of(code) ?? code).toLowerCase(), currentCode(code)]),
+    LANGUAGES.flatMap((names) =>
+      CODES.map((code): [string, string] => [(names.of(code) ?? code).toLowerCase(), currentCode(code)]),
     ),
   );
   const name = written
