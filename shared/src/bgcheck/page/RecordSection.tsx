@@ -60,7 +60,7 @@ export function RecordSection({
   const { total, page, recordsLoading, hasFailed, filter } = listState;
   const { shown: records, hoverProps } = useStableList(listState.records, {
     key: listState.listVersion,
-    keep: (before, now) => before && now && keepPositions(before, now, listState.unlisted),
+    keep: (before, now) => (before && now ? keepPositions(before, now, listState.unlisted) : now),
   });
   const [showAllRecords, setShowAllRecords] = useState(false);
   const hasFilter = isFiltered(listState);

@@ -307,6 +307,19 @@ test('shows an error instead of an empty list when loading fails', async () => {
   await screen.findByText(/^全部公司 · 45 家$/);
 });
 
+test('shows no records of another filter while those of the chosen one cannot be loaded', async () => {
+  renderPage();
+  await screen.findByText(/^全部公司 · 45 家$/);
+  service.faults.add({ path: '/background-check/companies', status: 500, times: 1 });
+  await press('筛选');
+  await user.click(await screen.findByRole('radio', { name: '已完成' }));
+  await pressText('应用');
+  await user.hover(await screen.findByText('背调记录加载失败', { selector: '[aria-label=最近背调] *' }));
+  expect(screen.queryByLabelText('背调记录')).toBeNull();
+  await advance(1);
+  await screen.findByLabelText('背调记录');
+});
+
 const confirmDeletion = async () =>
   user.click(await screen.findByText('删除', { selector: '[role=dialog] *' }));
 test('removes a deleted record even if the list cannot be reloaded; keeps it if the deletion fails', async () => {

@@ -1,3 +1,4 @@
+import { createStoreReading } from '@/core/reading/store-reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { ComposerAsset } from '@/design/values/attachments';
 import { pickFiles } from '@/platform/files';
@@ -40,7 +41,6 @@ const releaseImages = (images: readonly ComposerAsset[]) =>
 export function createIntake({ get, set, dependencies }: SliceContext, text: string): Intake {
   /** Started by everything that the user adds. An earlier upload that is still being reopened is then ignored. */
   const startFile = latestRun();
-  const startUploads = latestRun();
   const addCardImages = (added: readonly ComposerAsset[]) => {
     const { images } = get();
     const accepted: ComposerAsset[] = [];
@@ -116,6 +116,24 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
     if (sheet) set({ choices: { ...choices, [sheet.upload.upload_id]: [...sheet.selected] } });
   };
 
+  const uploadReading = createStoreReading({
+    read: () => listBackgroundCheckUploads(),
+    // An edited table may have been uploaded since the request.
+    current: () => JSON.stringify([get().corrections, get().choices, get().removed]),
+    show(_, answer) {
+      if (!answer) return;
+      const available = new Set(answer.data.map(({ upload_id }) => upload_id));
+      const keepAvailable = <Value>(edits: Readonly<Record<string, Value>>) =>
+        Object.fromEntries(Object.entries(edits).filter(([id]) => available.has(id)));
+      set(({ corrections, choices, removed }) => ({
+        uploads: answer.data,
+        corrections: keepAvailable(corrections),
+        choices: keepAvailable(choices),
+        removed: keepAvailable(removed),
+      }));
+    },
+  });
+
   return {
     view: 'home',
     text,
@@ -163,22 +181,7 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
     },
 
     async loadRecentUploads() {
-      const isCurrent = startUploads();
-      const before = get();
-      const { data, error } = await listBackgroundCheckUploads();
-      if (error !== undefined || !isCurrent()) return;
-      const available = new Set(data.map(({ upload_id }) => upload_id));
-      // A table uploaded since the request is missing in the list; its changes stay.
-      const keepAvailable = <Value>(
-        now: Readonly<Record<string, Value>>,
-        atRequest: Readonly<Record<string, Value>>,
-      ) => Object.fromEntries(Object.entries(now).filter(([id]) => available.has(id) || !(id in atRequest)));
-      set(({ corrections, choices, removed }) => ({
-        uploads: data,
-        corrections: keepAvailable(corrections, before.corrections),
-        choices: keepAvailable(choices, before.choices),
-        removed: keepAvailable(removed, before.removed),
-      }));
+      await uploadReading.restart();
     },
     async continueUpload(id) {
       const isCurrent = startFile();

@@ -1,7 +1,7 @@
 import type { ApiResult } from '@/core/http';
+import { createStoreReading } from '@/core/reading/store-reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { latestRun } from '@/platform/latest-run';
 import { MIN_AWAY_MS, onReturn } from '@/platform/on-return';
 import { toSearchQuery } from '@/platform/search-query';
 import { deleteBackgroundCheckCompany, getBackgroundCheckQueue, listBackgroundCheckCompanies } from '../api';
@@ -15,10 +15,10 @@ const RECORD_PAGE_SIZE = 20;
 /** The number of pages searched for records that have left the current one. */
 const MAX_SEARCHED_PAGES = 5;
 const SEARCH_DELAY_MS = 300;
-const LOAD_FAILED = '背调记录加载失败';
 
 type Records = readonly BackgroundCheckRecord[];
-type RecordList = ApiResult<{ items: BackgroundCheckRecord[]; total: number }>;
+type RecordList = ApiResult<{ items: BackgroundCheckRecord[]; total: number; unlisted: Records }>;
+type RecordQuery = Pick<RecordsAndQueue, 'page' | 'keyword' | 'filter'>;
 
 export const countRecordPages = (total: number): number => Math.max(1, Math.ceil(total / RECORD_PAGE_SIZE));
 export const isFiltered = ({ keyword, filter }: Pick<RecordsAndQueue, 'keyword' | 'filter'>): boolean =>
@@ -45,19 +45,12 @@ async function reloadMissing(records: Records, page: number): Promise<Records> {
 
 /** Loads the queue and the records and keeps them up to date. */
 export function createRecordsAndQueue({ get, set, dependencies, isMounted }: SliceContext): RecordsAndQueue {
-  const startQueue = latestRun();
-  const startRecords = latestRun();
   let searchTimer: ReturnType<typeof setTimeout> | undefined;
-  // Pending background requests, shared by concurrent polls.
-  let recordsPoll: Promise<RecordList> | null = null;
-  let queuePoll: Promise<unknown> | null = null;
-  /** The user has requested a list; the next response counts as that list, even from a background refresh. */
-  let isUserWaiting = false;
 
   /** The records that a background refresh no longer lists. */
   const loadUnlisted = async (items: Records): Promise<Records> => {
-    const { records, unlisted } = get();
-    if (isUserWaiting) return [];
+    const { records, unlisted, recordsLoading } = get();
+    if (recordsLoading) return [];
     const listed = new Set(items.map(({ record_id }) => record_id));
     const missing = [...unlisted, ...(records ?? [])].filter(({ record_id }) => !listed.has(record_id));
     // Records already known to be unlisted only change while their check is active.
@@ -65,58 +58,68 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
     return mayHaveChanged ? reloadMissing(missing, get().page) : missing;
   };
 
-  const readRecords = async (quiet: boolean): Promise<RecordList> => {
-    const isCurrent = startRecords();
-    const { page, keyword, filter } = get();
-    const response = await listBackgroundCheckCompanies({
-      page,
-      page_size: RECORD_PAGE_SIZE,
-      keyword: toSearchQuery(keyword),
-      source: filter.source === 'all' ? undefined : filter.source,
-      status: filter.status === 'all' ? undefined : filter.status,
-    });
-    const unlisted = response.error === undefined ? await loadUnlisted(response.data.items) : [];
-    if (!isCurrent()) return response;
-    if (response.error === undefined) {
-      const { items, total } = response.data;
-      // Unchanged records keep their identity, so the list does not re-render.
-      const isUnchanged = isSame(get().records, items) && isSame(get().unlisted, unlisted);
-      const listVersion = get().listVersion + Number(isUserWaiting);
-      isUserWaiting = false;
-      set({ ...(isUnchanged ? {} : { records: items, unlisted }), total, listVersion, hasFailed: false });
-      get().openStartedChats();
-      if (!isUnchanged) void get().removeStartedText();
-      if (page > countRecordPages(total)) get().goToRecordPage(countRecordPages(total));
-    } else {
-      const { hasFailed, records } = get();
+  const recordReading = createStoreReading({
+    async read({ page, keyword, filter }: RecordQuery, signal): Promise<RecordList> {
+      const response = await listBackgroundCheckCompanies({
+        page,
+        page_size: RECORD_PAGE_SIZE,
+        keyword: toSearchQuery(keyword),
+        source: filter.source === 'all' ? undefined : filter.source,
+        status: filter.status === 'all' ? undefined : filter.status,
+      });
+      if (response.error === undefined)
+        return { ...response, data: { ...response.data, unlisted: await loadUnlisted(response.data.items) } };
+      if (signal.aborted) return response;
+      const { hasFailed, records, recordsLoading } = get();
       set({ hasFailed: true });
       // No notice if the empty list already shows the error, or if a background refresh fails repeatedly.
-      if (records && isMounted() && !(quiet && hasFailed))
-        showGlobalErrorNotice(response, { fallback: LOAD_FAILED });
-    }
-    set({ recordsLoading: false });
-    return response;
-  };
-  const loadRecords: RecordsAndQueue['loadRecords'] = ({ quiet = false } = {}) => {
-    if (!quiet) {
-      isUserWaiting = true;
-      set({ recordsLoading: true });
-    }
-    return readRecords(quiet);
-  };
-  const poll = () => {
-    const { records } = get();
-    recordsPoll ??= loadRecords({ quiet: true }).finally(() => {
-      recordsPoll = null;
+      if (records && isMounted() && (recordsLoading || !hasFailed))
+        showGlobalErrorNotice(response, { fallback: '背调记录加载失败' });
+      return response;
+    },
+    current: () => null,
+    show({ isLoading, failure, isCurrent }, answer, { page }) {
+      const { records, unlisted, listVersion, recordsLoading } = get();
+      set({ recordsLoading: isLoading });
+      // Records of another page or filter would look like the requested ones.
+      if (failure && !isCurrent) set({ records: null, unlisted: [] });
+      if (!answer) return;
+      const { items, total, unlisted: nowUnlisted } = answer.data;
+      // Unchanged records keep their identity, so the list does not re-render.
+      const isUnchanged = isSame(records, items) && isSame(unlisted, nowUnlisted);
+      set({
+        ...(isUnchanged ? {} : { records: items, unlisted: nowUnlisted }),
+        total,
+        listVersion: listVersion + Number(recordsLoading),
+        hasFailed: false,
+      });
+      get().openStartedChats();
+      if (!isUnchanged) void get().removeStartedText();
       // The queue changes together with its companies.
-      if (get().records !== records) void get().loadQueue();
-    });
-  };
-
-  const pollQueue = () => {
-    queuePoll ??= get()
-      .loadQueue()
-      .finally(() => (queuePoll = null));
+      if (!isUnchanged && !recordsLoading) void get().loadQueue();
+      if (page > countRecordPages(total)) get().goToRecordPage(countRecordPages(total));
+    },
+  });
+  const queueReading = createStoreReading({
+    async read() {
+      const response = await getBackgroundCheckQueue();
+      set({ hasQueueResponse: true });
+      return response;
+    },
+    current: () => null,
+    show(_, answer) {
+      if (!answer) return;
+      const { queue } = get();
+      // Points are refunded when a check has failed.
+      if (queue && answer.data.used_companies < queue.used_companies)
+        emitCrossPlatformEvent('credit_done', {});
+      set({ queue: isSame(queue, answer.data) ? queue : answer.data });
+      get().openStartedChats();
+    },
+  });
+  const loadRecords = () => {
+    const { page, keyword, filter } = get();
+    return recordReading.load({ page, keyword, filter });
   };
 
   /** Skips background requests of guests, which would open the sign-in dialog. */
@@ -149,16 +152,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
     isDeleting: false,
 
     async loadQueue() {
-      const isCurrent = startQueue();
-      const { data, error } = await getBackgroundCheckQueue();
-      set({ hasQueueResponse: true });
-      if (error !== undefined || !isCurrent()) return get().queue;
-      const { queue } = get();
-      // Points are refunded when a check has failed.
-      if (queue && data.used_companies < queue.used_companies) emitCrossPlatformEvent('credit_done', {});
-      set({ queue: isSame(queue, data) ? queue : data });
-      get().openStartedChats();
-      return data;
+      await queueReading.restart();
     },
     loadRecords,
     async refreshRecords() {
@@ -166,7 +160,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       if (error === undefined) showGlobalToast('刷新成功', 'success');
     },
     async reload() {
-      await Promise.all([loadRecords({ quiet: true }), get().loadQueue()]);
+      await Promise.all([recordReading.restart(), get().loadQueue()]);
     },
 
     setSearch(search) {
@@ -214,7 +208,10 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       const { loadQueue } = get();
       void loadRecords();
       void loadQueue();
-      const stopPolling = startPolling(store, { poll: ifSignedIn(poll), pollQueue: ifSignedIn(pollQueue) });
+      const stopPolling = startPolling(store, {
+        poll: ifSignedIn(() => void recordReading.poll()),
+        pollQueue: ifSignedIn(() => void queueReading.poll()),
+      });
       // Polling is off without active checks, but checks may also be started in chats, other windows and devices.
       const stopReturn = onReturn(
         ifSignedIn(() => void get().reload()),

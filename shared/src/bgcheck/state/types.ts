@@ -42,11 +42,8 @@ export interface RecordsAndQueue {
   recordToDelete: BackgroundCheckRecord | null;
   isDeleting: boolean;
 
-  loadQueue(): Promise<BackgroundCheckQueue | null>;
-  /** `quiet` shows no loading state. */
-  loadRecords(options?: {
-    quiet?: boolean;
-  }): Promise<ApiResult<{ items: BackgroundCheckRecord[]; total: number }>>;
+  loadQueue(): Promise<void>;
+  loadRecords(): Promise<ApiResult<{ items: BackgroundCheckRecord[]; total: number }>>;
   refreshRecords(): Promise<void>;
   /** Reloads queue and records in the background. */
   reload(): Promise<void>;
