@@ -59,7 +59,10 @@ function runAction(world: World, agent: AgentRecord, member: PoolMember, batch: 
   else if (action === 'human_takeover') takeOver(world, member, tags);
   else if (action === 'return_to_sea') returnToSea(world, agent, member, reason, tags);
   else if (action === 'confirm_enroll') enroll(world, member);
-  else if (action === 'send_now') sendNow(world, agent, member);
+  else if (action === 'send_now') {
+    // Its mails may have been cancelled since the request.
+    if (!sendNow(world, agent, member).length) throw new NotReadyError('mission_ended');
+  }
   // "approve" confirms a proposed company, or the mails to a confirmed one.
   else if (reviewsOf(world, member).some(({ kind }) => kind === 'outreach_pool_fill')) enroll(world, member);
   else approveAll(world, agent, member, { now });
