@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import { latestRun } from '@/platform/latest-run';
+import type { ApiResult } from '@/core/http';
+import { createStoreReading } from '@/core/reading/store-reading';
 import { deleteNotifyMessage, getBackgroundCheckQuota, getNotifyMessages, getPointsAccount } from './api';
 import { normalizeQuota } from './background-check-quota';
 import { resolveMemberType } from './member-type';
@@ -17,58 +18,50 @@ export function createActions(
   { getState: get, setState: set }: StoreApi<CreditState>,
   auth: StoreApi<AuthContextValue>,
 ): Actions {
-  const [nextCredit, nextNotices, nextQuota] = [latestRun(), latestRun(), latestRun()];
-  const isSignedIn = () => auth.getState().isAuthenticated;
-  let newestQuota: Promise<boolean>;
-  async function readQuota(): Promise<boolean> {
-    if (!isSignedIn()) return false;
-    const isCurrent = nextQuota();
-    const { data, error } = await getBackgroundCheckQuota();
-    // Who waits for the quota must not go on with the old one.
-    if (!isCurrent()) return newestQuota;
-    if (error !== undefined) return false;
-    set({ backgroundCheckQuota: normalizeQuota(data.quota) });
-    return true;
+  /** Returns false without a session, and on failure. */
+  function createRefresh<Data>(
+    read: () => Promise<ApiResult<Data>>,
+    apply: (data: Data) => void,
+    current: () => unknown = () => null,
+  ) {
+    const reading = createStoreReading({ read, current, show: (_, answer) => answer && apply(answer.data) });
+    return async () => auth.getState().isAuthenticated && (await reading.restart()).error === undefined;
   }
 
   return {
-    async refreshCredit() {
-      const userId = auth.getState().authData?.userId;
-      if (!isSignedIn() || !userId) return false;
-      const isCurrent = nextCredit();
-      const { data: points, error } = await getPointsAccount(userId);
-      if (!isCurrent()) return true;
-      if (error !== undefined) return false;
-      const account = points.account ?? null;
-      const quotaPoints = numberOr0(points.quota?.quota_points);
-      const memberType = resolveMemberType(account);
-      const isOtherMembership = get().creditLoaded && get().memberType !== memberType;
-      set({
-        credit: numberOr0(points.available_points),
-        creditLoaded: true,
-        account,
-        memberType,
-        wechatSubscription: points.wechat_subscription ?? null,
-        quotaEnabled: points.quota?.quota_enabled ?? false,
-        quotaPoints,
-        remainingQuota: quotaPoints - numberOr0(points.month_used_points),
-      });
-      // Each membership has its own number of free checks.
-      if (isOtherMembership) void get().refreshBackgroundCheckQuota();
-      return true;
-    },
+    refreshCredit: createRefresh(
+      () => getPointsAccount(auth.getState().authData?.userId ?? ''),
+      (points) => {
+        const account = points.account ?? null;
+        const quotaPoints = numberOr0(points.quota?.quota_points);
+        const memberType = resolveMemberType(account);
+        const isOtherMembership = get().creditLoaded && get().memberType !== memberType;
+        set({
+          credit: numberOr0(points.available_points),
+          creditLoaded: true,
+          account,
+          memberType,
+          wechatSubscription: points.wechat_subscription ?? null,
+          quotaEnabled: points.quota?.quota_enabled ?? false,
+          quotaPoints,
+          remainingQuota: quotaPoints - numberOr0(points.month_used_points),
+        });
+        // Each membership has its own number of free checks.
+        if (isOtherMembership) void get().refreshBackgroundCheckQuota();
+      },
+    ),
+    refreshNotifyMessages: createRefresh(
+      getNotifyMessages,
+      ({ items, questionnaireRecords }) => set({ notifyMessages: items, questionnaireRecords }),
+      // A notice that was read here during the request must not appear again.
+      () => get().notifyMessages,
+    ),
+    refreshBackgroundCheckQuota: createRefresh(getBackgroundCheckQuota, ({ quota }) =>
+      set({ backgroundCheckQuota: normalizeQuota(quota) }),
+    ),
 
-    async refreshNotifyMessages() {
-      if (!isSignedIn()) return false;
-      const isCurrent = nextNotices();
-      const { data, error } = await getNotifyMessages();
-      if (!isCurrent()) return true;
-      if (error !== undefined) return false;
-      set({ notifyMessages: data.items, questionnaireRecords: data.questionnaireRecords });
-      return true;
-    },
     async readNotifyMessage(id) {
-      if (!isSignedIn()) return false;
+      if (!auth.getState().isAuthenticated) return false;
       const { error } = await deleteNotifyMessage(id);
       if (error) return false;
       set(({ notifyMessages }) => ({
@@ -76,7 +69,5 @@ export function createActions(
       }));
       return true;
     },
-
-    refreshBackgroundCheckQuota: () => (newestQuota = readQuota()),
   };
 }
