@@ -7,7 +7,7 @@ import { GeneralMobileHeader } from '@/design/controls/phone';
 import { useHistoryState } from '@/routing/use-history-state';
 import { navigation } from '@/routing/navigation';
 import { getProspectCompanyDetail } from '../data/calls/companies';
-import { useCustomerContext } from '../store/store';
+import { useCustomerContext, useCustomerStore } from '../store/store';
 import { useCompany } from '../store/use-company';
 import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
 import styles from './page.module.css';
@@ -25,13 +25,12 @@ interface Opened {
 
 /** Stores the open company in the history entry, and loads it if it is in no list yet. */
 function useOpenedCompany() {
+  const store = useCustomerStore();
   const companyId = useCustomerContext((state) => state.selectedCompanyId) ?? 0;
   const chatId = useCustomerContext((state) => state.companyDetailChatId);
-  const setCompanyId = useCustomerContext((state) => state.setSelectedCompanyId);
-  const setChatId = useCustomerContext((state) => state.setCompanyDetailChatId);
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
   const historyState = useHistoryState<Opened>('company');
-  // The company before a reload; read once, because later writes replace it.
+  // The company before a reload.
   const restored = useMemo(() => historyState.read(), [historyState]);
   const reading = useReading(restored ? ['reopened company', restored.companyId] : null, async () => {
     const id = restored?.companyId ?? 0;
@@ -43,13 +42,13 @@ function useOpenedCompany() {
   const company = useCompany(companyId, companyId ? reading.data : undefined);
 
   useEffect(() => {
-    if (!restored) return;
-    setCompanyId(restored.companyId);
-    setChatId(restored.chatId);
-  }, [restored, setChatId, setCompanyId]);
-  useEffect(() => {
-    if (companyId) historyState.write({ companyId, chatId });
-  }, [historyState, companyId, chatId]);
+    const state = store.getState();
+    if (restored) {
+      state.setSelectedCompanyId(restored.companyId);
+      state.setCompanyDetailChatId(restored.chatId);
+    } else if (state.selectedCompanyId)
+      historyState.write({ companyId: state.selectedCompanyId, chatId: state.companyDetailChatId });
+  }, [store, historyState, restored]);
   return { company, chatId, reading };
 }
 
