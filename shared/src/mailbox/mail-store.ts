@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
+import { createStoreReading } from '@/core/reading/store-reading';
 import { getGlobalStorageManager } from '@/core/storage';
-import { latestRun } from '@/platform/latest-run';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { getEmailMessagesNew, listEmailAccounts, listEmailFolders, listEmailProviders } from './api';
 import { mergePage, keepReadState } from './merge-page';
@@ -27,10 +27,7 @@ export interface EmailState {
   failedLists: Readonly<Record<string, boolean>>;
   refreshEmailAccounts(): Promise<ApiResult<EmailAccount[]>>;
   refreshEmailProviders(): Promise<ApiResult<EmailProviderOption[]>>;
-  /**
-   * Also selects the inbox, or the first folder. Returns undefined if there is no mailbox or another one was opened
-   * meanwhile.
-   */
+  /** Also selects the inbox, or the first folder. Returns undefined if there is no mailbox. */
   refreshEmailFolders(account?: EmailAccount | null): Promise<ApiResult<EmailFolder[]> | undefined>;
   setSelectedEmailAccount(account: EmailAccount | null): Promise<void>;
   setSelectedEmailFolder(folder: EmailFolder | null): void;
@@ -55,8 +52,7 @@ export const readStoredAccountId = async (): Promise<unknown> =>
     .catch(() => null);
 
 export function createEmailStore(): StoreApi<EmailState> {
-  const [accountRun, folderRun] = [latestRun(), latestRun()];
-  return createStore<EmailState>((set, get) => ({
+  const store: StoreApi<EmailState> = createStore((set, get) => ({
     EMAIL_LIMIT,
     emailAccounts: [],
     emailProviders: [],
@@ -67,27 +63,16 @@ export function createEmailStore(): StoreApi<EmailState> {
     selectedEmailId: null,
     failedLists: {},
 
-    async refreshEmailAccounts() {
-      const isLatest = accountRun();
-      const response = await listEmailAccounts();
-      if (response.error === undefined && isLatest()) set({ emailAccounts: response.data });
-      return response;
-    },
+    refreshEmailAccounts: () => accounts.restart(),
     async refreshEmailProviders() {
       const response = await listEmailProviders();
       if (response.error === undefined) set({ emailProviders: response.data });
       return response;
     },
     async refreshEmailFolders(account = get().selectedEmailAccount) {
-      const isLatest = folderRun();
-      if (!account) return undefined;
-      const response = await listEmailFolders(account.id);
-      if (!isLatest()) return undefined;
-      if (response.error !== undefined) return response;
-      const folders = response.data.filter(({ selectable }) => selectable);
-      const chosen = folders.find(({ name }) => name === 'INBOX') ?? folders[0];
-      set({ emailFolders: folders, ...(chosen && { selectedEmailFolder: chosen }) });
-      return { data: folders, status: response.status };
+      if (account) return folders.load(account.id);
+      folders.stop();
+      return undefined;
     },
     async setSelectedEmailAccount(account) {
       set({ selectedEmailAccount: account });
@@ -138,4 +123,20 @@ export function createEmailStore(): StoreApi<EmailState> {
       return page;
     },
   }));
+  const accounts = createStoreReading({
+    read: () => listEmailAccounts(),
+    current: () => store.getState().emailAccounts,
+    show: (_, answer) => answer && store.setState({ emailAccounts: answer.data }),
+  });
+  const folders = createStoreReading({
+    read: (accountId: EmailAccount['id']) => listEmailFolders(accountId),
+    current: () => null,
+    show(_, answer) {
+      if (!answer) return;
+      const emailFolders = answer.data.filter(({ selectable }) => selectable);
+      const chosen = emailFolders.find(({ name }) => name === 'INBOX') ?? emailFolders[0];
+      store.setState({ emailFolders, ...(chosen && { selectedEmailFolder: chosen }) });
+    },
+  });
+  return store;
 }
