@@ -36,15 +36,17 @@ export interface StoredPlan {
   updated_at: string;
 }
 
-export type PlanChange =
+/** A change to the planned mails with these keys. */
+export type PlanChange = { step_keys: string[] } & (
   | { kind: 'move'; days: number }
   | { kind: 'drop' }
-  | { kind: 'write'; request: string };
-/** A change to the planned mails of a company, requested in a chat. */
+  | { kind: 'write'; mail: Pick<StoredStep, 'subject' | 'full_text'>; request: string }
+);
+/** Changes to the planned mails of a company, requested in a chat. */
 export interface PlanRevision {
   /** "mission" and the id of the company's `PoolMember`. */
   mission: string;
-  change: PlanChange;
+  changes: PlanChange[];
 }
 
 /** A company in an assistant's pool, with its outreach. */

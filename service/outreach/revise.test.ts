@@ -5,25 +5,59 @@ import { createService } from '../core/service';
 import { members } from './pool/members';
 import { isOpen } from './pool/status';
 
-test('a plan changes after the assistant has announced the change in its chat', async () => {
+async function openChat() {
   const service = createService();
   const ask = requestAs(service, 'complete');
   const member = service.world
     .get(members)
-    .find(({ left, plan }) => !left && (plan?.steps.filter(isOpen).length ?? 0) > 1);
-  const open = () => (member?.plan?.steps ?? []).filter(isOpen);
-  const dues = () => open().map(({ scheduled_at }) => Date.parse(scheduled_at));
-  const path = `/agents/${member?.agent_id}/outreach-pool/members/${member?.company_basic_id}/revision-chat`;
+    .find(({ left, plan }) => !left && (plan?.steps.filter(isOpen).length ?? 0) > 3)!;
+  const path = `/agents/${member.agent_id}/outreach-pool/members/${member.company_basic_id}/revision-chat`;
   const { data } = await (await ask('POST', path, {})).json();
   expect((await (await ask('POST', path, {})).json()).data.chat_id).toBe(data.chat_id);
-  const say = async (message: string) =>
-    (await ask('POST', `/chats/${data.chat_id}/messages`, { message })).text();
+  const say = async (message: string): Promise<string> => {
+    await (await ask('POST', `/chats/${data.chat_id}/messages`, { message })).text();
+    return JSON.stringify(await (await ask('GET', `/chats/${data.chat_id}/messages`)).json());
+  };
+  return { say, open: () => (member.plan?.steps ?? []).filter(isOpen) };
+}
 
+test('a plan changes as the assistant has announced it in its chat', async () => {
+  const { say, open } = await openChat();
+  const dues = () => open().map(({ scheduled_at }) => Date.parse(scheduled_at));
   const before = dues();
   await say('把后面的邮件都推迟两天');
   expect(dues()).toEqual(before.map((due) => due + 2 * DAY));
+  const [last] = open().slice(-1);
   await say('最后一封删掉');
   expect(open()).toHaveLength(before.length - 1);
-  await say('改成只问一个问题 <b>');
-  expect(open()[0]?.full_text).toContain('A short “yes” is enough.');
+  expect(open()).not.toContain(last);
+});
+
+test.each([
+  ['写上产品、我的名字、起订量和交期', ['minimum order is 300 pcs', 'We make LED luminaires', '30 days'], []],
+  ['短一点，再客气一些', ['Dear ', 'Thank you very much'], ['Samples leave']],
+  ['删掉第二段', ['Would it make sense'], ['Samples leave', 'RoHS']],
+  ['去掉关于认证的那句', ['Samples leave'], ['RoHS']],
+  ['交期改成 25 天', ['within 7 days', 'takes 25 days'], ['30 days']],
+  ['把“three models”改成“two <b> models”', ['two &#60;b&#62; models'], ['three models']],
+])('"%s" changes the next mail accordingly', async (request, expected, removed) => {
+  const { say, open } = await openChat();
+  await say(request);
+  const { full_text } = open()[0]!;
+  for (const words of expected) expect(full_text).toContain(words);
+  for (const words of removed) expect(full_text).not.toContain(words);
+});
+
+test.each([
+  '用德语写',
+  '先加微信，第二天再发邮件',
+  '加上付款方式',
+  '推迟到周三',
+  '去掉价格表',
+  '主题改得更吸引人',
+])('"%s" is not possible: the assistant says so and changes nothing', async (request) => {
+  const { say, open } = await openChat();
+  const before = structuredClone(open());
+  expect(await say(request)).toContain('计划没有改动');
+  expect(open()).toEqual(before);
 });

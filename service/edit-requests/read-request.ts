@@ -1,0 +1,79 @@
+/** Reads what a user asks to be changed in a text, such as a planned mail or a page of the knowledge base. */
+
+const NUMERALS = '一二三四五六七八九十';
+const NUMBER = `(\\d+|[两${NUMERALS}])`;
+const toNumber = (text: string): number => Number(text) || NUMERALS.indexOf(text.replace('两', '二')) + 1;
+
+/** The number before a unit: 3 for "三句话". */
+export function countOf(text: string, units: string): number | undefined {
+  const [, number] = new RegExp(`(?<!第)${NUMBER}\\s*(?:${units})`).exec(text) ?? [];
+  return number ? toNumber(number) : undefined;
+}
+/** The position before a unit, for `Array.at`: 1 for "第二段", -1 for "最后一段". */
+export function positionOf(text: string, units: string): number | undefined {
+  const [, number] = new RegExp(`第\\s*${NUMBER}\\s*(?:${units})`).exec(text) ?? [];
+  if (number) return toNumber(number) - 1;
+  return new RegExp(`最后(?:的|一|1)*\\s*(?:${units})`).test(text) ? -1 : undefined;
+}
+
+const QUOTED = /[「“『"]([^」”』"]+)[」”』"]/;
+export const quotedIn = (text: string): string | undefined => QUOTED.exec(text)?.[1];
+
+/** Parts of a request that ask for nothing by themselves. */
+const COURTESY =
+  /^(?:请|麻烦|帮我|谢谢|好的?|你?把?这封(?:邮件|信)?|改|修改|改写|重写|调整|优化|一下|下|邮件|开发信|可以吗)+$/;
+
+/** The parts of a request, without splitting quotes and numbers. */
+export function clausesOf(text: string): string[] {
+  const clauses = (text.match(/(?:[「“『"][^」”』"]*[」”』"]|\d[,.]\d|[^，,。；;！!\n])+/g) ?? [])
+    .flatMap((clause) => clause.split(/并且|然后|同时|另外|顺便/))
+    .map((clause) => clause.trim())
+    .filter((clause) => /[\p{L}\p{N}]/u.test(clause));
+  const wishes = clauses.filter((clause) => !COURTESY.test(clause));
+  return wishes.length ? wishes : clauses;
+}
+
+export interface Replacement {
+  from: string;
+  to: string;
+  /** The new words are quoted, and can therefore be no description of them. */
+  isLiteral: boolean;
+}
+/** "把 A 改成 B". */
+export function replacementIn(text: string): Replacement | undefined {
+  const [, from = '', to = ''] = /^(.*?)(?:改成|改为|换成|换为|替换成|替换为|改到)(.+)$/s.exec(text) ?? [];
+  if (!to) return undefined;
+  const source = from.replace(/^.*?(?:把|将)/s, '');
+  return {
+    from: (quotedIn(source) ?? source).trim(),
+    to: (quotedIn(to) ?? to.replace(/[。！!吧]+$/, '')).trim(),
+    isLiteral: QUOTED.test(to),
+  };
+}
+/** Whether unquoted words describe the wish instead of being the new text: "更正式的语气". */
+export const isDescription = (words: string): boolean =>
+  /更|一点|一些|语气|风格|表格|形式|英文|中文|[德法西俄日]语|吸引|合适|[的点]$/.test(words);
+
+/** Replaces whole words and numbers; blanks may differ. */
+export function replaceWords(text: string, from: string, to: string): { text: string; count: number } {
+  const signs = Array.from(from.replaceAll(/\s/g, ''), (sign) =>
+    sign.replace(/[.*+?^${}()|[\]\\/]/, String.raw`\$&`),
+  );
+  if (!signs.length) return { text, count: 0 };
+  const [before, after] = [
+    /^\d/.test(from) ? String.raw`(?<![\d.,])` : /^[a-z]/i.test(from) ? '(?<![A-Za-z])' : '',
+    /\d$/.test(from) ? String.raw`(?![.,]?\d)` : /[a-z]$/i.test(from) ? '(?![A-Za-z])' : '',
+  ];
+  let count = 0;
+  const changed = text.replaceAll(new RegExp(`${before}${signs.join(String.raw`\s*`)}${after}`, 'g'), () => {
+    count += 1;
+    return to;
+  });
+  return { text: changed, count };
+}
+
+/** The beginning of a text, to name it in an answer. */
+export const beginningOf = (text: string): string => {
+  const words = text.replaceAll(/\s+/g, ' ').trim();
+  return `“${words.length > 40 ? `${words.slice(0, 40)}…` : words}”`;
+};
