@@ -186,6 +186,9 @@ export function createConnection(
   }
 
   const hasSession = (): boolean => states.roleBucket(role).journal.sessionId !== null;
+  /** "idle" before the stream is opened. */
+  const streamStatus = () => (current ? states.roleBucket(role).connection.status : 'idle');
+  const isConnected = (): boolean => ['ready', 'connecting'].includes(streamStatus());
   async function connectRole(): Promise<void> {
     if (states.store.getState().disabled) return;
     replaceStream();
@@ -198,16 +201,16 @@ export function createConnection(
   return {
     connectRole,
     async catchUp() {
-      const { status } = states.roleBucket(role).connection;
-      if (status !== 'ready' && status !== 'connecting') void connectRole();
+      if (!isConnected()) void connectRole();
       await Promise.race([loading, pause(READ_TIMEOUT_MS)]);
     },
     async ensureSession() {
-      if (!hasSession() || !current) {
-        // Another window or a closed panel may have started a conversation, which a new one would end.
+      if (!hasSession() || !isConnected()) {
+        // Another window, or a request whose response was lost, may have started a conversation. A new one would end it, and a
+        // request sent to it unknowingly would be carried out and yet return to the text field.
         const response = await readEditSession(role);
         if (!response.success) return response;
-        continueSession(response.data);
+        continueSession(response.data, streamStatus() !== 'idle');
         if (!hasSession()) return startRoleSession();
       }
       const isReceived = await Promise.race([current?.snapshot, pause(READ_TIMEOUT_MS)]);
