@@ -21,3 +21,18 @@ test('an agent that the service creates ten seconds after a 504 is not created a
   expect(await creating).toMatchObject({ data: { isNew: true, agent: { name: '波兰买家' } } });
   expect(service.world.get(agents).filter(({ name }) => name === '波兰买家')).toHaveLength(1);
 });
+
+test('an agent is not created again after a restart while the first request can still be carried out', async () => {
+  vi.useFakeTimers();
+  const requests = failRequests((method) => method === 'POST');
+  const request = { ...buildDefaultCreateRequest(), name: '波兰买家' };
+  const memory = creationMemory();
+  requests.choose('late');
+  void createOnce(request, 'u-complete', memory);
+  await vi.advanceTimersByTimeAsync(2000);
+  const again = createOnce(request, 'u-complete', memory);
+  await vi.advanceTimersByTimeAsync(15_000);
+  requests.stop();
+  expect(await again).toMatchObject({ data: { isNew: false, agent: { name: '波兰买家' } } });
+  expect(service.world.get(agents).filter(({ name }) => name === '波兰买家')).toHaveLength(1);
+});

@@ -1,6 +1,7 @@
 import type { ApiResult } from '@/core/http';
-import { isOutcomeUnknown, resolveOutcome } from '@/core/http/lost-response';
+import { awaitResult, isOutcomeUnknown, LATE_MS, resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
+import { lateMsOf } from '@/core/http/unanswered-requests';
 import type { AgentCreateRequest, AgentRecord, AgentType } from '../model/record';
 import { copyAgent, createAgent, listAgents } from './agents';
 
@@ -9,6 +10,8 @@ interface PendingCreation {
   name: string;
   /** The ids of the agents that existed before it. */
   before: readonly number[];
+  /** Until then the agent can still appear; 0 once that was waited for. */
+  until: number;
 }
 /** Stores a form's pending creation until its next attempt. */
 export interface CreationMemory {
@@ -26,8 +29,10 @@ export function creationMemory(): CreationMemory {
   };
 }
 
-const findCreated = <Slots>(agents: readonly AgentRecord<Slots>[], { name, before }: PendingCreation) =>
-  agents.find((agent) => agent.name.trim() === name && !before.includes(agent.id));
+const findCreated = <Slots>(
+  agents: readonly AgentRecord<Slots>[],
+  { name, before }: Pick<PendingCreation, 'name' | 'before'>,
+) => agents.find((agent) => agent.name.trim() === name && !before.includes(agent.id));
 
 const listOwn =
   <Slots>(agent_type: AgentType, userId: string) =>
@@ -44,20 +49,24 @@ export async function createOnce<Slots>(
   memory: CreationMemory,
 ): Promise<ApiResult<{ agent: AgentRecord<Slots>; isNew: boolean }>> {
   const read = listOwn<Slots>(request.agent_type, userId);
+  const pendingCreation = memory.read();
+  // The client was closed before the response arrived.
+  if (pendingCreation?.until)
+    await awaitResult(read, ({ items }) => findCreated(items, pendingCreation), lateMsOf(pendingCreation));
   const current = await readBefore(read);
   if (current.error !== undefined) return current;
-  const pendingCreation = memory.read();
   const existingAgent = pendingCreation && findCreated(current.data.items, pendingCreation);
   if (existingAgent) {
     memory.clear();
     return { data: { agent: existingAgent, isNew: false }, status: 200 };
   }
   const creation = { name: request.name.trim(), before: current.data.items.map(({ id }) => id) };
-  memory.save(creation);
+  memory.save({ ...creation, until: Date.now() + LATE_MS });
   const response = await resolveOutcome(await createAgent(request), read, ({ items }) =>
     findCreated(items, creation),
   );
-  if (!isOutcomeUnknown(response)) memory.clear();
+  if (isOutcomeUnknown(response)) memory.save({ ...creation, until: 0 });
+  else memory.clear();
   return response.error === undefined
     ? { ...response, data: { agent: response.data, isNew: true } }
     : response;

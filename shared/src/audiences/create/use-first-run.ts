@@ -15,6 +15,8 @@ interface Attempt {
   id: number | null;
   /** The ids of the audiences that existed before. */
   before: readonly number[];
+  /** Until then it can still be created. */
+  until?: number;
 }
 const useLastAttempt = defineDraft<Attempt>('audience_start', (attempt) => attempt);
 
@@ -38,12 +40,10 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
     const wanted = JSON.stringify(input);
     const stored = lastAttempt.read();
     const failedAttempt = stored?.wanted === wanted ? stored : undefined;
-    const saveAttempt = (id: number | null, before: readonly number[]) =>
-      lastAttempt.save({ wanted, id, before });
     /** Lets `createAudience` find an audience whose creation was not confirmed. */
     const memory: CreationMemory = {
-      read: () => failedAttempt && { name: input.name.trim(), before: failedAttempt.before },
-      save: ({ before }) => saveAttempt(null, before),
+      read: () => failedAttempt && { until: 0, ...failedAttempt, name: input.name.trim() },
+      save: ({ before, until }) => lastAttempt.save({ wanted, id: null, before, until }),
       clear: lastAttempt.discard,
     };
     const existingId = failedAttempt && (await findCreated(failedAttempt));
@@ -53,7 +53,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
         .getState()
         .createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' }, memory));
     if (id === null) return null;
-    saveAttempt(id, []);
+    lastAttempt.save({ wanted, id, before: [] });
     // The earlier attempt may have been created with the other choice.
     if (failedAttempt) await saveContactsChoice(store, id, choice);
     return id;

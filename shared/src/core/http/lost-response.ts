@@ -55,6 +55,20 @@ export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>
   return current;
 }
 
+/** Looks for the result of a change for as long as it can still appear. */
+export async function awaitResult<Data, State>(
+  read: () => Promise<ApiResult<State>>,
+  find: (current: State) => Data | undefined,
+  waitMs: number,
+): Promise<Data | undefined> {
+  for (let waited = 0; ; waited += LATE_CHECK_MS) {
+    const current = await readWithRetries(read);
+    const found = current.error === undefined ? find(current.data) : undefined;
+    if (found !== undefined || waited >= waitMs) return found;
+    await pause(LATE_CHECK_MS);
+  }
+}
+
 /**
  * Determines the outcome of a change. If the response was lost, reads the current state and lets `find` look
  * for the change: sending it again could create a duplicate, be rejected as taken or cost points twice. After a 504, when the
@@ -68,12 +82,6 @@ export async function resolveOutcome<Data, State>(
   mayHaveSucceeded: (response: Outcome) => boolean = isResponseLost,
 ): Promise<ApiResult<Data>> {
   if (!mayHaveSucceeded(response)) return response;
-  const waitMs = response.status === GATEWAY_TIMEOUT ? LATE_MS : 0;
-  for (let waited = 0; ; waited += LATE_CHECK_MS) {
-    const current = await readWithRetries(read);
-    const found = current.error === undefined ? find(current.data) : undefined;
-    if (found !== undefined) return { data: found, status: 200 };
-    if (waited >= waitMs) return response;
-    await pause(LATE_CHECK_MS);
-  }
+  const found = await awaitResult(read, find, response.status === GATEWAY_TIMEOUT ? LATE_MS : 0);
+  return found === undefined ? response : { data: found, status: 200 };
 }

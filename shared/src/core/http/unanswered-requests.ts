@@ -87,5 +87,5 @@ export const unansweredRequests = {
 };
 
 /** How long to wait for the result of an earlier request. The limit is for changes of the device's clock. */
-export const lateMsOf = ({ until }: UnansweredRequest, maxMs = LATE_MS): number =>
+export const lateMsOf = ({ until }: Pick<UnansweredRequest, 'until'>, maxMs = LATE_MS): number =>
   Math.min(maxMs, Math.max(0, until - Date.now()));
