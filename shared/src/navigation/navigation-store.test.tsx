@@ -171,6 +171,17 @@ describe('the conversation list', () => {
     expect(ids(current)).toContain(1000);
     expect(current().chatListLoading).toBe(false);
   });
+
+  it('keeps what was changed while it was being read', async () => {
+    const current = await start();
+    const { id } = current().conversations.at(-1)!;
+    await act(async () => {
+      const reading = current().refreshConversations(false);
+      current().onRefreshConversationLastMessage(id, '在吗');
+      await reading;
+    });
+    expect(current().conversations.find((chat) => chat.id === id)?.latest_message).toBe('在吗');
+  });
 });
 
 describe('deleting, renaming and pinning', () => {

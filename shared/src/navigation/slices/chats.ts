@@ -170,6 +170,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (changedId === undefined || !get().chatListLoaded) changedIds = 'all';
       else if (changedIds !== 'all') changedIds.add(changedId);
       const wanted = changedIds === 'all' ? null : [...changedIds];
+      const atRequest = get().conversations;
       set({ chatListLoading: true });
       const { items, failure, superseded } = await listChats({
         isCurrent,
@@ -179,7 +180,13 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (superseded) return [];
       changedIds = new Set();
       const { conversations, selectedConversation: open } = get();
-      const saved = failure || wanted ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;
+      const current = new Set(conversations);
+      /** Chats that were changed or deleted here since the request: the answer would undo it. */
+      const touched = new Set(atRequest.filter((chat) => !current.has(chat)).map(({ id }) => id));
+      const read = items.flatMap((chat) =>
+        touched.has(chat.id) ? conversations.filter(({ id }) => id === chat.id) : chat,
+      );
+      const saved = failure || wanted ? mergeBrokenRead(read, conversations.filter(isSaved)) : read;
       // A new chat with an agent or a name stays after the reload.
       const first = open && isNewChat(open.id) ? open : createTempChatConversation();
       set(({ chatListLoaded }) => ({
