@@ -556,12 +556,52 @@ test.each([
   ['distances between list items', '<ul><li><p style="margin:1em 0">a</p></li></ul>'],
   ['styles for Outlook', '<p style="mso-line-height-rule:exactly;line-height:20px">Hi</p>'],
   ['small headings', '<h4 style="margin:0">Hi</h4>'],
+  [
+    'neighbouring buttons with the same address',
+    `<p>${'<a href="https://a.io" style="padding:9px">Buy</a>'.repeat(2)}</p>`,
+  ],
+  [
+    'bold text within light text',
+    '<p style="font-weight:300">a <strong style="font-weight:bold">b</strong> <strong>c</strong></p>',
+  ],
 ])('editing other text of a mail preserves %s', async (_, html) => {
   const { editor, onChange } = await open(`${html}<p>Yours</p>`);
   expect(screen.getByRole('button', { name: '撤销' })).toHaveProperty('disabled', true);
   act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, '!'));
   const [written] = onChange.mock.lastCall ?? [];
   expect(written.replaceAll(' rel="noopener noreferrer nofollow"', '')).toBe(`${html}<p>Yours!</p>`);
+});
+
+test.each([
+  [
+    'the styles of its page',
+    '<!doctype html><html><head><style>p{margin:0;color:red}.x{color:blue}.pre{display:none!important}@media print{p{color:green}}</style></head><body style="margin:0;font-family:Georgia" bgcolor="#eee"><div class="pre" style="display:block">50% off</div><p class="x" style="font-size:9px">Hi</p><p>Lin</p></body></html>',
+    '<div style="background-color:#eee;font-family:Georgia"><div style="display:none !important">50% off</div><p style="margin:0px;color:blue;font-size:9px">Hi</p><p style="margin:0px;color:red">Lin!</p></div>',
+  ],
+  [
+    'a button that Outlook showed in another form, which is lost',
+    '<p><!--[if mso]><v:rect>Buy</v:rect><![endif]--><a href="https://a.io" style="padding:9px;mso-hide:all">Buy</a> Lin</p>',
+    '<p><a href="https://a.io" style="padding:9px">Buy</a> Lin!</p>',
+  ],
+])('an edited mail keeps %s', async (_, html, expected) => {
+  const { editor, onChange } = await open(html);
+  editor.state.doc.descendants((node, at) => {
+    if (node.text?.endsWith('Lin')) act(() => void editor.commands.insertContentAt(at + node.nodeSize, '!'));
+  });
+  const [written] = onChange.mock.lastCall ?? [];
+  expect(written.replaceAll(' rel="noopener noreferrer nofollow"', '')).toBe(expected);
+});
+
+test('text made bold or a list looks the same to the recipient', async () => {
+  const { editor, onChange } = await open(`<p style="color:red;font-weight:300">Hi</p>`);
+  act(() => void editor.commands.selectAll());
+  press('加粗');
+  press('无序列表');
+  expect(onChange).toHaveBeenLastCalledWith(
+    '<ul><li><div style="color:red;font-weight:300"><strong style="font-weight:bold">Hi</strong></div></li></ul>',
+  );
+  press('加粗');
+  expect(onChange.mock.lastCall?.[0]).not.toContain('strong');
 });
 
 test('parsing the editor DOM, as after a composition, preserves formatting and links', async () => {

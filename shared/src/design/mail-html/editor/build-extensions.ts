@@ -10,6 +10,7 @@ import { ProtectSelectedBlock } from './protect-selected-block';
 import { BLOCKS_LEFT_BY_ENTER } from './nodes/trailing-paragraph';
 import { JoinOnBackspace } from './nodes/join-on-backspace';
 import { BlockFormatting } from './nodes/block-formatting';
+import { BoldWeight } from './nodes/bold-weight';
 import { NewLines } from './nodes/new-lines';
 import { Picture } from './nodes/picture';
 import { TABLES } from './nodes/tables';
@@ -26,6 +27,7 @@ const MAIL_EXTENSIONS = [
   MailLink.configure(LINKS),
   InlineStyle,
   BlockFormatting,
+  BoldWeight,
   NewLines,
   CopiedLines,
   JoinOnBackspace,

@@ -4,6 +4,7 @@ import { sanitizeEmailHtml, sanitizeRichTextHtml } from '../sanitize';
 import { purifyElement } from '../sanitize/mail-purifier';
 import { isPlainText, textToHtml } from '../sanitize/plain-text';
 import type { RichTextEditorProps } from './editor-props';
+import { inlinePageStyles } from './inline-page-styles';
 import { fromMail } from './from-mail';
 import { addListItemMargins } from './from-mail/list-item-margins';
 import { addTrailingParagraph } from './nodes/trailing-paragraph';
@@ -41,7 +42,8 @@ export function storedContent(form: StoredForm) {
   const { contentConverter: converter } = form;
   const clean = getSanitizer(form) ?? sanitizeEmailHtml;
   // Parsed as HTML, plain text would lose its line breaks and addresses in angle brackets.
-  const fromText = (stored: string) => (isPlainText(stored) ? textToHtml(stored) : clean(stored));
+  const fromText = (stored: string) =>
+    isPlainText(stored) ? textToHtml(stored) : clean(inlinePageStyles(stored));
   return {
     read: (stored: string, schema: Schema): JSONContent =>
       converter ? converter.toDoc(stored) : (readMail(fromText(stored), schema).toJSON() as JSONContent),

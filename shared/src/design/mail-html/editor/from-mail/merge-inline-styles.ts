@@ -1,6 +1,8 @@
 import { containsBlocks, wrap } from '../dom';
 import { getTagStyle } from './tag-style';
 import { readStyle, styleOf, writeStyle, type Style } from '../style';
+import { isLight } from '../nodes/bold-weight';
+import { isButton } from '../nodes/inline-marks';
 import { nestedSize } from './nested-size';
 
 const MARKS: Readonly<Record<string, string>> = {
@@ -22,7 +24,19 @@ const MARKS: Readonly<Record<string, string>> = {
 interface InlineFormatting {
   link?: HTMLElement;
   marks: ReadonlySet<string>;
+  /** The weight of bold text if `<strong>` would have another one. */
+  boldWeight?: string | undefined;
   style: Style;
+}
+
+/** Whether `<strong>` inside of an element has the given weight: in light text it has only a normal one. */
+function isStrongWeight(weight: string, element: Element): boolean {
+  if (!/^(?:bold|700)/.test(weight)) return false;
+  for (let box = element.parentElement; box; box = box.parentElement) {
+    const outer = styleOf(box).get('font-weight');
+    if (outer) return !isLight(outer);
+  }
+  return true;
 }
 
 /** Converts styles such as bold to marks, so that the toolbar can remove them. */
@@ -55,15 +69,22 @@ function addElement(element: HTMLElement, inherited: InlineFormatting): InlineFo
   const mark = MARKS[name];
   if (mark) marks.add(mark);
   const own = new Map([...readStyle(getTagStyle(element)), ...styleOf(element)]);
+  const weight = own.get('font-weight');
   extractMarks(own, marks);
+  const isBold = weight && marks.has('strong');
+  const boldWeight = isBold ? (isStrongWeight(weight, element) ? undefined : weight) : inherited.boldWeight;
   const size = nestedSize(inherited.style.get('font-size'), own.get('font-size'));
   if (size) own.set('font-size', size);
-  return { ...inherited, marks, style: new Map([...inherited.style, ...own]) };
+  return { ...inherited, marks, boldWeight, style: new Map([...inherited.style, ...own]) };
 }
 
-function wrapLeaf(leaf: ChildNode, { link, marks, style }: InlineFormatting): ChildNode {
+function wrapLeaf(leaf: ChildNode, { link, marks, boldWeight, style }: InlineFormatting): ChildNode {
   const page = leaf.ownerDocument ?? document;
-  const wrappers = [...marks].toSorted().map((name) => page.createElement(name));
+  const wrappers = [...marks].toSorted().map((name) => {
+    const element = page.createElement(name);
+    if (name === 'strong' && boldWeight) element.setAttribute('style', `font-weight:${boldWeight}`);
+    return element;
+  });
   if (style.size) {
     const span = page.createElement('span');
     span.setAttribute('style', writeStyle(style));
@@ -82,9 +103,19 @@ function flatten(parent: HTMLElement, formatting: InlineFormatting): ChildNode[]
   });
 }
 
+/**
+ * Marks every second button of a line: neighbours with the same address and style would otherwise become one button.
+ */
+function separateButtons(line: HTMLElement): void {
+  for (const [index, link] of line.querySelectorAll('a[href]').entries())
+    if (index % 2 && isButton(link.getAttribute('style'))) link.setAttribute('data-second', '');
+}
+
 /** Merges nested inline elements, so that each text has at most one style, inside of at most one link. */
 export function mergeInlineStyles(body: HTMLElement): void {
   for (const line of body.querySelectorAll<HTMLElement>('p,div,h1,h2,h3,h4,h5,h6'))
-    if (line.firstElementChild && !containsBlocks(line))
+    if (line.firstElementChild && !containsBlocks(line)) {
+      separateButtons(line);
       line.replaceChildren(...flatten(line, { marks: new Set(), style: new Map() }));
+    }
 }

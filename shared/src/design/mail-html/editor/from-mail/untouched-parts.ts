@@ -1,6 +1,6 @@
 import { containsBlocks, isBlank, isBlankText, getLeaves, wrap } from '../dom';
 import { readFormatting } from '../nodes/block-formatting';
-import { styleOf } from '../style';
+import { styleOf, writeStyle } from '../style';
 
 /** Elements that count as content without any text. "data-bare" marks lines that were text without an own element. */
 const CONTENT = 'br,img,hr,table,[data-bare]';
@@ -12,7 +12,6 @@ function isHidden(element: HTMLElement): boolean {
     element.hasAttribute('hidden') ||
     /^none/i.test(style.get('display') ?? '') ||
     /^hidden/i.test(style.get('visibility') ?? '') ||
-    /^all/i.test(style.get('mso-hide') ?? '') ||
     ['max-height', 'opacity'].some((name) => Number.parseFloat(style.get(name) ?? '1') === 0)
   );
 }
@@ -36,8 +35,18 @@ export function markUntouchedParts(body: HTMLElement): void {
   }
 }
 
+/**
+ * Shows a part in Outlook, too. Buttons are often hidden there because a comment contains another form of them, but
+ * comments are not preserved.
+ */
+function showInOutlook(part: HTMLElement): void {
+  const style = styleOf(part);
+  if (style.delete('mso-hide')) part.setAttribute('style', writeStyle(style));
+}
+
 function wrapHiddenParts(body: HTMLElement): void {
   for (const part of body.querySelectorAll<HTMLElement>('[style],[hidden]')) {
+    if (!isHidden(part) && !isInsideUntouched(part)) showInOutlook(part);
     // Rows, cells and list items cannot be wrapped; they just keep their style.
     if (part.matches('tr,td,th,li') || isInsideUntouched(part) || !isHidden(part)) continue;
     const line = part.closest<HTMLElement>(LINES);

@@ -23,6 +23,8 @@ const ATTRIBUTES = [
   'role',
 ];
 
+const LINE_ATTRIBUTES = [...ATTRIBUTES, 'noshade', 'size', 'color'];
+
 /** The `style` and legacy attributes of an element, as written by the author of the mail. */
 export type Formatting = Readonly<Record<string, string>>;
 
@@ -31,7 +33,8 @@ export const getOriginalStyle = (element: Element): string | null =>
   element.getAttribute('data-style') ?? element.getAttribute('style');
 
 export function readFormatting(element: Element): Formatting | null {
-  const own = ATTRIBUTES.flatMap((name) => {
+  const attributes = element.localName === 'hr' ? LINE_ATTRIBUTES : ATTRIBUTES;
+  const own = attributes.flatMap((name) => {
     const value = name === 'style' ? getOriginalStyle(element) : element.getAttribute(name);
     return value === null || (name === 'style' && !value.trim()) ? [] : [[name, value] as const];
   });

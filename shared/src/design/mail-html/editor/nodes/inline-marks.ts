@@ -25,7 +25,9 @@ function sharedLink(texts: readonly Node[]): Mark | undefined {
   return link && texts.every(({ marks }) => link.isInSet(marks)) ? link : undefined;
 }
 
-const BOX_STYLE = /(?:^|;)\s*(?:padding|background|border)/i;
+/** Whether the style of a link makes it look like a button. */
+export const isButton = (style: unknown): boolean =>
+  typeof style === 'string' && /(?:^|;)\s*(?:padding|background|border)/i.test(style);
 
 /**
  * The button to which typed text belongs: a styled link that fills the line, or one with a box style within other text.
@@ -37,7 +39,7 @@ function findButton(doc: Node, from: number, to: number): Mark | undefined {
   const isReplaced = from === to || (link && start.nodeAfter && link.isInSet(start.nodeAfter.marks));
   return (
     sharedLink(start.parent.children) ??
-    (link && isReplaced && BOX_STYLE.test(String(link.attrs['style'])) ? link : undefined)
+    (link && isReplaced && isButton(link.attrs['style']) ? link : undefined)
   );
 }
 
@@ -80,6 +82,12 @@ export const MailLink = Link.extend({
         ...styleAttribute,
         renderHTML: ({ style }: Record<string, unknown>) =>
           style ? toDomAttributes({ style: style as string }) : {},
+      },
+      /** Distinguishes a button from its neighbour. */
+      isSecond: {
+        default: false,
+        parseHTML: (link: HTMLElement) => link.dataset['second'] !== undefined,
+        renderHTML: ({ isSecond }: Record<string, unknown>) => (isSecond ? { 'data-second': '' } : {}),
       },
     };
   },

@@ -27,6 +27,7 @@ const EDITOR_ATTRIBUTES = [
   'data-line',
   'data-new',
   'data-rt-image',
+  'data-second',
 ];
 
 const removeEditorAttributes: Step = (body) => {

@@ -4,7 +4,7 @@ const LINES = 'p,div:not([data-frame],[data-untouched]),h1,h2,h3,h4,h5,h6';
 /**
  * Lines to be stored as bare text: the editor adds a paragraph to every cell and list item, which would have margins.
  */
-const BARE = '[data-bare],:is(td,th) > p[data-new],li > p:first-child:not([style],[align],[dir])';
+const BARE = '[data-bare],:is(td,th) > p[data-new],li > p:not([style*="margin" i])';
 
 /** Adds a line break to empty lines and after a trailing break; without it, they have no height in mail programs. */
 function addMissingBreak(line: HTMLElement): void {
