@@ -105,6 +105,18 @@ test.each([
     ['Ana Sol', '德\n國', 'Sol\nSA', '02'],
     { key_contacts: [{ name: 'Ana Sol' }], country_code: 'DE', phone: '02' },
   ],
+  [
+    'the buyer of a customs list, not the seller before it',
+    ['发货人 Shipper', '收货人 Consignee', '国家'],
+    ['Ningbo Haiyue', 'Sol SA', 'Spain'],
+    { country_code: 'ES' },
+  ],
+  [
+    'a list in Russian',
+    ['Название компании', 'Страна', 'Эл. почта'],
+    ['Sol SA', 'Германия', 'info@sol.example'],
+    { country_code: 'DE', email_addresses: ['info@sol.example'] },
+  ],
 ])('reads %s', (_what, headings, row, fields) => {
   expect(readCompanies([[headings, row]])).toEqual([{ row_no: 1, display_name: 'Sol SA', ...fields }]);
 });

@@ -66,11 +66,21 @@ function furtherContact(heading: string) {
   return name?.startsWith('contact_') ? { name, number } : undefined;
 }
 
+/** In customs lists each row names both parties; only the buyer is a customer. */
+const BUYER = /进口商|买家|客户|收货人|采购商|importer|consignee|buyer|customer/i;
+const SELLER = /出口商|供应商|发货人|exporter|supplier|shipper|seller/i;
+const withoutSellers = (headings: readonly string[]): string[] =>
+  headings.some((heading) => BUYER.test(heading) && columnOf(heading) === 'display_name')
+    ? headings.map((heading) => (SELLER.test(heading) && !BUYER.test(heading) ? '' : heading))
+    : [...headings];
+
 const MULTILINE: ReadonlySet<unknown> = new Set<Column>(['description', 'key_words', 'phone']);
 
 function companiesIn(table: Table): Company[] {
   const headingIndex = findHeadingRow(table, ['display_name', 'website_url', 'domain']);
-  const columns = table[headingIndex]?.map((heading) => columnOf(heading) ?? furtherContact(heading)) ?? [];
+  const columns = withoutSellers(table[headingIndex] ?? []).map(
+    (heading) => columnOf(heading) ?? furtherContact(heading),
+  );
   return table.slice(headingIndex + 1).flatMap((row) => {
     if (isTotalRow(row) || isRepeated(row, table[headingIndex] ?? [])) return [];
     const cells: Cells = {};

@@ -1,6 +1,7 @@
 /** A later language wins where two use the same word. */
-const LANGUAGES = ['tr', 'ru', 'pt', 'it', 'fr', 'es', 'de', 'zh-CN', 'zh-TW', 'en'].flatMap((language) =>
-  (['long', 'short'] as const).map((style) => new Intl.DisplayNames(language, { type: 'region', style })),
+const LANGUAGES = ['tr', 'pl', 'ru', 'pt', 'it', 'fr', 'es', 'de', 'zh-CN', 'zh-TW', 'en'].flatMap(
+  (language) =>
+    (['long', 'short'] as const).map((style) => new Intl.DisplayNames(language, { type: 'region', style })),
 );
 const LETTERS = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ');
 const CODES = LETTERS.flatMap((first) => LETTERS.map((second) => first + second));
@@ -21,13 +22,18 @@ const SHORT_NAMES: Readonly<Record<string, string>> = {
   'czech republic': 'CZ',
   brasil: 'BR',
 };
-/** Finds the code for a country's name in Chinese, English or a language of many buyers: "Turkey", "Hong Kong", "U.S.A.", "阿拉伯联合酋长国". */
-export function findCountryCode(written: string): string | undefined {
-  codes ??= new Map(
+function readNames(): Map<string, string> {
+  const all = CODES.map((code) => [code, currentCode(code)] as const);
+  return new Map(
     LANGUAGES.flatMap((names) =>
-      CODES.map((code): [string, string] => [(names.of(code) ?? code).toLowerCase(), currentCode(code)]),
+      all.map(([code, current]): [string, string] => [(names.of(code) ?? code).toLowerCase(), current]),
     ),
   );
+}
+
+/** Finds the code for a country's name in Chinese, English or a language of many buyers: "Turkey", "Hong Kong", "U.S.A.", "阿拉伯联合酋长国". */
+export function findCountryCode(written: string): string | undefined {
+  codes ??= readNames();
   const name = written
     .trim()
     .toLowerCase()
