@@ -92,16 +92,17 @@ test('a reply read by an administrator stays unread for the owner of the assista
   expect(await unread(owner)).toBe(0);
 });
 
-test('the export contains all counted mails and escapes formulas in customer texts', async () => {
+test('the export contains all counted mails with whole replies, and escapes formulas in customer texts', async () => {
   const answered = service.world.get(mails).find(({ replies }) => replies.length);
-  if (answered?.replies[0]) answered.replies.at(-1)!.text = '=HYPERLINK("https://a.example")';
+  if (answered?.replies[0])
+    answered.replies.at(-1)!.text = `=HYPERLINK("https://a.example")${' more'.repeat(20)}`;
   const { export: file } = await read('/outreach/dashboard');
   const { content, filename } = await read('/outreach/dashboard/export?kind=emails');
   const text = Buffer.from(content, 'base64').toString();
   expect(filename).toMatch(/\.csv$/);
   expect(text.startsWith('\uFEFF"公司"')).toBe(true);
   expect(text.split('\r\n')).toHaveLength(file.email_count + 1);
-  expect(text).toContain(`"'=HYPERLINK(""https://a.example"")"`);
+  expect(text).toContain(`"'=HYPERLINK(""https://a.example"")${' more'.repeat(20)}"`);
 });
 
 test('the summary on a Monday covers all days since Friday', async () => {

@@ -25,7 +25,7 @@ const mailRows = (call: Call, sent: readonly SentMail[]) => [
       beijingTime(row.sent_at),
       row.status_label,
       String(row.opened_count),
-      row.reply_preview,
+      mail.replies.at(-1)?.text ?? '',
     ];
   }),
 ];
