@@ -30,6 +30,7 @@ function chineseScore(encoding: string, leads: [number, number], leastTrail: num
   };
 }
 
+const countLetters = (words: string[]): number => words.join('').match(/\P{ASCII}/gu)?.length ?? 0;
 /** Counts the letters of words that match. */
 const wordScore =
   (word: RegExp): Score =>
@@ -37,8 +38,7 @@ const wordScore =
     const words = (text.match(/[A-Za-z\P{ASCII}]+/gu) ?? [])
       .map((one) => one.replaceAll(/[\u00A0«»„“”‘’–—…№®™°]/g, ''))
       .filter((one) => /\P{ASCII}/u.test(one));
-    const count = (list: string[]) => list.join('').match(/\P{ASCII}/gu)?.length ?? 0;
-    return count(words.filter((one) => word.test(one))) / Math.max(1, count(words));
+    return countLetters(words.filter((one) => word.test(one))) / Math.max(1, countLetters(words));
   };
 /** Latin words have ASCII letters beside the accented ones. */
 const latinScore = (accented: string): Score =>
