@@ -262,8 +262,6 @@ simulate('each question is stored once or still there, and the screen equals the
   },
   runs: 25,
   async start() {
-    localStorage.clear();
-    sessionStorage.clear();
     clock.advance(-clock.ahead);
     service.reset();
     service.signIn('complete');

@@ -1,7 +1,6 @@
 import { act, fireEvent, render } from '@testing-library/react';
 import { useEffect } from 'react';
 import type { StoreApi } from 'zustand';
-import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pressInFront } from '@/testing/simulation/screen';
@@ -185,11 +184,8 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
   ],
   weights: WEIGHTS,
   async start() {
-    localStorage.clear();
-    sessionStorage.clear();
     service.reset();
     service.signIn('complete');
-    Toast.hide();
     startRouter('/customer');
     const key_contact = [contact('c1', 'Ann'), contact('c3', 'Bob')];
     const [company] = companiesOf(service.world, USER);

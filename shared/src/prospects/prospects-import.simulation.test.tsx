@@ -1,5 +1,4 @@
 import { fireEvent, render } from '@testing-library/react';
-import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pressInFront } from '@/testing/simulation/screen';
@@ -129,11 +128,8 @@ simulate('an import pays once, and only for what was ticked in the chosen file',
   finds: ['opens an old upload (slow) +300 · chooses a file +15000 · imports +2000 · imports +300'],
   weights: WEIGHTS,
   async start() {
-    localStorage.clear();
-    sessionStorage.clear();
     service.reset();
     service.signIn('complete');
-    Toast.hide();
     startRouter('/customer');
     const [pattern] = service.world.get(importJobs);
     const jobs = UPLOADS.map((file, index) => ({

@@ -2,7 +2,6 @@ import { act, fireEvent, render } from '@testing-library/react';
 import { useEffect } from 'react';
 import type { StoreApi } from 'zustand';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { Toast } from '@/platform/toast';
 import '@/shell/fill-slots';
 import { ClientStores } from '@/testing/client-stores';
 import { failRequests } from '@/testing/simulation/failing-requests';
@@ -260,11 +259,8 @@ simulate('batches change exactly what was ticked, and the lists equal the servic
   runs: 6,
   weights: WEIGHTS,
   async start() {
-    localStorage.clear();
-    sessionStorage.clear();
     service.reset();
     service.signIn('complete');
-    Toast.hide();
     startRouter('/customer');
     service.world.set(
       companies,

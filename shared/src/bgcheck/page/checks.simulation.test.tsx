@@ -10,7 +10,6 @@ import { AuthProvider } from '@/core/auth';
 import { AccountScope } from '@/core/auth/AccountScope';
 import { activeCompanies } from '@/prospects/store/by-id';
 import { CustomerProvider, useCustomerStore, type CustomerContextValue } from '@/prospects/store/store';
-import { Toast } from '@/platform/toast';
 import { failRequests } from '@/testing/simulation/failing-requests';
 import { pass, simulate } from '@/testing/simulation/simulate';
 import type { Failure } from '@/testing/simulation/steps';
@@ -313,11 +312,8 @@ simulate('each confirmed company is paid for once, and no other one', {
     'types +15000 · uses the other window +15000 · continues +50 · confirms +50 · types a checked company +300',
   ],
   async start() {
-    localStorage.clear();
-    sessionStorage.clear();
     service.reset();
     service.signIn('complete');
-    Toast.hide();
     URL.createObjectURL = () => `blob:${Math.random()}`;
     URL.revokeObjectURL = () => {};
     [typed, checkedElsewhere, deselected, front] = [[], [], new Set(), 0];

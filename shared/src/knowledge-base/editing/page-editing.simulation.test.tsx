@@ -244,8 +244,6 @@ simulate<Name>('page requests are carried out once and never lost', {
 
   async start() {
     service.reset();
-    localStorage.clear();
-    sessionStorage.clear();
     service.signIn('complete');
     words = [];
     wordCount = 0;

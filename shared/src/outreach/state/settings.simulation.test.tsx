@@ -260,12 +260,9 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
     'copies the assistant (late) +2000 · opens the assistant +50 · changes the assistant +2000 · saves the assistant +15000',
   ],
   async start() {
-    localStorage.clear();
-    sessionStorage.clear();
     agentCreateSessionStore.setState({ drafts: [] });
     service.reset();
     service.signIn('complete');
-    Toast.hide();
     count = 0;
     problems = [];
     reached = { savings: 0, changes: 0, copies: 0 };

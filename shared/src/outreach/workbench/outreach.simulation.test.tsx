@@ -501,11 +501,8 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
   runs: 8,
   weights,
   async start() {
-    localStorage.clear();
-    sessionStorage.clear();
     service.reset();
     service.signIn('complete');
-    Toast.hide();
     [version, words, consents, found, notices, presses] = [0, [], [], [], [], []];
     [asked, lastAsked, lastShown] = [null, { keys: [], isImmediate: false }, {}];
     textsAtRequest = {};

@@ -1,6 +1,7 @@
 import { appendFileSync } from 'node:fs';
 import { act, cleanup } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
 import { createRandom, createSteps, parseSteps, printSteps, shorten } from './steps';
 import type { Failure, Step, Weights } from './steps';
 
@@ -9,7 +10,7 @@ export type Action = (() => unknown) | undefined | false;
 
 export interface Scenario<Name extends string> {
   weights: Weights<Name>;
-  /** Mounts the screen in a fresh world. */
+  /** Resets the service and mounts the screen. The device's storage is empty. */
   start(): Promise<unknown>;
   find(name: Name, failure: Failure): Action;
   /**
@@ -54,6 +55,9 @@ async function run<Name extends string>(scenario: Scenario<Name>, steps: readonl
   vi.useFakeTimers({ now: START });
   const done: Step[] = [];
   try {
+    localStorage.clear();
+    sessionStorage.clear();
+    Toast.hide();
     await scenario.start();
     for (const step of steps) {
       const action = scenario.find(step.name as Name, step.failure);

@@ -83,10 +83,8 @@ simulate('quick start: each draft becomes one assistant, and nothing typed is lo
     'opens or closes the form +50 · describes the buyers +50 · opens or closes the form +50 · generates +300 · leaves or returns +15000',
   ],
   async start() {
-    localStorage.clear();
     service.reset();
     service.signIn('complete');
-    Toast.hide();
     notice.mockClear();
     seeded = service.world.get(agents).length;
     count = 0;
