@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { EmptyNotice } from '@/design/controls/loading';
 import { Loaded } from '@/design/screen';
+import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useOrgContext } from './store';
 
@@ -10,6 +11,8 @@ export function OrganizationOnly({ children }: { children: (orgId: number) => Re
   const hasNone = useNavigationContext(({ userInfo }) => userInfo !== null && !userInfo.org_id);
   const failure = useNavigationContext((state) => state.userInfoFailed);
   const retry = useNavigationContext((state) => state.refreshUserInfo);
+  const isGuest = useIsGuest();
+  if (isGuest) return <GuestNotice text="登录后查看你的团队" />;
   if (orgId !== null) return children(orgId);
   return (
     <Loaded reading={{ data: hasNone || undefined, failure, retry: () => retry() }} name="团队信息">

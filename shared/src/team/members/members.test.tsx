@@ -190,3 +190,10 @@ it('a saved quota stays when an older list of members arrives', async () => {
   clearInterval(stop);
   expect([...seen, quota()].every((points) => points === 1900)).toBe(true);
 });
+
+it('asks a guest to sign in', async () => {
+  page.unmount();
+  localStorage.clear();
+  render(team, { wrapper: ClientStores });
+  await screen.findByText('登录后查看你的团队');
+});
