@@ -70,23 +70,23 @@ test('edits a page by chat and restores it; drafts and highlights are kept per p
   // Restoring a version requires a new conversation. An edit continues while another document is open.
   await clickAtBothSizes(button('新对话'));
   await atBothSizes(page, () => expect(button('把第二章改成三句话。')).toBeVisible());
-  await request.fill('把第二段改短');
+  await request.fill('把第一段改短');
   await request.press('Enter');
   await expect(request).toHaveValue('');
   await request.fill('还没有说完');
   await page.goto(`${client.world}/#/knowledge-base/deliverables?slug=company-profile`);
   await atBothSizes(page, () => expect(page.getByRole('heading', { name: /修改公司画像/ })).toBeVisible());
   await expect(request).toHaveValue('');
-  await expect(conversation.getByText('把第二段改短')).toHaveCount(0);
+  await expect(conversation.getByText('把第一段改短')).toHaveCount(0);
   await page.goto(`${client.world}/#/knowledge-base/builds`);
   await atBothSizes(page, () => expect(page.getByText(/^对话修改了/).first()).toBeVisible());
   await page.goto(`${client.world}/#/knowledge-base/files`);
   await atBothSizes(page, () => expect(page.getByText('LED 筒灯.md').first()).toBeVisible());
   await page.goto(`${client.world}/#${route}`);
   await clickAtBothSizes(button('和澜策一起改'));
-  await expect(conversation.getByText('把第二段改短')).toBeVisible();
+  await expect(conversation.getByText('把第一段改短')).toBeVisible();
   await expect(request).toHaveValue('还没有说完');
-  await atBothSizes(page, () => expect(article.getByText(/已按要求调整/)).toBeVisible());
+  await atBothSizes(page, () => expect(article.getByText('10 W，900 lm。', { exact: true })).toBeVisible());
   await page.reload();
   await expect.poll(marks).toEqual([marked]);
   await page.setViewportSize({ width: 800, height: 640 });
@@ -98,6 +98,6 @@ test('edits a page by chat and restores it; drafts and highlights are kept per p
   await page.goto(`${client.world}/#${route}`);
   await clickAtBothSizes(button('和澜策一起改'));
   await expect(request).toHaveValue('');
-  await expect(conversation.getByText('把第二段改短')).toHaveCount(0);
+  await expect(conversation.getByText('把第一段改短')).toHaveCount(0);
   expect(await marks()).toEqual([]);
 });

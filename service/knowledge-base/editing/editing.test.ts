@@ -81,7 +81,7 @@ test('a question can be answered once, and a running turn refuses further reques
   const { post, listen } = conversation();
   await post('session/start');
   const until = await listen();
-  await post('prompt', { requestId: 'a', text: '先问我' });
+  await post('prompt', { requestId: 'a', text: '先问我，再把第一段改短' });
   const asked = (await until('assistant-question')).at(-1);
   expect((await post('prompt', { requestId: 'b', text: '再改' })).body.message).toBe('上一轮还在跑');
   const answer = { callId: asked?.['callId'], answers: [{ id: 'length', selected: ['一句话'] }] };

@@ -38,6 +38,8 @@ export type EditAction =
   | { do: 'write'; text: string }
   | { do: 'ask'; questions: Question[] }
   | { do: 'expire'; reason: 'timeout' | 'cancelled' }
+  /** Adds the steps that answer the request and save its changes, as the page is now. */
+  | { do: 'answer'; request: EditRequest; outcome: SimulatedOutcome }
   | { do: 'save'; request: EditRequest; outcome: SimulatedOutcome }
   | { do: 'end'; reason?: string };
 export type SimulatedOutcome = 'page' | 'two pages' | 'nothing' | 'failure';

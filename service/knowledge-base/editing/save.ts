@@ -1,12 +1,12 @@
 import type { World } from '../../core/world';
 import { isBuilding } from '../build/start';
 import { commit } from '../commit';
-import { filesOf, fileText } from '../files';
+import { filesOf, fileText, headingOf } from '../files';
 import { kbRevisions } from '../seed';
 import { headingIn, type KbChange } from '../write-changes';
 import { diffRevision } from './diff-revision';
 import type { EditSession, SimulatedOutcome, EditRequest } from './records';
-import { rewritePage } from './rewrite';
+import { rewritePage, type Rewriting, type Source } from './rewrite';
 
 /** Reasons for a refused change, used in turn. */
 const FAILURES = [
@@ -29,19 +29,50 @@ function parseRequest({ text }: EditRequest): { passage: string; instruction: st
   return { passage: passage.join('\n'), instruction: instruction.join('\n').trim() };
 }
 
+/** What other pages say about a topic: first the page with that title. */
+function findSource(world: World, owner: string, path: string, topic: string): Source | undefined {
+  const sources = filesOf(world, owner)
+    .filter((file) => file.path.startsWith('/wiki/') && file.path !== path)
+    .flatMap((file) => {
+      const title = headingOf(file);
+      const lines = fileText(file)
+        .split('\n')
+        .filter((line) => line && !/^(?:#|\||```|!\[)/.test(line))
+        .map((line) => line.replace(/^(?:[-*>]|\d+\.) /, ''));
+      const isAbout = title.includes(topic);
+      const text = isAbout ? lines[0] : lines.find((line) => line.includes(topic));
+      return text ? [{ title, text, isAbout }] : [];
+    });
+  return sources.find(({ isAbout }) => isAbout) ?? sources[0];
+}
+
+/** What a request changes on its page; undefined when the page does not exist. */
+export function rewriteRequested(
+  world: World,
+  owner: string,
+  request: EditRequest,
+): (Rewriting & { path: string; isChanged: boolean }) | undefined {
+  const page = filesOf(world, owner).find(({ path }) => path === request.page);
+  if (!page) return undefined;
+  const { passage, instruction } = parseRequest(request);
+  const markdown = fileText(page);
+  const find = (topic: string) => findSource(world, owner, page.path, topic);
+  const rewriting = rewritePage({ markdown, passage, findSource: find }, instruction);
+  return { ...rewriting, path: page.path, isChanged: rewriting.markdown !== markdown };
+}
+
 function changesFor(
   world: World,
   owner: string,
   request: EditRequest,
   outcome: SimulatedOutcome,
 ): KbChange[] {
-  const page = filesOf(world, owner).find(({ path }) => path === request.page);
-  if (!page) return [];
-  const { passage, instruction } = parseRequest(request);
-  const change = { path: page.path, content: rewritePage(fileText(page), passage, instruction) };
+  const rewriting = rewriteRequested(world, owner, request);
+  if (!rewriting?.isChanged) return [];
+  const change = { path: rewriting.path, content: rewriting.markdown };
   const extraPage = {
     path: `/wiki/补充说明 ${world.nextId('kb-extra-page')}.md`,
-    content: `# 补充说明\n\n${instruction}\n`,
+    content: `# 补充说明\n\n${rewriting.notes.join('\n')}\n`,
   };
   return outcome === 'two pages' ? [change, extraPage] : [change];
 }
@@ -56,6 +87,9 @@ const restoredSince = (world: World, { user_id, read_at }: EditSession): boolean
  * last unsaved request again.
  */
 const RETRY_TEXT = /^(?:继续保存|再试一次|把长期要求|继续修改)/;
+/** The request to carry out: the given one, or the unsaved one that it refers to. */
+export const requestMeant = ({ unsaved }: EditSession, request: EditRequest): EditRequest =>
+  (RETRY_TEXT.test(request.text) && unsaved) || request;
 
 /**
  * Saves the assistant's changes and returns the result. `outcome` is what to simulate, chosen by keywords in the request
@@ -67,7 +101,7 @@ export function save(
   request: EditRequest,
   outcome: SimulatedOutcome,
 ): Record<string, unknown> {
-  const target = (RETRY_TEXT.test(request.text) && session.unsaved) || request;
+  const target = requestMeant(session, request);
   const result = tryToSave(world, session, target, outcome);
   session.unsaved = result['status'] === 'committed' ? null : target;
   return result;

@@ -1,4 +1,6 @@
 import { MINUTE, SECOND } from '../../core/clock';
+import type { Rewriting } from './rewrite';
+import type { rewriteRequested } from './save';
 import type { EditAction, Question, SimulatedOutcome, Step, EditRequest } from './records';
 
 /**
@@ -49,27 +51,51 @@ function messageSteps(text: string, unsent: boolean): Step[] {
   ];
 }
 
-/** The steps after the optional question. */
-function workSteps(request: EditRequest): Step[] {
-  const { text, requestId } = request;
-  const outcome: SimulatedOutcome = text.includes('只看看')
-    ? 'nothing'
-    : text.includes('失败')
-      ? 'failure'
-      : text.includes('两页')
-        ? 'two pages'
-        : 'page';
-  const done =
-    outcome === 'nothing' ? '看过了，这一页写得很清楚，没有改动。' : '改好了，你看看这样是否合适。';
-  const save = step(100, { do: 'save', request, outcome });
+function outcomeOf({ text }: EditRequest): SimulatedOutcome {
+  if (text.includes('只看看')) return 'nothing';
+  if (text.includes('失败')) return 'failure';
+  return text.includes('两页') ? 'two pages' : 'page';
+}
+
+const ABILITIES = `我能做的修改有：
+
+- 改短某一段，或只留几句、几条
+- 删掉第几段、第几条，或选中的内容
+- 把“旧的”改成“新的”，或改一个数字
+- 补一段话，或从档案的其他页面补上某个话题`;
+
+/** Tells what changes, or why nothing does. Whether it could be saved is reported separately. */
+function describe({
+  notes,
+  unknown,
+  isChanged,
+}: Pick<Rewriting, 'notes' | 'unknown'> & { isChanged: boolean }) {
+  const list = notes.map((note) => `- ${note}`).join('\n');
+  const parts = list ? unknown.map((clause) => `“${clause}”`).join('、') : '这样的修改';
+  const rest = unknown.length ? `${parts}我还做不到。` : '';
+  return (isChanged ? ['这样改：', list, rest] : [`这一页没有改动。${rest}`, list, ABILITIES])
+    .filter(Boolean)
+    .join('\n\n');
+}
+
+/** The steps that answer a request and save the changes. */
+export function answerSteps(
+  { text, requestId }: EditRequest,
+  rewriting: ReturnType<typeof rewriteRequested>,
+  save: Extract<EditAction, { do: 'save' }>,
+): Step[] {
+  const writes = save.outcome !== 'nothing' && rewriting?.isChanged;
+  const answer =
+    save.outcome === 'nothing'
+      ? '看过了，没有改动。'
+      : rewriting
+        ? describe(rewriting)
+        : '没有找到要改的页面，请先打开它。';
   const end = step(100, { do: 'end' });
   return [
-    ...toolSteps(`read-${requestId}`, 'kb_sandbox_read', { path: request.page }),
-    ...(outcome === 'nothing'
-      ? []
-      : toolSteps(`write-${requestId}`, 'kb_sandbox_write', { path: request.page })),
-    ...messageSteps(done, text.includes('漏一条')),
-    ...(text.includes('晚一点') ? [end, { ...save, after: SECOND }] : [save, end]),
+    ...(writes ? toolSteps(`write-${requestId}`, 'kb_sandbox_write', { path: rewriting.path }) : []),
+    ...messageSteps(answer, text.includes('漏一条')),
+    ...(text.includes('晚一点') ? [end, step(SECOND, save)] : [step(100, save), end]),
   ];
 }
 
@@ -81,5 +107,6 @@ export const stepsFor = (request: EditRequest): Step[] => [
         step(ANSWER_TIMEOUT, { do: 'expire', reason: 'timeout' }),
       ]
     : []),
-  ...workSteps(request),
+  ...toolSteps(`read-${request.requestId}`, 'kb_sandbox_read', { path: request.page }),
+  step(0, { do: 'answer', request, outcome: outcomeOf(request) }),
 ];

@@ -2,7 +2,8 @@ import { beforeEachRequest } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { send } from './listeners';
 import { editSessions, type EditAction, type EditSession, type LogEntry } from './records';
-import { save } from './save';
+import { requestMeant, rewriteRequested, save } from './save';
+import { answerSteps } from './turn-steps';
 
 function log(world: World, session: EditSession, type: string, data: LogEntry['data'], unsent = false): void {
   const event = { type, seq: session.log.length + 1, time: world.time(), data };
@@ -79,6 +80,12 @@ function runAction(world: World, session: EditSession, action: EditAction): void
     case 'expire':
       closeQuestion(world, session, action.reason);
       return;
+    case 'answer': {
+      const { request, outcome } = action;
+      const rewriting = rewriteRequested(world, session.user_id, requestMeant(session, request));
+      session.steps.unshift(...answerSteps(request, rewriting, { do: 'save', request, outcome }));
+      return;
+    }
     case 'save':
       reportSave(world, session, save(world, session, action.request, action.outcome));
       return;
@@ -119,7 +126,9 @@ export function stopTurn(world: World, session: EditSession): void {
   const next = session.steps.findIndex(({ action }) => action.do === 'begin');
   const remaining = session.steps.splice(0, next < 0 ? session.steps.length : next);
   session.since = world.clock.now();
-  const unsaved = remaining.map(({ action }) => action).find((action) => action.do === 'save');
+  const unsaved = remaining
+    .map(({ action }) => action)
+    .find((action) => action.do === 'answer' || action.do === 'save');
   // Too late: the changes are saved.
   if (!unsaved) return endTurn(world, session, 'done');
   session.unsaved = unsaved.request;

@@ -340,9 +340,9 @@ simulate<Name>('page requests are carried out once and never lost', {
     };
     switch (verb) {
       case 'types':
-        return type('');
+        return type('补一段：');
       case 'types a request with a question':
-        return type('问我');
+        return type('问我，补一段：');
       case 'sends':
         return (
           !isBusy &&
