@@ -6,7 +6,9 @@ import { readStrictly } from './strict-markdown';
 export interface TextRun {
   text: string;
   bold?: boolean;
+  isStruck?: boolean;
 }
+type Format = Omit<TextRun, 'text'>;
 /** A paragraph, heading, list item or table of a document. */
 export interface Block {
   /** 1 to 6 for headings, otherwise 0. */
@@ -27,22 +29,29 @@ const decodeEntities = (text: string): string =>
 const stripTags = (text: string): string =>
   decodeEntities(text.replaceAll(/<!--[\s\S]*?-->|<[^<>]*>/g, '')).replaceAll('\n', ' ');
 
-const runsOf = (tokens: Token[] = [], bold = false): TextRun[] =>
+const runsOf = (tokens: Token[] = [], format: Format = {}): TextRun[] =>
   tokens.flatMap((token) => {
-    if (token.type === 'br') return [{ text: '\n', bold }];
-    if (token.type === 'html') return [{ text: stripTags(token.raw), bold }];
+    if (token.type === 'br') return [{ text: '\n', ...format }];
+    if (token.type === 'html') return [{ text: stripTags(token.raw), ...format }];
     if (token.type === 'link') {
-      const name = runsOf(token.tokens, bold);
+      const name = runsOf(token.tokens, format);
       const text = name.map((run) => run.text).join('');
       const address = decodeEntities(String(token['href']));
       // Readers of a printed document cannot follow links, so the address is written behind the text, except
       // for source numbers.
-      return text === address || /^\[?\d+\]?$/.test(text) ? name : [...name, { text: ` (${address})`, bold }];
+      return text === address || /^\[?\d+\]?$/.test(text)
+        ? name
+        : [...name, { text: ` (${address})`, ...format }];
     }
     const inner = 'tokens' in token ? token.tokens : undefined;
-    if (inner?.length) return runsOf(inner, bold || token.type === 'strong');
+    if (inner?.length)
+      return runsOf(inner, {
+        ...format,
+        ...(token.type === 'strong' && { bold: true }),
+        ...(token.type === 'del' && { isStruck: true }),
+      });
     const text = 'text' in token ? String(token['text']) : token.raw;
-    return [{ text: decodeEntities(text).replaceAll('\n', ' '), bold }];
+    return [{ text: decodeEntities(text).replaceAll('\n', ' '), ...format }];
   });
 
 function readBlocks(tokens: Token[], inset: number): Block[] {

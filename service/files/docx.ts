@@ -9,7 +9,7 @@ const FONT_SIZES = [21, 36, 30, 26, 24, 22, 22];
 const toRunsXml = (text: TextRun[], size: number, bold = false) =>
   text
     .map((run) => {
-      const properties = `${run.bold || bold ? '<w:b/>' : ''}<w:sz w:val="${size}"/>`;
+      const properties = `${run.bold || bold ? '<w:b/>' : ''}${run.isStruck ? '<w:strike/>' : ''}<w:sz w:val="${size}"/>`;
       const lines = run.text.split('\n').map((line) => `<w:t xml:space="preserve">${escapeHtml(line)}</w:t>`);
       return `<w:r><w:rPr>${properties}</w:rPr>${lines.join('<w:br/>')}</w:r>`;
     })

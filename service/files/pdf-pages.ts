@@ -1,5 +1,6 @@
 import { blocksOf, type Block, type TextRun } from './document-blocks';
-import { columnWidths, wrapText } from './line-layout';
+import { columnWidths, measure, wrapText } from './line-layout';
+import { textOperators } from './pdf-text';
 import type { Picture } from './picture';
 
 /** An A4 page with its margins, in points. */
@@ -7,24 +8,6 @@ const [LEFT, TOP, WIDTH, BOTTOM] = [56, 786, 483, 60];
 const INSET = 16;
 /** The font size of normal text and of each heading level. */
 const FONT_SIZES = [10.5, 18, 15, 13, 12, 11, 11];
-
-/** Removes accents that the standard fonts do not contain. */
-const withoutAccent = (sign: string): string =>
-  sign >= 'Ā' && sign <= 'ɏ' ? (sign.normalize('NFD')[0] ?? '').replace('ł', 'l').replace('Ł', 'L') : sign;
-
-/** Text operators for the two fonts of the page: Latin text in one byte per character, Chinese in UTF-16. */
-const textOperators = (text: string, size: number): string =>
-  (
-    Array.from(text, withoutAccent)
-      .join('')
-      .match(/[ -ÿ]+|[^ -ÿ]+/g) ?? []
-  )
-    .map((words) =>
-      words <= 'Ā'
-        ? `/F2 ${size} Tf <${Buffer.from(words, 'latin1').toString('hex')}> Tj`
-        : `/F1 ${size} Tf <${Buffer.from(words, 'utf16le').swap16().toString('hex')}> Tj`,
-    )
-    .join(' ');
 
 /** Lays out markdown on pages. Returns the drawing operators of each page, and the pictures that they refer to. */
 export function layOutPages(markdown: string): { pages: string[]; pictures: Picture[] } {
@@ -43,6 +26,12 @@ export function layOutPages(markdown: string): { pages: string[]; pictures: Pict
       (run) => `${run.bold || bold ? '2 Tr 0.35 w' : '0 Tr'} ${textOperators(run.text, size)}`,
     );
     draw(`BT ${x} ${y - size} Td ${words.join(' ')} ET`);
+    let start = x;
+    for (const { text, isStruck } of line) {
+      const end = start + measure(text) * size;
+      if (isStruck) draw(`0.7 w ${start} ${y - size * 0.7} m ${end} ${y - size * 0.7} l S`);
+      start = end;
+    }
   };
 
   function addPicture(picture: Picture): void {
