@@ -52,4 +52,6 @@ test('offers none of the other customers while a search runs or after it has fai
   expect(screen.queryAllByText(name)).toEqual([]);
   expect(await screen.findByText('搜索潜客失败', {}, { timeout: 5000 })).toBeTruthy();
   expect(screen.queryAllByText(name)).toEqual([]);
+  // "使用全部潜客" still means all.
+  expect(screen.queryByText(/全部潜客分析（共 0 家）/)).toBeNull();
 });
