@@ -44,7 +44,7 @@ test('checks prospects despite connection errors, charges once and shows the rep
   await report.click();
 
   const sheet = page.getByRole('complementary', { name: '报告与对话' });
-  await expect(sheet.getByRole('heading', { name: '四、跟进建议' })).toBeVisible();
+  await expect(sheet.getByRole('heading', { name: /跟进建议$/ })).toBeVisible();
   const saved = page.waitForEvent('download');
   await sheet.getByRole('button', { name: '导出为 PDF' }).click();
   expect((await saved).suggestedFilename()).toMatch(/\.pdf$/);

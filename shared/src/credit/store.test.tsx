@@ -28,3 +28,19 @@ test('shows bought points even if the first refresh after the purchase fails', a
   act(() => emitCrossPlatformEvent('credit_done'));
   await waitFor(() => expect(current().credit).toBe(before + 500));
 });
+
+test('a notice that was read during a refresh does not appear again', async () => {
+  service.signIn('newcomer');
+  const { result } = renderHook(() => useCreditStore(), { wrapper: ClientStores });
+  const current = () => result.current.getState();
+  await waitFor(() => expect(current().notifyMessages).toHaveLength(1));
+  const { notifyMessages: data } = current();
+  const body = { data, questionnaire_records: [] };
+  service.faults.add({ path: '/notify-messages', method: 'GET', slow: 200, body, times: 1 });
+  await act(async () => {
+    const refreshed = current().refreshNotifyMessages();
+    expect(await current().readNotifyMessage(data[0]!.id)).toBe(true);
+    await refreshed;
+  });
+  expect(current().notifyMessages).toEqual([]);
+});
