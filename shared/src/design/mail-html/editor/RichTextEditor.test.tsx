@@ -583,6 +583,11 @@ test.each([
     '<p><!--[if mso]><v:rect>Buy</v:rect><![endif]--><a href="https://a.io" style="padding:9px;mso-hide:all">Buy</a> Lin</p>',
     '<p><a href="https://a.io" style="padding:9px">Buy</a> Lin!</p>',
   ],
+  [
+    'the colours of blocks within a link',
+    '<a href="https://a.io" style="color:blue;padding:9px"><div>Sale</div><div style="color:red">now</div></a><p>Lin</p>',
+    '<div><a href="https://a.io" style="color:blue">Sale</a></div><div style="color:red"><a href="https://a.io" style="color:red">now</a></div><p>Lin!</p>',
+  ],
 ])('an edited mail keeps %s', async (_, html, expected) => {
   const { editor, onChange } = await open(html);
   editor.state.doc.descendants((node, at) => {

@@ -1,5 +1,5 @@
 import { containsBlocks, isBlank, isBlock, getLeaves, renameElement, unwrap, wrap } from '../dom';
-import { addStyle, readStyle, writeStyle } from '../style';
+import { addStyle, styleOf, writeStyle } from '../style';
 import { getTagStyle } from './tag-style';
 
 const MARKS = 'a,b,strong,i,em,u,ins,s,strike,del';
@@ -14,16 +14,33 @@ function findOutermostInline(leaf: ChildNode, within: HTMLElement): ChildNode {
   return part;
 }
 
+/**
+ * The style that a mark around blocks has for one of its parts. The blocks in between take precedence; their colour is
+ * also needed if the mark has none, as links do not inherit it.
+ */
+function styleForPart(part: ChildNode, mark: HTMLElement): string {
+  const style = new Map([...styleOf(mark)].filter(([name]) => !BOX_PROPERTIES.test(name)));
+  const isOverridden = ([name]: readonly [string, string]) =>
+    style.has(name) || (name === 'color' && mark.localName === 'a');
+  const between: [string, string][][] = [];
+  for (let box = part.parentElement; box && box !== mark; box = box.parentElement)
+    between.unshift([...styleOf(box)].filter(isOverridden));
+  for (const [name, value] of between.flat()) style.set(name, value);
+  return writeStyle(style);
+}
+
 /** Replaces a link or mark around blocks by one around the text of each block. */
 function moveInsideBlocks(mark: HTMLElement): void {
-  const wrapper = mark.cloneNode() as HTMLElement;
-  const style = [...readStyle(mark.getAttribute('style'))].filter(([name]) => !BOX_PROPERTIES.test(name));
-  if (style.length) wrapper.setAttribute('style', writeStyle(style));
-  else wrapper.removeAttribute('style');
   const parts = getLeaves(mark)
     .filter((leaf) => leaf.nodeName === 'IMG' || !isBlank(leaf.textContent))
     .map((leaf) => findOutermostInline(leaf, mark));
-  for (const part of new Set(parts)) wrap([part], wrapper.cloneNode() as HTMLElement);
+  for (const part of new Set(parts)) {
+    const wrapper = mark.cloneNode() as HTMLElement;
+    const style = styleForPart(part, mark);
+    if (style) wrapper.setAttribute('style', style);
+    else wrapper.removeAttribute('style');
+    wrap([part], wrapper);
+  }
   unwrap(mark);
 }
 

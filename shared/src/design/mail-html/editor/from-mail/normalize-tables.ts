@@ -17,6 +17,9 @@ function copyFormattingToRows(section: HTMLTableSectionElement): void {
 function moveCaptionAbove(table: HTMLTableElement): void {
   if (!table.caption) return;
   const caption = renameElement(table.caption, 'div');
+  const width = styleOf(table).get('width') ?? table.getAttribute('width');
+  // As wide as the table, above which it is centred.
+  if (width) addStyle(caption, `width:${/^\d+$/.test(width) ? `${width}px` : width}`);
   if (!styleOf(caption).has('text-align')) addStyle(caption, 'text-align:center');
   table.before(caption);
 }
