@@ -83,13 +83,13 @@ function changeTimes({ steps, step, changes, notes }: Plan, clause: string): boo
     const what = isNamed
       ? `${describeStep(step)}${selected.length > 1 ? '和之后的邮件' : ''}`
       : `待发送的 ${steps.length} 封邮件都`;
-    notes.push(`${what}${moved < 0 ? '提前' : '推迟'} ${days} 天`);
+    notes.push(`${what}${moved < 0 ? '提前' : '推迟'}了 ${days} 天`);
     return true;
   }
   if (!/封/.test(clause) || !/删|去掉|取消|少发|不发|别发/.test(clause) || /段|句/.test(clause)) return false;
   const dropped = isNamed ? step : (steps.at(-1) ?? step);
   changes.push({ kind: 'drop', step_keys: [dropped.step_key] });
-  notes.push(`取消${describeStep(dropped)}，其余的照旧`);
+  notes.push(`取消了${describeStep(dropped)}，其余的照旧`);
   return true;
 }
 

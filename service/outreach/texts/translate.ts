@@ -25,6 +25,7 @@ const COMMON: [string, string][] = [
   ['pcs', '件'],
   ['sets', '套'],
   ['cartons', '箱'],
+  ['m²', '平方米'],
   ['m', '米'],
   ['t', '吨'],
   ['pairs', '双'],
@@ -52,7 +53,7 @@ function translateValue(value: string, names: Names): string {
   // "camping lanterns" also stands for "rechargeable camping lanterns".
   const known = names.get(lowerCase) ?? [...names].find(([name]) => name.endsWith(` ${lowerCase}`))?.[1];
   if (known) return known;
-  const [, number, unit = ''] = /^([\d,.]+) (\w+)$/.exec(value) ?? [];
+  const [, number, unit = ''] = /^([\d,.]+) (\S+)$/.exec(value) ?? [];
   if (number) return `${number} ${names.get(unit) ?? unit}`;
   const parts = value.split(/, | and /);
   return parts.length > 1 ? parts.map((part) => names.get(part.toLowerCase()) ?? part).join('、') : value;
@@ -61,7 +62,7 @@ function translateValue(value: string, names: Names): string {
 const SLOTS: Record<string, string> = {
   name: String.raw`[^,.?!:]{1,40}`,
   company: '.{1,80}?',
-  amount: String.raw`[\d,.]+ \w+`,
+  amount: String.raw`[\d,.]+ \S+`,
   ...Object.fromEntries(
     ['days', 'time', 'year', 'number', 'percent', 'count'].map((name) => [name, String.raw`\d[\d,–-]*`]),
   ),
