@@ -40,7 +40,6 @@ function expectStored(session: ChatSession): void {
   expect(texts(session.messages.read(CHAT))).toEqual(texts(fake.service.messages));
   expect(fake.service.messages.at(-1)?.message).toBe(FULL_ANSWER);
   expect(session.states.getSSEState(CHAT)).toEqual(IDLE_STREAM_STATE);
-  expect(session.snapshots.peekRememberedPartialSnapshot(CHAT)).toBeUndefined();
 }
 
 beforeEach(() => {

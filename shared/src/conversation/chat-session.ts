@@ -9,7 +9,6 @@ import { StoredMessages } from './messages/stored-messages';
 import { chatTitles } from '@/navigation/chat-titles';
 import { StatusPoll } from './recovery/status-poll';
 import { StreamRecovery } from './recovery/stream-recovery';
-import { PartialSnapshotMemory } from './recovery/partial-snapshots';
 import { ChatStreamRegistry, loadConnectionModule } from './stream/chat-streams';
 import { NOT_SENT } from './stream/settle-send';
 import { StreamStates } from './stream/stream-states';
@@ -30,7 +29,6 @@ export class ChatSession {
   readonly eventIds = new StreamEventIdStore();
   readonly states = new StreamStates();
   readonly turns = new Turns();
-  readonly snapshots = new PartialSnapshotMemory();
   readonly streams: ChatStreamRegistry = new ChatStreamRegistry(this);
   readonly recovery: StreamRecovery = new StreamRecovery(this);
   readonly poll: StatusPoll = new StatusPoll(this);
@@ -119,7 +117,6 @@ export class ChatSession {
     for (const [chatId] of this.messages.chats()) this.messages.drop(chatId);
     this.loader.reset();
     this.eventIds.clear();
-    this.snapshots.clear();
     this.turns.clear();
     chatTitles.clear();
   }

@@ -16,8 +16,7 @@ test.each([
   const session = new ChatSession();
   session.messages.write(5, [{ ...held, message: heldUpTo ? held.message : '答案是德国和法' }]);
   session.eventIds.storeEventId(5, heldUpTo, 7);
-  session.snapshots.rememberPartialSnapshot(5, snapshot);
-  session.recovery.applyRememberedSnapshot(5);
+  session.recovery.applySnapshot(5, snapshot);
   expect(session.messages.find(5, 7)?.message).toBe(message);
   expect(session.eventIds.resolveStoredEventId(5, 7)).toBe(goesOnAfter);
 });
@@ -25,12 +24,7 @@ test.each([
 test('a snapshot adds a missing answer with its report and questions', () => {
   const session = new ChatSession();
   const report = { report_generating: true, report_preview_markdown: '# 报', report_anchor_index: 2 };
-  session.snapshots.rememberPartialSnapshot(5, {
-    ...snapshot,
-    ...report,
-    interrupts: [{ approval_id: 'a' }],
-  });
-  session.recovery.applyRememberedSnapshot(5);
+  session.recovery.applySnapshot(5, { ...snapshot, ...report, interrupts: [{ approval_id: 'a' }] });
   expect(session.messages.read(5)).toMatchObject([
     {
       chat_id: 5,
@@ -60,8 +54,7 @@ test('a question counts as answered if either copy contains the answer', () => {
   ] as const) {
     const session = new ChatSession();
     session.messages.write(5, [{ ...held, interrupts: [here] }]);
-    session.snapshots.rememberPartialSnapshot(5, { ...snapshot, interrupts: [there] });
-    session.recovery.applyRememberedSnapshot(5);
+    session.recovery.applySnapshot(5, { ...snapshot, interrupts: [there] });
     expect(session.messages.find(5, 7)?.interrupts).toEqual([expected]);
     const current = [{ ...held, interrupts: [here] }];
     const server = [{ ...held, interrupts: [there] }];

@@ -7,28 +7,27 @@ const MAX_UNSENT_FAILURES = 3;
 
 /** Counts a chat's failed stream attempts and schedules the next one. */
 export class RetryPlan {
-  failures = 0;
-  rejections = 0;
+  #failures = 0;
+  #rejections = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   get isWaiting(): boolean {
     return this.#timer !== undefined;
   }
 
-  /** Returns false if another attempt is pointless. */
-  recordFailure(status: number, isUnsent: boolean): boolean {
-    this.failures += 1;
-    this.rejections = status >= 400 ? this.rejections + 1 : 0;
-    return this.rejections < MAX_REJECTIONS && !(isUnsent && this.failures >= MAX_UNSENT_FAILURES);
-  }
-
-  schedule(attempt: () => void): void {
+  /** Schedules another attempt after a failed one. Returns false if it would be pointless. */
+  schedule(attempt: () => void, status: number, isUnsent: boolean): boolean {
     this.cancel();
-    const delay = DELAYS[Math.min(this.failures, DELAYS.length) - 1] ?? DELAYS[0];
+    this.#failures += 1;
+    this.#rejections = status >= 400 ? this.#rejections + 1 : 0;
+    if (this.#rejections >= MAX_REJECTIONS || (isUnsent && this.#failures >= MAX_UNSENT_FAILURES))
+      return false;
+    const delay = DELAYS[Math.min(this.#failures, DELAYS.length) - 1];
     this.#timer = setTimeout(() => {
       this.#timer = undefined;
       attempt();
     }, delay);
+    return true;
   }
 
   cancel(): void {

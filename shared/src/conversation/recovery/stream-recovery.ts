@@ -10,7 +10,7 @@ import { confirmSend, failSend, settleSend } from '../stream/settle-send';
 import type { Turn } from '../stream/turn';
 import { mergePartialSnapshotIntoMessages } from './adopt-snapshot';
 import { RetryPlan } from './retry-plan';
-import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
+import { fetchChatStreamStatus, type PartialSnapshot, type StreamStatus } from './stream-status';
 
 /** Delays before the attempts to read a finished answer. */
 const READ_DELAYS_MS = [0, 3000, 10_000, 30_000];
@@ -91,17 +91,13 @@ export class StreamRecovery {
     const plan = this.#plans.get(key) ?? new RetryPlan();
     this.#plans.set(key, plan);
     const turn = turns.get(chatId);
-    if (turn?.isAccepted === false && status === GATEWAY_TIMEOUT && turn.lateChecks === undefined) {
-      turn.lateChecks = LATE_MS / LATE_CHECK_MS;
+    if (turn?.stage === 'sending' && status === GATEWAY_TIMEOUT) {
+      turn.stage = 'late';
       showGlobalToast('服务响应较慢，正在确认消息是否送达', 'info');
     }
-    const canRetry = plan.recordFailure(status, turn?.isAccepted === false);
-    if (!canRetry) {
-      this.#fail(chatId);
-      return;
-    }
-    states.setSSEState(chatId, 'lost');
-    plan.schedule(() => void this.recoverChatStream(chatId));
+    const retry = () => void this.recoverChatStream(chatId);
+    if (plan.schedule(retry, status, turn?.isAccepted === false)) states.setSSEState(chatId, 'lost');
+    else this.#fail(chatId);
   }
 
   /** Resets the retry delays; also called when new content arrives. */
@@ -127,7 +123,7 @@ export class StreamRecovery {
    * message, if it has.
    */
   async syncMessagesFromServer(chatId: ChatId, refusal?: unknown): Promise<void> {
-    const { states, loader, snapshots, streams, turns, messages } = this.session;
+    const { states, loader, streams, turns, messages } = this.session;
     const turn = turns.get(chatId);
     const answerId = messages.read(chatId).findLast(isRunning)?.id ?? states.getSSEState(chatId).currentMid;
     if (answerId !== null) loader.awaitStoredAnswer(chatId, answerId);
@@ -146,7 +142,6 @@ export class StreamRecovery {
       return this.#recover(chatId, {});
     // The user may have sent a new message during the read.
     if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
-    snapshots.forgetPartialSnapshot(chatId);
     this.resetRetries(chatId);
     if (turn) {
       // The answer may have been completed while disconnected; the user is notified all the same.
@@ -166,8 +161,9 @@ export class StreamRecovery {
   /** Whether a message arrives although the gateway has given up (504): sent again, it would be charged twice. */
   async #arrivesLate(chatId: ChatId, turn: Turn): Promise<boolean> {
     const { loader, turns } = this.session;
-    if (!turn.lateChecks || turn.isAccepted) return false;
-    for (; turn.lateChecks > 0 && !turn.isAccepted && turns.get(chatId) === turn; turn.lateChecks -= 1) {
+    const isPending = () => turn.stage === 'late' && turns.get(chatId) === turn;
+    if (!isPending()) return false;
+    for (let waited = 0; waited < LATE_MS && isPending(); waited += LATE_CHECK_MS) {
       await pause(LATE_CHECK_MS);
       await loader.refresh(chatId, { hasTurnEnded: true }).catch(() => undefined);
       confirmSend(this.session, chatId);
@@ -176,11 +172,10 @@ export class StreamRecovery {
   }
 
   /** Merges the service's latest copy of a running answer (its snapshot) into the messages, unless they are newer. */
-  applyRememberedSnapshot(chatId: ChatId): void {
-    const { snapshots, eventIds, messages } = this.session;
-    const snapshot = snapshots.peekRememberedPartialSnapshot(chatId);
-    const { assistant_message_id: id, last_event_id: last } = snapshot ?? {};
-    if (!snapshot || !id || !last) return;
+  applySnapshot(chatId: ChatId, snapshot: PartialSnapshot): void {
+    const { eventIds, messages } = this.session;
+    const { assistant_message_id: id, last_event_id: last } = snapshot;
+    if (!id || !last) return;
     const received = eventIds.ofMessage(chatId, id);
     if (received && compareStreamEventIds(received, last) >= 0) return;
     messages.change(chatId, (list) => mergePartialSnapshotIntoMessages(list, snapshot, chatId));
@@ -191,7 +186,7 @@ export class StreamRecovery {
     chatId: ChatId,
     { syncOnly, status: knownStatus }: { syncOnly?: boolean | undefined; status?: StreamStatus | null },
   ): Promise<void> {
-    const { states, streams, snapshots, account } = this.session;
+    const { states, streams, account } = this.session;
     if (streams.hasActiveSseConnection(chatId)) {
       if (syncOnly) await this.session.loader.refresh(chatId).catch(() => undefined);
       return;
@@ -204,10 +199,8 @@ export class StreamRecovery {
     if (streams.hasActiveSseConnection(chatId) || !current || current.userId !== account?.userId) return;
     if (status && !status.active) return this.syncMessagesFromServer(chatId);
 
-    if (status?.partial_snapshot && status.active_message_id) {
-      snapshots.rememberPartialSnapshot(chatId, status.partial_snapshot);
-      this.applyRememberedSnapshot(chatId);
-    }
+    if (status?.partial_snapshot && status.active_message_id)
+      this.applySnapshot(chatId, status.partial_snapshot);
     // The stream continues after the frame that would have confirmed the message.
     if (status?.active) void this.#confirmMessage(chatId);
     states.setSSEState(chatId, 'sse_resuming', status ? (status.active_message_id ?? null) : undefined);

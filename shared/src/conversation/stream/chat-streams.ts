@@ -124,10 +124,9 @@ export class ChatStreamRegistry {
   #reserveSlot(options: StreamStartOptions): { slot: Slot; turn: Turn } {
     const { chatId, isResume = false, mode } = options;
     const { session } = this;
-    const earlier = this.connection(chatId);
     this.release(chatId);
     // The previous answer was complete, but its connection had not closed yet.
-    if (earlier?.hasEnded) this.finishTurn(chatId);
+    if (session.turns.get(chatId)?.stage === 'ended') this.finishTurn(chatId);
     if (!isResume) settleSend(session, chatId, session.turns.get(chatId), ALREADY_SHOWN);
     const slot = newSlot();
     this.#slots.set(String(chatId), slot);
@@ -139,7 +138,6 @@ export class ChatStreamRegistry {
     const turn = resumed ?? session.turns.begin(chatId, isResume ? null : options, messages);
     if (!isResume) {
       session.recovery.resetRetries(chatId);
-      session.snapshots.forgetPartialSnapshot(chatId);
       // Saved so that a restart restores the message, and does not ask an answered question again.
       if (mode !== 'replay' && (options.waitingMessageId || options.resume_value)) session.save(chatId);
     }
@@ -149,10 +147,9 @@ export class ChatStreamRegistry {
 
   /** Closes the stream locally; the service continues the answer. */
   stopGlobalSSEStream(chatId: ChatId): void {
-    const { recovery, snapshots, states, turns } = this.session;
+    const { recovery, states, turns } = this.session;
     this.release(chatId);
     recovery.resetRetries(chatId);
-    snapshots.forgetPartialSnapshot(chatId);
     settleSend(this.session, chatId, turns.get(chatId), ALREADY_SHOWN);
     turns.end(chatId);
     states.setIdle(chatId);
@@ -179,19 +176,16 @@ export class ChatStreamRegistry {
   /** Handles the end of the answer; the connection is still open. */
   endTurn(chatId: ChatId, turn: Turn): void {
     this.#emitEnd(chatId);
-    this.#completeReplay(chatId, turn);
-    this.#clearRunningFlags(chatId);
-    this.session.states.setIdle(chatId);
+    this.#complete(chatId, turn);
+    turn.stage = 'ended';
   }
 
   /** Finishes a turn after its connection has closed. */
   finishTurn(chatId: ChatId): void {
-    const { states, turns, messages } = this.session;
+    const { turns, messages } = this.session;
     const turn = turns.get(chatId);
     turns.end(chatId);
-    if (turn) this.#completeReplay(chatId, turn);
-    this.#clearRunningFlags(chatId);
-    states.setIdle(chatId);
+    this.#complete(chatId, turn);
     emitCrossPlatformEvent('credit_done', {});
     if (turn?.hasAnswer) void notifyComplete(chatId, messages.read(chatId), turn.title);
   }
@@ -210,7 +204,11 @@ export class ChatStreamRegistry {
     emitCrossPlatformEvent('chat:streamDone', { chatId: Number(chatId) });
   }
 
-  #clearRunningFlags(chatId: ChatId): void {
+  /** Marks the answer as complete, also if its end was not streamed. */
+  #complete(chatId: ChatId, turn: Turn | undefined): void {
+    // The tour waits for the end of its replay.
+    if (turn?.sent?.mode === 'replay' && turn.stage !== 'ended')
+      emitCrossPlatformEvent('chat:onboardingReplayComplete', { chatId: Number(chatId) });
     this.session.messages.change(chatId, (messages) =>
       messages.some(isRunning)
         ? messages.map((message) =>
@@ -218,12 +216,6 @@ export class ChatStreamRegistry {
           )
         : messages,
     );
-  }
-
-  /** Emits the end of a replay once, however it ended; the tour waits for it. */
-  #completeReplay(chatId: ChatId, turn: Turn): void {
-    if (turn.sent?.mode !== 'replay' || turn.isReplayed) return;
-    turn.isReplayed = true;
-    emitCrossPlatformEvent('chat:onboardingReplayComplete', { chatId: Number(chatId) });
+    this.session.states.setIdle(chatId);
   }
 }

@@ -46,8 +46,6 @@ export class ConnectionOutcome {
       else states.setIdle(chatId);
       return;
     }
-    connection.hasEnded = true;
-    session.snapshots.forgetPartialSnapshot(chatId);
     streams.endTurn(chatId, connection.turn);
     session.save(chatId);
     if (!session.account) return;

@@ -36,8 +36,6 @@ export class ChatStreamConnection {
   readonly #watch: ReturnType<typeof setInterval>;
   /** The id of the streamed answer. */
   answerId: MessageId | null;
-  /** The answer is complete, but the connection is still open. */
-  hasEnded = false;
   lastEventId: string | undefined;
 
   constructor(
@@ -64,6 +62,11 @@ export class ChatStreamConnection {
     this.#watch = setInterval(() => {
       if (this.#reader.silence >= SILENCE_MS) void outcome.silent(this);
     }, CHECK_INTERVAL_MS);
+  }
+
+  /** The answer is complete, but the connection is still open. */
+  get hasEnded(): boolean {
+    return this.turn.stage === 'ended';
   }
 
   /** Restarts measuring the silence. */
@@ -196,7 +199,7 @@ export class ChatStreamConnection {
 
   #updateTurn({ type, v, c_id }: Frame): void {
     if (type === 'f' || type === 'interrupt') this.turn.hasAnswer = true;
-    if (type === 'e' || type === 'violation') this.turn.isRejected = true;
+    if ((type === 'e' || type === 'violation') && this.turn.stage === 'sending') this.turn.stage = 'refused';
     if (type !== 'title' || !textOrEmpty(v)) return;
     this.turn.title = textOrEmpty(v);
     rememberChatTitle(c_id ?? this.chatId, textOrEmpty(v));

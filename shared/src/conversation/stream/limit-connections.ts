@@ -29,8 +29,8 @@ export function limitConnections(session: ChatSession, added: ChatStreamConnecti
   opened.set(session, [...others, added]);
   if (others.length < MAX_OPEN) return;
   const oldest = others.find(
-    ({ chatId, hasEnded, turn }) =>
-      !hasEnded && turn.isAccepted && turn.sent?.mode !== 'replay' && !poll.isWatched(chatId),
+    ({ chatId, turn }) =>
+      turn.stage === 'accepted' && turn.sent?.mode !== 'replay' && !poll.isWatched(chatId),
   );
   if (oldest) pauseConnection(session, oldest);
 }

@@ -41,7 +41,7 @@ export function failSend(
   session: ChatSession,
   chatId: ChatId,
   turn: Turn,
-  refusal: unknown = turn.isRejected ? ALREADY_SHOWN : undefined,
+  refusal: unknown = turn.stage === 'refused' ? ALREADY_SHOWN : undefined,
 ): void {
   if (!turn.sent) return;
   const { waitingMessageId, mode } = turn.sent;

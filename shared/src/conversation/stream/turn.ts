@@ -2,28 +2,35 @@ import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { StreamStartOptions } from '../stream-state';
 
 /** A message and its answer, across all of their connections. */
-export interface Turn {
-  /** The sent message; null if the turn was started elsewhere or before a restart. */
-  sent: StreamStartOptions | null;
-  /** Whether the service has accepted the message. */
-  isAccepted: boolean;
-  /** The stream reported an error instead of an answer, and the user has seen it. */
-  isRejected?: boolean;
-  /** After a 504 the service may still be at work: how often to look for the message before it counts as lost. */
-  lateChecks?: number;
-  /** The last message of the chat at the time of sending. */
-  previousId: MessageId | undefined;
+export class Turn {
+  /**
+   * "sending": the service has not confirmed the message; "late": not even the gateway knows whether it will arrive (504);
+   * "refused": the stream reported an error instead, which the user has seen; "accepted": the service is answering; "ended":
+   * the answer is complete, but its connection may still be open.
+   */
+  stage: 'sending' | 'late' | 'refused' | 'accepted' | 'ended';
   /** Whether the assistant has sent text or a question. */
-  hasAnswer: boolean;
+  hasAnswer = false;
   /** The chat's title, as last streamed. */
-  title: string | null;
-  /** Whether the end of a replay has been emitted. */
-  isReplayed: boolean;
+  title: string | null = null;
+
+  constructor(
+    /** The sent message; null if the turn was started elsewhere or before a restart. */
+    public sent: StreamStartOptions | null,
+    /** The last message of the chat at the time of sending. */
+    readonly previousId: MessageId | undefined,
+  ) {
+    this.stage = sent ? 'sending' : 'accepted';
+  }
+
+  get isAccepted(): boolean {
+    return this.stage === 'accepted' || this.stage === 'ended';
+  }
 }
 
 /** Calls `onSettled` once: whether the service has accepted the message. */
 export function notifySender(turn: Turn, accepted: boolean): void {
-  turn.isAccepted ||= accepted;
+  if (accepted && !turn.isAccepted) turn.stage = 'accepted';
   const { onSettled } = turn.sent ?? {};
   if (!onSettled) return;
   turn.sent = { ...(turn.sent as StreamStartOptions), onSettled: undefined };
@@ -34,14 +41,7 @@ export class Turns {
   readonly #turns = new Map<string, Turn>();
 
   begin(chatId: ChatId, sent: StreamStartOptions | null, messages: ChatMessage[]): Turn {
-    const turn: Turn = {
-      sent,
-      isAccepted: sent === null,
-      previousId: messages.at(-1)?.id,
-      hasAnswer: false,
-      title: null,
-      isReplayed: false,
-    };
+    const turn = new Turn(sent, messages.at(-1)?.id);
     this.#turns.set(String(chatId), turn);
     return turn;
   }
