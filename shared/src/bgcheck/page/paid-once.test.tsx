@@ -189,10 +189,8 @@ test('a late list of uploads does not select deselected rows of a new table agai
   fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
   await user.click((await screen.findAllByLabelText(/^取消选择第/))[0]!);
   await press('移除已上传文件');
-  // The list lacks the new table.
+  // This list lacks the new table.
   await act(release);
-  await press('关闭弹窗');
-  await pressText('上传文件');
   await press('继续提交 a.csv');
   await waitFor(() => expect(screen.getAllByLabelText(/^取消选择第/)).toHaveLength(1));
 });

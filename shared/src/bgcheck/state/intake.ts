@@ -104,6 +104,8 @@ export function createIntake({ get, set, dependencies }: SliceContext, text: str
       return;
     }
     applySheetUpload(response.data);
+    // The list in which the user finds it again after removing it.
+    void get().loadRecentUploads();
     const [warning] = response.data.warnings;
     if (warning) showGlobalToast(warning, 'warning');
   };
