@@ -38,6 +38,11 @@ test.each([
   ['短一点，再客气一些', ['Dear ', 'Thank you very much'], ['Samples leave']],
   ['删掉第二段', ['Would it make sense'], ['Samples leave', 'RoHS']],
   ['去掉关于认证的那句', ['Samples leave'], ['RoHS']],
+  [
+    '把第一段改成“We met in Cologne.”',
+    ['<p>We met in Cologne.</p>', 'Samples leave'],
+    ['would like to supply'],
+  ],
   ['交期改成 25 天', ['within 7 days', 'takes 25 days'], ['30 days']],
   ['把“three models”改成“two <b> models”', ['two &#60;b&#62; models'], ['three models']],
 ])('"%s" changes the next mail accordingly', async (request, expected, removed) => {

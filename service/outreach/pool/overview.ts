@@ -130,7 +130,9 @@ export function toMemberOverview(world: World, member: PoolMember) {
     company_fit: {
       summary: company?.description ?? '',
       tags: [
-        { label: '持续进口', tone: 'positive' },
+        ...(company?.trade_presence.some(({ total }) => total)
+          ? [{ label: '持续进口', tone: 'positive' }]
+          : []),
         { label: company?.employees ?? '', tone: 'neutral' },
       ],
     },

@@ -189,6 +189,16 @@ function replace(mail: MailDraft, clause: string): MailEdit | undefined {
   if (/主题|标题/.test(from))
     return edited(mail, { ...mail, subject: next }, done('主题'), '主题本来就是这样');
   const parts = readMail(mail.full_text);
+  const position = positionOf(from, '自然段|段');
+  if (position !== undefined) {
+    const paragraph = parts.body.at(position);
+    if (!paragraph) return refuse(`正文只有 ${parts.body.length} 段，没有改`);
+    const body = parts.body.with(position, paragraphOf(next));
+    return {
+      mail: { ...mail, full_text: writeMail({ ...parts, body }) },
+      notes: [done(beginningOf(paragraph.text))],
+    };
+  }
   if (/称呼/.test(from)) {
     const word = /^\w+/.exec(parts.greeting[0]?.text ?? '')?.[0] ?? 'Hi';
     const greeting = [paragraphOf(/^(?:Hi|Hello|Dear)\b/.test(next) ? next : `${word} ${next},`)];
