@@ -2,6 +2,7 @@ import { render } from '@testing-library/react';
 import { vi } from 'vitest';
 import { ACCOUNTS } from '../../../service/account/seed';
 import { agents } from '../../../service/agents/seed';
+import { checkTasks } from '../../../service/background-check/seed';
 import { requestAs } from '../../../service/ask';
 import { answerPace, runningTurn } from '../../../service/chat/answer/turns';
 import { messagesOf } from '../../../service/chat/message-store';
@@ -38,6 +39,7 @@ const service = testService({
   clock,
   // Without old chats, which are large.
   seed(world) {
+    world.set(checkTasks, []);
     world.set(chats, []);
     world.set(files, []);
     for (const agent of world.get(agents)) agent.schedule_chat_id = null;
