@@ -12,6 +12,7 @@ import { approveAll, enroll, pause, resume, returnToSea, sendNow, takeOver } fro
 import { findMember } from './members';
 import { NotReadyError } from './readiness';
 import { reviewsOf } from './reviews';
+import { isOpen } from './status';
 
 const ACTIONS = [
   'confirm_enroll',
@@ -65,6 +66,8 @@ function runAction(world: World, agent: AgentRecord, member: PoolMember, batch: 
   }
   // "approve" confirms a proposed company, or the mails to a confirmed one.
   else if (reviewsOf(world, member).some(({ kind }) => kind === 'outreach_pool_fill')) enroll(world, member);
+  // Its mails may have been cancelled since the request.
+  else if (member.plan?.steps.some(isOpen) === false) throw new NotReadyError('mission_ended');
   else approveAll(world, agent, member, { now });
 }
 

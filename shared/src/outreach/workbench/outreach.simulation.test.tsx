@@ -571,6 +571,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
   },
   reached: () => reached,
   finds: [
+    'ticks all +2000 · elsewhere cancelled N1 +300 · service rewrites N2 +15000 · approves ticked +15000 · confirms +50 · elsewhere cancelled N2 +50',
     'approves all of North +50 · confirms (slow) +50 · service rewrites N1 +15000 · sends N1 +15000 · confirms +2000',
     'approves N2 (slow) +300 · elsewhere cancelled N2 +50',
     'ticks all +15000 · service rewrites N1 +300 · sends ticked +300 · elsewhere approved N1 +15000 · confirms +2000 · sends ticked +50 · confirms (slow) +2000 · elsewhere cancelled N1 +2000',
