@@ -109,6 +109,9 @@ it.each([
   ['企业\tAcme\t德国\n企业\tBeta\t德国\n经销商\tGamma\t德国', ['Acme', 'Beta', 'Gamma']],
   ['A60.E27\tAcme\nB12\tBeta', ['Acme', 'Beta']],
   ['Deutschland\tAcme\nÖsterreich\t3M', ['Acme', '3M']],
+  ['公司名称,官网,国家\n"Acme, Inc.",acme.com,美国\nBeta,,德国', ['Acme, Inc.', 'Beta']],
+  ['Firma;Land\nAcme;Schweiz', ['Acme']],
+  ['Acme | U.S.A | acme.example\nBeta, Gamma & Co.', ['Acme', 'Beta, Gamma & Co.']],
 ])('reads only the companies of a copied table, without duplicates: %j', (text, names) =>
   expect(parseCompanyList(text).map(({ company_name }) => company_name)).toEqual(names),
 );

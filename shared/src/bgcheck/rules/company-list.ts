@@ -1,5 +1,12 @@
 import type { BackgroundCheckCompanyInput } from '../types';
-import { columnsIn, joinMultilineCells, parseCopiedRow, withoutMarkdown, type Columns } from './copied-table';
+import {
+  columnsIn,
+  joinMultilineCells,
+  parseCopiedRow,
+  withoutMarkdown,
+  withTabs,
+  type Columns,
+} from './copied-table';
 import { parseCompanyLine } from './company-line';
 
 /**
@@ -19,7 +26,7 @@ interface ParsedCompany {
 }
 
 function readLines(texts: readonly string[]): ParsedCompany[] {
-  const lines = texts.map(withoutMarkdown);
+  const lines = withTabs(texts.map(withoutMarkdown));
   const companies = new Map<string, ParsedCompany>();
   const rowsAbove: string[] = [];
   const titlesAbove = () => rowsAbove.filter((row) => !companies.get(row)?.company.raw_row);

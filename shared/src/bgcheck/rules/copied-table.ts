@@ -97,6 +97,32 @@ export function withoutMarkdown(line: string): string {
   return cells.every((cell) => /^:?-+:?$/.test(cell)) ? '' : cells.join('\t');
 }
 
+/** The cells of a line in a CSV file, where quotes may contain the separator. */
+const cellsOfCsv = (line: string, separator: string): string[] =>
+  line.split(new RegExp(String.raw`[${separator}](?=(?:[^"]*"[^"]*")*[^"]*$)`)).map((cell) =>
+    cell
+      .trim()
+      .replace(/^"(.*)"$/, '$1')
+      .replaceAll('""', '"'),
+  );
+
+/** Converts the text of a CSV file with headings, and rows such as "Acme | acme.com", into tab-separated cells. */
+export function withTabs(lines: readonly string[]): readonly string[] {
+  const [first = '', ...below] = lines.filter((line) => line.trim());
+  if (first.includes('\t')) return lines;
+  const separator = [';', ',', '，'].find((mark) => {
+    const cells = cellsOfCsv(first, mark);
+    if (cells.filter(isHeading).length < 2) return false;
+    return columnsIn(
+      cells.join('\t'),
+      below.map((line) => cellsOfCsv(line, mark).join('\t')),
+    );
+  });
+  return lines.map((line) =>
+    separator ? cellsOfCsv(line, separator).join('\t') : line.replaceAll(' | ', '\t'),
+  );
+}
+
 /** Whether a cell names a country, as a code or in full. */
 const isCountry = (cell: string): boolean =>
   cell.toLowerCase() in countryFlagNameMap || findCountryCode(cell) !== undefined;
