@@ -1,4 +1,5 @@
 import type { Editor } from '@tiptap/core';
+import { GapCursor } from '@tiptap/pm/gapcursor';
 import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { useState } from 'react';
 import { beforeAll, expect, test, vi } from 'vitest';
@@ -595,6 +596,16 @@ test.each([
   });
   const [written] = onChange.mock.lastCall ?? [];
   expect(written.replaceAll(' rel="noopener noreferrer nofollow"', '')).toBe(expected);
+});
+
+test('text added at the end of a mail has the font of its page', async () => {
+  const { editor, onChange } = await open('<body style="font-family:Georgia"><p>Hi</p><p>Lin</p></body>');
+  act(() => void editor.chain().focus('end').splitBlock().insertContent('PS').run());
+  act(() => editor.view.dispatch(editor.state.tr.setSelection(new GapCursor(editor.state.doc.resolve(0)))));
+  act(() => void editor.commands.insertContent('X'));
+  expect(onChange).toHaveBeenLastCalledWith(
+    '<div style="font-family:Georgia"><p>XHi</p><p>Lin</p><p>PS</p></div>',
+  );
 });
 
 test('text made bold or a list looks the same to the recipient', async () => {

@@ -14,7 +14,7 @@ import { BoldWeight } from './nodes/bold-weight';
 import { NewLines } from './nodes/new-lines';
 import { Picture } from './nodes/picture';
 import { TABLES } from './nodes/tables';
-import { Frame, Paragraph, UntouchedBlock, UntouchedText } from './nodes/text-nodes';
+import { Frame, PageFrame, Paragraph, UntouchedBlock, UntouchedText } from './nodes/text-nodes';
 import { MailLink, InlineStyle } from './nodes/inline-marks';
 import { createPasteExtension } from './pasted';
 import { getSanitizer } from './stored-content';
@@ -32,6 +32,7 @@ const MAIL_EXTENSIONS = [
   CopiedLines,
   JoinOnBackspace,
   Frame,
+  PageFrame,
   UntouchedBlock,
   UntouchedText,
   Picture,

@@ -14,6 +14,7 @@ export const BLOCKS_WITH_DIRECTION = [
   'bulletList',
   'orderedList',
   'frame',
+  'pageFrame',
   'table',
   'tableRow',
   'tableCell',

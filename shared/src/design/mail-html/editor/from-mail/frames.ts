@@ -1,5 +1,13 @@
 import { containsBlocks, unwrap } from '../dom';
+import { styleOf } from '../style';
 import { readFormatting } from '../nodes/block-formatting';
+
+const LINES = 'p,[data-line],h1,h2,h3,h4,h5,h6,ul,ol';
+
+/** Whether the only box of a mail is its page. Below a card, and below a table at its end, text can be added. */
+const isPage = (box: Element): boolean =>
+  box.lastElementChild?.matches(LINES) === true &&
+  ![...styleOf(box).keys()].some((name) => /^(?:border|(?:max-)?width)/.test(name));
 
 /** Marks visible boxes around blocks as frames and removes invisible ones. */
 export function convertFrames(body: HTMLElement): void {
@@ -17,6 +25,8 @@ export function convertFrames(body: HTMLElement): void {
       if (box.dir && !block.hasAttribute('dir')) block.setAttribute('dir', box.dir);
     unwrap(box);
   }
+  const [page] = body.children;
+  if (page?.matches('[data-frame]:only-child') && isPage(page)) page.setAttribute('data-page', '');
   // Top-level blocks are written separately, so adjacent texts without an element would become one line.
   for (const line of body.children) line.removeAttribute('data-bare');
 }

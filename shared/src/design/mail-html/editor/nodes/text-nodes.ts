@@ -1,4 +1,6 @@
 import { Node, type Editor } from '@tiptap/core';
+import { GapCursor } from '@tiptap/pm/gapcursor';
+import { Plugin, Selection } from '@tiptap/pm/state';
 
 /**
  * The form in which a line is stored: a `p`, a `div`, or bare text of its cell. Lines created in the editor are 'new';
@@ -38,6 +40,24 @@ export const Frame = Node.create({
   isolating: true,
   parseHTML: () => [{ tag: 'div[data-frame]', priority: 60 }],
   renderHTML: ({ HTMLAttributes }) => ['div', { ...HTMLAttributes, 'data-frame': '' }, 0],
+});
+
+/** The box around a whole mail, with the font of its page. No text can follow it, as it would have another font. */
+export const PageFrame = Frame.extend({
+  name: 'pageFrame',
+  parseHTML: () => [{ tag: 'div[data-page]', priority: 65 }],
+  renderHTML: ({ HTMLAttributes }) => ['div', { ...HTMLAttributes, 'data-frame': '', 'data-page': '' }, 0],
+  addProseMirrorPlugins: () => [
+    new Plugin({
+      // Pressing the space below sets the caret at the end of the text.
+      appendTransaction: (_transactions, _before, { selection, doc, tr }) =>
+        selection instanceof GapCursor &&
+        selection.$from.depth === 0 &&
+        doc.firstChild?.type.name === 'pageFrame'
+          ? tr.setSelection(Selection.near(selection.$from, selection.from ? -1 : 1))
+          : null,
+    }),
+  ],
 });
 
 const isInvisible = (element: globalThis.Node | null): boolean =>

@@ -26,6 +26,7 @@ const EDITOR_ATTRIBUTES = [
   'data-inline',
   'data-line',
   'data-new',
+  'data-page',
   'data-rt-image',
   'data-second',
 ];

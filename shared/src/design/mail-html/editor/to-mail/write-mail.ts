@@ -3,7 +3,7 @@ import { toMail } from '.';
 import type { Step } from '../dom';
 
 /** Nodes whose HTML is cached separately, so that typing in a large table only writes the cells around the change. */
-const CACHED_NODES = ['frame', 'tableCell', 'tableHeader'];
+const CACHED_NODES = ['frame', 'pageFrame', 'tableCell', 'tableHeader'];
 
 /** A separate document, in which images are not loaded. */
 const createPage = () => document.implementation.createHTMLDocument();
