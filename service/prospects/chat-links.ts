@@ -4,6 +4,7 @@ import { readMessages } from '../chat/message-store';
 import { importsLastYear, verdictOn } from '../chat/scripts/company';
 import type { StoredMessage } from '../chat/records';
 import { chats } from '../chat/seed';
+import { namesFor, translateMail } from '../outreach/texts/translate';
 import type { ProspectCompany } from './records';
 
 /** A chat that dealt with a company: its analysis of the company and the reports that it wrote. */
@@ -52,24 +53,15 @@ const analysisBlocks = (company: ProspectCompany): Block[] => {
 };
 
 /** The mail that an answer quotes, with a Chinese translation. */
-const quotedMail = ({ message }: StoredMessage, { display_name }: ProspectCompany) => ({
-  body: message
+function quotedMail(world: World, { message }: StoredMessage, { user_id }: ProspectCompany) {
+  const body = message
     .split('\n')
     .filter((line) => line.startsWith('>'))
     .map((line) => line.slice(2))
     .join('\n')
-    .replaceAll('**', ''),
-  body_zh: `你好：
-
-注意到 ${display_name} 今年一直在扩充这个品类。我们在宁波生产同类产品，在你所在的地区已为三家经销商供货。
-
-有两点也许对下一季有用：
-
-- 样品 7 天可寄出，量产 30 天
-- 附 CE 和 RoHS 文件，每款 300 件起订
-
-是否需要先寄三款符合你目前价位的样品？`,
-});
+    .replaceAll('**', '');
+  return { body, body_zh: translateMail(body, namesFor(world, user_id)) };
+}
 
 function mentionsCompany({ actions }: StoredMessage, company: ProspectCompany): boolean {
   return (actions ?? []).some((text) => {
@@ -110,7 +102,7 @@ export function chatLinksOf(world: World, company: ProspectCompany): ChatLink[] 
         blocks.length || mail
           ? {
               ...(blocks.length && { blocks }),
-              ...(mail && { outreach_email: quotedMail(mail, company) }),
+              ...(mail && { outreach_email: quotedMail(world, mail, company) }),
             }
           : null;
       return [{ chat_id: id, chat: { id, name, created_at }, additional_info, files }];

@@ -88,7 +88,10 @@ test('a company lists the chats about it, with their report, analysis and mail',
   const ask = requestAs(createService(), 'complete');
   const { data } = (await (await ask('GET', '/prospect/companies/205')).json()) as {
     data: {
-      chats: { files: object[]; additional_info: { blocks?: object[]; outreach_email?: object } | null }[];
+      chats: {
+        files: object[];
+        additional_info: { blocks?: object[]; outreach_email?: { body: string; body_zh: string } } | null;
+      }[];
     };
   };
   const facts = data.chats.map(({ files, additional_info: info }) => [
@@ -101,4 +104,8 @@ test('a company lists the chats about it, with their report, analysis and mail',
     [0, 0, true],
     [0, 2, false],
   ]);
+  const mail = data.chats[1]?.additional_info?.outreach_email;
+  expect(mail?.body).toContain('Samples leave within 7 days');
+  expect(mail?.body_zh).toMatch(/宁波[\s\S]*样品 7 天内寄出/);
+  expect(mail?.body_zh).not.toContain('未翻译');
 });

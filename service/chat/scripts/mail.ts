@@ -6,10 +6,30 @@ import {
   deliveryTimesInEnglish,
   deliveryTimesText,
 } from '../../trade/sentences';
+import type { Sentence } from '../../outreach/texts/sentence';
 import { findTopic, firstNameToGreet } from './company';
 import type { AnswerScript } from './script';
 
 const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+
+/** The sentences of these mails with their translation, apart from those that all mails share. */
+export const CHAT_MAIL_SENTENCES: readonly Sentence[] = [
+  [
+    'I noticed {company} has been expanding its range of {goods} this year.',
+    '我注意到 {company} 今年一直在扩充{goods}。',
+  ],
+  [
+    'We make the same category in {city} and would like to supply your region.',
+    '我们在{city}生产同类产品，希望能为你们所在的地区供货。',
+  ],
+  ['What may be useful for your next season:', '下面几点也许对你们下一季有用：'],
+  ['I noticed your range of {goods}.', '我注意到你们在经营{goods}。'],
+  ['Shall I send you a sample?', '要给你寄一件样品吗？'],
+  ['Thank you for your interest in our {goods}.', '感谢你对我们的{goods}感兴趣。'],
+  ['The price list is attached.', '附上报价单。'],
+  ['Two samples are ready for you.', '给你准备好了两件样品。'],
+  ['Could you confirm the delivery address?', '能确认一下收货地址吗？'],
+];
 
 /** Writes a first mail in English and explains its wording. */
 export const outreachMail: AnswerScript = (reply, input) => {
@@ -18,11 +38,10 @@ export const outreachMail: AnswerScript = (reply, input) => {
   const person = firstNameToGreet(company, input.text);
   const goods = englishName(product, trade.goods);
   const { moq } = trade.facts;
-  const extras = [
-    certificatesInEnglish(trade)
-      .trim()
-      .replace(/ are included\.$/, ' included'),
-    moq && `minimum order ${amountInEnglish(moq)} per model`,
+  const facts = [
+    deliveryTimesInEnglish(trade),
+    certificatesInEnglish(trade).trim(),
+    moq && `Our minimum order is ${amountInEnglish(moq)} per model.`,
   ].filter(Boolean);
   reply
     .step('了解收件人', [`公司：${company.display_name}`, '查看在售产品与近期采购'])
@@ -55,7 +74,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
 >
 > What may be useful for your next season:
 >
-> - ${deliveryTimesInEnglish(trade).replace(/\.$/, '').replace(/^S/, 's').replace(/^M/, 'm')}${extras.length ? `\n> - ${extras.join(', ')}` : ''}
+${facts.map((fact) => `> - ${fact}`).join('\n')}
 >
 > Would it make sense to send you three models that fit your current price range?
 >

@@ -1,3 +1,4 @@
+import { CHAT_MAIL_SENTENCES } from '../../chat/scripts/mail';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
 import { englishName, goodsOf } from '../../trade/goods';
@@ -71,7 +72,13 @@ const literal = (text: string) => text.replaceAll(/[.*+?^${}()|[\]\\]/g, String.
 
 const lengthOf = (english: string) => english.replaceAll(/\{\w+\}/g, '').length;
 /** The longest sentences first, since a value in a shorter one could match their words. */
-const SENTENCES = [...PLAN_SENTENCES, ...REPLY_SENTENCES, ...FACT_SENTENCES, ...OTHER_SENTENCES]
+const SENTENCES = [
+  ...PLAN_SENTENCES,
+  ...REPLY_SENTENCES,
+  ...CHAT_MAIL_SENTENCES,
+  ...FACT_SENTENCES,
+  ...OTHER_SENTENCES,
+]
   .toSorted(([a], [b]) => lengthOf(b) - lengthOf(a))
   .map(([english, chinese]) => {
     const pattern = english
