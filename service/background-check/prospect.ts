@@ -26,6 +26,8 @@ export function prospectFinder(world: World, user_id: string): (item: Named) => 
 
 /** Gives a company that is new among the user's own the result of an earlier check. */
 export function recallCheck(world: World, company: ProspectCompany): void {
+  // The sample checks are created when the user first opens them.
+  if (!world.has(checkTasks)) return;
   const name = company.display_name.trim().toLowerCase();
   const isChecked = world
     .get(checkTasks)
