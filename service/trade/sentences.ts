@@ -6,7 +6,7 @@ export const cityOf = ({ facts: { city = '' } }: Trade): string => cityInEnglish
 
 const UNITS: [RegExp, string][] = [
   [/[件个只条片]$/, 'pcs'],
-  [/平方?米$/, 'm²'],
+  [/平方?米$/, 'sqm'],
   [/套$/, 'sets'],
   [/箱$/, 'cartons'],
   [/米$/, 'm'],

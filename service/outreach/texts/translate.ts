@@ -28,6 +28,7 @@ const COMMON: [string, string][] = [
   ['cartons', '箱'],
   ['m²', '平方米'],
   ['m', '米'],
+  ['sqm', '平方米'],
   ['t', '吨'],
   ['pairs', '双'],
   ['units', '台'],

@@ -28,7 +28,8 @@ function testsFor(goods: string, market: Market | undefined): string {
 }
 
 function listPapers({ goods, markets: [market], trade }: Question): string {
-  const held = certificatesText(trade);
+  const isOwn = trade.goods.some(({ name }) => name === goods);
+  const held = isOwn ? certificatesText(trade) : '';
   return `${goods}出口${market ? `，以${market.name}为例` : ''}，先准备三类文件：
 
 1. **检测报告**：${testsFor(goods, market)}。型号要和装箱单一致。
