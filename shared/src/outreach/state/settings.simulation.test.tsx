@@ -350,6 +350,8 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
           visible &&
           // During a save, what was accepted is rightly an unsaved change afterwards.
           !KINDS.some(isSaving) &&
+          // Only an open form tells which of its values were replaced.
+          KINDS.every((each) => shown(each) || !fieldsOf(each).some(({ pending }) => pending)) &&
           action?.label === NEWEST &&
           (() => {
             action.onPress();
