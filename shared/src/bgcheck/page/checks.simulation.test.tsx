@@ -3,7 +3,7 @@ import type { StoreApi } from 'zustand';
 import { ACCOUNTS } from '../../../../service/account/seed';
 import { freeChecksUsed } from '../../../../service/background-check/quota';
 import { checkTasks } from '../../../../service/background-check/seed';
-import { realClock, HOUR } from '../../../../service/core/clock';
+import { realClock, DAY } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { vi } from 'vitest';
 import { AuthProvider } from '@/core/auth';
@@ -270,7 +270,8 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
     case 'the free checks are used elsewhere':
       return () => void (service.world.get(freeChecksUsed)[USER] = 5);
     case 'the clock of the device changes': {
-      const change = clock.ahead > 0 ? HOUR : -HOUR;
+      // As with a flat battery, until the date is set.
+      const change = clock.ahead > 0 ? clock.ahead : -60 * DAY;
       return () => {
         vi.setSystemTime(Date.now() + change);
         clock.advance(-change);
@@ -310,6 +311,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     'types +50 · uses the other window +2000 · types +50 · continues +50 · confirms (late) +300 · uses the other window +300 · leaves and returns +2000 · continues +50 · confirms +300',
     'uses the other window +300 · types +300 · types +50 · continues +2000 · confirms (late) +300 · another device checks a company +15000 · confirms +15000',
     'types +15000 · uses the other window +15000 · continues +50 · confirms +50 · types a checked company +300',
+    'the clock of the device changes +300 · types +300 · continues +300 · confirms (late) +2000 · the clock of the device changes +300 · confirms +15000',
   ],
   async start() {
     service.reset();

@@ -9,6 +9,8 @@ import { classifyProspectBackground } from '../rules/prospects';
 import type { BackgroundCheckRecord } from '../types';
 
 const PAGE_SIZE = 20;
+/** Once there are so many newer records, a submission that has none was never received. */
+const MAX_NEWER = 100;
 const idOf = ({ record_id }: BackgroundCheckRecord): string => String(record_id);
 
 /** Loads the submitted rows of an upload, including those from other windows and devices. */
@@ -63,12 +65,13 @@ export async function readNewestIds(): Promise<ApiResult<string[]>> {
  */
 export async function readStartedCompanies(scope: string): Promise<ApiResult<ReadonlySet<string>>> {
   const started = new Set<string>();
-  for (const { items, known } of unansweredRequests.of(scope)) {
+  for (const { items, known, token } of unansweredRequests.of(scope)) {
     if (!known) continue;
     const newer = await readNewerRecords(known);
     if (newer.error !== undefined) return newer;
     const names = new Set(newer.data.map(({ company_name: name }) => name));
     if (items.every((name) => names.has(name))) for (const name of items) started.add(name);
+    else if (newer.data.length > MAX_NEWER) unansweredRequests.forget(token);
   }
   return { data: started, status: 200 };
 }

@@ -28,8 +28,11 @@ import type { Confirmation, NewChecks, SliceContext, ReadCards, Submission } fro
 
 export const CARDS_AWAIT_CONFIRMATION = '名片已识别，等你确认后开始背调';
 
-/** As long as drafts, whose companies may have been started already. */
-const STORED_MS = 30 * 24 * 60 * 60 * 1000;
+/**
+ * Without a limit, like the drafts whose companies may have been started already: the device's date may be wrong.
+ * `readStartedCompanies` removes what is over.
+ */
+const STORED_MS = Number.MAX_SAFE_INTEGER;
 
 type Companies = readonly BackgroundCheckCompanyInput[];
 const namesOf = (companies: Companies) => companies.map(({ company_name: name }) => name);
