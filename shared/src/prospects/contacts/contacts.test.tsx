@@ -152,6 +152,20 @@ test('waits for a search that continues after a reload and does not offer anothe
   expect(service.sent(`POST /prospect/companies/${COMPANY}/unlock-contact`)).toHaveLength(1);
 });
 
+test('waits for a verification that continues after a reload and does not offer another one', async () => {
+  const { unmount } = await show('Alex Morgan 6');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  service.faults.add({ path: '/prospect/companies/:id/verify-contact-email', slow: 20_000, times: 1 });
+  await press(/^重新验证/);
+  unmount();
+  await show('Alex Morgan 6');
+  const again = screen.getByRole<HTMLButtonElement>('button', { name: /^重新验证/ });
+  await waitFor(() => expect(again.disabled).toBe(true));
+  await act(() => vi.advanceTimersByTimeAsync(25_000));
+  expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
+  expect(again.disabled).toBe(false);
+});
+
 test('waits for a search that continues after the connection broke', async () => {
   await show('Alex Morgan 5');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
