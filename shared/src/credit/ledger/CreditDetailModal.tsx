@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useCreditContext } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone } from '@/design/theme';
+import { GuestNotice, useIsGuest } from '@/navigation/GuestNotice';
 import { MembersSubscription } from '../subscription/MembersSubscription';
 import { usePointsToSpend } from '../use-points-to-spend';
 import styles from './credit-detail.module.css';
@@ -26,6 +27,7 @@ export function CreditDetailModal({ isOpen, onClose }: { isOpen: boolean; onClos
 }
 
 function Detail({ isCompact }: { isCompact: boolean }) {
+  const isGuest = useIsGuest();
   const isLoaded = useCreditContext((state) => state.creditLoaded);
   const points = usePointsToSpend();
   const refresh = useCreditContext((state) => state.refreshCredit);
@@ -43,7 +45,7 @@ function Detail({ isCompact }: { isCompact: boolean }) {
       {/* Focusable, as the region scrolls separately. */}
       {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex */}
       <div className={styles.ledger} role="region" aria-label="积分明细" tabIndex={0}>
-        <LedgerPage page={1} />
+        {isGuest ? <GuestNotice text="登录后查看你的小鱼干" /> : <LedgerPage page={1} />}
       </div>
     </div>
   );

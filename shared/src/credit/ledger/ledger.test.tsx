@@ -47,6 +47,12 @@ it('shows unlimited memberships no balance', async () => {
   await screen.findByText('不限量');
 });
 
+it('asks a guest to sign in', async () => {
+  localStorage.clear();
+  render(<CreditDetailPage />, { wrapper: ClientStores });
+  await screen.findByText('登录后查看你的小鱼干');
+});
+
 it('lets members of an organisation cancel their own monthly subscription', async () => {
   Object.assign(accountOf(service.world, 'u-complete'), {
     org_id: 501,
