@@ -100,7 +100,7 @@ export function seededFiles(world: World): SeededFile[] {
     ];
   });
   const older = all.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id).toReversed();
-  const extra = extraFiles().map(({ source, name, mime, content }, index) => {
+  const extra = (older.length ? extraFiles() : []).map(({ source, name, mime, content }, index) => {
     const chat = older[index % older.length]!;
     const bucket = source === 'attachment' ? 'chat-image' : 'files';
     const seededFile = file(chat, source, `${bucket}/kept/${chat.user_id}/${index}`, name, mime, content);
