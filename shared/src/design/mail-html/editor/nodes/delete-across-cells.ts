@@ -78,6 +78,12 @@ function handleCut(view: EditorView, event: ClipboardEvent): boolean {
   return true;
 }
 
+/** Such a selection cannot be dragged, as the engine would delete it in its own way. */
+function handleDragStart({ state }: EditorView, event: DragEvent): boolean {
+  if (deleteAcrossCells(state.tr)) event.preventDefault();
+  return event.defaultPrevented;
+}
+
 /** Deleting or replacing text never moves the cells of a table. */
 export const DeleteAcrossCells = Extension.create({
   name: 'deleteAcrossCells',
@@ -90,7 +96,7 @@ export const DeleteAcrossCells = Extension.create({
           deleteSelected(view);
           return false;
         },
-        handleDOMEvents: { cut: handleCut },
+        handleDOMEvents: { cut: handleCut, dragstart: handleDragStart },
       },
     }),
   ],
