@@ -44,6 +44,9 @@ test.each([
     ['would like to supply'],
   ],
   ['交期改成 25 天', ['within 7 days', 'takes 25 days'], ['30 days']],
+  ['交期改成 6 周', ['takes 42 days'], ['30 days']],
+  ['加上起订量，起订量改成 2 万套', ['minimum order is 20,000 sets.'], ['300 pcs']],
+  ['加上起订量，起订量改成一个40尺柜', ['minimum order is one 40-foot container.'], ['300 pcs']],
   ['把“three models”改成“two <b> models”', ['two &#60;b&#62; models'], ['three models']],
 ])('"%s" changes the next mail accordingly', async (request, expected, removed) => {
   const { say, open } = await openChat();

@@ -15,7 +15,8 @@ export interface CompanyFacts {
 }
 
 const NUMBER = String.raw`(\d[\d,.]*(?:\s*[万千])?)`;
-const UNIT = String.raw`(?:平方米|平米|件|套|台|个|只|双|米|吨|箱|辆|条|片|pcs|sets|pieces)`;
+const UNIT = String.raw`(?:平方米|平米|件|套|台|个|只|双|米|吨|箱|辆|条|片|把|支|根|张|卷|公斤|pcs|sets|pieces)`;
+const CONTAINER = String.raw`((?:[一1]\s*个?)?\s*[24]0\s*英?尺[高小大]?柜)`;
 const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作日|天|日|days)`;
 /** Text that may stand between a keyword and its number, such as the headings of tables and forms. */
 const GAP = String.raw`[^\d\n。；]{0,12}`;
@@ -33,6 +34,8 @@ const PATTERNS: Record<keyof CompanyFacts, RegExp[]> = {
   ],
   capacity: [pattern(String.raw`((?:月|年|日)(?:产能?|产量)${GAP}${NUMBER}\s*${UNIT})`)],
   moq: [
+    pattern(String.raw`${CONTAINER}(?:就|即)?(?:可以?)?起订`),
+    pattern(String.raw`(?:起订|MOQ)[^\d\n。；，、]{0,12}?${CONTAINER}`),
     pattern(String.raw`(${NUMBER}\s*${UNIT})(?:就|即)?(?:可以?)?起订`),
     // Not beyond a comma, where the next term begins: "一件起订，交期45天".
     pattern(String.raw`(?:起订|MOQ|minimum order)[^\d\n。；，、]{0,12}(${NUMBER}\s*${UNIT}?)`),
@@ -47,13 +50,13 @@ const PATTERNS: Record<keyof CompanyFacts, RegExp[]> = {
     pattern(String.raw`(?:交期|交货|大货|生产周期|lead time|delivery)${GAP}${DAYS}`),
     pattern(String.raw`${DAYS}内?(?:交货|出货|发货)`),
   ],
-  payment: [/(?:付款方式|付款条件|付款|payment(?: terms)?)\s*[:：|]\s*([^|\n]{2,40})/i],
+  payment: [/(?:付款方式|付款条件|付款|payment(?: terms)?)\s*[:：|]\s*([^|\n。]{2,40})/i],
   city: [
     /(?:位于|地处|坐落于|坐落在|地址)[:：|\s]*(?:[“"「][^”"」]*[”"」])?(?:中国)?([^\P{sc=Han}的]{2,12})/u,
   ],
   contact: [
     // The Latin part of a name such as "沈佳怡 Joy Shen", since buyers are addressed in English.
-    /(?:联系人|业务联系|业务经理|外贸经理|[Cc]ontact(?: [Pp]erson)?)\s*[:：|][^\n|]*?\b(?!Email|Mail|Tel|Phone|Mobile|Whats|We[Cc]hat|Skype|Fax)([A-Z][a-z]+(?: [A-Z][a-z]+)?)/,
+    /(?:(?:联系人|业务联系|业务经理|外贸经理|[Cc]ontact(?: [Pp]erson)?)\s*[:：|]|(?:外贸|业务|销售)部[:：\s])[^\n|]*?\b(?!Email|Mail|Tel|Phone|Mobile|Whats|We[Cc]hat|Skype|Fax)([A-Z][a-z]+(?: [A-Z][a-z]+)?)/,
     /(?:联系人|业务联系|业务经理|外贸经理|[Cc]ontact(?: [Pp]erson)?)\s*[:：|]\s*([A-Z][a-z]+(?: [A-Z][a-z]+)?|[^\s|，,；;（(]{2,4})/,
   ],
   english: [/([A-Z][\w&'.-]*(?: [A-Z&][\w&'.-]*)* (?:Co\.?,? ?Ltd|Limited|Inc)\b\.?)/],

@@ -1,27 +1,32 @@
 import type { Trade } from './example';
+import { isLatin } from './goods';
 import { cityInEnglish } from './places';
 
 /** The city in English; "China" when it is unknown. */
 export const cityOf = ({ facts: { city = '' } }: Trade): string => cityInEnglish(city) ?? 'China';
 
 const UNITS: [RegExp, string][] = [
-  [/[件个只条片]$/, 'pcs'],
+  [/[件个只条片把支根张]$/, 'pcs'],
   [/平方?米$/, 'sqm'],
   [/套$/, 'sets'],
   [/箱$/, 'cartons'],
+  [/卷$/, 'rolls'],
+  [/公斤$/, 'kg'],
   [/米$/, 'm'],
   [/吨$/, 't'],
   [/双$/, 'pairs'],
   [/[台辆]$/, 'units'],
 ];
-/** An amount in English: "300 pcs" for "300 件". */
-export function amountInEnglish(amount: string): string {
-  const [unit, english] = UNITS.find(([words]) => words.test(amount)) ?? [];
-  return unit
-    ? `${amount.replace(unit, '').trim()} ${english}`
-    : /\d$/.test(amount)
-      ? `${amount} pcs`
-      : amount;
+const POWERS: Record<string, number> = { 千: 1000, 万: 10_000, 亿: 100_000_000 };
+/** An amount in English: "40,000 pcs" for "4 万件"; undefined when its unit has no English name. */
+export function amountInEnglish(amount: string): string | undefined {
+  const [, feet] = /([24]0)\s*英?尺[高小大]?柜/.exec(amount) ?? [];
+  if (feet) return `one ${feet}-foot container`;
+  const [, number = '', power = '', unit = ''] = /([\d,.]+)\s*([千万亿]?)\s*(.*)$/.exec(amount) ?? [];
+  if (!number) return undefined;
+  const count = Number(number.replaceAll(',', '')) * (POWERS[power] ?? 1);
+  const english = UNITS.find(([words]) => words.test(unit))?.[1] ?? (unit || 'pcs');
+  return isLatin(english) ? `${count.toLocaleString('en-US')} ${english}` : undefined;
 }
 
 /** Sample and delivery times: "7 天出样，30 天交货"; '' when unknown. */
@@ -32,7 +37,7 @@ export const deliveryTimesText = ({ facts: { sampleDays, leadDays } }: Trade, be
 export function deliveryTimesInEnglish({ facts: { sampleDays, leadDays } }: Trade): string {
   const days = leadDays?.replace(/[至到~]/, '–');
   if (sampleDays && days)
-    return `Samples leave within ${sampleDays} days, mass production takes ${days} days.`;
+    return `Samples leave within ${sampleDays} days, and mass production takes ${days} days.`;
   if (sampleDays) return `Samples leave within ${sampleDays} days.`;
   return days ? `Mass production takes ${days} days.` : 'Samples and a price list can leave this week.';
 }
@@ -41,7 +46,9 @@ export function deliveryTimesInEnglish({ facts: { sampleDays, leadDays } }: Trad
 export const certificatesText = ({ certificates: { held } }: Trade): string =>
   held.length ? `${held.slice(0, 2).join(' 与 ')} 齐全` : '';
 export const certificatesInEnglish = ({ certificates: { held } }: Trade): string =>
-  held.length ? ` ${held.slice(0, 3).join(held.length > 2 ? ', ' : ' and ')} files are included.` : '';
+  held.length
+    ? ` We can send you the ${held.slice(0, 3).join(held.length > 2 ? ', ' : ' and ')} documents.`
+    : '';
 
 /** The company's selling points. */
 export const strengthsText = (trade: Trade): string =>

@@ -85,6 +85,7 @@ test.each([
     ['自动喂食器', '宠物饮水机'],
     '300 件',
   ],
+  ['专业生产滴灌带，月产能 300 万米。起订量：一个20尺柜（约60万米）', ['滴灌带'], '一个 20 尺柜'],
   [
     'We make pet feeders and water fountains, located in Shenzhen, exports to Germany.',
     ['pet feeders', 'water fountains'],

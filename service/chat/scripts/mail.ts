@@ -37,11 +37,11 @@ export const outreachMail: AnswerScript = (reply, input) => {
   const { trade } = input;
   const person = firstNameToGreet(company, input.text);
   const goods = englishName(product, trade.goods);
-  const { moq } = trade.facts;
+  const order = amountInEnglish(trade.facts.moq ?? '');
   const facts = [
     deliveryTimesInEnglish(trade),
     certificatesInEnglish(trade).trim(),
-    moq && `Our minimum order is ${amountInEnglish(moq)} per model.`,
+    order && `Our minimum order is ${order}.`,
   ].filter(Boolean);
   reply
     .step('了解收件人', [`公司：${company.display_name}`, '查看在售产品与近期采购'])

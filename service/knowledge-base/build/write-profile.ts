@@ -44,7 +44,7 @@ function describeGaps({ certificates, facts }: Trade): string {
   ].filter(Boolean);
   return (
     [
-      certificates.pending.length && `${certificates.pending.join('、')} 还在办理，不要写进报价单。`,
+      certificates.pending.length && `${certificates.pending.join('、')} 还没有拿到，不要写进报价单。`,
       missing.length && `资料里还没有写明${missing.join('、')}，补充之后会更新这里。`,
     ]
       .filter(Boolean)

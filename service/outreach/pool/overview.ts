@@ -52,18 +52,18 @@ function keyContacts(people: readonly KeyContact[], steps: readonly StoredStep[]
     email_status,
   }));
   return {
-    intro: '先联系直接负责采购的人。',
+    intro: '每家公司最多写给两位联系人。',
     contacts: contacts
       .filter(({ contact_id }) => contactedIds.has(contact_id))
       .map((contact, index) => ({
         ...contact,
         tier: index ? '备选' : '首选',
-        play: index ? '首选三天没有打开时再联系' : '用一个具体的采购问题开场',
+        play: index ? '比首选晚一天联系，换一个人问' : '用一个具体的采购问题开场',
         highlight: !index,
       })),
     discarded: contacts
       .filter(({ contact_id }) => !contactedIds.has(contact_id))
-      .map((contact) => ({ ...contact, reason: contact.email ? '职位与采购无关' : '没有邮箱' })),
+      .map((contact) => ({ ...contact, reason: contact.email ? '先写给前两位联系人' : '没有邮箱' })),
     discarded_note: '没有排除任何联系人',
   };
 }

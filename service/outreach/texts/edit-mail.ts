@@ -9,6 +9,7 @@ import {
 import { escapeHtml } from '../../core/responses';
 import type { Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
+import { amountInEnglish } from '../../trade/sentences';
 import { FACTS, type Fact } from './facts';
 import {
   keepSentences,
@@ -159,13 +160,25 @@ function deletePart(
 const replaceInHtml = (html: string, from: string, to: string): string =>
   html.replaceAll(/(?<=^|>)[^<]+/g, (text) => replaceWords(text, escapeHtml(from), escapeHtml(to)).text);
 
-/** The figure of a fact in the mail: "30" in "Mass production takes 30 days". */
+/** "42" for "6 周", "20,000" for "2 万". */
+const figureIn = (words: string): string | undefined => {
+  const [, figures, unit = ''] = /(\d[\d,.–-]*)\s*(千|万|周|星期|个月)?/.exec(words) ?? [];
+  const factor = { 千: 1000, 万: 10_000, 周: 7, 星期: 7, 个月: 30 }[unit];
+  if (!factor) return figures;
+  return figures?.replaceAll(/[\d,.]+/g, (figure) =>
+    (Number(figure.replaceAll(',', '')) * factor).toLocaleString('en-US'),
+  );
+};
+
+/** The figure of a fact in the mail: "30" in "Mass production takes 30 days". An amount also takes the new unit. */
 function changeFigure(mail: MailDraft, fact: Fact, to: string): MailEdit {
-  const [figure] = /\d[\d,.–-]*/.exec(to) ?? [];
+  const hasUnit = fact.sentence[0].includes('{amount}') && /[^\d\s千万亿]$/.test(to);
+  const figure = hasUnit ? amountInEnglish(to) : figureIn(to);
   const [start = '', end = ''] = fact.sentence[0].replace(/\.$/, '').split(/\{\w+\}/);
-  const pattern = new RegExp(`(${start})(\\d[\\d,.–-]*)(?=.*${end.split(' ').at(-1) ?? ''})`, 'i');
+  const slot = hasUnit ? String.raw`[\d,.]+ [^\s.<]+|one \d+-foot container` : String.raw`\d[\d,.–-]*`;
+  const pattern = new RegExp(`(${start})(${slot})(?=.*${end.split(' ').at(-1) ?? ''})`, 'i');
   const old = figure && pattern.exec(mail.full_text)?.[2];
-  if (!figure || !old) return refuse(`邮件里没有写${fact.name}，没有改`);
+  if (!figure || !old) return refuse(`邮件里没有找到${fact.name}的数字，没有改`);
   const full_text = mail.full_text.replace(pattern, (_, before: string) => `${before}${figure}`);
   return edited(
     mail,

@@ -14,14 +14,6 @@ export interface Fact {
   read(trade: Trade): Values | undefined;
 }
 
-/** "4 万件" as "40,000 pcs". */
-function amountIn(text: string | undefined): string | undefined {
-  const [, number = '', power = '', unit = ''] = /([\d,.]+)\s*([万千]?)\s*(.*)$/.exec(text ?? '') ?? [];
-  if (!number) return undefined;
-  const count = Number(number.replaceAll(',', '')) * (power === '万' ? 10_000 : power === '千' ? 1000 : 1);
-  const amount = amountInEnglish(`${count.toLocaleString('en-US')} ${unit}`.trim());
-  return isLatin(amount) ? amount : undefined;
-}
 const valueOf = (name: string, value: string | undefined): Values | undefined =>
   value && isLatin(value) ? { [name]: value } : undefined;
 const daysOf = (days: string | undefined) => valueOf('days', days?.replace(/\s*[-至到~–]\s*/, '–'));
@@ -67,8 +59,8 @@ export const FACTS: readonly Fact[] = [
   {
     name: '起订量',
     words: /起订量?|起定量|最小订单|MOQ/i,
-    sentence: ['Our minimum order is {amount} per model.', '每款起订量 {amount}。'],
-    read: ({ facts }) => valueOf('amount', amountIn(facts.moq)),
+    sentence: ['Our minimum order is {amount}.', '起订量 {amount}。'],
+    read: ({ facts }) => valueOf('amount', amountInEnglish(facts.moq ?? '')),
   },
   {
     name: '交期',
@@ -91,7 +83,7 @@ export const FACTS: readonly Fact[] = [
   {
     name: '付款方式',
     words: /付款|账期/,
-    sentence: ['We ask for {percent} % in advance and the rest {rest}.', '预付 {percent}%，余款{rest}。'],
+    sentence: ['We ask for {percent}% in advance and the rest {rest}.', '预付 {percent}%，余款{rest}。'],
     read: ({ facts }) => paymentOf(facts.payment),
   },
   {
@@ -99,7 +91,7 @@ export const FACTS: readonly Fact[] = [
     words: /产能|产量/,
     sentence: ['We can make {amount} per month.', '月产能 {amount}。'],
     read: ({ facts }) =>
-      facts.capacity?.startsWith('月') ? valueOf('amount', amountIn(facts.capacity)) : undefined,
+      facts.capacity?.startsWith('月') ? valueOf('amount', amountInEnglish(facts.capacity)) : undefined,
   },
   {
     name: '成立时间',
@@ -125,9 +117,9 @@ export const FACTS: readonly Fact[] = [
 export const FACT_SENTENCES: readonly Sentence[] = [
   ...FACTS.map(({ sentence }) => sentence),
   [
-    'Samples leave within {days} days, mass production takes {time} days.',
+    'Samples leave within {days} days, and mass production takes {time} days.',
     '样品 {days} 天内寄出，大货生产需要 {time} 天。',
   ],
   ['Samples and a price list can leave this week.', '样品和报价单本周就可以寄出。'],
-  ['{certificates} files are included.', '随附 {certificates} 证书文件。'],
+  ['We can send you the {certificates} documents.', '可以把 {certificates} 证书文件发给你。'],
 ];

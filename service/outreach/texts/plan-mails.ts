@@ -22,7 +22,7 @@ const FACTS: Sentence = ['{facts}', ''];
 const OPENINGS: Record<'seller' | 'other', Sentence[]> = {
   seller: [
     ['I saw that {company} sells {goods}.', '我看到 {company} 在经营{goods}。'],
-    ['We make them in {city} and would like to supply you.', '我们在{city}生产这类产品，希望能为你们供货。'],
+    ['We produce in {city} and would like to supply you.', '我们在{city}生产，希望能为你们供货。'],
   ],
   other: [
     [

@@ -25,10 +25,7 @@ test('everything that the service writes has a Chinese translation', () => {
 
 test.each([
   ['Re: Samples for Solar Co. Ltd?', '回复：给 Solar Co. Ltd 寄样品？'],
-  [
-    'Our minimum order is 1,000 m² per model. My dog says hi!',
-    '每款起订量 1,000 平方米。My dog says hi!（未翻译）',
-  ],
+  ['Our minimum order is 1,000 m². My dog says hi!', '起订量 1,000 平方米。My dog says hi!（未翻译）'],
   ['Best regards,\nLin Zhiyuan\n+86 574 555 0100', '此致\nLin Zhiyuan\n+86 574 555 0100'],
 ])('translates %j sentence by sentence', (text, expected) =>
   expect(translateMail(text, names)).toBe(expected),

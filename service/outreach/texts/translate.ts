@@ -26,6 +26,10 @@ const COMMON: [string, string][] = [
   ['pcs', '件'],
   ['sets', '套'],
   ['cartons', '箱'],
+  ['rolls', '卷'],
+  ['kg', '公斤'],
+  ['one 20-foot container', '一个 20 尺柜'],
+  ['one 40-foot container', '一个 40 尺柜'],
   ['m²', '平方米'],
   ['m', '米'],
   ['sqm', '平方米'],
@@ -64,7 +68,7 @@ function translateValue(value: string, names: Names): string {
 const SLOTS: Record<string, string> = {
   name: String.raw`[^,.?!:]{1,40}`,
   company: '.{1,80}?',
-  amount: String.raw`[\d,.]+ \S+`,
+  amount: String.raw`[\d,.]+ \S+|one \d+-foot container`,
   ...Object.fromEntries(
     ['days', 'time', 'year', 'number', 'percent', 'count'].map((name) => [name, String.raw`\d[\d,–-]*`]),
   ),
