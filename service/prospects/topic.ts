@@ -30,11 +30,16 @@ export function resolveTopic(options: {
   newId(): number;
 }): Topic {
   const { text, user_id, time, quoted, fallbackName, trade } = options;
-  const companyName = quoted?.display_name ?? NAMED.exec(text)?.[0].trim() ?? fallbackName;
+  const [namedMarket] = findMarkets(text);
+  const fallback = fallbackName ? options.findCompany?.(fallbackName) : undefined;
+  // "给法国的批发商写一封" is not about the German company before it.
+  const isElsewhere = namedMarket && fallback && fallback.country_code !== namedMarket.code;
+  const companyName =
+    quoted?.display_name ?? NAMED.exec(text)?.[0].trim() ?? (isElsewhere ? undefined : fallbackName);
   const market =
     MARKETS.find(({ roots }) => roots.some((root) => companyName?.startsWith(root))) ??
     MARKETS.find(({ form }) => companyName?.endsWith(form)) ??
-    findMarkets(text)[0] ??
+    namedMarket ??
     trade.markets[0] ??
     MARKETS[0]!;
   const namedGoods = findGoodsIn(companyName ? text.replace(companyName, '') : text);

@@ -48,6 +48,9 @@ async function read(answer: Response, most = Infinity): Promise<ReceivedFrame[]>
 const joinText = (frames: ReceivedFrame[], type: string) =>
   frames.map(({ data }) => (data.type === type ? data.v : '')).join('');
 
+/** The companies of the table in an answer. */
+const companiesIn = (answer: string) => [...answer.matchAll(/^\| (.+?) \|.*票/gm)].map(([, name]) => name!);
+
 describe('an assistant answer', () => {
   test('is stored as the sum of its frames, with its search results', async () => {
     const { ask, json, newChat, messages } = client(createService());
@@ -142,6 +145,22 @@ describe('an assistant answer', () => {
     const answer = (await messages(chat)).at(-1);
     expect(answer).toMatchObject({ type: 'CANCELLED', message: joinText(await frames, 'f') });
     expect(await json('POST', `/chats/${chat}/stop`)).toEqual({ data: { stopped: false } });
+  });
+
+  test('writes to the company that the user means', async () => {
+    const { ask, newChat, messages } = client(createService());
+    const chat = await newChat();
+    const answerTo = async (message: string): Promise<string> => {
+      await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message }));
+      return (await messages(chat)).at(-1)?.message ?? '';
+    };
+    const german = companiesIn(await answerTo('帮我找 3 家德国的灯具进口商'));
+    const polish = companiesIn(await answerTo('帮我找 3 家波兰的灯具进口商'));
+    expect(await answerTo('给第二家写一封开发信')).toContain(`I saw that ${polish[1]} sells`);
+    expect(await answerTo('给德国第三家写一封开发信')).toContain(`I saw that ${german[2]} sells`);
+    const mail = await answerTo('写一封开发信，收件人是法国一家批发商');
+    for (const name of [...german, ...polish]) expect(mail).not.toContain(name);
+    expect(mail).toContain('would like to supply your company');
   });
 
   test('continues in the same message after its question was answered', async () => {

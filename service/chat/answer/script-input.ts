@@ -2,10 +2,13 @@ import { freeChecks } from '../../background-check/quota';
 import type { World } from '../../core/world';
 import { affordablePoints } from '../../credit/ledger';
 import { hasKnowledgeBase } from '../../knowledge-base/knowledge-base';
+import { positionOf } from '../../edit-requests/read-request';
+import { findMarkets } from '../../prospects/markets';
 import { companiesOf } from '../../prospects/seed';
 import { tradeOf } from '../../trade/trade';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
+import { sortByImports } from '../scripts/company';
 import type { ScriptInput } from '../scripts/script';
 
 /** A result card of an answer; messages store each as JSON. */
@@ -39,20 +42,32 @@ export function scriptInput(
 ): ScriptInput {
   const current = world.time();
   const history = messagesOf(world, chat.id);
-  const lastCompany =
-    findLatestAction(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
-    chat.company_name;
-  const card = findLatestAction(history, (action) => action.card);
   const mine = companiesOf(world, chat.user_id);
+  const text = question?.message ?? '';
+  const position = positionOf(text, '家');
+  const [market] = position === undefined ? [] : findMarkets(text);
+  const card =
+    (market &&
+      findLatestAction(history, (action) =>
+        action.card?.title.startsWith(market.name) ? action.card : undefined,
+      )) ??
+    findLatestAction(history, (action) => action.card);
+  const listed = mine.filter((company) => card && company.chat_card_ids.includes(card.id));
+  // "第二家" is the second one of the table in the answer.
+  const chosen = position === undefined ? undefined : sortByImports(listed).at(position);
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );
+  const lastCompany =
+    chosen?.display_name ??
+    findLatestAction(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
+    chat.company_name;
   const rememberedChoice = (approveUntil: string | null, rejectUntil: string | null) => {
     if (approveUntil && approveUntil > current) return 'approve';
     return rejectUntil && rejectUntil > current ? 'reject' : undefined;
   };
   return {
-    text: question?.message ?? '',
+    text,
     user_id: chat.user_id,
     time: current,
     trade: tradeOf(world, chat.user_id),
@@ -61,11 +76,7 @@ export function scriptInput(
     ...(card ? { card } : {}),
     findCompany: (name) => mine.find((company) => company.display_name === name),
     // Quoted companies take precedence over the list that was shown last.
-    companies: quoted.length
-      ? quoted
-      : card
-        ? mine.filter((company) => company.chat_card_ids.includes(card.id))
-        : [],
+    companies: quoted.length ? quoted : chosen ? [chosen] : listed,
     newId: (kind) => world.nextId(kind),
     points: affordablePoints(world, chat.user_id),
     freeChecks: freeChecks(world, chat.user_id).remaining,

@@ -18,7 +18,7 @@ export const analyseCompany: AnswerScript = (reply, input) => {
 
 | 维度 | 依据 |
 | --- | --- |
-| 品类 | 在售 ${product.english} |
+| 品类 | 在售${product.name} |
 | 采购能力 | 近一年 ${importsLastYear(company)} 票进口，${company.employees ? `${company.employees} 名员工` : '员工数未公开'} |
 | 渠道 | ${channels}，${ownBrand} |
 

@@ -1,6 +1,7 @@
 import { DAY } from '../../core/clock';
-import { inventCustoms, inventName } from '../../prospects/invent';
-import { findTopic } from './company';
+import { findingsAbout } from '../../background-check/findings';
+import { inventName } from '../../prospects/invent';
+import { findTopic, recordsLastYear } from './company';
 import type { AnswerScript } from './script';
 
 /** Lists the competitors of a company. */
@@ -28,23 +29,21 @@ ${company.display_name} 约占 **8%**，优势是本地配送，短板是新品�
 
 /** Assesses the risk of an order from a company. */
 export const assessTradeRisk: AnswerScript = (reply, input) => {
-  const { company, market, product } = findTopic(input);
+  const topic = findTopic(input);
+  const { company } = topic;
+  const { conclusion, terms, risk, owners, founded } = findingsAbout(company);
+  const records = recordsLastYear(topic, input.time);
   reply.step('查询海关贸易数据', [`公司：${company.display_name}`]);
-  reply.customs(
-    company.display_name,
-    inventCustoms({ company, market, product, count: 12, time: input.time }),
-  );
+  reply.customs(company.display_name, records);
   reply
     .step('核对公开征信信息', ['诉讼与执行记录', '近三年股东变更'])
     .endSteps()
-    .say(`**综合风险：中低。** ${company.display_name} 可以接单，首单建议收 30% 预付款。
+    .say(`${company.display_name}：**${conclusion}**。${terms}。
 
-| 维度 | 评级 | 依据 |
-| --- | --- | --- |
-| 经营稳定性 | 低风险 | 近一年持续进口，没有超过 6 周的空档 |
-| 付款信用 | 中风险 | 无欠款记录，但公开财务资料较少 |
-| 供应商关系 | 低风险 | 与主要工厂合作超过两年 |
-| 国家与汇率 | 低风险 | ${market.name}外汇管制宽松，结算正常 |
+| 维度 | 依据 |
+| --- | --- |
+| 经营稳定性 | ${founded} 年成立，${owners}，近一年进口 ${records.length} 票 |
+| 信用 | ${risk} |
 
 需要盯住的是**第二单**：很多纠纷出现在首单顺利之后突然放大数量。单笔超过 5 万美元时，请改用信用证或投保出口信用险。`)
     .chargePoints([{ title: '交易风险评估', points: 8 }]);
@@ -53,8 +52,9 @@ export const assessTradeRisk: AnswerScript = (reply, input) => {
 
 /** Estimates when a company will buy next. */
 export const predictNextPurchase: AnswerScript = (reply, input) => {
-  const { company, market, product } = findTopic(input);
-  const records = inventCustoms({ company, market, product, count: 24, time: input.time });
+  const topic = findTopic(input);
+  const { company } = topic;
+  const records = recordsLastYear(topic, input.time);
   const next = new Date(Date.parse(input.time) + 40 * DAY);
   const month = `${next.getUTCFullYear()} 年 ${next.getUTCMonth() + 1} 月`;
   reply.step('读取到港记录', [`公司：${company.display_name}`]).customs(company.display_name, records);
@@ -63,7 +63,7 @@ export const predictNextPurchase: AnswerScript = (reply, input) => {
     .endSteps()
     .say(`预计 ${company.display_name} 的下一次集中采购在 **${month}**，现在联系刚好来得及。
 
-- **补货**：大约每 11 天到港一票，单量小，通常直接找老供应商。
+- **补货**：近一年到港 ${records.length} 票，大约每 ${Math.max(1, Math.round(360 / records.length))} 天一票，单量小，通常直接找老供应商。
 - **季节备货**：每年两次，单量是平时的 3–4 倍，会重新比价。
 - **决策时间**：从询价到下单平均 5 周，其中样品确认占 2 周。
 

@@ -30,6 +30,8 @@ export const findContacts: AnswerScript = (reply, input) => {
   const count = input.count ?? (input.companies.length || DEFAULT_COUNT);
   const price = priceOf(input, input.companies, count);
   reply.step('整理公司名单', [`共 ${count} 家公司，核对现有联系人`]);
+  const [only] = input.companies;
+  if (!input.quotes.length && count === 1 && only && hasContacts(only)) return showKnownContacts(reply, only);
   if (input.rememberedChoices.contacts === 'approve') return runContactSearch(reply, input);
   if (input.rememberedChoices.contacts === 'reject') return declineContacts(reply);
   reply.say(
@@ -49,6 +51,16 @@ export const findContacts: AnswerScript = (reply, input) => {
   });
   return {};
 };
+
+function showKnownContacts(reply: Reply, { display_name, key_contact }: ProspectCompany): AnswerResult {
+  const rows = key_contact.map(({ name, title, email }) => `| ${name} | ${title} | ${email || '未公开'} |`);
+  reply.endSteps().say(`${display_name} 的联系人已经有了，这次不消耗小鱼干：
+
+| 联系人 | 职位 | 邮箱 |
+| --- | --- | --- |
+${rows.join('\n')}`);
+  return { intent: ['contacts'] };
+}
 
 function runContactSearch(reply: Reply, input: ScriptInput): AnswerResult {
   const current = chooseCompanies(input, DEFAULT_COUNT);

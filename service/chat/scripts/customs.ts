@@ -1,35 +1,41 @@
 import { inventCustoms } from '../../prospects/invent';
-import { findTopic } from './company';
+import { findTopic, recordsLastYear } from './company';
 import type { AnswerScript } from './script';
+
+/** Number of records for a request of all of them, which cover two years. */
+const ALL_RECORDS = 500;
 
 /** Sends a company's customs records in several rounds and summarises them. */
 export const customsRecords: AnswerScript = (reply, input) => {
-  const { company, market, product } = findTopic(input);
-  const rounds = /全部|500|所有/.test(input.text) ? [100, 200, 200] : [10, 15, 6];
-  const total = rounds.reduce((sum, size) => sum + size, 0);
-  reply.step('查询海关数据', [`公司：${company.display_name}`, '时间范围：近 24 个月']);
-  let from = 0;
-  const all = [];
-  for (const count of rounds) {
-    const records = inventCustoms({ company, market, product, count, from, time: input.time });
-    reply.customs(company.display_name, records);
-    all.push(...records);
-    from += count;
-  }
-  const value = all.reduce((sum, { sumOfUsd }) => sum + sumOfUsd, 0);
-  const suppliers = [...new Set(all.map(({ exporter }) => exporter))];
-  reply.step('汇总供应商与品类', ['合并相同提单', `识别出 ${suppliers.length} 家供应商`]).endSteps()
-    .say(`共查到 **${total} 票**进口记录，合计约 **${(value / 10_000).toFixed(1)} 万美元**，明细在右侧面板。
+  const topic = findTopic(input);
+  const { company, market } = topic;
+  const isAll = /全部|500|所有/.test(input.text);
+  const months = isAll ? 24 : 12;
+  const records = isAll
+    ? inventCustoms({ ...topic, count: ALL_RECORDS, time: input.time, every: 720 / ALL_RECORDS })
+    : recordsLastYear(topic, input.time);
+  reply.step('查询海关数据', [`公司：${company.display_name}`, `时间范围：近 ${months} 个月`]);
+  const perRound = Math.ceil(records.length / 3);
+  for (let from = 0; from < records.length; from += perRound)
+    reply.customs(company.display_name, records.slice(from, from + perRound));
+  const value = records.reduce((sum, { sumOfUsd }) => sum + sumOfUsd, 0);
+  const quantities = records.map(({ quantity }) => quantity);
+  const countOf = (name: string) => records.filter(({ exporter }) => exporter === name).length;
+  const ranked = [...new Set(records.map(({ exporter }) => exporter))]
+    .map((name) => ({ name, count: countOf(name) }))
+    .toSorted((one, other) => other.count - one.count);
+  reply.step('汇总供应商与品类', ['合并相同提单', `识别出 ${ranked.length} 家供应商`]).endSteps()
+    .say(`近 ${months} 个月共查到 **${records.length} 票**进口记录，合计约 **${(value / 10_000).toFixed(1)} 万美元**，明细在右侧面板。
 
 ### 供应商
 
-${suppliers.map((name, index) => `${index + 1}. ${name}${index ? '' : '（合作最久，占比最高）'}`).join('\n')}
+${ranked.map(({ name, count }, index) => `${index + 1}. ${name}（${count} 票）`).join('\n')}
 
 ### 可以看出的规律
 
-- 平均每 **11 天**有一票到港，主要走 ${market.port} 港，海运为主。
-- 单票数量在 400–5,600 件之间，说明既补货也做新品测试。
-- 最近三个月出现了新的供应商，**现在正是切入的时机**。
+- 平均每 **${Math.max(1, Math.round((months * 30) / records.length))} 天**有一票到港，主要走 ${market.port} 港，海运为主。
+- 单票数量在 ${Math.min(...quantities).toLocaleString('en-US')}–${Math.max(...quantities).toLocaleString('en-US')} 件之间。
+- ${ranked.length > 1 ? `货来自 ${ranked.length} 家供应商，不只靠一家，**可以争取成为下一家**。` : '目前只有一家供应商，可以先争取做备选。'}
 
 联系时可以直接提到交期：对方旺季前 10–12 周下单，你的报价最好在那之前送到。`);
   reply.chargePoints([{ title: '海关数据', points: 6 }]);

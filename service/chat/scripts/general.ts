@@ -1,6 +1,7 @@
 import type { Trade } from '../../trade/example';
 import { ENGLISH_TOPICS, ENGLISH_WELCOME } from './advice/english';
 import { MARKET_TOPICS } from './advice/markets';
+import { OWN_TOPICS } from './advice/own-facts';
 import { PAPER_TOPICS } from './advice/papers';
 import { ACCOUNT_TOPICS, SERVICE_TOPICS } from './advice/service';
 import { STARTING_TOPICS } from './advice/starting';
@@ -11,6 +12,7 @@ import type { AnswerScript } from './script';
 
 /** In the order in which they are tried. */
 const TOPICS = [
+  ...OWN_TOPICS,
   ...WORDING_TOPICS,
   ...ACCOUNT_TOPICS,
   ...MARKET_TOPICS,

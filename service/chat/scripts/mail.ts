@@ -14,14 +14,6 @@ const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(
 
 /** The sentences of these mails with their translation, apart from those that all mails share. */
 export const CHAT_MAIL_SENTENCES: readonly Sentence[] = [
-  [
-    'I noticed {company} has been expanding its range of {goods} this year.',
-    '我注意到 {company} 今年一直在扩充{goods}。',
-  ],
-  [
-    'We make the same category in {city} and would like to supply your region.',
-    '我们在{city}生产同类产品，希望能为你们所在的地区供货。',
-  ],
   ['What may be useful for your next season:', '下面几点也许对你们下一季有用：'],
   ['I noticed your range of {goods}.', '我注意到你们在经营{goods}。'],
   ['Shall I send you a sample?', '要给你寄一件样品吗？'],
@@ -35,7 +27,10 @@ export const CHAT_MAIL_SENTENCES: readonly Sentence[] = [
 export const outreachMail: AnswerScript = (reply, input) => {
   const { company, product } = findTopic(input);
   const { trade } = input;
-  const person = firstNameToGreet(company, input.text);
+  const name = company.display_name;
+  // A request may name only a country: "收件人是法国一家批发商".
+  const isNamed = input.quotes.length > 0 || input.text.includes(name) || !!input.findCompany(name);
+  const person = isNamed ? firstNameToGreet(company, input.text) : 'there';
   const goods = englishName(product, trade.goods);
   const order = amountInEnglish(trade.facts.moq ?? '');
   const facts = [
@@ -44,7 +39,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
     order && `Our minimum order is ${order}.`,
   ].filter(Boolean);
   reply
-    .step('了解收件人', [`公司：${company.display_name}`, '查看在售产品与近期采购'])
+    .step('了解收件人', isNamed ? [`公司：${name}`, '查看在售产品与近期采购'] : ['没有指定公司'])
     .step('撰写开发信', ['控制在 120 词以内']);
   // The client also shows the mail of a quoted company in that company's profile.
   if (input.quotes.length) reply.company(company);
@@ -52,16 +47,16 @@ export const outreachMail: AnswerScript = (reply, input) => {
   if (/三句|3 ?句/.test(input.text)) {
     reply.say(`正好三句话：
 
-**Subject:** ${capitalized(goods)} for ${company.display_name}
+**Subject:** ${capitalized(goods)} for ${isNamed ? name : 'your range'}
 
 > Hi ${person},
 >
-> I noticed your range of ${goods}. ${deliveryTimesInEnglish(trade)} Shall I send you a sample?
+> ${isNamed ? `I noticed your range of ${goods}.` : `We make ${goods}.`} ${deliveryTimesInEnglish(trade)} Shall I send you a sample?
 >
 > Best regards,
 > ${trade.sender}
 
-第一句说对方，第二句给一个能验证的数字，第三句只需要回答“是”或“否”。`);
+第一句${isNamed ? '说对方' : '说产品，知道收件公司以后换成对方在卖的款式'}，第二句给一个能验证的数字，第三句只需要回答“是”或“否”。`);
     return { intent: ['outreach_email'], kb_used: input.hasKnowledgeBase };
   }
   reply.say(`可以直接使用的版本：
@@ -70,7 +65,7 @@ export const outreachMail: AnswerScript = (reply, input) => {
 
 > Hi ${person},
 >
-> I noticed ${company.display_name} has been expanding its range of ${goods} this year. We make the same category in ${cityOf(trade)} and would like to supply your region.
+> ${isNamed ? `I saw that ${name} sells ${goods}. We produce in ${cityOf(trade)} and would like to supply you.` : `We make ${goods} in ${cityOf(trade)} and would like to supply your company.`}
 >
 > What may be useful for your next season:
 >
@@ -83,7 +78,7 @@ ${facts.map((fact) => `> - ${fact}`).join('\n')}
 
 **为什么这样写**
 
-1. 第一句说的是对方，不是自我介绍，打开后更容易读下去。
+1. ${isNamed ? '第一句说的是对方，不是自我介绍，打开后更容易读下去。' : '还没有指定收件公司。告诉我公司名，第一句可以改成说对方。'}
 2. 只给能验证的承诺${deliveryTimesText(trade) && `：${deliveryTimesText(trade)}`}，不堆形容词。
 3. 结尾是一个可以用“是”或“否”回答的小问题，回复成本低。
 

@@ -21,6 +21,7 @@ const COMMON: [string, string][] = [
   ['products', '产品'],
   ['china', '中国'],
   ['there', '你'],
+  ['your company', '贵公司'],
   ['against documents', '见单据付清'],
   ['before shipment', '发货前付清'],
   ['pcs', '件'],

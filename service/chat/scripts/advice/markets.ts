@@ -19,7 +19,9 @@ function describeBuyers(question: Question): string {
 
 /** Which country to begin with. */
 function proposeCountry(question: Question): string {
-  const { markets, goods, text } = question;
+  const { goods, text, trade } = question;
+  const isEurope = /欧/.test(text);
+  const markets = question.markets.length || isEurope ? question.markets : trade.markets;
   const [only] = markets;
   if (only && markets.length === 1)
     return `先从${only.name}的中小批发商开始，他们决定快，首单几百件就能谈。
@@ -27,7 +29,7 @@ function proposeCountry(question: Question): string {
 1. 找 5–10 家在进口${goods}的公司：${searchRequest(question, only.name)}。
 2. 备好当地要的文件：${countryOf(only).papers}。
 3. 每家写一封短邮件，只推 2–3 款。`;
-  const choices = /欧/.test(text) ? ['DE', 'NL', 'PL'] : markets.length ? [] : ['DE', 'US', 'AE'];
+  const choices = isEurope ? ['DE', 'NL', 'PL'] : markets.length ? [] : ['DE', 'US', 'AE'];
   const reasons: Record<string, string> = {
     DE: '**德国**：进口量大，文件齐、交期准就能长期做',
     NL: '**荷兰**：英语沟通方便，货到鹿特丹再分到周边',
@@ -39,7 +41,7 @@ function proposeCountry(question: Question): string {
     ? choices.map((code) => reasons[code])
     : markets.slice(0, 3).map((market) => `**${market.name}**：看重${countryOf(market).values}`);
   const first = choices.length ? '德国' : (only?.name ?? '德国');
-  return `先只选一个国家做透，${goods}可以从这三个里挑：
+  return `先只选一个国家做透，${goods}可以从这几个里挑：
 
 ${lines.map((line) => `- ${line}`).join('\n')}
 
@@ -52,7 +54,7 @@ export const MARKET_TOPICS: Topic[] = [
     proposeCountry,
   ],
   [
-    /(?:买家|客户|采购商?|国人|市场).{0,8}(?:在意|看重|关心|在乎|喜欢|喜好|偏好|习惯|特点|怎么样|好做吗)|打交道/,
+    /(?:买家|客户|采购商?|国人|市场).{0,8}(?:在意|看重|关心|在乎|喜欢|喜好|偏好|习惯|特点|怎么样|好做吗)|打交道|(?:分析|了解|介绍).{0,20}市场/,
     describeBuyers,
   ],
 ];

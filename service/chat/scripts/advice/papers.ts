@@ -18,17 +18,18 @@ const TESTS: [goods: RegExp, europe: string, america: string][] = [
   [/化妆|护肤/, 'CPNP 通报和当地负责人', 'FDA 登记'],
   [/食品|茶|菇|零食|坚果|调味|蜂蜜|罐头|面条|大蒜|海鲜|果/, '农药残留和官方卫生证书', 'FDA 工厂注册'],
 ];
-const OTHER_TESTS = ['REACH 有害物质，适用的产品要 CE 标志', '先问买家的渠道要哪一份'] as const;
+const OTHER_TESTS = ['REACH 有害物质，适用的产品要 CE 标志', '以买家渠道的要求为准'] as const;
 
 function testsFor(goods: string, market: Market | undefined): string {
   const [europe, america] = TESTS.find(([words]) => words.test(goods))?.slice(1) ?? OTHER_TESTS;
   if (market?.code === 'US') return String(america);
   if (market && isInEuropeanUnion(market)) return String(europe);
-  return `欧盟是 ${europe}；美国是 ${america}`;
+  if (market) return '以当地法规和买家的要求为准';
+  return `欧盟：${europe}；美国：${america}`;
 }
 
 function listPapers({ goods, markets: [market], trade }: Question): string {
-  const isOwn = trade.goods.some(({ name }) => name === goods);
+  const isOwn = trade.goods.some(({ name }) => name.includes(goods));
   const held = isOwn ? certificatesText(trade) : '';
   return `${goods}出口${market ? `，以${market.name}为例` : ''}，先准备三类文件：
 

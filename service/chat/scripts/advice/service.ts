@@ -6,7 +6,7 @@ import { searchRequest, type Topic } from './topic';
 export const ACCOUNT_TOPICS: Topic[] = [
   [
     /小鱼干.*(?:是什么|怎么算|干什么|有什么用)|什么是小鱼干/,
-    `小鱼干是这里的点数：每找到一家客户 ${POINTS_PER_COMPANY.alone}，一次背调 ${CHECK_PRICE}，提问不花。开始要花小鱼干的工作之前会先说明，明细在会员页里。`,
+    `小鱼干是这里的点数：每找到一家客户 ${POINTS_PER_COMPANY.alone}，一次背调 ${CHECK_PRICE}，提问不花。明细在会员页里。`,
   ],
   [
     /退款|退钱|(?<!客户|买家)投诉|都不对|全是错|太差|(?<!防|被|怕)骗(?!子|局)|垃圾(?!箱|邮件)|差评/,
