@@ -45,7 +45,7 @@ test('shows the preview until the full report is loaded, and offers a retry afte
   );
   expect(screen.getByText('先写好的部分')).toBeTruthy();
   fireEvent.click(await screen.findByRole('button', { name: '重试' }));
-  expect(await screen.findByRole('heading', { name: '一、公司概况' })).toBeTruthy();
+  expect(await screen.findByRole('heading', { name: '一、企业概况' })).toBeTruthy();
   expect(screen.queryByRole('alert')).toBeNull();
   expect(onCache).toHaveBeenCalledTimes(1);
   expect(onTitle.mock.calls.flat()).toEqual(['开头', 'Oriel Trading FZE 背景调查报告']);
@@ -83,18 +83,18 @@ test('loads the full report before exporting when only the preview is known', as
   fireEvent.click(save);
   await waitFor(() => expect(service.sent('POST /files/md-to-docx')).toHaveLength(1));
   expect(service.sent('POST /files/md-to-docx')[0]).toMatchObject({
-    markdown: expect.stringContaining('公司概况'),
+    markdown: expect.stringContaining('企业概况'),
   });
 });
 
 test('copies a report without the styles of this page', async () => {
   render(<ReportPreviewSidebar explicitReportKey={KEY} />, { wrapper: ClientStores });
-  const text = (await screen.findByRole('heading', { name: '一、公司概况' })).closest('[data-reading]')!;
+  const text = (await screen.findByRole('heading', { name: '一、企业概况' })).closest('[data-reading]')!;
   getSelection()?.selectAllChildren(text);
   const setData = vi.fn();
   fireEvent.copy(text, { clipboardData: { setData } });
   const html = Object.fromEntries(setData.mock.calls)['text/html'];
-  expect(html).toContain('<h2>一、公司概况</h2>');
+  expect(html).toContain('<h2>一、企业概况</h2>');
   expect(html).not.toContain('class=');
 });
 
