@@ -68,7 +68,11 @@ export function persistChatDrafts(
       read: () => (owner === next ? getState().drafts : {}),
       subscribe: (onChange) =>
         subscribe(({ drafts }, before) => {
-          if (drafts !== before.drafts) onChange();
+          if (drafts === before.drafts) return;
+          onChange();
+          // A window that opens now must not offer a text that has been sent.
+          if (Object.keys(before.drafts).some((key) => !drafts[key]))
+            queueMicrotask(() => persisted?.write());
         }),
       onRemoteChange(chat, text = '') {
         const { drafts, selectedConversation } = getState();
@@ -90,6 +94,7 @@ export function persistChatDrafts(
   return () => {
     stops.forEach((stop) => stop());
     persisted?.stop();
+    persisted = undefined;
     owner = '';
     release?.();
   };
