@@ -18,7 +18,8 @@ import { readStreamStatus } from '@/conversation/recovery/stream-status';
 import { isBusyState } from '@/conversation/stream-state';
 import type { ChatMessage } from '@/conversation/types';
 import { pause } from '@/platform/pause';
-import { updateAgent } from '../calls/agents';
+import { holdLock, untilReleased } from '@/platform/window-locks';
+import { getAgent, updateAgent } from '../calls/agents';
 import { isContactPolicyEnabled } from '../model/contact-policy';
 import { buildAgentRunMessage } from '../model/greeting';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
@@ -34,6 +35,7 @@ export interface RunStores {
 }
 
 const CHECK_MS = 3000;
+const SENT_CHECK_MS = 200;
 const AGENT_NOT_FOUND = '未找到对应获客任务';
 
 const failWith = (text: string): null => {
@@ -115,6 +117,16 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       agent = response.data;
       list.replace(agent);
     }
+    if (chatOfAgent(agent) === null) {
+      // Another window or device may have started the first run.
+      const current = await readBefore(() => getAgent<AgentPromptSlots>(id));
+      if (current.error !== undefined) {
+        showGlobalErrorNotice(current, onRetry ? { onRetry } : {});
+        return null;
+      }
+      agent = current.data;
+      list.replace(agent);
+    }
     const chatId = chatOfAgent(agent) ?? (await createAgentChat(agent))?.id;
     if (!chatId || isBusy(chatId)) return chatId ?? null;
     // Another device may have started a run; a second one would end it and be charged too.
@@ -154,6 +166,27 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     return chatId;
   }
 
+  /**
+   * Starts a run when no other window is starting one. They wait until the service has its message, because only then does the
+   * status of the chat tell them of it.
+   */
+  async function startAlone(id: number, options: AgentRunOptions): Promise<number | null> {
+    const { getMessagesFromMemory } = chat.getState();
+    const lock = `sw.agent-run.${id}`;
+    await untilReleased(lock);
+    const release = holdLock(lock);
+    const run = start(id, options);
+    const isSending = (chatId: number | null) =>
+      chatId !== null && isBusy(chatId) && getMessagesFromMemory(chatId).some(({ waiting }) => waiting);
+    const releaseWhenSent = async () => {
+      const chatId = await run.catch(() => null);
+      while (isSending(chatId)) await pause(SENT_CHECK_MS);
+      release();
+    };
+    void releaseWhenSent();
+    return run;
+  }
+
   function openChat(conversation: ChatConversation): void {
     const { onConversationSelect, handleMobileConversationSelect } = navigationStore.getState();
     const isNarrow = window.matchMedia?.('(max-width: 768px)').matches ?? false;
@@ -170,7 +203,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
   return {
     openAgentConversation,
     runAgentHeadless(id, options = {}) {
-      const run = starting.get(id) ?? start(id, options).finally(() => starting.delete(id));
+      const run = starting.get(id) ?? startAlone(id, options).finally(() => starting.delete(id));
       starting.set(id, run);
       return run;
     },
