@@ -186,6 +186,7 @@ const actions = {
       if (clients.length < 2) openClient();
       else client = clients.find((other) => other !== client) ?? client;
       forgetSends();
+      client.run(() => window.dispatchEvent(new Event('focus')));
     };
   },
   'signs out or in'(): Action {
@@ -343,6 +344,10 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks (slow) +2000 · asks +50 · signs out or in +15000 · signs out or in +300 · takes another window +15000 · asks +15000 · takes another window +2000 · asks +300',
     'asks +300 · asks +2000 · asks (late) +50 · loads the page again +300 · loses the connection +2000 · retries +2000',
     'asks +15000 · takes another window +300 · opens the last chat +2000 · takes another window +50 · asks (refused) +50 · opens a new chat +15000 · takes another window +300 · asks +15000 · takes another window +300 · loads the page again +2000 · takes another window +300 · loads the page again +2000',
+    'asks (refused) +2000 · asks +50 · takes another window +300 · asks +15000',
+    'starts a search (slow) +2000 · takes another window +300 · starts a search +50',
+    'starts a search +15000 · takes another window +2000 · opens the last chat +2000 · takes another window +2000 · starts a search (slow) +300 · takes another window +300 · starts a search +15000',
+    'asks +50 · takes another window +50 · asks +50 · asks +2000 · loads the page again +2000 · opens the last chat +15000 · asks +50 · takes another window +50',
   ],
   reached: () => ({
     checks: storedChats()
