@@ -18,11 +18,16 @@ export const mailAccounts = defineData('mail-accounts', ({ ago }): MailAccount[]
 });
 
 /** Adds a mailbox to those that the user reads, unless it is one of them. */
-export function addMailAccount(world: World, user_id: string, email: string): MailAccount {
+export function addMailAccount(
+  world: World,
+  user_id: string,
+  email: string,
+  options: Pick<MailAccount, 'is_for_outreach'> = {},
+): MailAccount {
   const accounts = world.get(mailAccounts);
   const existing = accounts.find((account) => account.user_id === user_id && account.email === email);
   if (existing) return existing;
-  const account = { id: world.nextId('mail-account'), user_id, email, bound_at: world.time() };
+  const account = { id: world.nextId('mail-account'), user_id, email, bound_at: world.time(), ...options };
   accounts.push(account);
   return account;
 }

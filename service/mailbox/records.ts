@@ -6,6 +6,8 @@ export interface MailAccount {
   /** Simulated problem: an expired login, or no selectable folder. */
   trouble?: 'login' | 'folders';
   bound_at: string;
+  /** Connected in an assistant: it holds only the outreach, no sample mails. */
+  is_for_outreach?: boolean;
 }
 
 export interface Attachment {

@@ -6,6 +6,12 @@ const PIXEL =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
 const PDF = 'application/pdf';
 
+export const WELCOME: MailContent = {
+  from: '澜策 <service@lance.example>',
+  subject: '邮箱已连接',
+  body_text: '触达助手从这个邮箱发出的邮件和买家的回复会出现在这里。\n\n本地服务不会真的收发邮件。',
+};
+
 /** The newest mails of a new mailbox: one for each special case that the reader must handle. */
 export const SPECIAL_MAILS: readonly MailContent[] = [
   {

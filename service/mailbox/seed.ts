@@ -1,6 +1,6 @@
 import { DAY, HOUR, MINUTE } from '../core/clock';
 import { defineData, type World } from '../core/world';
-import { SPECIAL_MAILS, ordinaryMail } from './sample-mails';
+import { SPECIAL_MAILS, ordinaryMail, WELCOME } from './sample-mails';
 import { outreachMails } from './outreach';
 import type { Mail, MailAccount } from './records';
 
@@ -36,6 +36,7 @@ function addMail(world: World, { id: account_id }: MailAccount, mail: Partial<Ma
 }
 
 function addInitialMails(world: World, account: MailAccount): void {
+  if (account.is_for_outreach) return addMail(world, account, { uid: 1, date: account.bound_at, ...WELCOME });
   for (let uid = 1; uid <= INITIAL_MAILS; uid += 1) {
     // The special mails are the newest, an hour apart; the others are a day apart.
     const age = INITIAL_MAILS - uid;
@@ -76,7 +77,7 @@ export function mailsOf(world: World, account: MailAccount): Mail[] {
   const readMails = () => world.get(mails).filter(({ account_id }) => account_id === account.id);
   const existingMails = readMails();
   if (!existingMails.length) addInitialMails(world, account);
-  addHourlyMails(world, account, existingMails);
+  if (!account.is_for_outreach) addHourlyMails(world, account, existingMails);
   addOutreachMails(world, account, existingMails);
   return readMails();
 }

@@ -109,7 +109,7 @@ function connect(call: Call) {
   if (previous) Object.assign(previous, mailbox);
   else call.world.get(mailboxes).push(mailbox);
   // The user reads and answers the buyers' replies under 邮件.
-  addMailAccount(call.world, call.me, email_address);
+  addMailAccount(call.world, call.me, email_address, { is_for_outreach: true });
   return createdResponse({ ok: true });
 }
 

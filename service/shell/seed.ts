@@ -122,7 +122,7 @@ export const systemNotices = defineData('system-notices', (): SystemNotice[] => 
   {
     id: 31,
     title: '数字员工上线了',
-    content: '让助手替你跟进客户：写开发信、等待回复、提醒你接手。\n现在创建第一个助手，首周免费。',
+    content: '让助手替你跟进客户：写开发信、等待回复、提醒你接手。\n现在创建第一个助手。',
     image_url: null,
     button_text: '去看看',
     button_url: '/#/outreach',

@@ -11,7 +11,7 @@ import { filesOf, fileText } from '../knowledge-base/files';
 import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, type Trade } from './example';
-import type { CompanyFacts, Page } from './company-facts';
+import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName, isLatin, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
@@ -36,6 +36,23 @@ function ownPages(world: World, user_id: string): Page[] {
         (edited.has(path) || sources.some((one) => one.startsWith('/src/uploads/'))),
     )
     .map((file) => ({ path: file.path, text: fileText(file) }));
+}
+
+const PROFILE = '/deliverables/company-profile.md';
+const isEdit = ({ kind }: { kind: string }) => kind === 'file_update';
+/** The facts in the company's profile, if the user has changed it since it was written. */
+function editedFacts(world: World, user_id: string): CompanyFacts {
+  const revisions = world.get(kbRevisions).filter((revision) => revision.user_id === user_id);
+  const written = Math.max(
+    world.data.born,
+    ...revisions.filter((one) => !isEdit(one)).map(({ createdAt }) => Date.parse(createdAt)),
+  );
+  const isEdited = revisions.some(
+    (one) =>
+      isEdit(one) && Date.parse(one.createdAt) >= written && one.items.some(({ path }) => path === PROFILE),
+  );
+  const profile = isEdited && filesOf(world, user_id).find(({ path }) => path === PROFILE);
+  return profile ? readCompanyFacts([{ path: PROFILE, text: fileText(profile) }]).facts : {};
 }
 
 /** Files attached to chat messages, newest first. */
@@ -96,9 +113,13 @@ export function tradeOf(world: World, user_id: string): Trade {
     ({ versions }) => Date.parse(versions[0]?.created_at ?? '') < world.data.born,
   );
   const goods = stated ?? (isSeeded ? undefined : searched);
-  return {
+  const trade = {
     ...LAMPS,
     ...(documentedTrade ?? (goods || !isSeeded ? tradeWithGoods(goods ?? EXAMPLE) : {})),
+  };
+  return {
+    ...trade,
+    facts: { ...trade.facts, ...editedFacts(world, user_id) },
     isExample: !documentedTrade && !goods && !isSeeded,
     company: documentedTrade?.company || base?.displayName || '',
     sender: senderOf(world, user_id, documentedTrade?.facts),

@@ -92,6 +92,11 @@ function deletePart({ markdown, passage }: Page, clause: string): PageEdit {
   };
   const named = partNamed(markdown, passage, clause);
   if (named) return remove(named);
+  const [, entryText = ''] = /(?:删掉|删除|去掉|移除)\s*(.+)$/.exec(clause) ?? [];
+  const entry = entriesIn(markdown, { start: 0, end: markdown.length }).find(
+    (part) => textAt(markdown, part).replace(/^(?:[-*]|\d+\.) /, '') === entryText.trim(),
+  );
+  if (entry) return remove(entry);
   const [, topic = '', unit = ''] =
     /(?:关于|有关|写着?|提到|删掉|删除|去掉|把)\s*([^，]+?)\s*(?:的|那|这|一)+\s*(段|句|条|行)/.exec(
       clause,
@@ -112,22 +117,35 @@ function deletePart({ markdown, passage }: Page, clause: string): PageEdit {
 }
 
 /** Words that stand for the same figure. */
-const LABELS = ['交期|交货|货期', '起订量|起订|MOQ', '打样|出样', '员工|人数', '产能|产量', '价格|单价|FOB'];
+const LABELS = [
+  '交期|交货|货期',
+  '起订量|起订|MOQ',
+  '打样|出样',
+  '员工|人数|团队',
+  '产能|产量',
+  '价格|单价|FOB',
+];
+const labelsFor = (label: string): string | undefined =>
+  LABELS.find((words) => words.split('|').some((word) => label.includes(word)));
+const FIGURE = String.raw`\d[\d,.]*(?:\s*[千万亿])?`;
 /** A figure before or after its label: "交期 30 天", "300 件起订". */
 function changeFigure({ markdown, passage }: Page, label: string, to: string): PageEdit {
-  const [, figure = '', unit = ''] = /([\d,.]+)\s*(\p{L}*)/u.exec(to) ?? [];
-  const labels = LABELS.find((words) => words.split('|').some((word) => label.includes(word))) ?? label;
+  const [, figure = '', unitName = ''] = /([\d,.]+(?:\s*[千万亿])?)\s*(\p{L}*)/u.exec(to) ?? [];
+  const unit = /^[人名位]$/.test(unitName) ? '[人名位]' : unitName;
+  const labels = labelsFor(label) ?? label;
   const area = (passage && partNamed(markdown, passage, '')) || { start: 0, end: markdown.length };
   const text = markdown.slice(area.start, area.end);
   const match =
-    new RegExp(`(?:${labels})[^\\n\\d。；]{0,12}?(\\d[\\d,.]*)(?=\\s*${unit})`, 'd').exec(text) ??
-    new RegExp(`(\\d[\\d,.]*)(?=\\s*${unit}\\s*(?:${labels}))`, 'd').exec(text);
+    new RegExp(`(?:${labels})[^\\n\\d。；]{0,12}?(${FIGURE})(?=\\s*${unit})`, 'd').exec(text) ??
+    new RegExp(`(${FIGURE})(?=\\s*${unit}\\s*(?:${labels}))`, 'd').exec(text);
   const [start = 0, end = 0] = match?.indices?.[1] ?? [];
   const old = text.slice(start, end);
-  if (!old) return refuse(`没有找到${label}的数字，没有改`);
+  if (!old) return refuse(`没有找到${label}${unitName && `以“${unitName}”为单位`}的数字，没有改`);
   if (old === figure) return refuse(`${label}本来就是 ${old}`);
+  // "2 万件", not "2 万 件".
+  const blanks = /\D$/.test(figure) ? (/^\s*/.exec(text.slice(end))?.[0].length ?? 0) : 0;
   return {
-    markdown: replacePart(markdown, { start: area.start + start, end: area.start + end }, figure),
+    markdown: replacePart(markdown, { start: area.start + start, end: area.start + end + blanks }, figure),
     note: `${label}从 ${old} 改成 ${figure}`,
   };
 }
@@ -139,7 +157,8 @@ function replace(page: Page, clause: string): PageEdit | undefined {
   const { from, to, isLiteral } = replacement;
   const paragraphs = isLiteral ? undefined : countOf(to, '段');
   if (paragraphs) return split(page, clause, paragraphs);
-  if (!isLiteral && countOf(to, '句|条|个|项') && !/\d/.test(from)) return shorten(page, clause, to);
+  if (!isLiteral && countOf(to, '句|条|个|项') && !/\d/.test(from) && !labelsFor(from))
+    return shorten(page, clause, to);
   if (!isLiteral && isDescription(to)) return undefined;
 
   const named = partNamed(markdown, passage, clause.slice(0, clause.indexOf(to)));
@@ -170,6 +189,13 @@ function insert({ markdown, passage }: Page, place: string, text: string): strin
   const before = markdown.slice(0, at).trimEnd();
   const isEntry = /条|项/.test(place) && isList(before.slice(before.lastIndexOf('\n') + 1));
   return `${`${before}${isEntry ? '\n- ' : '\n\n'}${text}\n\n${markdown.slice(at).trimStart()}`.trimEnd()}\n`;
+}
+
+/** The statement that a request adds: "加上我们有 18 条生产线". */
+function addStatement(page: Page, clause: string): PageEdit | undefined {
+  const [, text = ''] = /(?:加上|补上|补充|写上)\s*(.+)$/s.exec(clause) ?? [];
+  if (!/\d/.test(text) || !/有|是|为|可以|支持/.test(text)) return undefined;
+  return { markdown: insert(page, '', text), note: `加上${beginningOf(text)}` };
 }
 
 /** Adds what other pages say about the topics of a request. */
@@ -217,7 +243,9 @@ function editPart(page: Page, clause: string): PageEdit | undefined {
   if (/删|去掉|拿掉|移除/.test(clause)) return deletePart(page, clause);
   if (/短|精简|简洁|压|只留|保留/.test(clause)) return shorten(page, clause);
   if (/客气|礼貌/.test(clause)) return makePolite(page);
-  return /加(?!\s*\d)|补|增|添/.test(clause) ? addTopics(page, clause) : undefined;
+  return /加(?!\s*\d)|补|增|添/.test(clause)
+    ? (addStatement(page, clause) ?? addTopics(page, clause))
+    : undefined;
 }
 
 export interface Rewriting {

@@ -30,7 +30,9 @@ function parseRequest({ text }: EditRequest): { passage: string; instruction: st
 }
 
 /** What other pages say about a topic: first the page with that title. */
-function findSource(world: World, owner: string, path: string, topic: string): Source | undefined {
+function findSource(world: World, owner: string, path: string, request: string): Source | undefined {
+  // "付款方式" may be written as "付款".
+  const topic = request.replace(/(?<=..)(?:方式|条件|时间)$/, '');
   const sources = filesOf(world, owner)
     .filter((file) => file.path.startsWith('/wiki/') && file.path !== path)
     .flatMap((file) => {

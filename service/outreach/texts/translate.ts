@@ -123,7 +123,8 @@ function translateLine(line: string, names: Names): string {
     );
     rest = rest.slice(text.length).trim();
   }
-  return translated.join('');
+  // English values have blanks around them, translated ones need none.
+  return translated.join('').replaceAll(/(?<=\p{sc=Han}) (?=\p{sc=Han})/gu, '');
 }
 
 /** Translates a mail into Chinese, sentence by sentence. Sentences that the service has not written stay in English. */
