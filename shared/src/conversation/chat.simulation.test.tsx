@@ -308,7 +308,8 @@ simulate('each question is stored once or still there, and the screen equals the
       Object.values(account.stores.navigation.getState().drafts),
     );
     for (const { id } of storedChats()) {
-      client.openChat(id);
+      // What one window could not send may be shown only there.
+      for (const open of clients) open.openChat(id);
       await pass(5000);
       const { messages } = client;
       const onScreen = textsOf(messages.filter(({ failed }) => !failed));
@@ -348,6 +349,8 @@ simulate('each question is stored once or still there, and the screen equals the
     'starts a search (slow) +2000 · takes another window +300 · starts a search +50',
     'starts a search +15000 · takes another window +2000 · opens the last chat +2000 · takes another window +2000 · starts a search (slow) +300 · takes another window +300 · starts a search +15000',
     'asks +50 · takes another window +50 · asks +50 · asks +2000 · loads the page again +2000 · opens the last chat +15000 · asks +50 · takes another window +50',
+    'asks +2000 · asks (late) +50 · is offline +2000 · asks on a phone +15000 · loads the page again +15000 · asks +50',
+    'asks +50 · takes another window +15000 · asks +300 · opens the last chat +2000 · asks (slow) +50 · loads the page again +300 · opens the last chat +15000 · takes another window +15000',
   ],
   reached: () => ({
     checks: storedChats()

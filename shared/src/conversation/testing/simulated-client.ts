@@ -60,8 +60,10 @@ export class SimulatedClient extends SimulatedWindow {
 
   override close(): void {
     super.close();
-    this.account.stop();
-    for (const stop of this.#stops) stop();
+    this.run(() => {
+      this.account.stop();
+      for (const stop of this.#stops) stop();
+    });
   }
 
   #openAccount(): Account {
