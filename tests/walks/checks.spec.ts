@@ -71,11 +71,11 @@ test('a submission interrupted by a reload is neither offered nor charged twice'
     await submit();
     await expect.poll(() => held.length).toBeGreaterThan(0);
     await page.reload();
-    // The page may have sent it again while it closed. Removing the route would let these requests pass.
     await Promise.all(held.map((route) => route.abort()));
-    await page.unroute('**/background-check/tasks');
     await expect(page.getByText(`全部公司 · ${hasArrived ? 48 : 45} 家`)).toBeVisible();
     await expect(field).toHaveValue(hasArrived ? '' : COMPANIES);
+    // The page may have sent it again while it closed, so that these requests must not pass earlier.
+    await page.unroute('**/background-check/tasks');
   }
   await expect(page.getByText('8,285')).toBeVisible();
   expect(tokens.size).toBe(1);

@@ -89,7 +89,7 @@ test('searches, previews, stars, downloads, deletes and sends files', async ({ c
   const sent = page.getByText('询盘 02 里昂.pdf');
   await expect(page).toHaveURL(/#\/chat\/\d+/);
   // Wait for the end of the answer, because the question moves while the answer grows.
-  await expect(button('停止')).toHaveCount(0);
+  await expect(button(/^有帮助/)).toBeAttached();
   await clickAtBothSizes(sent.first());
   const preview = page.getByRole('dialog', { name: '文件预览' }).getByText('询盘 02 里昂.pdf').first();
   await atBothSizes(page, () => expect(preview).toBeVisible());

@@ -52,7 +52,7 @@ test('the visible text stays in place when the results panel opens and closes', 
   await page.setViewportSize({ width: 1200, height: 600 });
   const close = page.getByRole('button', { name: '关闭面板' });
   await close.click();
-  const line = page.getByRole('log').getByText('让我按它们的采购品类各写一封');
+  const line = page.getByRole('log').getByText('让我给它写一封开发信');
   await page.getByRole('log').hover();
   await page.mouse.wheel(0, -400);
   await line.hover(); // waits until the line stops moving
