@@ -51,7 +51,8 @@ export function moveToChat(
   const { setMessages } = chat.getState();
   const actions = navigation.getState();
   const opens = draftKey(actions.selectedConversation) === draftKey(from);
-  setMessages(created.id, [message]);
+  // If its creation took long, the user may have found the new chat in the list, and asked something there.
+  setMessages(created.id, (messages) => [...messages, message]);
   if (opens) {
     actions.onConversationSelect(created);
     // The new chat belongs to the user, not to the colleague whose chats may be listed.
