@@ -40,12 +40,17 @@ export function selectChats(
   { search, memberId, showsNewChat }: ChatFilter,
 ): ChatConversation[] {
   const text = normalizeForSearch(search);
-  return filterVisibleChatConversations(chats)
-    .filter(
-      (chat) =>
-        isSupported(chat, showsNewChat) &&
-        (memberId === null || chat.id === NEW_CHAT_ID || String(chat.user_id) === memberId) &&
-        (!text || matches(chat, text)),
-    )
-    .toSorted((one, other) => rankOf(one) - rankOf(other) || timeOf(other) - timeOf(one));
+  return (
+    filterVisibleChatConversations(chats)
+      .filter(
+        (chat) =>
+          isSupported(chat, showsNewChat) &&
+          (memberId === null || chat.id === NEW_CHAT_ID || String(chat.user_id) === memberId) &&
+          (!text || matches(chat, text)),
+      )
+      // Reads each time once, because an account can have thousands of chats.
+      .map((chat) => ({ chat, rank: rankOf(chat), time: timeOf(chat) }))
+      .toSorted((one, other) => one.rank - other.rank || other.time - one.time)
+      .map(({ chat }) => chat)
+  );
 }
