@@ -28,12 +28,17 @@ afterFirstScreen(async () => (await import('./after-first-screen')).startDeferre
 reportMissingCode();
 globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;
 
+/** Nobody presses two keys sooner. */
+const PRESS_GUARD_DELAY_MS = 200;
+
 const container = document.getElementById('root');
 if (container) {
   void prepareFirstScreen().then((auth) => {
     createRoot(container).render(<App auth={auth} />);
     console.info('[client] drawn');
-    // Needed before the page is idle: the first button may already focus a text field.
-    void import('@/design/overlay/accidental-press').then((guard) => guard.ignoreAccidentalPresses());
+    // Needed before the page is idle, but not for the first screen: the first button may already focus a text field.
+    setTimeout(() => {
+      void import('@/design/overlay/accidental-press').then((guard) => guard.ignoreAccidentalPresses());
+    }, PRESS_GUARD_DELAY_MS);
   });
 } else console.error('Root container not found!');
