@@ -1,4 +1,3 @@
-import { replaceEqualDeep } from '@tanstack/query-core';
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
@@ -10,6 +9,7 @@ import { deleteAgent, ensureDemoAcquisitionAgent, listAgents } from '../calls/ag
 import { copyOnce } from '../calls/create-once';
 import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentPromptSlots } from '../model/record';
 import { chatOfAgent } from '../model/run-chat';
+import { keepUnchanged } from './keep-unchanged';
 import type { AgentState } from './types';
 
 /** The pending creation of the example agent, shared by concurrent loads. */
@@ -53,15 +53,11 @@ export function createList(
     read,
     current: () => store.getState().agents,
     show({ isLoading, failure }, answer) {
-      // The list is polled during a run; unchanged agents keep their identity, so their rows do not re-render.
-      const currentById = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
       store.setState({
         isLoadingAgents: isLoading,
         agentsFailure: failure,
         ...(answer && {
-          agents: filterVisible(answer.data).map((agent) =>
-            replaceEqualDeep(currentById.get(agent.id), agent),
-          ),
+          agents: keepUnchanged(store.getState().agents, filterVisible(answer.data)),
           agentsLoaded: true,
         }),
       });

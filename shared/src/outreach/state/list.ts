@@ -1,7 +1,7 @@
-import { replaceEqualDeep } from '@tanstack/query-core';
 import type { StoreApi } from 'zustand';
 import { deleteAgent, listAgents, updateAgent } from '@/agents/calls/agents';
 import { copyOnce } from '@/agents/calls/create-once';
+import { keepUnchanged } from '@/agents/state/keep-unchanged';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import type { AuthContextValue } from '@/core/auth';
@@ -39,12 +39,11 @@ export function createList(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
     read: fetchAgents,
     current: () => store.getState().agents,
     show({ isLoading, failure }, answer) {
-      const current = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
       store.setState({
         isLoadingAgents: isLoading,
         agentsFailure: failure,
         ...(answer && {
-          agents: answer.data.items.map((agent) => replaceEqualDeep(current.get(agent.id), agent)),
+          agents: keepUnchanged(store.getState().agents, answer.data.items),
           poolTier: answer.data.poolTier,
           agentsLoaded: true,
         }),
