@@ -33,6 +33,7 @@ type Place = (typeof PLACES)[number];
 type Verb = keyof typeof VERBS;
 type Name =
   | `${Place}: ${Verb}`
+  | 'client closes'
   | 'client restarts'
   | 'connections break'
   | 'an earlier version is restored'
@@ -56,6 +57,7 @@ const weights = {
       Object.entries(VERBS).map(([verb, weight]) => [`${place}: ${verb}`, weightOf(place, weight)]),
     ),
   ),
+  'client closes': 1,
   'client restarts': 1,
   'connections break': 2,
   'an earlier version is restored': 2,
@@ -146,6 +148,18 @@ function openWindow(place: Place): Panel {
   panels[place] = panel;
   follow(panel);
   return panel;
+}
+function closeClient(): void {
+  const open = [panels.window, panels['second window']].map((panel) => panel && draftsOf(panel)).join();
+  windows = windows.filter(({ owner }) => owner !== 'device 1');
+  for (const place of ['window', 'second window'] as const) {
+    panels[place]?.runtime.dispose();
+    delete panels[place];
+  }
+  // Of the texts in two windows the device keeps the last one.
+  const { readDraft } = requestStorageOf('device 1');
+  sessionStorage.clear();
+  words = words.filter(({ word, role }) => !open.includes(word) || readDraft(role).text.includes(word));
 }
 /** The text beside the conversation, as the first window shows it. */
 let page: ReadObserver<KbPage>;
@@ -240,6 +254,9 @@ simulate<Name>('page requests are carried out once and never lost', {
     'window: types +15000 · window: sends +50 · window: types +15000 · window: starts a new conversation (lost) +50 · window: sends (late) +50 · window: types +300 · window: sends +300 · window: types +2000 · window: sends +50',
     // A returned request in front of the one that arrived.
     'window: types +15000 · window: sends +2000 · window: stops +300 · window: types +2000 · window: sends (late) +50 · window: starts a new conversation (lost) +15000',
+    // A conversation that ended after the client had left it: unfinished, and carried out.
+    'window: opens the other document +15000 · window: types +50 · window: sends +50 · window: types a request with a question +50 · an earlier version is restored +2000 · window: types +15000 · window: sends +50 · window: presses a button below a result (late) +2000 · client restarts +15000',
+    'window: opens the other document +300 · window: starts a new conversation (late) +300 · window: types +2000 · window: sends +50 · client restarts +50',
   ],
 
   async start() {
@@ -297,21 +314,13 @@ simulate<Name>('page requests are carried out once and never lost', {
     if (name === 'the page loads slowly') return () => (isPageSlow = true);
     if (name === 'connections break') return () => streams.splice(0).forEach((stream) => stream.abort());
     // A request that ends with the client cannot be told from others here.
+    if (name === 'client closes') return panels.window && !pendingRequests && closeClient;
     if (name === 'client restarts')
       return (
         !pendingRequests &&
         (() => {
-          const open = [panels.window, panels['second window']]
-            .map((panel) => panel && draftsOf(panel))
-            .join();
-          windows = windows.filter(({ owner }) => owner !== 'device 1');
-          for (const place of ['window', 'second window'] as const) panels[place]?.runtime.dispose();
-          delete panels['second window'];
-          const { storage } = openWindow('window');
-          // Of the texts in two windows the device keeps the last one.
-          words = words.filter(
-            ({ word, role }) => !open.includes(word) || storage.readDraft(role).text.includes(word),
-          );
+          closeClient();
+          openWindow('window');
         })
       );
     const [place, verb] = name.split(': ') as [Place, Verb];
@@ -384,6 +393,7 @@ simulate<Name>('page requests are carried out once and never lost', {
 
   async problems() {
     requests.choose('none');
+    if (!panels.window) openWindow('window');
     for (const document of [0, 1]) {
       for (const panel of Object.values(panels)) {
         Object.assign(panel, { document, isOpen: true });

@@ -53,6 +53,12 @@ export interface EditRoleTarget {
 const apiWikiPath = (path: string): string =>
   `/wiki/${path.replace(/^\/wiki\//, '').replace(/\.md$/, '')}.md`;
 
+/** Whether the role's conversation changes this page. */
+export function isPageOf(role: EditRole, path: string): boolean {
+  const slug = DELIVERABLE_META.find(({ kind }) => kind === role)?.slug;
+  return slug ? path === `/deliverables/${slug}.md` : path.startsWith('/wiki/');
+}
+
 /** Returns the target for a route; null if the view cannot be edited. Documents are only editable once written. */
 export function roleOfRoute(
   route: KbEditRoute | null,

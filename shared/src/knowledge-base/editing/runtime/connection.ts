@@ -25,11 +25,8 @@ const NO_SNAPSHOT: KbFailure = {
 };
 
 interface ConnectionEvents extends UpdateEvents {
-  /**
-   * Called before another conversation replaces the current one.
-   * @param isUpToDate the journal has the end of the old conversation
-   */
-  onReplace(role: EditRole, sessionId: string | null, isUpToDate: boolean): void;
+  /** Called before another conversation replaces the current one. */
+  onReplace(role: EditRole, sessionId: string | null): void;
 }
 
 /** Connects a role to its conversation, as long as the user sees it or a request is being carried out. */
@@ -88,10 +85,10 @@ export function createConnection(
   }
 
   /** Starts an empty journal for another session; the titles of the assistant's steps stay. */
-  function setSession(sessionId: string | null, isUpToDate: boolean): void {
+  function setSession(sessionId: string | null): void {
     const { journal } = states.roleBucket(role);
     if (journal.sessionId === sessionId) return;
-    events.onReplace(role, sessionId, isUpToDate);
+    events.onReplace(role, sessionId);
     const { presentations } = journal;
     states.changeJournal(role, createJournal({ role, sessionId, presentations }));
   }
@@ -110,7 +107,7 @@ export function createConnection(
   const activeSessionOf = ({ active }: Fields): string | null => textIn(recordOrUndefined(active)?.[role]);
 
   /** Continues the conversation that the service reports as active. */
-  function continueSession(session: Fields, isUpToDate = false): void {
+  function continueSession(session: Fields): void {
     states.setConnectionStatus(role, 'idle');
     if (states.roleBucket(role).error === sessionError) states.change(role, { error: '' });
     const sessionId = activeSessionOf(session);
@@ -120,7 +117,7 @@ export function createConnection(
       current?.skipSnapshot();
       return;
     }
-    setSession(sessionId, isUpToDate);
+    setSession(sessionId);
     if (sessionId) {
       subscribeRole();
       return;
@@ -144,14 +141,14 @@ export function createConnection(
       return false;
     }
     if (activeSessionOf(response.data) === states.roleBucket(role).journal.sessionId) return true;
-    continueSession(response.data, true);
+    continueSession(response.data);
     return false;
   }
 
   async function startRoleSession(): Promise<KbFailure | null> {
     const response = await startEditSession(role);
     if (!response.success) return response;
-    setSession(textIn(response.data['sessionId']), current !== null);
+    setSession(textIn(response.data['sessionId']));
     if (current) {
       subscribeRole();
       current.skipSnapshot();
@@ -210,7 +207,7 @@ export function createConnection(
         // request sent to it unknowingly would be carried out and yet return to the text field.
         const response = await readEditSession(role);
         if (!response.success) return response;
-        continueSession(response.data, streamStatus() !== 'idle');
+        continueSession(response.data);
         if (!hasSession()) return startRoleSession();
       }
       const isReceived = await Promise.race([current?.snapshot, pause(READ_TIMEOUT_MS)]);

@@ -106,7 +106,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
     const failure = await connection.startRoleSession();
     change(role, failure ? { error: editErrorText(failure) } : { error: '', phase: 'ready' });
     // An empty conversation is not replaced.
-    if (!failure) tickets.returnUnfinished(role, roleBucket(role).journal.sessionId, true);
+    if (!failure) tickets.returnUnfinished(role, roleBucket(role).journal.sessionId);
     // The pressed button may have disappeared with the old conversation.
     if (!failure && states.currentRole() === role) states.focusTextField();
   });

@@ -7,6 +7,7 @@ import type { SendTicket } from '../request/send-ticket';
 import type { EditRole } from '../roles';
 import { unfinishedRequests } from '../rows/unfinished-requests';
 import type { RoleStates } from './role-states';
+import { hasSavedAfter } from './saved-changes';
 
 /** The turn of an accepted request must start within this time. */
 const SEND_WATCHDOG_MS = 30_000;
@@ -33,7 +34,11 @@ export interface SendTickets {
   /** Stores a request that is about to be sent. */
   add(role: EditRole, ticket: SendTicket): void;
   /** Stores where the request is being sent to. */
-  move(role: EditRole, id: string, target: Pick<SendTicket, 'sessionId' | 'after'>): void;
+  move(
+    role: EditRole,
+    id: string,
+    target: Partial<Pick<SendTicket, 'sessionId' | 'after' | 'revision'>>,
+  ): void;
   /**
    * Applies the service's answer. A refused request returns to the text field.
    * @param mayAppear the service may carry it out although it has refused it
@@ -46,16 +51,16 @@ export interface SendTickets {
   /** Prepares for the end of the conversation: its unfinished requests are now this window's, whoever has sent them. */
   endUnfinished(role: EditRole): void;
   /**
-   * Returns all unfinished requests to the text field, before another conversation replaces theirs. Without the end of the old
-   * one, a request that was being carried out counts as finished.
+   * Returns the requests that are known to be unfinished to the text field, before another conversation replaces theirs. `check`
+   * then reads what became of the others.
    */
-  returnUnfinished(role: EditRole, nextSession: string | null, isUpToDate: boolean): void;
+  returnUnfinished(role: EditRole, nextSession: string | null): void;
 }
 
 export function createSendTickets(states: RoleStates): SendTickets {
   const { storage } = states;
-  /** The ids of requests that this window is sending. */
-  const sending = new Set<string>();
+  /** The ids of requests that this window is sending, or whose outcome it is reading. */
+  const awaited = new Set<string>();
   const watchdogs = new Map<string, Watchdog>();
 
   const find = (role: EditRole, id: string) => storage.readTickets(role).find((ticket) => ticket.id === id);
@@ -125,7 +130,29 @@ export function createSendTickets(states: RoleStates): SendTickets {
       const state = stateOf(role, { ...shown, state: ticket.state });
       if (!state) remove(role, ticket.id);
       else if (ticket.state !== state) replace(role, ticket.id, { ...shown, id: ticket.id, state });
-    } else if (!sending.has(ticket.id)) checkTimeout(role, ticket);
+      return;
+    }
+    if (awaited.has(ticket.id)) return;
+    // A request that a closed window was sending may still arrive.
+    const isFinal = ticket.state !== 'sending' || watchdogs.get(ticket.id)?.isOverdue;
+    if (isFinal && hasEnded(role, ticket)) void settleEnded(role, ticket);
+    else checkTimeout(role, ticket);
+  }
+
+  /** Whether the request's conversation was replaced. */
+  function hasEnded(role: EditRole, { sessionId }: SendTicket): boolean {
+    const { phase, journal } = states.roleBucket(role);
+    return phase === 'ready' && journal.sessionId !== sessionId;
+  }
+  /** Returns a request whose conversation has ended to the text field, unless the assistant has saved changes for it. */
+  async function settleEnded(role: EditRole, ticket: SendTicket): Promise<void> {
+    const { id, state, revision } = ticket;
+    awaited.add(id);
+    const isSaved = state !== 'stale' && (await hasSavedAfter(role, revision));
+    awaited.delete(id);
+    if (isSaved) remove(role, id);
+    // Another window may have returned it meanwhile.
+    else if (find(role, id)) returnToDraft(role, ticket);
   }
 
   function startWatchdog(role: EditRole, id: string, ms = SEND_WATCHDOG_MS, rearms = 0): void {
@@ -144,7 +171,7 @@ export function createSendTickets(states: RoleStates): SendTickets {
       return;
     }
     if (watchdog.isOverdue && ticket.state === 'started') {
-      // Its conversation has ended while nobody saw it.
+      // So many others have followed that it is no longer loaded.
       remove(role, id);
       return;
     }
@@ -170,7 +197,7 @@ export function createSendTickets(states: RoleStates): SendTickets {
   return {
     add(role, ticket) {
       storage.writeTickets(role, [...storage.readTickets(role), ticket]);
-      sending.add(ticket.id);
+      awaited.add(ticket.id);
       states.showPending(role, ticket);
     },
     move(role, id, target) {
@@ -178,7 +205,7 @@ export function createSendTickets(states: RoleStates): SendTickets {
       if (ticket) replace(role, id, { ...ticket, ...target });
     },
     settle(role, id, failure, mayAppear) {
-      sending.delete(id);
+      awaited.delete(id);
       const ticket = find(role, id);
       const { sessionId } = states.roleBucket(role).journal;
       // Otherwise the conversation has shown it meanwhile, or another window has returned it to its text field.
@@ -214,13 +241,17 @@ export function createSendTickets(states: RoleStates): SendTickets {
         storage.writeTickets(role, [...tickets.filter((other) => other !== own), ticket]);
       }
     },
-    returnUnfinished(role, nextSession, isUpToDate) {
+    returnUnfinished(role, nextSession) {
       const { sessionId } = states.roleBucket(role).journal;
-      for (const ticket of storage.readTickets(role).toReversed())
-        // The window that is sending a request waits for the answer.
-        if (ticket.sessionId !== sessionId || ticket.state === 'sending') continue;
-        else if (ticket.state === 'started' && !isUpToDate) remove(role, ticket.id);
-        else returnToDraft(role, { ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
+      for (const ticket of storage.readTickets(role).toReversed()) {
+        const isUnfinished =
+          ticket.state === 'interrupted' ||
+          ticket.state === 'stale' ||
+          // An empty conversation continues as the new one.
+          (ticket.state === 'accepted' && sessionId === nextSession);
+        if (isUnfinished && ticket.sessionId === sessionId)
+          returnToDraft(role, { ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
+      }
     },
   };
 }
