@@ -1,7 +1,10 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import type { ChatContextValue } from '@/conversation/chat-context';
+import type { ApiResult } from '@/core/http';
+import { awaitResult, GATEWAY_TIMEOUT, LATE_MS } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
+import { KEPT_MS, unansweredRequests } from '@/core/http/unanswered-requests';
 import { randomUuid } from '@/core/random-id';
 import type { CreditState } from '@/credit/store';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
@@ -60,13 +63,28 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     return hasMembership();
   }
 
-  /** Creates a chat for the agent, in which its runs take place from now on. */
-  async function createAgentChat({ id: agent_id, name }: AcquisitionAgent): Promise<ChatConversation | null> {
-    const response = await createChat(name, agent_id);
+  /**
+   * Creates a chat for the agent, in which its runs take place from now on. After a 504, the next attempt waits for the first
+   * one's chat: with two, windows would start runs in different chats.
+   */
+  async function createAgentChat(agent: AcquisitionAgent): Promise<ChatConversation | null> {
+    const { id: agent_id, name } = agent;
+    const [creation] = unansweredRequests.begin('agent-chat', [String(agent_id)], { ms: KEPT_MS });
+    const findNewChat = (current: AcquisitionAgent) => {
+      const id = chatOfAgent(current);
+      return id === null || id === chatOfAgent(agent) ? undefined : { id, name, agent_id };
+    };
+    const late = creation?.isRepeated
+      ? await awaitResult(() => getAgent<AgentPromptSlots>(agent_id), findNewChat, LATE_MS)
+      : undefined;
+    const response: ApiResult<ChatConversation> = late
+      ? { data: late, status: 200 }
+      : await createChat(name, agent_id);
+    if (response.status !== GATEWAY_TIMEOUT) unansweredRequests.forget(creation?.token ?? '');
     if (response.error !== undefined) return null;
     const created = response.data;
     list.change((agents) =>
-      agents.map((agent) => (agent.id === agent_id ? { ...agent, schedule_chat_id: created.id } : agent)),
+      agents.map((other) => (other.id === agent_id ? { ...other, schedule_chat_id: created.id } : other)),
     );
     navigationStore.getState().setConversations((chats) => withCreatedChat(chats, created));
     return created;

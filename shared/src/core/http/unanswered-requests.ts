@@ -5,6 +5,8 @@ import { CHANGE_TIMEOUT_MS } from '../timeouts';
 import { LATE_MS } from './lost-response';
 
 const KEY = 'sw.requests.unanswered';
+/** Outlasts changes of the device's clock, for callers that wait for an earlier request before they repeat it. */
+export const KEPT_MS = 24 * 3_600_000;
 
 /** Stored on the device, so fields keep their names. */
 export interface UnansweredRequest {
