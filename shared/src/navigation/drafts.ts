@@ -9,13 +9,12 @@ export const draftKey = (chat: Pick<ChatConversation, 'id' | 'agent_id'> | null)
   chat && !isNewChat(chat.id) ? String(chat.id) : `new${chat?.agent_id ? `_${chat.agent_id}` : ''}`;
 
 /**
- * Marks text that was sent in a new chat before the chat exists. It is stored beside the draft, so that a
+ * Marks text that a window has sent in a new chat before the chat exists. It is stored beside the draft, so that a
  * restart can restore it.
  */
-const SENT_SUFFIX = '_sent';
-export const sentTextKey = (chat: ChatConversation | null): string => draftKey(chat) + SENT_SUFFIX;
-export const withoutSentSuffix = (key: string): string =>
-  key.endsWith(SENT_SUFFIX) ? key.slice(0, -SENT_SUFFIX.length) : key;
+export const sentTextKey = (chat: ChatConversation | null, windowId: string): string =>
+  `${draftKey(chat)}_sent${windowId}`;
+export const withoutSentSuffix = (key: string): string => key.replace(/_sent.*/, '');
 
 export function withDraft(drafts: Drafts, key: string, text: string): Drafts {
   const { [key]: _, ...others } = drafts;

@@ -32,13 +32,14 @@ export function persistChatDrafts(
     }
   }
   /** Puts sent texts in front of the drafts of their chats, unless the window that is sending them still does so. */
-  async function takeSentTexts(): Promise<void> {
+  async function takeSentTexts(keys: readonly string[]): Promise<void> {
     await untilReleased(SENDING);
     setState(({ drafts, selectedConversation }) => {
       let all = drafts;
-      for (const [key, text] of Object.entries(drafts)) {
+      for (const key of keys) {
         const chatKey = withoutSentSuffix(key);
-        if (chatKey !== key)
+        const text = drafts[key];
+        if (text && chatKey !== key)
           all = withDraft(withDraft(all, key, ''), chatKey, prependText(text, all[chatKey] ?? ''));
       }
       return { drafts: all, chatInput: all[draftKey(selectedConversation)] ?? '' };
@@ -53,17 +54,13 @@ export function persistChatDrafts(
       isPerWindow: next === GUEST,
       merger: textMerger,
       restore(found) {
-        const { creatingNewChat } = getState();
         setState(({ drafts, selectedConversation }) => {
           let all = drafts;
-          for (const [name, text] of Object.entries(found)) {
-            // The place of a sent text is already taken by this window's own.
-            const key = creatingNewChat ? withoutSentSuffix(name) : name;
+          for (const [key, text] of Object.entries(found))
             all = withDraft(all, key, prependText(text, all[key] ?? ''));
-          }
           return { drafts: all, chatInput: all[draftKey(selectedConversation)] ?? '' };
         });
-        if (!creatingNewChat) void takeSentTexts();
+        void takeSentTexts(Object.keys(found));
       },
       read: () => (owner === next ? getState().drafts : {}),
       subscribe: (onChange) =>

@@ -1,3 +1,4 @@
+import { randomUuid } from '@/core/random-id';
 import { commitComposition } from '@/design/controls/input/composition';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { applyChange } from '@/platform/change';
@@ -64,6 +65,7 @@ type Keys =
 /** The list of chats, with the unsaved new chat always first, and the selected chat. */
 export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
   const startLoad = latestRun();
+  const windowId = randomUuid();
   /** What the running load has to read, including what the loads that it replaced were started for. */
   let changedIds: Set<number> | 'all' = new Set();
   let queue: Promise<unknown> = Promise.resolve();
@@ -150,7 +152,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         };
       }),
     saveSentText: (text, chat) =>
-      set(({ drafts }) => ({ drafts: withDraft(drafts, sentTextKey(chat), text) })),
+      set(({ drafts }) => ({ drafts: withDraft(drafts, sentTextKey(chat, windowId), text) })),
     setCreatingNewChat: (creatingNewChat) => set({ creatingNewChat }),
     setSelectedOrgMemberUserId(userId) {
       // Before the user record is loaded, the user's own chat would count as a colleague's.
