@@ -352,6 +352,12 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +50 · takes another window +50 · asks +50 · asks +2000 · loads the page again +2000 · opens the last chat +15000 · asks +50 · takes another window +50',
     'asks +2000 · asks (late) +50 · is offline +2000 · asks on a phone +15000 · loads the page again +15000 · asks +50',
     'asks +50 · takes another window +15000 · asks +300 · opens the last chat +2000 · asks (slow) +50 · loads the page again +300 · opens the last chat +15000 · takes another window +15000',
+    'starts a search (late) +2000 · starts a search +2000 · asks +15000 · starts a search (late) +50 · takes another window +300 · starts a search +50',
+    'asks +50 · takes another window +300 · is offline +300 · asks +300 · sets the clock +15000 · opens the last chat +50 · asks +50 · asks +15000 · asks (refused) +2000 · retries +300 · takes another window +2000 · loads the page again +2000 · takes another window +15000 · asks (slow) +2000 · takes another window +15000 · retries +50',
+    'asks +15000 · asks (refused) +2000 · takes another window +2000 · opens the last chat +2000 · retries (slow) +300 · takes another window +300 · retries +2000',
+    'asks +15000 · asks (late) +50 · loads the page again +2000 · sets the clock +2000 · sleeps +2000 · retries +50',
+    'starts a search +2000 · signs out or in +15000 · signs out or in +15000 · starts a search (late) +300 · sets the clock +2000 · starts a search +2000 · signs out or in +50 · signs out or in +15000',
+    'asks (slow) +2000 · takes another window +50 · asks +50 · signs out or in +15000',
   ],
   reached: () => ({
     checks: storedChats()

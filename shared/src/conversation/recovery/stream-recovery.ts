@@ -138,7 +138,7 @@ export class StreamRecovery {
       else this.handleStreamLoss(chatId, status);
       return;
     }
-    if (turn && refusal === undefined && (await this.#arrivesLate(chatId, turn)))
+    if (turn && refusal === undefined && (await this.arrivesLate(chatId, turn)))
       return this.#recover(chatId, {});
     // The user may have sent a new message during the read.
     if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
@@ -159,7 +159,7 @@ export class StreamRecovery {
   }
 
   /** Whether a message arrives although the gateway has given up (504): sent again, it would be charged twice. */
-  async #arrivesLate(chatId: ChatId, turn: Turn): Promise<boolean> {
+  async arrivesLate(chatId: ChatId, turn: Turn): Promise<boolean> {
     const { loader, turns } = this.session;
     const isPending = () => turn.stage === 'late' && turns.get(chatId) === turn;
     if (!isPending()) return false;

@@ -4,7 +4,7 @@ import { sameId } from '../messages/chat-id';
 import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
 import { mergeChatMessageFilesPreferOrigin } from '../messages/merge-message-files';
 import { readInterrupt } from '../messages/read-message';
-import { isSameQuestion, findStoredCopies } from '../messages/unsent-messages';
+import { isSameQuestion, isUnsent, findStoredCopies } from '../messages/unsent-messages';
 import { appendBufferedChunkText } from './append-chunk';
 import { applyResultFrame } from './apply-result-frame';
 import { asMessage, asRecord, type Frame } from './frame';
@@ -107,10 +107,10 @@ function confirmQuestion(messages: ChatMessage[], frame: Frame): ChatMessage[] {
     sameId(message.id, waitingMessageId) &&
     !sameId(message.id, stored.id) &&
     (!isResumed || isSameQuestion(message, stored as ChatMessage));
-  // After a restart the id is unknown, so the message is found by its content.
+  // After a restart, or if another window has sent it, the id is unknown, so the message is found by its content and place.
   const waiting =
     messages.find(isWaiting) ??
-    findStoredCopies(messages, [stored as ChatMessage])
+    findStoredCopies(messages, [...messages.filter((message) => !isUnsent(message)), stored as ChatMessage])
       .keys()
       .next().value;
   const rest = waiting ? messages.filter((message) => message !== waiting) : messages;

@@ -94,7 +94,7 @@ export class ChatStreamRegistry {
       console.error('[SSE] The connection module could not be loaded:', error);
       return null;
     });
-    const needsCheck = !isResume && !options.opensChat && options.waitingMessageId && mode !== 'replay';
+    const needsCheck = !isResume && options.waitingMessageId && mode !== 'replay';
     const check =
       needsCheck && connectionModule
         ? await connectionModule.checkBeforeSending(session, turn, chatId, isOutcomeUnknown)

@@ -7,6 +7,7 @@ import type { StreamStartOptions } from '../stream-state';
 import { ChatStreamConnection } from './connection';
 import { ConnectionOutcome } from './connection-outcome';
 import { limitConnections } from './limit-connections';
+import { isReceivedFromElsewhere } from './send-once';
 import { confirmSend } from './settle-send';
 import type { Turn } from './turn';
 
@@ -32,6 +33,8 @@ export async function checkBeforeSending(
   chatId: ChatId,
   isOutcomeUnknown: boolean,
 ): Promise<SendCheck> {
+  if (await isReceivedFromElsewhere(session, turn, chatId)) return 'alreadyReceived';
+  if (turn.sent?.opensChat) return 'send';
   if (isOutcomeUnknown) {
     // If this fails, sending fails too and reports the error.
     await session.loader.refresh(chatId, { onlyLastPage: true }).catch(() => undefined);

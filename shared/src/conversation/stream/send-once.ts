@@ -1,0 +1,31 @@
+import { KEPT_MS, unansweredRequests } from '@/core/http/unanswered-requests';
+import type { ChatSession } from '../chat-session';
+import type { ChatId } from '../types';
+import type { Turn } from './turn';
+
+/**
+ * Stores on the device that a message is being sent, until its outcome is known. If it was being sent already, by another window
+ * or one that has been closed, waits for as long as it can still arrive, and returns whether it has.
+ */
+export async function isReceivedFromElsewhere(
+  { recovery }: ChatSession,
+  turn: Turn,
+  chatId: ChatId,
+): Promise<boolean> {
+  const { sent } = turn;
+  if (!sent?.waitingMessageId) return false;
+  const items = [sent.waitingMessageId];
+  const [request] = unansweredRequests.begin(`message.${chatId}`, items, { ms: KEPT_MS });
+  turn.sent = {
+    ...sent,
+    onSettled(accepted) {
+      unansweredRequests.forget(request?.token ?? '');
+      sent.onSettled?.(accepted);
+    },
+  };
+  if (!request?.isRepeated) return false;
+  turn.stage = 'late';
+  if (await recovery.arrivesLate(chatId, turn)) return true;
+  if (turn.stage === 'late') turn.stage = 'sending';
+  return false;
+}
