@@ -148,7 +148,8 @@ export function createSendTickets(states: RoleStates): SendTickets {
   async function settleEnded(role: EditRole, ticket: SendTicket): Promise<void> {
     const { id, state, revision } = ticket;
     awaited.add(id);
-    const isSaved = state !== 'stale' && (await hasSavedAfter(role, revision));
+    const isSaved =
+      state !== 'stale' && (await hasSavedAfter(revision, role, states.roleBucket(role).journal));
     awaited.delete(id);
     if (isSaved) remove(role, id);
     // Another window may have returned it meanwhile.
