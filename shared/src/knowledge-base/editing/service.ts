@@ -4,6 +4,7 @@ import { trimmedText } from '@/platform/read-value';
 import { withKnowledgeBaseOwner, type KbQuery } from '../api/owner-scope';
 import { toKbResult, recordOrUndefined, type KbApiResult } from '../api/result';
 import type { Fields } from './journal/frames';
+import { textIn } from './journal/read-event';
 import type { EditAnswer } from './journal/journal';
 import type { EditRole } from './roles';
 
@@ -37,6 +38,9 @@ const apiPost = async (path: string, body: Fields, options: ApiRequest = {}): Fi
 
 /** `active` contains the session id by role, `desynced` the sessions that must be resynced. */
 export const readEditSession = (role: EditRole) => apiGet('/kb/edit/session', { role });
+/** The id of the role's session, from the response of `readEditSession`; null if it has none. */
+export const activeSessionOf = (role: EditRole, { active }: Fields): string | null =>
+  textIn(recordOrUndefined(active)?.[role]);
 /** Starts a session, or returns the current one if it is still empty (`created` false, `idempotent` true). */
 export const startEditSession = (role: EditRole) => apiPost('/kb/edit/session/start', { role });
 export const resyncEditSession = (role: EditRole) => apiPost('/kb/edit/session/resync', { role });

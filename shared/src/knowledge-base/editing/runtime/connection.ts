@@ -3,13 +3,13 @@ import { READ_TIMEOUT_MS } from '@/core/timeouts';
 import { latestRun } from '@/platform/latest-run';
 import { onReturn } from '@/platform/on-return';
 import { pause } from '@/platform/pause';
-import { recordOrUndefined, type KbFailure } from '../../api/result';
+import type { KbFailure } from '../../api/result';
 import { editErrorText, UNAVAILABLE } from '../error-texts';
 import type { Fields } from '../journal/frames';
 import { createJournal } from '../journal/journal';
 import { textIn } from '../journal/read-event';
 import type { EditRole } from '../roles';
-import { readEditSession, readPresentations, startEditSession } from '../service';
+import { activeSessionOf, readEditSession, readPresentations, startEditSession } from '../service';
 import type { RoleStates } from './role-states';
 import { createRoleStream, type RoleStream, type UpdateEvents } from './role-stream';
 
@@ -103,14 +103,11 @@ export function createConnection(
     states.change(role, { phase: 'ready', error: sessionError });
   }
 
-  /** The id of the active conversation (session), from the response of `readEditSession`. */
-  const activeSessionOf = ({ active }: Fields): string | null => textIn(recordOrUndefined(active)?.[role]);
-
   /** Continues the conversation that the service reports as active. */
   function continueSession(session: Fields): void {
     states.setConnectionStatus(role, 'idle');
     if (states.roleBucket(role).error === sessionError) states.change(role, { error: '' });
-    const sessionId = activeSessionOf(session);
+    const sessionId = activeSessionOf(role, session);
     const { desynced } = session;
     if (sessionId && Array.isArray(desynced) && desynced.map(textIn).includes(sessionId)) {
       states.change(role, { phase: 'resync' });
@@ -140,7 +137,7 @@ export function createConnection(
         states.setConnectionStatus(role, 'offline');
       return false;
     }
-    if (activeSessionOf(response.data) === states.roleBucket(role).journal.sessionId) return true;
+    if (activeSessionOf(role, response.data) === states.roleBucket(role).journal.sessionId) return true;
     continueSession(response.data);
     return false;
   }

@@ -1,10 +1,12 @@
 import { randomUuid } from '@/core/random-id';
+import { pause } from '@/platform/pause';
 import type { KbFailure } from '../../api/result';
 import { editErrorText, TURN_FAILED } from '../error-texts';
 import { withoutRequest, withRequest } from '../request/draft';
 import { parseEditUserMessage } from '../request/prompt';
 import type { SendTicket } from '../request/send-ticket';
 import type { EditRole } from '../roles';
+import { activeSessionOf, readEditSession } from '../service';
 import { unfinishedRequests } from '../rows/unfinished-requests';
 import type { RoleStates } from './role-states';
 import { hasSavedAfter } from './saved-changes';
@@ -12,6 +14,8 @@ import { hasSavedAfter } from './saved-changes';
 /** The turn of an accepted request must start within this time. */
 const SEND_WATCHDOG_MS = 30_000;
 const SEND_WATCHDOG_MAX_REARMS = 3;
+/** Usually it starts within this time. */
+const MAX_START_MS = 1000;
 
 interface Watchdog {
   timer: ReturnType<typeof setTimeout>;
@@ -146,14 +150,21 @@ export function createSendTickets(states: RoleStates): SendTickets {
   }
   /** Returns a request whose conversation has ended to the text field, unless the assistant has saved changes for it. */
   async function settleEnded(role: EditRole, ticket: SendTicket): Promise<void> {
-    const { id, state, revision } = ticket;
+    const { id, state, revision, sessionId } = ticket;
     awaited.add(id);
-    const isSaved =
+    // It may have reached the next conversation.
+    await pause(MAX_START_MS);
+    const session = await readEditSession(role);
+    const hasSaved =
       state !== 'stale' && (await hasSavedAfter(revision, role, states.roleBucket(role).journal));
     awaited.delete(id);
-    if (isSaved) remove(role, id);
+    // This window may not know yet that another one has started a conversation.
+    const isActive = !session.success || activeSessionOf(role, session.data) === sessionId;
     // Another window may have returned it meanwhile.
-    else if (find(role, id)) returnToDraft(role, ticket);
+    if (!find(role, id) || findShown(role, ticket)) return;
+    if (isActive) startWatchdog(role, id);
+    else if (hasSaved) remove(role, id);
+    else returnToDraft(role, ticket);
   }
 
   function startWatchdog(role: EditRole, id: string, ms = SEND_WATCHDOG_MS, rearms = 0): void {
@@ -161,6 +172,7 @@ export function createSendTickets(states: RoleStates): SendTickets {
       watchdog.isOverdue = true;
       check(role);
     };
+    clearTimeout(watchdogs.get(id)?.timer);
     const watchdog: Watchdog = { timer: setTimeout(onTimeout, ms), rearms, isOverdue: false };
     watchdogs.set(id, watchdog);
   }
@@ -208,16 +220,12 @@ export function createSendTickets(states: RoleStates): SendTickets {
     settle(role, id, failure, mayAppear) {
       awaited.delete(id);
       const ticket = find(role, id);
-      const { sessionId } = states.roleBucket(role).journal;
       // Otherwise the conversation has shown it meanwhile, or another window has returned it to its text field.
       if (ticket?.state === 'sending') {
         if (failure) {
           returnToDraft(role, ticket, mayAppear);
           states.showError(role, editErrorText(failure));
-        } else if (sessionId === ticket.sessionId)
-          replace(role, id, { ...ticket, state: 'accepted', time: Date.now() });
-        // The user has started another conversation meanwhile.
-        else returnToDraft(role, { ...ticket, state: 'accepted', sessionId, after: 0 });
+        } else replace(role, id, { ...ticket, state: 'accepted', time: Date.now() });
       }
       check(role);
     },
