@@ -408,6 +408,12 @@ simulate<Name>('page requests are carried out once and never lost', {
       await pass(150_000);
     }
     return [
+      ...Object.values(panels)
+        .flatMap(({ runtime }) => Object.values(runtime.store.getState().roles))
+        .map(
+          ({ journal: { pendingUser } }) =>
+            pendingUser !== null && `stuck: ${pendingUser.text} is being sent`,
+        ),
       shownContent < 0 && 'older: the page has shown an older text after a newer one',
       ...words.flatMap(({ word, role }) => {
         const savedIn = turns().filter(({ text, isSaved }) => isSaved && text.includes(word));

@@ -162,9 +162,13 @@ export function createSendTickets(states: RoleStates): SendTickets {
     const isActive = !session.success || activeSessionOf(role, session.data) === sessionId;
     // Another window may have returned it meanwhile.
     if (!find(role, id) || findShown(role, ticket)) return;
-    if (isActive) startWatchdog(role, id);
-    else if (hasSaved) remove(role, id);
+    if (isActive) {
+      startWatchdog(role, id);
+      return;
+    }
+    if (hasSaved) remove(role, id);
     else returnToDraft(role, ticket);
+    check(role);
   }
 
   function startWatchdog(role: EditRole, id: string, ms = SEND_WATCHDOG_MS, rearms = 0): void {
