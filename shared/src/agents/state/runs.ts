@@ -7,6 +7,7 @@ import { readBefore } from '@/core/http/read-before';
 import { KEPT_MS, unansweredRequests } from '@/core/http/unanswered-requests';
 import { randomUuid } from '@/core/random-id';
 import type { CreditState } from '@/credit/store';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isAgentRunFreePeriod } from '@/design/values/agent-free-period';
 import { createChat, withCreatedChat } from '@/navigation/create-chat';
@@ -40,6 +41,9 @@ export interface RunStores {
 const CHECK_MS = 3000;
 const SENT_CHECK_MS = 200;
 const AGENT_NOT_FOUND = '未找到对应获客任务';
+
+/** Where the device stores the chat and message of the last run that it has started. */
+const startedKey = (agentId: number) => `sw.agent-run.${agentId}`;
 
 const failWith = (text: string): null => {
   showGlobalToast(text, 'error');
@@ -178,7 +182,9 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       ...(contactsChoice ? { contacts_choice: contactsChoice } : {}),
       execution_source: 'agent_manual',
       onSettled(accepted) {
-        if (accepted) onAccepted?.();
+        if (!accepted) return;
+        writeItemSync('localStorage', startedKey(id), `${chatId} ${waitingMessageId}`);
+        onAccepted?.();
       },
     });
     return chatId;
@@ -186,12 +192,19 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
 
   /**
    * Starts a run when no other window is starting one. They wait until the service has its message, because only then does the
-   * status of the chat tell them of it.
+   * status of the chat tell them of it. Who has pressed meanwhile gets that run, even if it has ended by then.
    */
   async function startAlone(id: number, options: AgentRunOptions): Promise<number | null> {
     const { getMessagesFromMemory } = chat.getState();
     const lock = `sw.agent-run.${id}`;
+    const readStarted = () => readItemSync('localStorage', startedKey(id));
+    const startedBefore = readStarted();
     await untilReleased(lock);
+    const started = readStarted();
+    if (started !== null && started !== startedBefore) {
+      options.onAccepted?.();
+      return Number.parseInt(started, 10);
+    }
     const release = holdLock(lock);
     const run = start(id, options);
     const isSending = (chatId: number | null) =>
