@@ -116,7 +116,7 @@ test('loads messages that could not be read after a restart once the service is 
   expect(restarted.messages.read(CHAT)).toHaveLength(4);
   fake.service.isDown = false;
   fake.service.stored = old(5);
-  await vi.advanceTimersByTimeAsync(31_000);
+  await vi.advanceTimersByTimeAsync(40_000);
   expect(restarted.messages.read(CHAT)).toHaveLength(6);
   expect(restarted.messages.find(CHAT, 'w')).toMatchObject({ waiting: false, failed: true });
   restarted.suspend();

@@ -303,6 +303,11 @@ simulate('each question is stored once or still there, and the screen equals the
       await signIn();
       await pass(5000);
     }
+    // The device also keeps what a closed window could not send: the next one that opens shows it.
+    const used = client;
+    openClient();
+    client = used;
+    await pass(1000);
     const problems: string[] = [];
     const shown: string[] = clients.flatMap(({ account }) =>
       Object.values(account.stores.navigation.getState().drafts),
@@ -358,6 +363,10 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +15000 · asks (late) +50 · loads the page again +2000 · sets the clock +2000 · sleeps +2000 · retries +50',
     'starts a search +2000 · signs out or in +15000 · signs out or in +15000 · starts a search (late) +300 · sets the clock +2000 · starts a search +2000 · signs out or in +50 · signs out or in +15000',
     'asks (slow) +2000 · takes another window +50 · asks +50 · signs out or in +15000',
+    'starts a search (lost) +2000 · starts a search (late) +2000 · is offline +15000 · starts a search +50',
+    'asks +15000 · asks (late) +300 · asks +2000 · sleeps +50 · loads the page again +300',
+    'starts a search +15000 · starts a search (late) +2000 · is offline +2000 · takes another window +2000 · starts a search +50',
+    'asks +15000 · asks +300 · takes another window +15000 · opens the last chat +2000 · asks (offline) +300 · retries (offline) +15000 · takes another window +2000 · signs out or in +300',
   ],
   reached: () => ({
     checks: storedChats()

@@ -36,6 +36,8 @@ export class MessageLoader {
   readonly #loaded = new Set<string>();
   /** By chat, a finished answer that the service has not completely stored yet. */
   readonly #awaitedAnswers = new Map<string, { id: string; since: number }>();
+  /** When messages were first seen that this window is not sending; not by the device's clock, which may be changed. */
+  readonly #unclaimed = new Map<MessageId, number>();
   /** Chats whose last read failed or was incomplete. */
   readonly #outdated = new Set<string>();
   /** Increases when the user changes; responses for an earlier user are ignored. */
@@ -183,10 +185,13 @@ export class MessageLoader {
     }).map((message) => {
       if (!message.waiting || this.answers.isBeingSent(chatId, message)) return message;
       // Its window was closed or the user signed out, or another window is sending it. It can still arrive for a while.
-      if (Math.abs(Date.now() - Date.parse(message.created_at ?? '')) < LATE_MS) {
+      const since = this.#unclaimed.get(message.id) ?? performance.now();
+      this.#unclaimed.set(message.id, since);
+      if (performance.now() - since < LATE_MS) {
         this.#outdated.add(key);
         return message;
       }
+      this.#unclaimed.delete(message.id);
       return { ...message, waiting: false, failed: true };
     });
     // Read again, even if the answer ends before its stream is opened.

@@ -209,7 +209,9 @@ export function installFakeService(create: () => FakeService): { service: FakeSe
   const current = {} as { service: FakeService };
   const realFetch = globalThis.fetch;
   beforeEach(() => {
-    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
+    vi.useFakeTimers({
+      toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'],
+    });
     current.service = create();
     const inAnHour = new Date(Date.now() + 3_600_000).toISOString();
     const entries = { access_token: 'token', refresh_token: 'more', user_id: 'u1', expires_at: inAnHour };
