@@ -176,12 +176,23 @@ test('composed text is reported when the composition ends, before the next press
   expect(surface.textContent).toBe('你');
 });
 
-test('a composition that replaces several blocks has the same result as typing a letter', async () => {
-  const { surface, editor } = await open('<p>Dear</p><ul><li>one</li><li>two</li></ul>');
-  act(() => void editor.commands.setTextSelection({ from: 1, to: 12 }));
-  fireEvent.compositionStart(surface);
-  expect(editor.getHTML()).toBe('<p></p><ul><li><p>two</p></li></ul>');
-  expect(editor.state.selection.from).toBe(1);
+const LIST_MAIL = '<p>Dear</p><ul><li>one</li><li>two</li></ul>';
+const TABLE_MAIL = '<table><tbody><tr><td>one</td></tr></tbody></table><p>Lin</p>';
+test.each([
+  ['an input method', 'part of a list', LIST_MAIL, '<p></p><ul><li><p>two</p></li></ul>'],
+  ['an input method', 'a whole mail', TABLE_MAIL, '<p></p>'],
+  ['Enter', 'part of a list', LIST_MAIL, '<p></p><p></p><ul><li><p>two</p></li></ul>'],
+  ['Enter', 'a whole mail', TABLE_MAIL, '<p></p><p></p>'],
+])('%s replaces %s like a typed letter', async (key, selected, html, expected) => {
+  const { surface, editor } = await open(html);
+  act(() => {
+    if (selected === 'a whole mail') editor.commands.selectAll();
+    else editor.commands.setTextSelection({ from: 1, to: 12 });
+  });
+  if (key === 'Enter') fireEvent.keyDown(surface, { key });
+  else fireEvent.compositionStart(surface);
+  expect(editor.getHTML().replaceAll(' data-new=""', '')).toBe(expected);
+  expect(editor.state.selection.from).toBe(key === 'Enter' ? 3 : 1);
 });
 
 test.each([
@@ -367,9 +378,9 @@ test('texts that a web page shows on separate lines do not run together', async 
   const { surface, onChange } = await open('');
   pasteHtml(
     surface,
-    '<div><span style="display: block;">100</span><span style="display: block;">200</span></div><div style="display: flex;"><span>300</span><span>400</span></div>',
+    '<div><span style="display: block;">100</span><span style="display: block;">200</span></div><div style="display: flex;"><span>300</span><span>400</span></div><p><span style="white-space: pre-wrap;">500\n600</span></p>',
   );
-  expect(onChange).toHaveBeenLastCalledWith('<p>100<br>200</p><p>300<br>400</p>');
+  expect(onChange).toHaveBeenLastCalledWith('<p>100<br>200</p><p>300<br>400</p><p>500<br>600</p>');
 });
 
 test.each([
@@ -651,6 +662,15 @@ test('deleting an item does not split the list', async () => {
   fireEvent.keyDown(surface, { key: 'Backspace' });
   fireEvent.keyDown(surface, { key: 'Backspace' });
   expect(onChange).toHaveBeenLastCalledWith('<ol><li>a</li><li>c</li></ol>');
+});
+
+test('Delete at the end of a list does not move the row below into its cell', async () => {
+  const { surface, editor, onChange } = await open(
+    '<table><tbody><tr><td><ul><li>a</li></ul></td></tr><tr><td>b</td></tr></tbody></table>',
+  );
+  act(() => void editor.commands.setTextSelection(positionOf(editor, 'a', 1)));
+  fireEvent.keyDown(surface, { key: 'Delete' });
+  expect(onChange).not.toHaveBeenCalled();
 });
 
 test('merged styles preserve relative font sizes', async () => {

@@ -33,6 +33,22 @@ export function wrap(nodes: readonly ChildNode[], wrapper: HTMLElement): HTMLEle
   return wrapper;
 }
 
+/** All texts within an element, also if the caller replaces them. */
+export function textsIn(element: Element): Text[] {
+  const walker = element.ownerDocument.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  const texts: Text[] = [];
+  while (walker.nextNode()) texts.push(walker.currentNode as Text);
+  return texts;
+}
+
+/** Replaces a text by its lines, separated by `<br>`. */
+export const splitAtLineBreaks = (text: Text): void =>
+  text.replaceWith(
+    ...text.data
+      .split(/\r\n?|\n/)
+      .flatMap((line, index) => (index ? [text.ownerDocument.createElement('br'), line] : [line])),
+  );
+
 export function renameElement(element: HTMLElement, name: string): HTMLElement {
   if (element.localName === name) return element;
   const next = element.ownerDocument.createElement(name);

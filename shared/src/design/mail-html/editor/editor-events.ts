@@ -1,6 +1,7 @@
 import type { EditorProps, EditorView } from '@tiptap/pm/view';
 import type { ResolvedPos } from '@tiptap/pm/model';
-import { Selection, TextSelection } from '@tiptap/pm/state';
+import { NodeSelection, Selection, TextSelection } from '@tiptap/pm/state';
+import { CellSelection } from '@tiptap/pm/tables';
 import { setComposingField } from '@/design/controls/input/composition';
 import { getTransferredFiles } from '@/platform/files/transferred-files';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
@@ -19,6 +20,22 @@ interface Actions {
   editLink(): void;
   openLink(href: string): void;
   insertImage(file: File): void;
+}
+
+/**
+ * Deletes several selected blocks as typing a letter does. The browser would join them differently when an input method
+ * starts, for example a greeting with the list below, and Enter would often do nothing.
+ */
+function deleteSelectedBlocks(view: EditorView): boolean {
+  const { selection, tr } = view.state;
+  const isWithinLine = selection instanceof TextSelection && selection.$from.sameParent(selection.$to);
+  if (selection.empty || isWithinLine || selection instanceof NodeSelection) return false;
+  if (!deleteAcrossCells(tr)) {
+    const { from: end } = tr.insertText('x').selection;
+    tr.delete(end - 1, end);
+  }
+  view.dispatch(tr);
+  return true;
 }
 
 /**
@@ -47,7 +64,8 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
     // Prevents the browser from opening the file instead of the page.
     return true;
   },
-  handleKeyDown: (_view: unknown, event: KeyboardEvent) => {
+  handleKeyDown: (view: EditorView, event: KeyboardEvent) => {
+    if (event.key === 'Enter' && !(view.state.selection instanceof CellSelection)) deleteSelectedBlocks(view);
     const { features = EMAIL_BASIC_FEATURES } = latest();
     if (event.isComposing || event.altKey || event.shiftKey || !(event.ctrlKey || event.metaKey))
       return false;
@@ -59,18 +77,12 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
   handleDOMEvents: {
     compositionstart: (view: EditorView) => {
       setComposingField(view.dom);
+      if (deleteSelectedBlocks(view)) return false;
       const { selection, tr } = view.state;
       const { $from, $to, from, empty } = selection;
-      if (deleteAcrossCells(tr)) view.dispatch(tr);
-      else if (!$from.sameParent($to)) {
-        // The browser would join the blocks differently, for example a greeting with the list below. This deletes the
-        // selection in the same way as typing a letter.
-        const { from: end } = tr.insertText('x').selection;
-        view.dispatch(tr.delete(end - 1, end));
-      } else if (!empty && selection instanceof TextSelection) {
-        // At the end of a link, the engine would otherwise not remove the first letter of the composition.
+      // At the end of a link, the engine would otherwise not remove the first letter of the composition.
+      if (!empty && selection instanceof TextSelection)
         view.dispatch(tr.delete(from, $to.pos).ensureMarks($from.marksAcross($to) ?? []));
-      }
       return false;
     },
     compositionend: () => {

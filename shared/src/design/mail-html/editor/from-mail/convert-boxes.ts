@@ -1,4 +1,4 @@
-import { renameElement } from '../dom';
+import { renameElement, splitAtLineBreaks, textsIn } from '../dom';
 import { addStyle } from '../style';
 
 /** Box elements, and the style with which a `div` looks the same. */
@@ -21,18 +21,10 @@ const BOXES: Readonly<Record<string, string>> = {
 };
 
 /** Converts line breaks and spaces of preformatted text to `<br>` and non-breaking spaces. */
-function convertWhitespace(text: HTMLElement): void {
-  const walker = text.ownerDocument.createTreeWalker(text, NodeFilter.SHOW_TEXT);
-  const texts: Text[] = [];
-  while (walker.nextNode()) texts.push(walker.currentNode as Text);
-  for (const node of texts) {
-    const lines = node.data
-      .replaceAll('\t', '    ')
-      .replaceAll(' ', '\u00A0')
-      .split(/\r\n?|\n/);
-    node.replaceWith(
-      ...lines.flatMap((line, index) => (index ? [text.ownerDocument.createElement('br'), line] : [line])),
-    );
+function convertWhitespace(box: HTMLElement): void {
+  for (const text of textsIn(box)) {
+    text.data = text.data.replaceAll('\t', '    ').replaceAll(' ', '\u00A0');
+    splitAtLineBreaks(text);
   }
 }
 

@@ -22,7 +22,23 @@ function joinLists({ state: { selection, tr }, view }: Editor): boolean {
   return true;
 }
 
+/** Whether the caret is at the end of a cell or box. */
+function isAtEndOfBox({ state: { selection } }: Editor): boolean {
+  const { $from: caret, empty } = selection;
+  if (!empty || caret.parentOffset < caret.parent.content.size) return false;
+  for (let depth = caret.depth - 1; depth > 0; depth -= 1) {
+    const box = caret.node(depth);
+    if (box.type.spec.isolating) return true;
+    if (caret.indexAfter(depth) < box.childCount) return false;
+  }
+  return false;
+}
+
 export const JoinOnBackspace = Extension.create({
   name: 'joinOnBackspace',
-  addKeyboardShortcuts: () => ({ Backspace: ({ editor }) => joinQuotedLines(editor) || joinLists(editor) }),
+  addKeyboardShortcuts: () => ({
+    Backspace: ({ editor }) => joinQuotedLines(editor) || joinLists(editor),
+    // Returning true ignores the key: at the end of a list, the row below would be joined with its cell.
+    Delete: ({ editor }) => isAtEndOfBox(editor),
+  }),
 });

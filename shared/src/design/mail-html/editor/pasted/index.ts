@@ -11,7 +11,7 @@ import { removeLocalImages, replaceEmojiImages, resolveSignatureImages, separate
 import { replaceRaisedDigits } from './raised-digits';
 import { flattenLayoutTables, flattenTables } from './flatten-tables';
 import { removeBlockFormatting, removeInlineFormatting } from './remove-formatting';
-import { convertStyledBlocks } from './styled-blocks';
+import { convertStyledBlocks, convertTypedLines } from './styled-blocks';
 
 /** The attribute that the engine adds to copied content. */
 const COPIED_HERE = '[data-pm-slice]';
@@ -97,6 +97,7 @@ class PastedParser extends EngineParser {
     let preserveWhitespace = isFromEditor;
     if (!isFromEditor) {
       convertStyledBlocks(part);
+      convertTypedLines(part);
       // The engine would trim text without blocks, and a pasted word would join its neighbour.
       preserveWhitespace = !containsBlocks(part);
       fromOtherPrograms(part);

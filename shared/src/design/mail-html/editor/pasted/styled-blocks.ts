@@ -1,4 +1,4 @@
-import { isBlank, renameElement, wrap } from '../dom';
+import { isBlank, renameElement, splitAtLineBreaks, textsIn, wrap } from '../dom';
 import { styleOf } from '../style';
 
 const INLINE_ELEMENTS = 'span,a,b,strong,i,em,small,label,button';
@@ -22,4 +22,14 @@ export function convertStyledBlocks(body: HTMLElement): void {
   for (const block of blocks)
     if (block.localName === 'span') renameElement(block, 'div');
     else wrap([block], body.ownerDocument.createElement('div'));
+}
+
+/** Converts the line breaks of chat messages and other text that a web page shows as typed. They would become spaces. */
+export function convertTypedLines(body: HTMLElement): void {
+  for (const text of textsIn(body)) {
+    const styled = text.parentElement?.closest('[style*="white-space" i]');
+    const isTyped = styled && /^(?:pre|break-spaces)/i.test(styleOf(styled).get('white-space') ?? '');
+    // The lines of `pre` are a code block.
+    if (isTyped && !styled.closest('pre')) splitAtLineBreaks(text);
+  }
 }
