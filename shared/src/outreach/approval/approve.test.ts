@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { poolOf } from '../../../../service/outreach/pool/members';
+import { addReview, handoffReview, reviewsOf } from '../../../../service/outreach/pool/reviews';
 import { testService } from '../../../../service/testing';
 import { apiCall, jsonRequest } from '@/core/http';
 import { getOutreachPoolMemberDetail } from '../calls/members';
@@ -164,7 +165,7 @@ type StoredSteps = NonNullable<ReturnType<typeof poolOf>[number]['plan']>['steps
 /** A company with only approved mails: its plan as loaded by the board, and the stored steps. */
 async function approvedPlan(): Promise<[OutreachPlanCard, StoredSteps]> {
   const { company_basic_id, plan } = poolOf(service.world, 21).find(
-    (member) => member.plan?.kind === 'step',
+    (member) => member.plan?.kind === 'step' && !reviewsOf(service.world, member).length,
   )!;
   for (const step of plan!.steps) Object.assign(step, { status: 'PENDING', is_approved: true });
   const { data } = await getOutreachPoolMemberDetail(21, company_basic_id);
@@ -181,6 +182,17 @@ test.each([
   const refusal = { reason: 'rewritten', error: expect.stringContaining('看过新内容后再发送') };
   expect(await sendPlanApprovalStepNow(card, stored[0]!.step_key)).toMatchObject(refusal);
   expect(await sendPlanApprovalCardNow(card)).toMatchObject(refusal);
+  expect(decisionRequests()).toEqual([]);
+});
+
+test('neither approves nor sends mails to a customer who has replied since', async () => {
+  const [card, [step]] = await approvedPlan();
+  const member = poolOf(service.world, 21).find(({ company_basic_id: id }) => id === card.company_basic_id)!;
+  addReview(service.world, handoffReview(service.world, member));
+  const refusal = { error: '客户刚刚回复，请看过后再决定' };
+  expect(await sendPlanApprovalCardNow(card)).toMatchObject(refusal);
+  Object.assign(step!, { status: 'AWAITING_APPROVAL', is_approved: false });
+  expect(await approvePlanApprovalStep(card, stepOf(card, step!.step_key))).toMatchObject(refusal);
   expect(decisionRequests()).toEqual([]);
 });
 

@@ -1,7 +1,7 @@
 import type { ApiResult } from '@/core/http';
 import { resolveOutcome, readWithRetries } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
-import { getOutreachPoolMemberDetail } from '../calls/members';
+import { getOutreachPoolMemberDetail, hasReplied, REPLIED_SINCE } from '../calls/members';
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { isCancelledPlanStep, isDoneStepStatus, resolveStepStatusTone } from '../model/step-status';
@@ -67,24 +67,23 @@ const stepOver = (message: string): WorkflowNotReadyError =>
 const CANCELLED = stepOver('该步骤已取消');
 const SENT = stepOver('该步骤已执行，无法再更改');
 
-/**
- * Fails if a step was completed or cancelled, since the service would still accept a decision about it. Returns the given steps
- * with their current state.
- */
-export async function checkNotCompleted(
-  card: OutreachPlanCard,
-  steps: Steps,
-  { allowSent = false } = {},
-): Promise<ApiResult<{ step: OutreachPlanStep; current: OutreachPlanStep }[]>> {
-  const latest = await readSteps(card, readBefore);
-  if (latest.error !== undefined) return latest;
-  const pairs = steps.flatMap((step) => {
-    const current = latest.data.find(({ step_key }) => step_key === step.step_key);
+type Pairs = readonly { step: OutreachPlanStep; current: OutreachPlanStep }[];
+/** The given steps with their current state. */
+const pairSteps = (steps: Steps, latest: Steps): Pairs =>
+  steps.flatMap((step) => {
+    const current = latest.find(({ step_key }) => step_key === step.step_key);
     return current ? [{ step, current }] : [];
   });
+/** The service would still accept a decision about a completed or cancelled step. */
+const checkOpen = (pairs: Pairs, { allowSent = false } = {}): ApiResult => {
   if (pairs.some(({ current }) => isCancelledPlanStep(current))) return CANCELLED;
-  if (!allowSent && pairs.some(({ current }) => isSent(current))) return SENT;
-  return { data: pairs, status: 200 };
+  return !allowSent && pairs.some(({ current }) => isSent(current)) ? SENT : PASSED;
+};
+
+/** Fails if a step was completed or cancelled. */
+export async function checkNotCompleted(card: OutreachPlanCard, steps: Steps): Promise<ApiResult> {
+  const latest = await readSteps(card, readBefore);
+  return latest.error === undefined ? checkOpen(pairSteps(steps, latest.data)) : latest;
 }
 
 /**
@@ -124,17 +123,21 @@ export async function checkNoneNewlyApproved(card: OutreachPlanCard): Promise<Ap
 }
 
 /**
- * Fails if a mail's text or recipient has changed since it was displayed. Mails already sent may be "sent" again; the service
- * then reports them as done.
+ * Fails if a mail's text or recipient has changed since it was displayed, or if the customer has replied, since a card with
+ * a reply offers no mails. Mails already sent may be "sent" again; the service then reports them as done.
  */
 export async function checkUnchanged(
   card: OutreachPlanCard,
   steps: Steps,
   { isSending = false } = {},
 ): Promise<ApiResult> {
-  const latest = await checkNotCompleted(card, steps, { allowSent: isSending });
+  const latest = await readBefore(() => readPlan(card));
   if (latest.error !== undefined) return latest;
-  const changed = latest.data.filter(
+  if (hasReplied(latest.data)) return REPLIED_SINCE;
+  const pairs = pairSteps(steps, stepsOfPlan(latest.data.plan));
+  const open = checkOpen(pairs, { allowSent: isSending });
+  if (open.error !== undefined) return open;
+  const changed = pairs.filter(
     ({ step, current }) =>
       !isSent(current) &&
       (hasSameText(step, current) === false || hasOtherRecipient(recipientOf(step), current)),

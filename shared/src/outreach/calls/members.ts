@@ -1,5 +1,5 @@
 import { readData } from '@/agents/calls/read-data';
-import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { apiCall, jsonRequest, type ApiResult, type FailedResult } from '@/core/http';
 import { resolveOutcome } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import type { OutreachPoolMember } from '../model/member';
@@ -56,8 +56,9 @@ async function readIfInPool(agentId: number, companyId: number): Promise<ApiResu
     : response;
 }
 
-const hasReplied = ({ reviews }: Pick<OutreachPoolMember, 'reviews'>): boolean =>
+export const hasReplied = ({ reviews }: Pick<OutreachPoolMember, 'reviews'>): boolean =>
   reviews?.some(({ kind }) => kind === 'outreach_complete') ?? false;
+export const REPLIED_SINCE: FailedResult = { error: '客户刚刚回复，请看过后再决定', status: 409 };
 
 /** Like `readIfInPool`, but also fails if the customer has replied since `displayed` was loaded. */
 export async function readIfNotReplied(
@@ -66,7 +67,7 @@ export async function readIfNotReplied(
 ): Promise<ApiResult<OutreachPoolMember>> {
   const response = await readIfInPool(agentId, displayed.company_basic_id);
   return response.error === undefined && hasReplied(response.data) && !hasReplied(displayed)
-    ? { error: '客户刚刚回复，请看过后再决定', status: 409 }
+    ? REPLIED_SINCE
     : response;
 }
 

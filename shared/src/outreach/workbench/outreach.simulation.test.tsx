@@ -576,6 +576,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     'approves N2 (slow) +300 · elsewhere cancelled N2 +50',
     'ticks all +15000 · service rewrites N1 +300 · sends ticked +300 · elsewhere approved N1 +15000 · confirms +2000 · sends ticked +50 · confirms (slow) +2000 · elsewhere cancelled N1 +2000',
     'reads fail +2000 · opens N2 +2000 · types N2 +300 · elsewhere approved N2 +50 · reads fail +50 · leaves and returns +15000',
+    'sends all of South +300 · confirms +50 · approves all of North +15000 · North replies +15000 · confirms +300',
   ],
   stop() {
     page.unmount();
