@@ -88,26 +88,27 @@ export function applyAutomationMode(world: World, agent: AgentRecord): void {
   }
 }
 
-/** Sends the next approved mail to each contact, or the given steps, as soon as the mailbox is free. */
+const isSendable = ({ status, is_approved, send_now_since }: StoredStep): boolean =>
+  status === 'PENDING' && is_approved && !send_now_since;
+/** The next approved mail to each contact. */
+export function nextMails({ plan }: PoolMember): string[] {
+  const open = plan?.steps.filter(isSendable) ?? [];
+  return open
+    .filter((step, index) => open.findIndex(({ contact_id }) => contact_id === step.contact_id) === index)
+    .map(({ step_key }) => step_key);
+}
+/** Sends approved mails as soon as the mailbox is free. */
 export function sendNow(
   world: World,
   agent: AgentRecord,
   member: PoolMember,
-  keys: readonly string[] = [],
+  keys: readonly string[] = nextMails(member),
 ): StoredStep[] {
   assertReady(world, agent, member);
-  const open =
-    member.plan?.steps.filter(
-      (step) => step.status === 'PENDING' && step.is_approved && !step.send_now_since,
-    ) ?? [];
-  const selectedSteps = keys.length
-    ? open.filter(({ step_key }) => keys.includes(step_key))
-    : open.filter(
-        (step, index) => open.findIndex(({ contact_id }) => contact_id === step.contact_id) === index,
-      );
-  for (const step of selectedSteps) step.send_now_since = world.time();
+  const steps = member.plan?.steps.filter((step) => isSendable(step) && keys.includes(step.step_key)) ?? [];
+  for (const step of steps) step.send_now_since = world.time();
   updatePools(world);
-  return selectedSteps;
+  return steps;
 }
 
 function addTags(world: World, member: PoolMember, tags: readonly number[]): void {

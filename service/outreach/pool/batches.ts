@@ -8,7 +8,7 @@ import type { Routes } from '../../core/router';
 import { defineData, type World } from '../../core/world';
 import { agents } from '../../agents/seed';
 import type { PoolMember } from '../records';
-import { approveAll, enroll, pause, resume, returnToSea, sendNow, takeOver } from './actions';
+import { approveAll, enroll, nextMails, pause, resume, returnToSea, sendNow, takeOver } from './actions';
 import { findMember } from './members';
 import { NotReadyError } from './readiness';
 import { reviewsOf } from './reviews';
@@ -31,6 +31,8 @@ interface Item {
   ok?: boolean;
   error?: string;
   reason?: string;
+  /** The mails to send. If one is cancelled before its turn, the one planned after it must not take its place. */
+  mails?: string[];
 }
 interface Batch {
   id: number;
@@ -52,7 +54,13 @@ interface Batch {
 const TIME_PER_COMPANY = SECOND;
 const batches = defineData('outreach-batches', (): Batch[] => []);
 
-function runAction(world: World, agent: AgentRecord, member: PoolMember, batch: Batch): void {
+function runAction(
+  world: World,
+  agent: AgentRecord,
+  member: PoolMember,
+  batch: Batch,
+  { mails }: Item,
+): void {
   const { action, resumes, now, reason, tags } = batch;
   if (resumes) resume(member);
   if (action === 'pause') pause(world, member);
@@ -62,7 +70,7 @@ function runAction(world: World, agent: AgentRecord, member: PoolMember, batch: 
   else if (action === 'confirm_enroll') enroll(world, member);
   else if (action === 'send_now') {
     // Its mails may have been cancelled since the request.
-    if (!sendNow(world, agent, member).length) throw new NotReadyError('mission_ended');
+    if (!sendNow(world, agent, member, mails).length) throw new NotReadyError('mission_ended');
   }
   // "approve" confirms a proposed company, or the mails to a confirmed one.
   else if (reviewsOf(world, member).some(({ kind }) => kind === 'outreach_pool_fill')) enroll(world, member);
@@ -77,7 +85,7 @@ function processItem(world: World, batch: Batch, item: Item): void {
   if (!agent || !member || member.left)
     return void Object.assign(item, { item_status: 'not_ready', reason: 'not_found' });
   try {
-    runAction(world, agent, member, batch);
+    runAction(world, agent, member, batch, item);
     Object.assign(item, { item_status: 'succeeded', ok: true });
   } catch (error) {
     if (!(error instanceof NotReadyError)) throw error;
@@ -136,7 +144,10 @@ function createBatch(call: Call) {
     resumes: call.flag('resume_paused'),
     now: call.flag('send_immediately'),
     token,
-    items: ids.map((company_basic_id) => ({ company_basic_id, item_status: 'queued' })),
+    items: ids.map((company_basic_id) => {
+      const member = action === 'send_now' && findMember(call.world, agent.id, company_basic_id);
+      return { company_basic_id, item_status: 'queued', ...(member ? { mails: nextMails(member) } : {}) };
+    }),
   };
   call.world.get(batches).push(batch);
   return { data: toBody(batch) };

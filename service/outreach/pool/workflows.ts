@@ -78,7 +78,8 @@ export function workflowRoutes(on: Routes): void {
   on.post('/mission/workflows/:workflow/send-now', (call) => {
     const { member, agent } = missionOf(call);
     if (call.flag('resume_if_paused')) resume(member);
-    const sent = sendNow(call.world, agent, member, call.list('step_keys'));
+    const keys = call.list('step_keys').map(String);
+    const sent = sendNow(call.world, agent, member, keys.length ? keys : undefined);
     return {
       workflow_id: call.params['workflow'],
       step_keys: sent.map(({ step_key }) => step_key),

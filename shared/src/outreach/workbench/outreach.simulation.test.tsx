@@ -40,12 +40,15 @@ beforeAll(async () => {
 type Shown = { subject: string; body: string } | { version: string };
 /** The mails that a press covers. */
 interface Consent {
-  keys: readonly Mail[];
+  keys: Mail[];
   shown: Partial<Record<Mail, Shown>>;
   isImmediate: boolean;
   at: number;
 }
-type Question = Pick<Consent, 'keys' | 'isImmediate'>;
+interface Question extends Readonly<Pick<Consent, 'keys' | 'isImmediate'>> {
+  /** Whether the mails are sent at once depends on their ticks. */
+  hasTicks?: true;
+}
 interface Word {
   key: Mail;
   word: string;
@@ -79,6 +82,8 @@ let stopFollowing: () => void;
  */
 let textsAtRequest: Partial<Record<Mail, Texts>>;
 type Texts = [subject: string, body: string, rationale: string];
+let batchesSent: number;
+const isBatchOnItsWay = () => batchesSent > service.sent(`POST /agents/${AGENT}/outreach-pool/batch`).length;
 
 const ALL = {};
 function Workbench() {
@@ -112,6 +117,7 @@ const stepOf = (key: Mail): StoredStep =>
     .get(members)
     .flatMap(({ plan }) => plan?.steps ?? [])
     .find(({ step_key }) => step_key === key)!;
+const draftOf = (key: Mail) => drafts.getState().plans[`mission-${memberOf(MAILS[key]).id}`]?.[key];
 const isAwaiting = (key: Mail) => stepOf(key).status === 'AWAITING_APPROVAL';
 const write = (key: Mail) => {
   version += 1;
@@ -260,7 +266,7 @@ const ask = (
 function agree(consent: Question) {
   asked = null;
   lastAsked = consent;
-  consents.push({ ...consent, shown: readScreen(), at: Date.now() });
+  consents.push({ ...consent, keys: [...consent.keys], shown: readScreen(), at: Date.now() });
 }
 
 const WHOLE = {
@@ -326,7 +332,17 @@ function findSingle(name: Single, key: Mail, failure: Parameters<typeof requests
     );
   if (name === 'elsewhere approved')
     return isAwaiting(key) && elsewhere(() => Object.assign(step, { status: 'PENDING', is_approved: true }));
-  if (name === 'elsewhere cancelled') return isOpen && elsewhere(() => (step.status = 'CANCELLED'));
+  if (name === 'elsewhere cancelled')
+    return (
+      isOpen &&
+      elsewhere(() => {
+        step.status = 'CANCELLED';
+        // A batch names only companies. What is their first mail is decided when it arrives.
+        if (isBatchOnItsWay())
+          for (const { isImmediate, keys } of consents)
+            if (isImmediate && keys.includes(key)) keys.push(...mailsOf(MAILS[key]));
+      })
+    );
   if (!row || isCovered()) return undefined;
   switch (name) {
     case 'opens':
@@ -359,6 +375,7 @@ function findSingle(name: Single, key: Mail, failure: Parameters<typeof requests
       return ask(failure, click(button), {
         keys: [key],
         isImmediate: button?.textContent === '批准并立即发',
+        hasTicks: true,
       });
     }
     case 'wants at once':
@@ -430,7 +447,10 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
       return () => {
         requests.choose(failure);
         const question = asked;
-        if (action.label === '重试') agree(lastAsked);
+        // Repeats an approval with the ticks of now. That of a mail which was approved elsewhere has disappeared.
+        const isTicked = lastAsked.keys.some((key) => draftOf(key)?.isImmediate);
+        if (action.label === '重试')
+          agree(lastAsked.hasTicks ? { ...lastAsked, isImmediate: isTicked } : lastAsked);
         asked = question;
         Toast.hide();
         action.onPress();
@@ -463,7 +483,12 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
       const button = buttonIn(card?.querySelector('footer'), /^(全部批准|恢复并批准)$/);
       const awaiting = mailsOf('North').filter((key) => buttonIn(rowOf(key), /^批准/));
       const isImmediate = Boolean(card?.querySelector('section input[type=checkbox]:checked'));
-      return ask(failure, click(button), { keys: awaiting, isImmediate }, awaiting.length > 1);
+      return ask(
+        failure,
+        click(button),
+        { keys: awaiting, isImmediate, hasTicks: true },
+        awaiting.length > 1,
+      );
     }
     case 'sends all of North':
     case 'sends all of South': {
@@ -505,7 +530,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     service.signIn('complete');
     [version, words, consents, found, notices, presses] = [0, [], [], [], [], []];
     [asked, lastAsked, lastShown] = [null, { keys: [], isImmediate: false }, {}];
-    textsAtRequest = {};
+    [textsAtRequest, batchesSent] = [{}, 0];
     reached = { approvals: 0, sendings: 0 };
     prepareWorld();
     requests = failRequests((method, url) => method === 'POST' && /\/(mission|outreach-pool)\//.test(url));
@@ -519,6 +544,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
             return [key, [subject, textOf(full_text), rationale]];
           }),
         );
+      if (method === 'POST' && (url as string).includes('/batch')) batchesSent += 1;
       const response = await fetch(...request);
       observe();
       return response;
@@ -550,7 +576,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     const lost = words.filter(({ key, word, at }) => {
       const step = stepOf(key);
       if (`${step.subject} ${step.full_text}`.includes(word)) return false;
-      const draft = drafts.getState().plans[`mission-${memberOf(MAILS[key])?.id}`]?.[key];
+      const draft = draftOf(key);
       if (isAwaiting(key) && `${draft?.subject} ${draft?.body}`.includes(word)) return false;
       return !notices.some(
         (notice) => notice.until > at && notice.until - notice.at > 2000 && /修改/.test(notice.message.text1),
@@ -576,6 +602,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     'approves N2 (slow) +300 · elsewhere cancelled N2 +50',
     'ticks all +15000 · service rewrites N1 +300 · sends ticked +300 · elsewhere approved N1 +15000 · confirms +2000 · sends ticked +50 · confirms (slow) +2000 · elsewhere cancelled N1 +2000',
     'reads fail +2000 · opens N2 +2000 · types N2 +300 · elsewhere approved N2 +50 · reads fail +50 · leaves and returns +15000',
+    'ticks all +2000 · sends ticked +300 · confirms +300 · elsewhere cancelled S1 +50',
     'sends all of South +300 · confirms +50 · approves all of North +15000 · North replies +15000 · confirms +300',
   ],
   stop() {
