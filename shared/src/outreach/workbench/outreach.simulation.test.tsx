@@ -43,11 +43,15 @@ interface Consent {
   keys: Mail[];
   shown: Partial<Record<Mail, Shown>>;
   isImmediate: boolean;
+  /** North has replied, which the user did not know. */
+  missesReply: boolean;
   at: number;
 }
 interface Question extends Readonly<Pick<Consent, 'keys' | 'isImmediate'>> {
   /** Whether the mails are sent at once depends on their ticks. */
   hasTicks?: true;
+  /** Whether the board showed then that North has replied. */
+  seesReply?: boolean;
 }
 interface Word {
   key: Mail;
@@ -196,7 +200,8 @@ function observe() {
     if (isApproved) reached.approvals += 1;
     if (isSent) reached.sendings += 1;
     const covering = consents.filter(
-      ({ keys, isImmediate }) => keys.includes(key) && (isImmediate || !isSent),
+      ({ keys, isImmediate, missesReply }) =>
+        keys.includes(key) && (isImmediate || !isSent) && !(missesReply && MAILS[key] === 'North'),
     );
     const [subject, body] = [step.subject.trim(), textOf(step.full_text)];
     const isShown = ({ shown: { [key]: seen } }: Consent) =>
@@ -259,14 +264,18 @@ const ask = (
   press &&
   (() => {
     requests.choose(failure);
-    if (hasDialog) asked = consent;
-    else agree(consent);
+    asked = { ...consent, seesReply: isReplyShown() };
+    if (!hasDialog) agree(asked);
     return press();
   });
-function agree(consent: Question) {
+const isReplyShown = () =>
+  service.world.get(reviews).some(({ summary }) => cardOf('North')?.textContent?.includes(summary));
+function agree(question: Question) {
   asked = null;
-  lastAsked = consent;
-  consents.push({ ...consent, keys: [...consent.keys], shown: readScreen(), at: Date.now() });
+  lastAsked = question;
+  const { isImmediate, keys, seesReply } = question;
+  const missesReply = !seesReply && service.world.get(reviews).length > 0;
+  consents.push({ isImmediate, keys: [...keys], missesReply, shown: readScreen(), at: Date.now() });
 }
 
 const WHOLE = {
@@ -603,6 +612,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     'ticks all +15000 · service rewrites N1 +300 · sends ticked +300 · elsewhere approved N1 +15000 · confirms +2000 · sends ticked +50 · confirms (slow) +2000 · elsewhere cancelled N1 +2000',
     'reads fail +2000 · opens N2 +2000 · types N2 +300 · elsewhere approved N2 +50 · reads fail +50 · leaves and returns +15000',
     'ticks all +2000 · sends ticked +300 · confirms +300 · elsewhere cancelled S1 +50',
+    'approves N1 +2000 · ticks all +2000 · sends ticked +300 · North replies +50 · confirms +2000',
     'sends all of South +300 · confirms +50 · approves all of North +15000 · North replies +15000 · confirms +300',
   ],
   stop() {

@@ -1,5 +1,6 @@
 import { awaitingApprovalSteps, stepFingerprint, stepOf } from '../../approval/plan-steps';
 import { summarizeSendablePendingEmails } from '../../approval/send-now';
+import { hasReplied } from '../../calls/members';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBoard } from '../board/board-context';
 import type { BoardDialog } from '../board/dialog';
@@ -14,10 +15,13 @@ interface BatchDialogProps {
 }
 
 /** Fingerprints of what a batch would do with a company. A changed one excludes the company from the batch. */
-const fingerprintFirstMails = ({ plan }: OutreachPoolMember) =>
-  summarizeSendablePendingEmails(plan)
-    .firstStepKeys.map((key) => stepFingerprint(stepOf(plan ?? {}, key)))
-    .join();
+const fingerprintFirstMails = ({ plan, reviews }: OutreachPoolMember) =>
+  [
+    hasReplied({ reviews }),
+    ...summarizeSendablePendingEmails(plan).firstStepKeys.map((key) =>
+      stepFingerprint(stepOf(plan ?? {}, key)),
+    ),
+  ].join();
 const fingerprintApproval = (member: OutreachPoolMember) =>
   [
     resolvePoolBatchApproveAction(member)?.action,
