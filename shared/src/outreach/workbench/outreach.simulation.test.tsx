@@ -10,7 +10,13 @@ import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import { startRouter } from '@/testing/start-router';
 import { realClock } from '../../../../service/core/clock';
 import { members, poolOf } from '../../../../service/outreach/pool/members';
-import { addReview, companyNameOf, handoffReview, reviews } from '../../../../service/outreach/pool/reviews';
+import {
+  addReview,
+  companyNameOf,
+  findHandoffReview,
+  handoffReview,
+  reviews,
+} from '../../../../service/outreach/pool/reviews';
 import type { StoredStep } from '../../../../service/outreach/records';
 import { testService } from '../../../../service/testing';
 import { useOutreachContext } from '../store';
@@ -268,13 +274,16 @@ const ask = (
     if (!hasDialog) agree(asked);
     return press();
   });
-const isReplyShown = () =>
-  service.world.get(reviews).some(({ summary }) => cardOf('North')?.textContent?.includes(summary));
+const replyOfNorth = () => findHandoffReview(service.world, memberOf('North'));
+const isReplyShown = () => {
+  const reply = replyOfNorth();
+  return !!reply && !!cardOf('North')?.textContent?.includes(reply.summary);
+};
 function agree(question: Question) {
   asked = null;
   lastAsked = question;
   const { isImmediate, keys, seesReply } = question;
-  const missesReply = !seesReply && service.world.get(reviews).length > 0;
+  const missesReply = !seesReply && replyOfNorth() !== undefined;
   consents.push({ isImmediate, keys: [...keys], missesReply, shown: readScreen(), at: Date.now() });
 }
 
@@ -470,7 +479,7 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
     case 'North replies': {
       const member = memberOf('North');
       return (
-        service.world.get(reviews).length === 0 &&
+        !replyOfNorth() &&
         !member.left &&
         (() => addReview(service.world, handoffReview(service.world, member)))
       );
