@@ -9,7 +9,8 @@ import { basename, join } from 'node:path';
 import { exitWithError, local, root, setUp } from './setup.mjs';
 
 const ENDING = '.simulation.test.tsx';
-const SEQUENCES = 100;
+/** Per process, whose start takes as long as some thirty sequences. */
+const SEQUENCES = 300;
 
 await setUp();
 const [wanted = '', steps] = process.argv.slice(2);
@@ -25,7 +26,13 @@ const runTest = (file, env) =>
   spawnSync(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', join('shared/src', file)], {
     cwd: root,
     encoding: 'utf8',
-    env: { ...process.env, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true', ...env },
+    env: {
+      ...process.env,
+      VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true',
+      // Each screen leaves much garbage behind.
+      NODE_OPTIONS: `${process.env['NODE_OPTIONS'] ?? ''} --max-semi-space-size=64`,
+      ...env,
+    },
   });
 
 if (steps) {

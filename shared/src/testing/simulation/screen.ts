@@ -2,7 +2,9 @@ import { fireEvent, screen } from '@testing-library/react';
 import type { Action } from './simulate';
 
 /** A dialog or question covers the page: nothing behind it can be reached. */
-export const isCovered = (): boolean => document.querySelector('[role=dialog], [role=alertdialog]') !== null;
+export const isCovered = (): boolean =>
+  // In jsdom `querySelector` takes several times as long.
+  document.querySelectorAll('[role=dialog], [role=alertdialog]').length > 0;
 
 /** Presses the newest button with this label or text, if the user can. */
 export function press(label: string): Action {

@@ -1,5 +1,6 @@
 import { appendFileSync } from 'node:fs';
 import { act, cleanup } from '@testing-library/react';
+import * as React from 'react';
 import { expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { createRandom, createSteps, parseSteps, printSteps, shorten } from './steps';
@@ -42,6 +43,12 @@ export const pass = (ms: number): Promise<void> =>
 const START = Date.UTC(2026, 2, 11, 4);
 const SETTLE_MS = 60_000;
 const TIMEOUT_MS = 3_600_000;
+
+// Recording a stack for each element takes React a tenth of the time, and nobody reads its warnings during a search.
+if (process.env['SIMULATION_REPORT']) {
+  const internals = Reflect.get(React, '__CLIENT_INTERNALS_DO_NOT_USE_OR_WARN_USERS_THEY_CANNOT_UPGRADE');
+  Object.defineProperty(internals, 'recentlyCreatedOwnerStacks', { get: () => Infinity, set: () => {} });
+}
 
 interface Outcome {
   /** The steps that were possible. */
