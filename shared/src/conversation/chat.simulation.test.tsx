@@ -26,6 +26,7 @@ import './notices/completion-notice';
 import './stream/open-connection';
 import type { ChatMessage } from './types';
 import { findComposerInterrupt } from './interrupts';
+import { isUnsent } from './messages/unsent-messages';
 import { loadConnectionModule } from './stream/chat-streams';
 import { SimulatedClient } from './testing/simulated-client';
 
@@ -316,6 +317,8 @@ simulate('each question is stored once or still there, and the screen equals the
       // What one window could not send may be shown only there.
       for (const open of clients) open.openChat(id);
       await pass(5000);
+      // After signing in or opening the chat, what can still arrive is shown as being sent for a while.
+      if (client.messages.some(({ waiting }) => waiting)) await pass(40_000);
       const { messages } = client;
       const onScreen = textsOf(messages.filter(({ failed }) => !failed));
       const stored = textsOf(messagesOf(service.world, id));
@@ -328,7 +331,7 @@ simulate('each question is stored once or still there, and the screen equals the
     }
     for (const { session } of clients)
       for (const [, list] of session.messages.chats())
-        shown.push(...list.flatMap(({ failed, message }) => (failed ? [message] : [])));
+        shown.push(...list.filter(isUnsent).map(({ message }) => message));
     const stored = storedQuestions();
     for (const text of asked) {
       const times = stored.filter((message) => message.includes(text)).length;
@@ -367,6 +370,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +15000 · asks (late) +300 · asks +2000 · sleeps +50 · loads the page again +300',
     'starts a search +15000 · starts a search (late) +2000 · is offline +2000 · takes another window +2000 · starts a search +50',
     'asks +15000 · asks +300 · takes another window +15000 · opens the last chat +2000 · asks (offline) +300 · retries (offline) +15000 · takes another window +2000 · signs out or in +300',
+    'asks +15000 · asks (slow) +2000 · signs out or in +300',
   ],
   reached: () => ({
     checks: storedChats()

@@ -38,7 +38,6 @@ export interface RunStores {
   chat: StoreApi<ChatContextValue>;
 }
 
-const CHECK_MS = 3000;
 const SENT_CHECK_MS = 200;
 const AGENT_NOT_FOUND = '未找到对应获客任务';
 
@@ -103,14 +102,9 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     await getMessages(chatId).catch(() => []);
     const isEqual = (other: ChatMessage) => isUnsent(other) && other.message === message;
     const findUnsent = () => getMessagesFromMemory(chatId).find(isEqual);
-    const refresh = () => refreshMessagesFromServer(chatId, { preferServerOnRecovery: true }).catch(() => []);
     const isRepeated = findUnsent() !== undefined;
-    if (isRepeated) await refresh();
-    // Sent by a window that was closed: it can still arrive for a while.
-    while (findUnsent()?.waiting) {
-      await pause(CHECK_MS);
-      await refresh();
-    }
+    if (isRepeated)
+      await refreshMessagesFromServer(chatId, { preferServerOnRecovery: true }).catch(() => undefined);
     const unsent = findUnsent();
     if (isRepeated && !unsent) return null;
     const id = String(unsent?.id ?? randomUuid());
