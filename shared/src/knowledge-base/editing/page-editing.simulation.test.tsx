@@ -82,8 +82,6 @@ interface Panel {
 let panels: Partial<Record<Place, Panel>>;
 let wordCount = 0;
 let words: { word: string; role: EditRole }[];
-/** The devices that have replaced a conversation, by its id. */
-let endedBy: Map<string, Set<string>>;
 /** For each word, the devices on which it was sent. */
 let sentFrom: Map<string, string[]>;
 let requests: ReturnType<typeof failRequests>;
@@ -263,6 +261,8 @@ simulate<Name>('page requests are carried out once and never lost', {
     'window: types a request with a question +50 · window: sends (slow) +300 · second window: leaves or returns +2000',
     // Accepted by the conversation that the user has started meanwhile.
     'window: types +300 · window: sends +300 · other device: leaves or returns +15000 · window: types +300 · window: sends (slow) +2000 · window: starts a new conversation +2000 · window: sends +50',
+    // The second of two requests, after the first was carried out.
+    'window: types +300 · window: sends +50 · window: types +50 · window: sends +2000 · window: starts a new conversation +300',
   ],
 
   async start() {
@@ -271,7 +271,6 @@ simulate<Name>('page requests are carried out once and never lost', {
     words = [];
     wordCount = 0;
     sentFrom = new Map();
-    endedBy = new Map();
     sessions = new Map();
     streams = [];
     pendingRequests = 0;
@@ -372,11 +371,7 @@ simulate<Name>('page requests are carried out once and never lost', {
       case 'stops':
         return isBusy && !draft.text.trim() && send(runtime.stop);
       case 'starts a new conversation':
-        return send(() => {
-          const id = journal.sessionId ?? '';
-          endedBy.set(id, new Set([...(endedBy.get(id) ?? []), deviceOf(place)]));
-          return runtime.newChat();
-        });
+        return send(runtime.newChat);
       case 'answers': {
         const question = rows.find((row) => row.kind === 'question' && isUnanswered(row) && !row.stopped);
         return (
@@ -407,6 +402,19 @@ simulate<Name>('page requests are carried out once and never lost', {
       }
       await pass(150_000);
     }
+    const savedTexts = turns().flatMap(({ isSaved, text }) => (isSaved ? text : []));
+    const countSaved = (word: string) => savedTexts.filter((text) => text.includes(word)).length;
+    const textsOf = (device: string | undefined) =>
+      Object.entries(panels)
+        .filter(([place]) => deviceOf(place as Place) === device)
+        .map(([, panel]) => draftsOf(panel))
+        .join('\n');
+    /** Words that the device has sent, that were not carried out, and that it shows in a text box. */
+    const unfinishedOn = (device: string | undefined) =>
+      words.filter(
+        ({ word }) =>
+          sentFrom.get(word)?.at(-1) === device && !countSaved(word) && textsOf(device).includes(word),
+      );
     return [
       ...Object.values(panels)
         .flatMap(({ runtime }) => Object.values(runtime.store.getState().roles))
@@ -416,12 +424,9 @@ simulate<Name>('page requests are carried out once and never lost', {
         ),
       shownContent < 0 && 'older: the page has shown an older text after a newer one',
       ...words.flatMap(({ word, role }) => {
-        const savedIn = turns().filter(({ text, isSaved }) => isSaved && text.includes(word));
-        const saved = savedIn.length;
+        const saved = countSaved(word);
         const devices = sentFrom.get(word) ?? [];
-        const boxes = Object.entries(panels)
-          .filter(([, panel]) => draftsOf(panel).includes(word))
-          .map(([place]) => deviceOf(place as Place));
+        const isInBox = Object.values(panels).some((panel) => draftsOf(panel).includes(word));
         const current = service.world.get(editSessions).findLast((session) => session.role === role);
         const isShown = JSON.stringify(current?.log ?? []).includes(word);
         // The user has stopped it, and asked for something else.
@@ -431,15 +436,12 @@ simulate<Name>('page requests are carried out once and never lost', {
         );
         return [
           saved > new Set(devices).size && `carried out too often: ${word} ${saved} times`,
-          !saved && !boxes.length && !isShown && !isSuperseded && `lost: ${word}`,
-          // If one device ends the conversation of another, both keep a text that may be unfinished.
-          boxes.some(
-            (device) =>
-              device === devices.at(-1) &&
-              savedIn.some(({ session }) =>
-                [...(endedBy.get(session) ?? [])].every((other) => other === device),
-              ),
-          ) && `came back: ${word} was carried out and is in a text field`,
+          !saved && !isInBox && !isShown && !isSuperseded && `lost: ${word}`,
+          saved > 0 &&
+            textsOf(devices.at(-1)).includes(word) &&
+            // If only one of several requests was carried out, nothing tells which one.
+            !unfinishedOn(devices.at(-1)).some((other) => other.role === role) &&
+            `came back: ${word} was carried out and is in a text field`,
         ];
       }),
     ].filter((problem) => problem !== false);

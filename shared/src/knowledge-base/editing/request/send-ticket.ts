@@ -15,7 +15,7 @@ export interface SendTicket {
   /** The log position when it was sent; its turn comes later. */
   after: number;
   time: number;
-  /** The knowledge base's newest revision when it was sent; changes saved for it come later. Missing if unknown. */
+  /** The knowledge base's newest revision before its turn; changes saved for it come later. Missing if unknown. */
   revision?: number | null;
   /**
    * "sending": no answer yet; "accepted": its turn should start soon; "started": it is being carried out; "interrupted": its

@@ -64,7 +64,10 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
     let connection = connections.get(role);
     if (!connection) {
       connection = createConnection(states, role, {
-        onPublished,
+        onPublished(event) {
+          void tickets.updateRevisions(role);
+          onPublished(event);
+        },
         onUpdate,
         onReplace: tickets.returnUnfinished,
       });

@@ -7,7 +7,6 @@ import type { EditRole } from '../roles';
 import { sendPrompt } from '../service';
 import type { EditConnection } from './connection';
 import type { RoleStates } from './role-states';
-import { readNewestRevision } from './saved-changes';
 import type { SendTickets } from './send-tickets';
 import type { TurnStopper } from './turn-stopper';
 
@@ -70,11 +69,9 @@ export function createRequestSender(
         sessionId,
         after: earlier?.after ?? lastSeq,
         time: Date.now(),
-        revision: earlier?.revision,
         state: 'sending',
       });
-      if (earlier?.revision === undefined)
-        void readNewestRevision().then((revision) => tickets.move(role, id, { revision }));
+      void tickets.updateRevisions(role);
       stopper.forget(role);
       await stopper.pendingStop(role);
 

@@ -1,7 +1,9 @@
 import { getKnowledgeBaseVersions } from '../../api/client';
 import { readUtc } from '@/platform/time';
+import type { KbRevision } from '../../api/records';
 import type { EditJournal } from '../journal/journal';
 import { eventOf } from '../journal/read-event';
+import type { SendTicket } from '../request/send-ticket';
 import { isPageOf, type EditRole } from '../roles';
 
 /** The revisions of the knowledge base tell what the assistant has saved in a conversation that can no longer be read. */
@@ -15,23 +17,28 @@ export async function readNewestRevision(): Promise<number | null> {
 }
 
 /**
- * Whether the assistant has changed the role's pages after this revision, in an earlier conversation than that of the journal.
- * False if that is unknown.
+ * The numbers of the revisions in which the assistant has changed the role's pages, before the conversation of the journal. Empty
+ * if they cannot be read.
  */
-export async function hasSavedAfter(
-  revision: number | null | undefined,
-  role: EditRole,
-  { records: [first] }: EditJournal,
-): Promise<boolean> {
-  if (typeof revision !== 'number') return false;
+export async function readSavedChanges(role: EditRole, { records: [first] }: EditJournal): Promise<number[]> {
   const response = await getKnowledgeBaseVersions();
-  const revisions = response.success ? response.data.items : [];
   const end = first ? timeOf(eventOf(first).time) : Infinity;
-  return revisions.some(
-    ({ seq, kind, createdAt, items }) =>
-      (seq ?? 0) > revision &&
-      kind === 'file_update' &&
-      timeOf(createdAt) < end &&
-      items?.some(({ path }) => isPageOf(role, path)) === true,
-  );
+  const isSaved = ({ kind, createdAt, items }: KbRevision) =>
+    kind === 'file_update' && timeOf(createdAt) < end && items?.some(({ path }) => isPageOf(role, path));
+  return response.success ? response.data.items.filter(isSaved).map(({ seq }) => seq ?? 0) : [];
+}
+
+/**
+ * Returns the requests that were carried out, of those whose conversations have ended. If there are fewer changes than requests
+ * that may have caused them, none of these counts.
+ */
+export function carriedOut(tickets: readonly SendTicket[], changes: readonly number[]): SendTicket[] {
+  const countOf = ({ state, revision }: SendTicket) =>
+    state === 'stale' || typeof revision !== 'number' ? 0 : changes.filter((seq) => seq > revision).length;
+  const counts = tickets.map(countOf);
+  return tickets.filter((ticket) => {
+    const count = countOf(ticket);
+    const ofLaterRequests = Math.max(0, ...counts.filter((other) => other < count));
+    return count - ofLaterRequests >= counts.filter((other) => other === count).length;
+  });
 }

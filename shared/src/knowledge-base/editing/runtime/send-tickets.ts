@@ -9,7 +9,7 @@ import type { EditRole } from '../roles';
 import { activeSessionOf, readEditSession } from '../service';
 import { unfinishedRequests } from '../rows/unfinished-requests';
 import type { RoleStates } from './role-states';
-import { hasSavedAfter } from './saved-changes';
+import { carriedOut, readNewestRevision, readSavedChanges } from './saved-changes';
 
 /** The turn of an accepted request must start within this time. */
 const SEND_WATCHDOG_MS = 30_000;
@@ -38,11 +38,9 @@ export interface SendTickets {
   /** Stores a request that is about to be sent. */
   add(role: EditRole, ticket: SendTicket): void;
   /** Stores where the request is being sent to. */
-  move(
-    role: EditRole,
-    id: string,
-    target: Partial<Pick<SendTicket, 'sessionId' | 'after' | 'revision'>>,
-  ): void;
+  move(role: EditRole, id: string, target: Pick<SendTicket, 'sessionId' | 'after'>): void;
+  /** Stores the newest revision for the requests whose turn has not started: only later changes can be theirs. */
+  updateRevisions(role: EditRole): Promise<void>;
   /**
    * Applies the service's answer. A refused request returns to the text field.
    * @param mayAppear the service may carry it out although it has refused it
@@ -63,8 +61,10 @@ export interface SendTickets {
 
 export function createSendTickets(states: RoleStates): SendTickets {
   const { storage } = states;
-  /** The ids of requests that this window is sending, or whose outcome it is reading. */
-  const awaited = new Set<string>();
+  /** The ids of requests that this window is sending. */
+  const sending = new Set<string>();
+  /** The roles for which `settleEnded` is running. */
+  const settling = new Set<EditRole>();
   const watchdogs = new Map<string, Watchdog>();
 
   const find = (role: EditRole, id: string) => storage.readTickets(role).find((ticket) => ticket.id === id);
@@ -136,38 +136,40 @@ export function createSendTickets(states: RoleStates): SendTickets {
       else if (ticket.state !== state) replace(role, ticket.id, { ...shown, id: ticket.id, state });
       return;
     }
-    if (awaited.has(ticket.id)) return;
-    // A request that a closed window was sending may still arrive.
-    const isFinal = ticket.state !== 'sending' || watchdogs.get(ticket.id)?.isOverdue;
-    if (isFinal && hasEnded(role, ticket)) void settleEnded(role, ticket);
+    if (sending.has(ticket.id)) return;
+    if (hasEnded(role, ticket)) void settleEnded(role);
     else checkTimeout(role, ticket);
   }
 
-  /** Whether the request's conversation was replaced. */
-  function hasEnded(role: EditRole, { sessionId }: SendTicket): boolean {
+  /** Whether the request's conversation was replaced, and the next one does not show it either. */
+  function hasEnded(role: EditRole, ticket: SendTicket): boolean {
     const { phase, journal } = states.roleBucket(role);
-    return phase === 'ready' && journal.sessionId !== sessionId;
+    // A request that a closed window was sending may still arrive.
+    const isFinal = ticket.state !== 'sending' || watchdogs.get(ticket.id)?.isOverdue === true;
+    return isFinal && phase === 'ready' && journal.sessionId !== ticket.sessionId && !findShown(role, ticket);
   }
-  /** Returns a request whose conversation has ended to the text field, unless the assistant has saved changes for it. */
-  async function settleEnded(role: EditRole, ticket: SendTicket): Promise<void> {
-    const { id, state, revision, sessionId } = ticket;
-    awaited.add(id);
-    // It may have reached the next conversation.
+  /** Returns the requests whose conversation has ended to the text field, unless they were carried out. */
+  async function settleEnded(role: EditRole): Promise<void> {
+    if (settling.has(role)) return;
+    settling.add(role);
+    // They may have reached the next conversation.
     await pause(MAX_START_MS);
     const session = await readEditSession(role);
-    const hasSaved =
-      state !== 'stale' && (await hasSavedAfter(revision, role, states.roleBucket(role).journal));
-    awaited.delete(id);
+    const changes = await readSavedChanges(role, states.roleBucket(role).journal);
+    settling.delete(role);
+    // Another window may have returned them meanwhile.
+    const ended = storage.readTickets(role).filter((ticket) => hasEnded(role, ticket));
+    const active = session.success && activeSessionOf(role, session.data);
     // This window may not know yet that another one has started a conversation.
-    const isActive = !session.success || activeSessionOf(role, session.data) === sessionId;
-    // Another window may have returned it meanwhile.
-    if (!find(role, id) || findShown(role, ticket)) return;
-    if (isActive) {
-      startWatchdog(role, id);
+    const unknown = ended.find(({ sessionId }) => active === false || sessionId === active);
+    if (unknown) {
+      startWatchdog(role, unknown.id);
       return;
     }
-    if (hasSaved) remove(role, id);
-    else returnToDraft(role, ticket);
+    const finished = carriedOut(ended, changes);
+    for (const ticket of ended.toReversed())
+      if (finished.includes(ticket)) remove(role, ticket.id);
+      else returnToDraft(role, ticket);
     check(role);
   }
 
@@ -214,15 +216,24 @@ export function createSendTickets(states: RoleStates): SendTickets {
   return {
     add(role, ticket) {
       storage.writeTickets(role, [...storage.readTickets(role), ticket]);
-      awaited.add(ticket.id);
+      sending.add(ticket.id);
       states.showPending(role, ticket);
     },
     move(role, id, target) {
       const ticket = find(role, id);
       if (ticket) replace(role, id, { ...ticket, ...target });
     },
+    async updateRevisions(role) {
+      const { sessionId } = states.roleBucket(role).journal;
+      const isNext = (ticket: SendTicket) => isOnItsWay(ticket) && ticket.sessionId === sessionId;
+      const ids = storage.readTickets(role).flatMap((ticket) => (isNext(ticket) ? ticket.id : []));
+      if (!ids.length) return;
+      const revision = await readNewestRevision();
+      for (const ticket of storage.readTickets(role))
+        if (ids.includes(ticket.id) && isOnItsWay(ticket)) replace(role, ticket.id, { ...ticket, revision });
+    },
     settle(role, id, failure, mayAppear) {
-      awaited.delete(id);
+      sending.delete(id);
       const ticket = find(role, id);
       // Otherwise the conversation has shown it meanwhile, or another window has returned it to its text field.
       if (ticket?.state === 'sending') {
