@@ -181,6 +181,7 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
     'orders a number (late) +300 · leaves and returns +300 · orders a number +2000',
     'orders a number (lost) +50 · leaves and returns +15000 · orders a number +300',
     'edits +50 · types into 地址 +15000 · saves (slow) +300 · a colleague changes 职位 +2000 · types into 职位 +50 · types into 地址 +15000 · saves +300',
+    'edits +15000 · types into 职位 +300 · saves (late) +2000 · cancels +300 · searches an address +300 · edits +15000 · saves +300 · searches an address +50',
   ],
   weights: WEIGHTS,
   async start() {

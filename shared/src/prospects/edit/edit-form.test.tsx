@@ -128,6 +128,7 @@ test('removes no contacts if a response contains none', async () => {
 });
 
 test('does not add a contact twice after a lost response', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   await open();
   const before = stored().key_contact.length;
   await user.click(screen.getByRole('button', { name: '新增联系人' }));
@@ -135,8 +136,9 @@ test('does not add a contact twice after a lost response', async () => {
   service.faults.add({ path: '/prospect/companies/:id', method: 'PATCH', cutAfter: 0, times: 1 });
   // The company can be read before the request but not after it, so the user retries.
   service.faults.add({ path: '/prospect/companies/:id', method: 'GET', slow: 0, times: 1 });
-  service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 503, times: 2 });
+  service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 503, times: 4 });
   await save();
+  await vi.advanceTimersByTimeAsync(7000);
   expect(await screen.findByText('网络不太好，这次没保存，再试一次')).toBeTruthy();
   await user.type(field('地址'), '!');
   service.faults.add({ path: '/prospect/companies/:id', method: 'PATCH', cutAfter: 0, times: 1 });

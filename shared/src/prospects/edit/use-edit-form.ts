@@ -3,7 +3,7 @@ import { useStore, type StoreApi } from 'zustand';
 import { ChatContext } from '@/conversation/chat-context';
 import { buildCompanyBasicQuote, isCompanyBasic } from '@/conversation/company-quote';
 import { isUserReadableText } from '@/core/errors';
-import { isResponseLost } from '@/core/http/lost-response';
+import { awaitResult, GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
 import { readBefore } from '@/core/http/read-before';
 import { useToast } from '@/design/theme';
 import { onceFor } from '@/platform/once-for';
@@ -154,9 +154,14 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     // Nothing is left to send if only the response to an earlier save was lost.
     let response = fields ? await updateProspectCompany(id, fields) : { data: latest, status: 200 };
     if (isResponseLost(response)) {
-      // The stored company shows whether it was saved.
-      const stored = await customers.getState().refreshSpecificCompany(id);
-      if (stored && !unsavedFields(sent, stored)) response = { data: stored, status: 200 };
+      // The stored company shows whether it was saved. After a 504 this can still happen, and would then overwrite an address
+      // that the user pays for meanwhile, because all contacts are sent.
+      const stored = await awaitResult(
+        () => getProspectCompanyDetail(id),
+        (saved) => (unsavedFields(sent, saved) ? undefined : saved),
+        response.status === GATEWAY_TIMEOUT ? LATE_MS : 0,
+      );
+      if (stored) response = { data: stored, status: 200 };
     }
     const latestForm = forms.getState()[id] ?? sent;
     if (response.error !== undefined) {
