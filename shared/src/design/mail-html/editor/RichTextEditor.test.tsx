@@ -510,14 +510,33 @@ function positionOf(editor: Editor, text: string, offset = 0): number {
   return found;
 }
 
-test('text copied within a mail keeps its empty lines and its looks', async () => {
+test.each([
+  ['a mail', 'MAIL'],
+  ['a mail with the font of its page', '<div style="font-family:Georgia">MAIL</div>'],
+])('text copied within %s keeps its empty lines and its looks', async (_, page) => {
   const lines = `<p ${GREY}>Dear Ann,</p><p><br></p><div>thank you.<br><br></div><h2>Offer</h2><p style="mso-x:1;color:red">Lin</p>`;
-  const { surface, editor, onChange } = await open(`${lines}<p style="color:blue">Bye</p><p><br></p>`);
-  act(() => void editor.commands.setTextSelection({ from: 1, to: positionOf(editor, 'Lin', 3) }));
+  const mail = (end: string) => page.replace('MAIL', `${lines}<p style="color:blue">Bye</p>${end}`);
+  const { surface, editor, onChange } = await open(mail('<p><br></p>'));
+  const [from, to] = [positionOf(editor, 'Dear Ann,'), positionOf(editor, 'Lin', 3)];
+  act(() => void editor.commands.setTextSelection({ from, to }));
   const copied = editor.view.serializeForClipboard(editor.state.selection.content());
   act(() => void editor.commands.setTextSelection(editor.state.doc.content.size - 1));
   pasteHtml(surface, copied.dom.innerHTML);
-  expect(onChange).toHaveBeenLastCalledWith(`${lines}<p style="color:blue">Bye</p>${lines}`);
+  expect(onChange).toHaveBeenLastCalledWith(mail(lines));
+});
+
+test('copied cells keep their borders, and replace no text where they are pasted', async () => {
+  const { surface, editor, onChange } = await open(
+    '<table border="1"><tbody><tr><td>a</td><td>b</td></tr><tr><td>cd</td><td>e</td></tr></tbody></table><p>Bye</p>',
+  );
+  const [anchorCell, headCell] = [positionOf(editor, 'a', -2), positionOf(editor, 'b', -2)];
+  act(() => void editor.commands.setCellSelection({ anchorCell, headCell }));
+  const copied = editor.view.serializeForClipboard(editor.state.selection.content());
+  act(() => void editor.commands.setTextSelection(positionOf(editor, 'cd', 1)));
+  pasteHtml(surface, copied.dom.innerHTML);
+  expect(onChange.mock.lastCall?.[0]).toContain(
+    '<td>c<table border="1"><tbody><tr><td>a</td><td>b</td></tr></tbody></table>d</td><td>e</td>',
+  );
 });
 
 const tableOf = (texts: readonly string[]) => {

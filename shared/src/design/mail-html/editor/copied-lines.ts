@@ -1,6 +1,8 @@
 import { Extension } from '@tiptap/core';
 import { DOMSerializer, Fragment, Slice, type Node } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
+import { CellSelection } from '@tiptap/pm/tables';
+import type { EditorView } from '@tiptap/pm/view';
 import { unwrap } from './dom';
 import { restoreOriginalStyles } from './to-mail';
 import { addMissingBreaks } from './to-mail/normalize-lines';
@@ -29,6 +31,13 @@ function keepLinesTight(node: Node, parent?: Node): Node {
     : node.copy(Fragment.from(node.children.map((child) => keepLinesTight(child, node))));
 }
 
+/** Adds the table to copied cells, as its borders belong to it. */
+function addTable(slice: Slice, { state: { selection } }: EditorView): Slice {
+  if (!(selection instanceof CellSelection)) return slice;
+  const table = selection.$anchorCell.node(-1).copy(slice.content);
+  return new Slice(Fragment.from(table), slice.openStart + 1, slice.openEnd + 1);
+}
+
 /** Copied lines look the same where they are pasted. */
 export const CopiedLines = Extension.create({
   name: 'copiedLines',
@@ -38,8 +47,14 @@ export const CopiedLines = Extension.create({
       new Plugin({
         props: {
           clipboardSerializer: new CopiedSerializer(nodes, marks),
-          transformCopied: ({ content, openStart, openEnd }) =>
-            new Slice(Fragment.from(content.content.map((node) => keepLinesTight(node))), openStart, openEnd),
+          transformCopied: (slice, view) => {
+            const { content, openStart, openEnd } = addTable(slice, view);
+            return new Slice(
+              Fragment.from(content.content.map((node) => keepLinesTight(node))),
+              openStart,
+              openEnd,
+            );
+          },
         },
       }),
     ];

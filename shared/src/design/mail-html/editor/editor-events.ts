@@ -6,7 +6,7 @@ import { setComposingField } from '@/design/controls/input/composition';
 import { getTransferredFiles } from '@/platform/files/transferred-files';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { deleteAcrossCells } from './nodes/delete-across-cells';
-import { matchLooks } from './pasted/match-text-style';
+import { matchLooks, detachCopied } from './pasted/match-text-style';
 import { adaptPastedList, parsePastedText } from './pasted/plain-text';
 
 /** Time that the engine needs to process the text after a composition. */
@@ -45,8 +45,8 @@ export const editorEvents = (latest: () => RichTextEditorProps, actions: Actions
   clipboardTextParser: (text: string, place: ResolvedPos) =>
     parsePastedText(text, place, latest().contentConverter !== undefined),
   // While dragging, the selection is the source and not the target.
-  transformPasted: (slice, { state, dragging }) =>
-    dragging ? slice : matchLooks(state.selection.$from, adaptPastedList(slice, state.selection.$from)),
+  transformPasted: (slice, { state: { selection }, dragging }) =>
+    dragging ? slice : matchLooks(selection.$from, adaptPastedList(detachCopied(slice), selection.$from)),
   // Pasted images are uploaded, as most mail programs do not show embedded ones.
   handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
     const [file] = clipboardData ? getTransferredFiles(clipboardData) : [];

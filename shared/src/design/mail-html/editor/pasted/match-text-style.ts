@@ -21,6 +21,32 @@ function matchTextStyle(position: ResolvedPos, slice: Slice): Slice {
   return new Slice(Fragment.from(slice.content.content.map(applyStyle)), slice.openStart, slice.openEnd);
 }
 
+const isTable = (node: Node | null): boolean => node?.type.name === 'table';
+
+/** Removes the cell or frame around copied lines of which only a part was selected. */
+function unwrapLines(slice: Slice): Slice {
+  let { content, openStart, openEnd } = slice;
+  let box = content.firstChild;
+  while (openStart > 1 && openEnd > 1 && content.childCount === 1 && box && !box.type.name.endsWith('List')) {
+    content = box.content;
+    box = content.firstChild;
+    openStart -= 1;
+    openEnd -= 1;
+  }
+  // Otherwise several cells are selected.
+  return box?.type.isInGroup('block') ? new Slice(content, openStart, openEnd) : slice;
+}
+
+/** Separates copied lines and tables from their surroundings, and from the text around the place where they are pasted. */
+export function detachCopied(slice: Slice): Slice {
+  const { content, openStart, openEnd } = unwrapLines(slice);
+  return new Slice(
+    content,
+    isTable(content.firstChild) ? 0 : openStart,
+    isTable(content.lastChild) ? 0 : openEnd,
+  );
+}
+
 /** Whether content was copied within the mail; all other pasted lines are marked as new. */
 function isFromMail(slice: Slice): boolean {
   let isCopied = false;
