@@ -525,17 +525,20 @@ test.each([
   expect(onChange).toHaveBeenLastCalledWith(mail(lines));
 });
 
-test('copied cells keep their borders, and replace no text where they are pasted', async () => {
+test.each([
+  ['a row', 'b', '<tr><td>a</td><td>b</td></tr>'],
+  ['a table', 'e', '<tr><td>a</td><td>b</td></tr><tr><td>cd</td><td>e</td></tr>'],
+])('cells copied from %s keep their borders, and replace no text', async (_, last, rows) => {
   const { surface, editor, onChange } = await open(
     '<table border="1"><tbody><tr><td>a</td><td>b</td></tr><tr><td>cd</td><td>e</td></tr></tbody></table><p>Bye</p>',
   );
-  const [anchorCell, headCell] = [positionOf(editor, 'a', -2), positionOf(editor, 'b', -2)];
+  const [anchorCell, headCell] = [positionOf(editor, 'a', -2), positionOf(editor, last, -2)];
   act(() => void editor.commands.setCellSelection({ anchorCell, headCell }));
   const copied = editor.view.serializeForClipboard(editor.state.selection.content());
   act(() => void editor.commands.setTextSelection(positionOf(editor, 'cd', 1)));
   pasteHtml(surface, copied.dom.innerHTML);
   expect(onChange.mock.lastCall?.[0]).toContain(
-    '<td>c<table border="1"><tbody><tr><td>a</td><td>b</td></tr></tbody></table>d</td><td>e</td>',
+    `<td>c<table border="1"><tbody>${rows}</tbody></table>d</td><td>e</td>`,
   );
 });
 

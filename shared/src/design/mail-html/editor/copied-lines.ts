@@ -31,9 +31,10 @@ function keepLinesTight(node: Node, parent?: Node): Node {
     : node.copy(Fragment.from(node.children.map((child) => keepLinesTight(child, node))));
 }
 
-/** Adds the table to copied cells, as its borders belong to it. */
+/** Adds the table to copied cells, as its borders belong to it. By default only a whole table is copied with it. */
 function addTable(slice: Slice, { state: { selection } }: EditorView): Slice {
-  if (!(selection instanceof CellSelection)) return slice;
+  const isWhole = slice.content.firstChild?.type.name === 'table';
+  if (isWhole || !(selection instanceof CellSelection)) return slice;
   const table = selection.$anchorCell.node(-1).copy(slice.content);
   return new Slice(Fragment.from(table), slice.openStart + 1, slice.openEnd + 1);
 }
