@@ -371,6 +371,8 @@ simulate('each question is stored once or still there, and the screen equals the
     'starts a search +15000 · starts a search (late) +2000 · is offline +2000 · takes another window +2000 · starts a search +50',
     'asks +15000 · asks +300 · takes another window +15000 · opens the last chat +2000 · asks (offline) +300 · retries (offline) +15000 · takes another window +2000 · signs out or in +300',
     'asks +15000 · asks (slow) +2000 · signs out or in +300',
+    'starts a search +15000 · starts a search (late) +300 · is offline +2000 · asks +2000 · loads the page again +50 · starts a search +50',
+    'asks (lost) +300 · asks (lost) +50 · is offline +300 · stops +15000 · takes another window +2000 · takes another window +2000 · is offline +15000 · asks +300',
   ],
   reached: () => ({
     checks: storedChats()

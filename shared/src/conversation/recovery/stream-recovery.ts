@@ -168,6 +168,7 @@ export class StreamRecovery {
       await loader.refresh(chatId, { hasTurnEnded: true }).catch(() => undefined);
       confirmSend(this.session, chatId);
     }
+    if (isPending()) turn.stage = 'sending';
     return turn.isAccepted && turns.get(chatId) === turn;
   }
 
@@ -242,8 +243,9 @@ export class StreamRecovery {
     this.resetRetries(chatId);
     states.setSSEState(chatId, refusal === undefined ? 'failed' : 'idle');
     const turn = turns.get(chatId);
-    // Not `settleSend`: the stored messages could not be read, so the local ones cannot show what the
-    // service has received.
+    // Not `settleSend`: the stored messages could not be read now. Only a message that its stored copy has replaced before is
+    // known to have arrived.
+    if (turn?.sent?.waitingMessageId) confirmSend(this.session, chatId);
     if (turn && !turn.isAccepted) failSend(this.session, chatId, turn, refusal);
   }
 }

@@ -19,13 +19,12 @@ export async function isReceivedFromElsewhere(
   turn.sent = {
     ...sent,
     onSettled(accepted) {
-      unansweredRequests.forget(request?.token ?? '');
+      // After a 504 it can still arrive, even if the connection was lost then.
+      if (turn.stage !== 'late') unansweredRequests.forget(request?.token ?? '');
       sent.onSettled?.(accepted);
     },
   };
   if (!request?.isRepeated) return false;
   turn.stage = 'late';
-  if (await recovery.arrivesLate(chatId, turn)) return true;
-  if (turn.stage === 'late') turn.stage = 'sending';
-  return false;
+  return recovery.arrivesLate(chatId, turn);
 }
