@@ -7,8 +7,9 @@ import { testService } from '../../../service/testing';
 import { AuthProvider } from '@/core/auth';
 import { openStoredFile } from '@/design/markdown/open-stored-file';
 import { navigation } from '@/routing/navigation';
+import { refreshAfterChat } from '@/shell/frame/refresh-after-chat';
 import { startRouter } from '@/testing/start-router';
-import { NavigationProvider, useNavigationContext } from './navigation-context';
+import { navigationContext, NavigationProvider, useNavigationContext } from './navigation-context';
 
 const service = testService({ as: 'complete' });
 const user_id = ACCOUNTS.complete.user_id;
@@ -32,13 +33,16 @@ const addFile = (id: number, created_at: string) =>
   });
 
 function mount() {
-  const { result } = renderHook(() => useNavigationContext(), {
-    wrapper: ({ children }) => (
-      <AuthProvider>
-        <NavigationProvider>{children}</NavigationProvider>
-      </AuthProvider>
-    ),
-  });
+  const { result } = renderHook(
+    () => ({ ...useNavigationContext(), store: navigationContext.useStoreApi() }),
+    {
+      wrapper: ({ children }) => (
+        <AuthProvider>
+          <NavigationProvider>{children}</NavigationProvider>
+        </AuthProvider>
+      ),
+    },
+  );
   return () => result.current;
 }
 const loaded = (current: ReturnType<typeof mount>) =>
@@ -85,4 +89,21 @@ it('opens a new file before the rest of the list is read', async () => {
   expect(current().fileLoading).toBe(true);
   await loaded(current);
   expect(current().files).toHaveLength(new Set(current().files.map(({ id }) => id)).size);
+});
+
+it('after several returns from a chat, shows new chats at once and reads the whole list once', async () => {
+  startRouter('/chat');
+  const current = mount();
+  await loaded(current);
+  const pagesRead = () => service.requests.filter(({ path }) => path.endsWith('/chats')).length;
+  const before = pagesRead();
+  service.world.get(chats).push(newChat({ id: 2000, user_id, name: '新的' }, new Date().toISOString()));
+  service.world.get(chats).find(({ id }) => id === 1399)!.name = '在手机上改名';
+  for (let time = 0; time < 3; time += 1) void refreshAfterChat(current().store);
+  const names = () => current().conversations.map(({ name }) => name);
+  await waitFor(() => expect(names()).toContain('新的'));
+  expect(names()).not.toContain('在手机上改名');
+  await waitFor(() => expect(names()).toContain('在手机上改名'), { timeout: 20_000 });
+  const PAGES = 9;
+  expect(pagesRead() - before).toBe(3 + PAGES);
 });

@@ -19,6 +19,7 @@ import { MobileChatSessionHeaderActions } from '../slots';
 import { isMobileDetailRoute, phoneTabOfRoute } from './phone-route';
 import { LeftNavigation } from './LeftNavigation';
 import { phoneDetailTitle, phoneStateAfterBack } from './phone-detail';
+import { refreshAfterChat } from './refresh-after-chat';
 import styles from './phone-frame.module.css';
 
 // Loaded later, so that a chat opened offline appears without these actions instead of failing.
@@ -114,8 +115,8 @@ function DetailHeader({ tab, backLeadsToList }: { tab: PhoneTab | null; backLead
   const isSelecting = useIsSelecting();
   const isOpenChat = tab === 'chat' && view === 'detail';
   const goBack = () => {
-    const { refreshConversations, refreshFiles, setMobileNavState } = navigationStore.getState();
-    if (isOpenChat) void refreshConversations(false);
+    const { refreshFiles, setMobileNavState } = navigationStore.getState();
+    if (isOpenChat) void refreshAfterChat(navigationStore);
     if (tab === 'file' && view === 'detail') void refreshFiles();
     setMobileNavState(phoneStateAfterBack(view));
   };

@@ -37,6 +37,13 @@ export function MobileChatList() {
     [chats, search, memberId],
   );
   const isOnlyChat = countChatListConversations(rows) <= 1;
+  const longRows = useMemo(
+    () =>
+      rows.length > MAX_UNVIRTUALIZED_ROWS
+        ? rows.filter(({ id }) => typeof id === 'string' || !isNewChat(id))
+        : null,
+    [rows],
+  );
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const renderRow = (row: ChatListRow) =>
     row.rowType === 'section-header' ? (
@@ -94,19 +101,15 @@ export function MobileChatList() {
           />
         ) : null}
         {isLoading && isOnlyChat ? <p className={styles.none}>会话列表加载中...</p> : null}
-        {rows.length > MAX_UNVIRTUALIZED_ROWS ? (
-          <ScrollerContext value={scroller}>
-            <Suspense>
-              <LongChatList
-                rows={rows.filter(({ id }) => typeof id === 'string' || !isNewChat(id))}
-                estimateHeight={estimateHeight}
-                renderRow={renderRow}
-              />
-            </Suspense>
-          </ScrollerContext>
-        ) : (
-          rows.map(renderRow)
-        )}
+        {longRows
+          ? scroller && (
+              <ScrollerContext value={scroller}>
+                <Suspense>
+                  <LongChatList rows={longRows} estimateHeight={estimateHeight} renderRow={renderRow} />
+                </Suspense>
+              </ScrollerContext>
+            )
+          : rows.map(renderRow)}
       </div>
     </div>
   );

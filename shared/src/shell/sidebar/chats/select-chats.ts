@@ -30,8 +30,16 @@ const matches = (chat: ChatConversation, search: string): boolean =>
 const isSupported = ({ id, agent_id, isGroup }: ChatConversation, showsNewChat: boolean): boolean =>
   showsNewChat ? !isGroup : id > 0 || Boolean(agent_id);
 
-const timeOf = (chat: ChatConversation): number =>
-  readUtc(chat.last_message_created_at ?? chat.updated_at ?? chat.created_at)?.getTime() ?? 0;
+/** Each record is read once, because an account can have thousands. */
+const times = new WeakMap<ChatConversation, number>();
+function timeOf(chat: ChatConversation): number {
+  let time = times.get(chat);
+  if (time === undefined) {
+    time = readUtc(chat.last_message_created_at ?? chat.updated_at ?? chat.created_at)?.getTime() ?? 0;
+    times.set(chat, time);
+  }
+  return time;
+}
 const rankOf = ({ id, is_pinned }: ChatConversation): number => (isNewChat(id) ? 0 : is_pinned ? 1 : 2);
 
 /** Filters and sorts the chats for the list: the new chat, pinned ones, then the latest. */
@@ -40,17 +48,12 @@ export function selectChats(
   { search, memberId, showsNewChat }: ChatFilter,
 ): ChatConversation[] {
   const text = normalizeForSearch(search);
-  return (
-    filterVisibleChatConversations(chats)
-      .filter(
-        (chat) =>
-          isSupported(chat, showsNewChat) &&
-          (memberId === null || chat.id === NEW_CHAT_ID || String(chat.user_id) === memberId) &&
-          (!text || matches(chat, text)),
-      )
-      // Reads each time once, because an account can have thousands of chats.
-      .map((chat) => ({ chat, rank: rankOf(chat), time: timeOf(chat) }))
-      .toSorted((one, other) => one.rank - other.rank || other.time - one.time)
-      .map(({ chat }) => chat)
-  );
+  return filterVisibleChatConversations(chats)
+    .filter(
+      (chat) =>
+        isSupported(chat, showsNewChat) &&
+        (memberId === null || chat.id === NEW_CHAT_ID || String(chat.user_id) === memberId) &&
+        (!text || matches(chat, text)),
+    )
+    .toSorted((one, other) => rankOf(one) - rankOf(other) || timeOf(other) - timeOf(one));
 }
