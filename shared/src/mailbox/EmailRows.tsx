@@ -1,5 +1,5 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { useEffect, useLayoutEffect, useRef, type KeyboardEvent, type TouchEvent } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, type KeyboardEvent, type TouchEvent } from 'react';
 import { useOneTabStop } from '@/design/controls/group';
 import { Spinner } from '@/design/controls/loading';
 import { Button } from '@/design/controls/button';
@@ -31,7 +31,8 @@ export function EmailRows({ mails: rows, openId, hasFailed, busy, ended, onOpen 
     count: rows.length,
     getScrollElement: () => scroller.current,
     estimateSize: () => ROW_HEIGHT,
-    getItemKey: (index) => String(rows[index]?.uid),
+    // Stable: a new function would recompute the layout of all rows.
+    getItemKey: useCallback((index: number) => String(rows[index]?.uid), [rows]),
     overscan: 6,
     initialOffset: () => listScroll.top,
   });
