@@ -61,7 +61,12 @@ export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (!isSignedIn()) return;
       const isCurrent = startLoad();
       set({ favoriteGroupsLoading: true });
-      const { items, failure, superseded } = await getGroups({ isCurrent });
+      const { items, failure, superseded } = await getGroups({
+        isCurrent,
+        // A long list shows its first page at once.
+        onPage: (page) =>
+          get().favoriteChatGroups.length || set({ favoriteChatGroups: page.filter(isChatGroup) }),
+      });
       if (superseded) return;
       const groups = items.filter(isChatGroup);
       set(({ favoriteChatGroups }) => ({

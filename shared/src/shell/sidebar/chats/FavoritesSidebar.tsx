@@ -1,13 +1,18 @@
 import { ArrowLeft } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import type { FavoriteGroup } from '@/navigation/types';
+import { ScrollerContext } from '../frame/ScrollingBody';
 import { useSidebar } from '../sidebar-store';
+import { MAX_UNVIRTUALIZED_ROWS } from './ChatList';
 import styles from './chats.module.css';
+import { LongList } from './LongList';
+
+const ROW_HEIGHT = 42;
 
 /** Replaces the sidebar with groups of favourite messages, each of which opens its chat. */
 export function FavoritesSidebar() {
@@ -17,6 +22,7 @@ export function FavoritesSidebar() {
   const isLoading = useNavigationContext((state) => state.favoriteGroupsLoading);
   const hasFailed = useNavigationContext((state) => state.favoriteGroupsFailed);
   const openId = useNavigationContext((state) => state.selectedGroupId);
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const leave = () => navigationStore.getState().setIsFavoriteMode(false);
 
   // Favourites belong to the chat area and close when the user changes to another one.
@@ -39,6 +45,18 @@ export function FavoritesSidebar() {
     // Also works for chats that are not in the list.
     if (meta?.chat_id) handlerSelectConversationById(meta.chat_id);
   };
+  const renderGroup = (group: FavoriteGroup) => (
+    <GeneralPressable
+      key={group.id}
+      className={styles.group}
+      focusRing="inset"
+      hoverEnabled={group.id !== openId}
+      webDomProps={{ 'aria-current': group.id === openId || undefined }}
+      onPress={() => open(group)}
+    >
+      {group.name}
+    </GeneralPressable>
+  );
   return (
     <nav className={styles.favorites} aria-label="收藏夹">
       <header>
@@ -47,7 +65,7 @@ export function FavoritesSidebar() {
         </GeneralPressable>
         <h2>收藏夹</h2>
       </header>
-      <div className={styles.groups}>
+      <div className={styles.groups} ref={setScroller}>
         {hasFailed && !isLoading ? (
           <LoadFailure
             text="收藏夹加载失败"
@@ -58,18 +76,13 @@ export function FavoritesSidebar() {
         {groups.length === 0 && !isLoading && !hasFailed ? (
           <p className={styles.note}>还没有收藏。在对话里选中消息即可收藏。</p>
         ) : null}
-        {groups.map((group) => (
-          <GeneralPressable
-            key={group.id}
-            className={styles.group}
-            focusRing="inset"
-            hoverEnabled={group.id !== openId}
-            webDomProps={{ 'aria-current': group.id === openId || undefined }}
-            onPress={() => open(group)}
-          >
-            {group.name}
-          </GeneralPressable>
-        ))}
+        {groups.length > MAX_UNVIRTUALIZED_ROWS
+          ? scroller && (
+              <ScrollerContext value={scroller}>
+                <LongList rows={groups} estimateHeight={() => ROW_HEIGHT} renderRow={renderGroup} />
+              </ScrollerContext>
+            )
+          : groups.map(renderGroup)}
       </div>
     </nav>
   );
