@@ -6,12 +6,13 @@ import { HttpError } from '../core/responses';
 import type { Routes } from '../core/router';
 import { files } from '../files/seed';
 import { companies } from '../prospects/seed';
+import { favorites } from '../shell/seed';
 
 type Owned = { id: number; user_id: string; created_at?: string | null };
 
 /** Controls that give an account thousands of records, for benchmarks. */
 export function largeAccountRoutes({ root: { open: on } }: Routes): void {
-  /** { "account": "complete", "chats": 2000, "files": 2000, "companies": 5000, "audiences": 300 }: copies older than all others. */
+  /** { "account": "complete", "chats": 2000, "files": 2000, "companies": 5000, "audiences": 300, "favourites": 2000 }: copies older than all others. */
   on.post('/standin/large-account', (call) => {
     const account = ACCOUNTS[(call.text('account') || 'complete') as AccountName];
     if (!account) throw new HttpError(400, 'unknown account');
@@ -52,6 +53,7 @@ export function largeAccountRoutes({ root: { open: on } }: Routes): void {
         () => ({}),
         ({ agent_type }) => agent_type === 'acquisition',
       ),
+      favourites: grow(call.world.get(favorites), 'favourites', () => ({})),
       companies: grow(call.world.get(companies), 'companies', () => ({ chat_card_ids: [] })),
     };
   });

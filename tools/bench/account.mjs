@@ -1,7 +1,7 @@
 // @ts-check
 /**
- * Compares an account of 2,000 chats, 2,000 files and 5,000 companies with a new one on a line of 100 ms: what the user waits
- * for and what is downloaded must not grow with the account.
+ * Compares an account of 2,000 chats, files and favourites and 5,000 companies with a new one on a line of 100 ms: what the
+ * user waits for and what is downloaded must not grow with the account.
  *   npm run bench account [-- --rounds 3]
  */
 import { parseArgs } from 'node:util';
@@ -10,7 +10,7 @@ import { ACCOUNTS, launchOptions, simulateHost, signIn, userAgent } from '../bro
 import { build } from '../build.mjs';
 import { startLocalService } from '../local-service.mjs';
 
-const LARGE = { chats: 2000, files: 2000, companies: 5000 };
+const LARGE = { chats: 2000, files: 2000, companies: 5000, favourites: 2000 };
 const LATENCY = 100;
 const DESKTOP = { width: 1400, height: 1000 };
 const PHONE = { width: 390, height: 844 };
@@ -19,6 +19,9 @@ const QUESTION = '帮我找德国的灯具进口商';
 
 /** Uses the minimum, because other load on the machine can only add time. @param {readonly number[]} figures */
 const least = (figures) => Math.min(...figures);
+
+const median = (/** @type {number[]} */ values) =>
+  values.toSorted((one, other) => one - other)[values.length >> 1] ?? Number.NaN;
 
 /** The duration of an action, in ms. @param {() => Promise<unknown>} act */
 async function time(act) {
@@ -112,6 +115,16 @@ async function measure({ world, page, control, isQuiet, busy, traffic }) {
     await dialog.waitFor({ state: 'hidden' });
   });
 
+  await isQuiet();
+
+  await page.getByRole('button', { name: /账号菜单/ }).click();
+  const favourites = page.getByRole('navigation', { name: '收藏夹' });
+  const saved = await time(async () => {
+    await page.getByRole('menuitem', { name: '收藏夹' }).click();
+    await favourites.getByRole('button').nth(2).waitFor();
+  });
+  await favourites.getByRole('button', { name: '返回' }).click();
+
   await page.getByRole('button', { name: '新对话' }).first().click();
   const size = await traffic(async () => {
     const done = page.evaluate(
@@ -123,14 +136,21 @@ async function measure({ world, page, control, isQuiet, busy, traffic }) {
   });
 
   await page.setViewportSize(PHONE);
-  await page.waitForTimeout(1000);
-  const before = await busy();
-  await page.getByRole('button', { name: '返回' }).first().click();
-  await page.getByRole('heading', { name: '最近' }).waitFor();
-  await page.waitForTimeout(500);
-  const drawn = (await busy()) - before;
+  /** @type {number[]} */ const drawings = [];
+  for (let pass = 0; pass < 5; pass += 1) {
+    await isQuiet();
+    const before = await busy();
+    await page.getByRole('button', { name: '返回' }).first().click();
+    await page.getByRole('heading', { name: '最近' }).waitFor();
+    await page.waitForTimeout(500);
+    drawings.push((await busy()) - before);
+    await page
+      .getByRole('button', { name: /条消息的对话|新名字/ })
+      .first()
+      .click();
+  }
   await page.setViewportSize(DESKTOP);
-  return { opened, listed, linked, renamed, size, drawn };
+  return { opened, listed, linked, renamed, saved, size, drawn: median(drawings) };
 }
 
 /** @param {import('../bench.mjs').Report} report @param {string[]} args */
@@ -162,6 +182,7 @@ export default async function bench(report, args) {
   compare('start: list of chats', 'listed', 1.2, ' ms');
   compare('link to a new file', 'linked', 1.2, ' ms');
   compare('renaming a chat', 'renamed', 1.2, ' ms');
+  compare('favourites', 'saved', 1.2, ' ms');
   compare('question finding buyers', 'size', 1.5, ' MB');
-  compare('phone: drawing the list', 'drawn', 2, ' ms');
+  compare('phone: drawing the list', 'drawn', 1.2, ' ms');
 }
