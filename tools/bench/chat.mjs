@@ -33,19 +33,21 @@ async function openClient(browser, origin, name) {
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   await session.send('HeapProfiler.enable');
 
-  /** @param {number} messages @returns {Promise<Chat>} */
-  const addChat = async (messages) => {
-    const response = await fetch(`${world}/standin/long-chat`, {
+  /** @param {string} path @param {object} body */
+  const control = async (path, body) => {
+    const response = await fetch(`${world}/standin/${path}`, {
       method: 'POST',
       headers: { 'content-type': 'application/json' },
-      body: JSON.stringify({ messages, account: 'complete' }),
+      body: JSON.stringify(body),
     });
-    return /** @type {Chat} */ (await response.json());
+    return response.json();
   };
   return {
     page,
     session,
-    addChat,
+    control,
+    /** @param {number} messages @returns {Promise<Chat>} */
+    addChat: (messages) => control('long-chat', { messages, account: 'complete' }),
     start: async () => {
       await page.goto(`${world}/#/chat`);
       await page.locator('textarea').first().waitFor();
@@ -130,25 +132,22 @@ async function openClient(browser, origin, name) {
 }
 /** @typedef {Awaited<ReturnType<typeof openClient>>} Client */
 
-/** Compares the script time of the same answer in a long and in an empty chat. @param {Client} client */
-async function measureStream(client) {
+/** The script time of an answer in a chat of this length. @param {Client} client @param {number} messages */
+async function measureStream(client, messages) {
   const { page, session, metrics, open, ask, addChat } = client;
-  const chats = { long: await addChat(3000), short: await addChat(2) };
+  const chat = await addChat(messages);
   await client.start();
-  /** @type {Record<string, number[]>} */ const times = { long: [], short: [] };
+  await open(chat);
+  await page.waitForTimeout(1500);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOW });
+  /** @type {number[]} */ const times = [];
   for (let round = 0; round < 3; round += 1) {
-    for (const [name, chat] of Object.entries(chats)) {
-      await open(chat);
-      await page.waitForTimeout(1500);
-      await session.send('Emulation.setCPUThrottlingRate', { rate: SLOW });
-      const before = await metrics();
-      await ask(chat);
-      const after = await metrics();
-      await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
-      times[name]?.push(((after['ScriptDuration'] ?? 0) - (before['ScriptDuration'] ?? 0)) * 1000);
-    }
+    const before = await metrics();
+    await ask(chat);
+    const after = await metrics();
+    times.push(((after['ScriptDuration'] ?? 0) - (before['ScriptDuration'] ?? 0)) * 1000);
   }
-  return { long: median(times['long'] ?? []), short: median(times['short'] ?? []) };
+  return median(times);
 }
 
 /** @param {Client} client @param {number} rounds */
@@ -214,27 +213,29 @@ async function measureMemory(client) {
   const leave = async () => {
     await open(other);
     await page.waitForTimeout(1500);
-    return {
-      objects: await objects(),
-      nodes: (await metrics())['Nodes'] ?? 0,
-      records: await recordsOf(chat),
-    };
   };
+  const rest = async () => ({
+    objects: await objects(),
+    nodes: (await metrics())['Nodes'] ?? 0,
+    records: await recordsOf(chat),
+  });
+  // The same answers without their pauses.
+  await client.control('answers', { pace: 0.1 });
   await client.start();
   // The first visit loads what later ones share.
-  const visit = async () => {
+  for (let visit = 0; visit < 2; visit += 1) {
     await open(chat);
     await ask(chat);
-    return leave();
-  };
-  await visit();
-  const before = await visit();
+    await leave();
+  }
+  const before = await rest();
   await open(chat);
   await page.waitForTimeout(1500);
   const first = await heap();
   for (let round = 0; round < ANSWERS; round += 1) await ask(chat);
   const last = await heap();
-  const after = await leave();
+  await leave();
+  const after = await rest();
   return {
     each: (last - first) / ANSWERS,
     behind: (after.objects - before.objects - (after.records - before.records)) / ANSWERS,
@@ -253,11 +254,25 @@ export default async function bench(report, args) {
   const service = await startLocalService();
   const browser = await chromium.launch(launchOptions);
   const client = (/** @type {string} */ name) => openClient(browser, service.origin, `bench-${name}`);
-  if (wants('stream')) {
-    const { long, short } = await measureStream(await client('stream'));
+  // Side by side, because processor time and memory do not depend on other load.
+  const [streams, memory] = await Promise.all([
+    wants('stream') &&
+      Promise.all(
+        [2, 3000].map(async (messages) => measureStream(await client(`stream-${messages}`), messages)),
+      ),
+    wants('memory') && client('memory').then(measureMemory),
+  ]);
+  if (streams) {
+    const [short = Number.NaN, long = Number.NaN] = streams;
     report('answer in a short chat, script', short, {}, ' ms');
     report('answer among 3,000 messages, script', long, {}, ' ms');
     report('long ÷ short chat', long / short, { atMost: 1.2 });
+  }
+  if (memory) {
+    const { each, behind, nodes } = memory;
+    report('memory an answer adds', each, { atMost: 2 }, ' MB');
+    report('of which remains, without its record', behind, { atMost: 0.05 }, ' MB');
+    report('elements after the chat, times those before', nodes, { atMost: 1.1 });
   }
   if (wants('open')) {
     const { cold, long, short } = await measureOpening(await client('open'), Number(values.rounds));
@@ -270,12 +285,6 @@ export default async function bench(report, args) {
     const { longest, usual } = await measureScrolling(await client('scroll'));
     report('scrolling 3,000 messages, usual frame', usual, {}, ' ms');
     report('scrolling 3,000 messages, longest frame', longest, { atMost: 50 }, ' ms');
-  }
-  if (wants('memory')) {
-    const { each, behind, nodes } = await measureMemory(await client('memory'));
-    report('memory an answer adds', each, { atMost: 2 }, ' MB');
-    report('of which remains, without its record', behind, { atMost: 0.05 }, ' MB');
-    report('elements after the chat, times those before', nodes, { atMost: 1.1 });
   }
   await browser.close();
   service.stop();
