@@ -373,6 +373,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +15000 · asks (slow) +2000 · signs out or in +300',
     'starts a search +15000 · starts a search (late) +300 · is offline +2000 · asks +2000 · loads the page again +50 · starts a search +50',
     'asks (lost) +300 · asks (lost) +50 · is offline +300 · stops +15000 · takes another window +2000 · takes another window +2000 · is offline +15000 · asks +300',
+    'asks (slow) +300 · asks +300 · is offline +300 · sets the clock +15000 · asks +15000 · asks (late) +2000 · sets the clock +15000 · loses the connection +15000 · asks +2000',
   ],
   reached: () => ({
     checks: storedChats()

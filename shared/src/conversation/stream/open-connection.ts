@@ -17,8 +17,9 @@ export { stopAnswer } from './stop-answer';
 /** Whether a message can be sent, or why not: the service already has it, or another answer is running. */
 type SendCheck = 'send' | 'alreadyReceived' | { otherAnswer: StreamStatus };
 
-const isEmpty = (messages: ChatMessage[]) =>
-  messages.every((message) => isUnsent(message) && !message.isFirst);
+/** Whether the service may have none of the messages, and one of them is not marked accordingly. */
+const mayBeFirst = (messages: ChatMessage[]) =>
+  messages.every(isUnsent) && messages.some(({ isFirst }) => !isFirst);
 
 /**
  * Checks whether a message can be sent. It must not be sent while an answer is running that this client did not
@@ -45,8 +46,8 @@ export async function checkBeforeSending(
   const otherAnswer = await session.poll.findOtherAnswer(chatId, isOutcomeUnknown);
   if (otherAnswer) return { otherAnswer };
   if (
-    isEmpty(session.messages.read(chatId)) &&
-    (await session.loader.refresh(chatId).then(isEmpty, () => false))
+    mayBeFirst(session.messages.read(chatId)) &&
+    (await session.loader.refresh(chatId).then(mayBeFirst, () => false))
   )
     markFirst(session.messages, chatId);
   return 'send';
