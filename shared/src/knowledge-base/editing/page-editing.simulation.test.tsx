@@ -263,6 +263,8 @@ simulate<Name>('page requests are carried out once and never lost', {
     'window: types +300 · window: sends +300 · other device: leaves or returns +15000 · window: types +300 · window: sends (slow) +2000 · window: starts a new conversation +2000 · window: sends +50',
     // The second of two requests, after the first was carried out.
     'window: types +300 · window: sends +50 · window: types +50 · window: sends +2000 · window: starts a new conversation +300',
+    // Started in the next conversation, which was replaced too.
+    'window: types +300 · window: starts a new conversation +2000 · window: sends +2000 · window: types +300 · window: sends (slow) +2000 · window: starts a new conversation (slow) +50 · window: starts a new conversation +15000',
   ],
 
   async start() {

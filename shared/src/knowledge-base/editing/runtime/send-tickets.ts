@@ -81,17 +81,18 @@ export function createSendTickets(states: RoleStates): SendTickets {
     replace(role, id, null);
   }
 
-  /** The version of the request that the conversation shows. */
+  /** The version of the request that the conversation shows, which may be newer than the one to which it was sent. */
   function findShown(role: EditRole, ticket: SendTicket): SendTicket | undefined {
     const { journal, rows } = states.roleBucket(role);
-    return versionsOf(ticket).find(({ sessionId, text, after }) => {
-      // Another conversation is newer than the request.
-      const first = sessionId === journal.sessionId ? after : 0;
-      // Another device may have sent it with other lines.
-      return rows.some(
-        (row) => row.kind === 'user' && (row.seq ?? 0) > first && `\n${row.text}\n`.includes(`\n${text}\n`),
+    const { sessionId } = journal;
+    return versionsOf(ticket)
+      .map((version) => (version.sessionId === sessionId ? version : { ...version, sessionId, after: 0 }))
+      .find(({ text, after }) =>
+        // Another device may have sent it with other lines.
+        rows.some(
+          (row) => row.kind === 'user' && (row.seq ?? 0) > after && `\n${row.text}\n`.includes(`\n${text}\n`),
+        ),
       );
-    });
   }
   /** The state of a request that the conversation shows; null if it is finished. */
   function stateOf(role: EditRole, { text, after, state }: SendTicket): SendTicket['state'] | null {
@@ -127,13 +128,14 @@ export function createSendTickets(states: RoleStates): SendTickets {
   function checkTicket(role: EditRole, ticket: SendTicket): void {
     const shown = findShown(role, ticket);
     if (shown) {
-      if (shown !== ticket) {
+      if (shown.text !== ticket.text) {
         const { text, quotes } = withoutRequest(ticket.draft, shown.draft);
         states.saveDraft(role, withRequest(states.roleBucket(role).draft, { text, quotes }));
       }
       const state = stateOf(role, { ...shown, state: ticket.state });
       if (!state) remove(role, ticket.id);
-      else if (ticket.state !== state) replace(role, ticket.id, { ...shown, id: ticket.id, state });
+      else if (ticket.state !== state || ticket.sessionId !== shown.sessionId)
+        replace(role, ticket.id, { ...shown, id: ticket.id, state });
       return;
     }
     if (sending.has(ticket.id)) return;
