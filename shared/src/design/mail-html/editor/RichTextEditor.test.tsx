@@ -65,6 +65,14 @@ test('formats the text and reports the stored HTML', async () => {
   expect(onChange).toHaveBeenLastCalledWith('<ul><li>Hello world</li></ul>');
 });
 
+test('keeps a line that looks like the start of a list when Enter ends it', async () => {
+  const { surface, editor, onChange } = await open('<p>500.</p>');
+  act(() => void editor.commands.setTextSelection(5));
+  fireEvent.keyDown(surface, { key: 'Enter' });
+  act(() => void editor.commands.insertContent('x'));
+  expect(onChange).toHaveBeenLastCalledWith('<p>500.</p><p>x</p>');
+});
+
 test.each([
   [3, 3, '<ul><li>ab</li></ul><p>cd<br>ef</p>'],
   [4, 4, '<p>ab</p><ul><li>cd</li></ul><p>ef</p>'],

@@ -1,7 +1,6 @@
 import type { AnyExtension } from '@tiptap/core';
 import { Link } from '@tiptap/extension-link';
 import { Underline } from '@tiptap/extension-underline';
-import { StarterKit } from '@tiptap/starter-kit';
 import { CopiedLines } from './copied-lines';
 import { RightToLeft } from './direction';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
@@ -16,6 +15,7 @@ import { Picture } from './nodes/picture';
 import { TABLES } from './nodes/tables';
 import { Frame, PageFrame, Paragraph, UntouchedBlock, UntouchedText } from './nodes/text-nodes';
 import { MailLink, InlineStyle } from './nodes/inline-marks';
+import { BasicBlocks } from './nodes/typed-lists';
 import { createPasteExtension } from './pasted';
 import { getSanitizer } from './stored-content';
 import { SeparateUndoSteps } from './separate-undo-steps';
@@ -48,7 +48,7 @@ export function buildExtensions({
   const ifEnabled = (feature: (typeof features)[number]) =>
     features.includes(feature) ? {} : (false as const);
   return [
-    StarterKit.configure({
+    BasicBlocks.configure({
       heading: ifEnabled('heading'),
       bulletList: ifEnabled('bulletList'),
       orderedList: ifEnabled('orderedList'),
