@@ -96,10 +96,10 @@ async function serve(input: RequestInfo | URL, init?: RequestInit): Promise<Resp
   const [, action] = /\/(unlock-contact|contact-phone)$/.exec(url) ?? [];
   if (action) {
     const body = JSON.parse(init?.body as string) as { name: string; request_id?: string };
-    const { data } = (await response.clone().json()) as { data?: { status?: string; charged?: boolean } };
-    // A number that the service already has is free.
-    const isFree = data?.status === 'ready' && !data.charged;
-    if (!body.request_id && response.status < 300 && !isFree) {
+    const { data } = (await response.clone().json()) as { data?: { status?: string } };
+    // The service has the number from an earlier order.
+    const isRepeated = body.request_id !== undefined || data?.status === 'ready';
+    if (response.status < 300 && !isRepeated) {
       const order = `${action} ${body.name}`;
       paid.set(order, (paid.get(order) ?? 0) + 1);
     }
