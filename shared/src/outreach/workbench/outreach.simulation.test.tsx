@@ -110,16 +110,13 @@ function Workbench() {
     />
   ) : null;
 }
-const open = () => {
-  page = render(
-    <StepDraftsProvider userId="u-complete">
-      <BatchRunProvider>
-        <Workbench />
-      </BatchRunProvider>
-    </StepDraftsProvider>,
-    { wrapper: ClientStores },
-  );
-};
+const PAGE = (
+  <StepDraftsProvider userId="u-complete">
+    <BatchRunProvider>
+      <Workbench />
+    </BatchRunProvider>
+  </StepDraftsProvider>
+);
 
 const memberOf = (company: Company) => service.world.get(members)[company === 'North' ? 0 : 1]!;
 const stepOf = (key: Mail): StoredStep =>
@@ -486,9 +483,10 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
     }
     case 'leaves and returns':
       return async () => {
-        page.unmount();
+        // The stores outlive the page.
+        page.rerender(null);
         await vi.advanceTimersByTimeAsync(300);
-        open();
+        page.rerender(PAGE);
         await vi.advanceTimersByTimeAsync(800);
       };
     case 'leaves the field':
@@ -574,7 +572,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
         notices.push({ message, at: Date.now(), until: Infinity });
     });
     startRouter('/outreach');
-    open();
+    page = render(PAGE, { wrapper: ClientStores });
     await pass(1500);
     if (!rowOf('N1')) throw new Error('the board has not opened');
   },
@@ -584,12 +582,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
       ? findSingle(name.slice(0, -key.length - 1) as Single, key, failure)
       : findWhole(name as Whole, failure);
   },
-  async problems() {
-    // Failed readings of the assistants are repeated ever later. The user is told of his words once the board is back.
-    if (!page.container.textContent) {
-      service.faults.clear();
-      await pass(120_000);
-    }
+  problems() {
     observe();
     const lost = words.filter(({ key, word, at }) => {
       const step = stepOf(key);
@@ -622,6 +615,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     'reads fail +2000 · opens N2 +2000 · types N2 +300 · elsewhere approved N2 +50 · reads fail +50 · leaves and returns +15000',
     'ticks all +2000 · sends ticked +300 · confirms +300 · elsewhere cancelled S1 +50',
     'approves N1 +2000 · ticks all +2000 · sends ticked +300 · North replies +50 · confirms +2000',
+    'approves N2 (late) +300 · leaves and returns +2000 · opens N2 +2000 · types N2 +50',
     'sends all of South +300 · confirms +50 · approves all of North +15000 · North replies +15000 · confirms +300',
   ],
   stop() {
