@@ -304,6 +304,8 @@ simulate('each question is stored once or still there, and the screen equals the
       await signIn();
       await pass(5000);
     }
+    // A short answer in another window can begin and end unnoticed, until the user returns to this one.
+    if (clients.length > 1) client.run(() => window.dispatchEvent(new Event('focus')));
     // The device also keeps what a closed window could not send: the next one that opens shows it.
     const used = client;
     openClient();
@@ -374,6 +376,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'starts a search +15000 · starts a search (late) +300 · is offline +2000 · asks +2000 · loads the page again +50 · starts a search +50',
     'asks (lost) +300 · asks (lost) +50 · is offline +300 · stops +15000 · takes another window +2000 · takes another window +2000 · is offline +15000 · asks +300',
     'asks (slow) +300 · asks +300 · is offline +300 · sets the clock +15000 · asks +15000 · asks (late) +2000 · sets the clock +15000 · loses the connection +15000 · asks +2000',
+    'asks +15000 · asks +50 · takes another window +50 · asks +2000 · opens the last chat +300 · asks +50 · takes another window +15000 · asks (slow) +50 · takes another window +300',
   ],
   reached: () => ({
     checks: storedChats()
