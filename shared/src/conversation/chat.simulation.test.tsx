@@ -377,6 +377,8 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks (lost) +300 · asks (lost) +50 · is offline +300 · stops +15000 · takes another window +2000 · takes another window +2000 · is offline +15000 · asks +300',
     'asks (slow) +300 · asks +300 · is offline +300 · sets the clock +15000 · asks +15000 · asks (late) +2000 · sets the clock +15000 · loses the connection +15000 · asks +2000',
     'asks +15000 · asks +50 · takes another window +50 · asks +2000 · opens the last chat +300 · asks +50 · takes another window +15000 · asks (slow) +50 · takes another window +300',
+    'starts a search +15000 · takes another window +300 · takes another window +15000 · takes another window +2000 · starts a search (late) +2000 · takes another window +50 · starts a search +2000 · starts a search +2000 · asks +2000 · takes another window +2000 · starts a search +300 · takes another window +300 · is offline +50',
+    'takes another window +300 · takes another window +300 · starts a search +15000 · takes another window +300 · starts a search (late) +50 · loads the page again +50 · takes another window +50 · starts a search +50',
   ],
   reached: () => ({
     checks: storedChats()

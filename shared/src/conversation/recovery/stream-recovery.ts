@@ -15,6 +15,8 @@ import { fetchChatStreamStatus, type PartialSnapshot, type StreamStatus } from '
 /** Delays before the attempts to read a finished answer. */
 const READ_DELAYS_MS = [0, 3000, 10_000, 30_000];
 const LATE_CHECK_MS = 3000;
+/** For a late message while the service cannot be reached. */
+const MAX_LATE_MS = 10 * LATE_MS;
 
 /** Restores interrupted answers, each chat separately, with increasing delays. */
 export class StreamRecovery {
@@ -163,12 +165,15 @@ export class StreamRecovery {
     const { loader, turns } = this.session;
     const isPending = () => turn.stage === 'late' && turns.get(chatId) === turn;
     if (!isPending()) return false;
-    for (let waited = 0; waited < LATE_MS && isPending(); waited += LATE_CHECK_MS) {
+    for (let waited = LATE_CHECK_MS; waited <= MAX_LATE_MS && isPending(); waited += LATE_CHECK_MS) {
       await pause(LATE_CHECK_MS);
-      await loader.refresh(chatId, { hasTurnEnded: true }).catch(() => undefined);
+      const isRead = await loader.refresh(chatId, { hasTurnEnded: true }).then(
+        () => true,
+        () => false,
+      );
       confirmSend(this.session, chatId);
+      if (isRead && waited >= LATE_MS && isPending()) turn.stage = 'sending';
     }
-    if (isPending()) turn.stage = 'sending';
     return turn.isAccepted && turns.get(chatId) === turn;
   }
 

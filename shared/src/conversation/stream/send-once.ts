@@ -14,17 +14,19 @@ export async function isReceivedFromElsewhere(
 ): Promise<boolean> {
   const { sent } = turn;
   if (!sent?.waitingMessageId) return false;
-  const items = [sent.waitingMessageId];
-  const [request] = unansweredRequests.begin(`message.${chatId}`, items, { ms: KEPT_MS });
+  const { waitingMessageId, message, files = [], quotes = [] } = sent;
+  // Another window may send the same question under an id of its own.
+  const items = [waitingMessageId, JSON.stringify([message, files, quotes])];
+  const requests = unansweredRequests.begin(`message.${chatId}`, items, { ms: KEPT_MS });
   turn.sent = {
     ...sent,
     onSettled(accepted) {
       // After a 504 it can still arrive, even if the connection was lost then.
-      if (turn.stage !== 'late') unansweredRequests.forget(request?.token ?? '');
+      if (turn.stage !== 'late') unansweredRequests.forget(...requests.map(({ token }) => token));
       sent.onSettled?.(accepted);
     },
   };
-  if (!request?.isRepeated) return false;
+  if (!requests.some(({ isRepeated }) => isRepeated)) return false;
   turn.stage = 'late';
   return recovery.arrivesLate(chatId, turn);
 }
