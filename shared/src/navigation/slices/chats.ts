@@ -185,9 +185,12 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const current = new Set(conversations);
       /** Chats that were changed or deleted here since the request: the answer would undo it. */
       const touched = new Set(atRequest.filter((chat) => !current.has(chat)).map(({ id }) => id));
-      const read = items.flatMap((chat) =>
-        touched.has(chat.id) ? conversations.filter(({ id }) => id === chat.id) : chat,
-      );
+      const known = new Map(conversations.map((chat) => [chat.id, chat]));
+      const read = items.flatMap((chat) => {
+        const old = known.get(chat.id);
+        // An unchanged record keeps its identity, so that its row does not re-render.
+        return touched.has(chat.id) || JSON.stringify(old) === JSON.stringify(chat) ? (old ?? []) : chat;
+      });
       const saved = failure || wanted ? mergeBrokenRead(read, conversations.filter(isSaved)) : read;
       // A new chat with an agent or a name stays after the reload.
       const first = open && isNewChat(open.id) ? open : createTempChatConversation();
