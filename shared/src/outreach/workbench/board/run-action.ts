@@ -1,6 +1,7 @@
 import type { ApiResult, FailedResult } from '@/core/http';
 import { isStateUnknown } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { showInTurn, Toast } from '@/platform/toast';
 import { isWorkflowNotReadyError, PAUSED_MAILBOX_SLUG } from '../../approval/not-ready';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
 
@@ -23,9 +24,16 @@ interface BoardAction<Data> {
 
 /** What belongs to the user's session, by batch store: the board that is open, and the action that runs on it. */
 const sessions = new WeakMap<Board['batch'], { board: Board; isRunning: boolean }>();
-/** A notice outlives the board that has shown it. Its button acts on the one that the user sees. */
-const onOpenBoard = (board: Board, act: (board: Board) => unknown) => () =>
-  act(sessions.get(board.batch)?.board ?? board);
+/**
+ * A notice outlives the board that has shown it. Its button acts on the one that the user sees. While another action runs there,
+ * nothing can start, and the notice is shown again.
+ */
+const onOpenBoard = (board: Board, act: (board: Board) => unknown) => () => {
+  const openBoard = sessions.get(board.batch)?.board ?? board;
+  const { message } = Toast.getState();
+  if (message && boardBusyKey(openBoard)) showInTurn({ ...message });
+  else act(openBoard);
+};
 
 /** Shows the failure. Returns a notice with a button, which works only once the board accepts actions again. */
 function showFailure<Data>(
