@@ -6,6 +6,7 @@ import { failRequests } from '@/testing/simulation/failing-requests';
 import { pressInFront } from '@/testing/simulation/screen';
 import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import type { Failure } from '@/testing/simulation/steps';
+import { separateWindows } from '@/testing/simulation/windows';
 import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../service/account/seed';
 import { realClock } from '../../../service/core/clock';
@@ -34,6 +35,7 @@ const client = {} as { store: StoreApi<CustomerContextValue> };
 let page: { unmount: () => void };
 let changes: ReturnType<typeof failRequests>;
 let reads: ReturnType<typeof failRequests>;
+let stopWindows: () => void;
 let serviceFetch: typeof fetch;
 let lastWord: number;
 /** Words typed into a field that are neither saved nor discarded. */
@@ -184,6 +186,7 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
     'orders a number (late) +300 · leaves and returns +300 · orders a number +2000',
     'orders a number (lost) +50 · leaves and returns +15000 · orders a number +300',
     'edits +50 · types into 地址 +15000 · saves (slow) +300 · a colleague changes 职位 +2000 · types into 职位 +50 · types into 地址 +15000 · saves +300',
+    'edits +15000 · types into 地址 +2000 · types into 职位 +50 · saves (slow) +300 · leaves and returns +2000 · searches an address +300 · leaves and returns +15000 · searches an address +300',
     'edits +15000 · types into 职位 +300 · saves (late) +2000 · cancels +300 · searches an address +300 · edits +15000 · saves +300 · searches an address +50',
   ],
   weights: WEIGHTS,
@@ -196,6 +199,8 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
     service.world.set(companies, [{ ...company!, location: 'Bonn', phone: '+49 228 555 0100', key_contact }]);
     [lastWord, saves, sentAt] = [0, 0, new Map()];
     [unsaved, unseen, paid, found] = [[], {}, new Map(), []];
+    // Provides the browser's locks.
+    stopWindows = separateWindows();
     serviceFetch = globalThis.fetch;
     globalThis.fetch = serve;
     changes = failRequests((method, url) => method !== 'GET' && url.includes('/prospect/'));
@@ -245,5 +250,6 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
     reads.stop();
     changes.stop();
     globalThis.fetch = serviceFetch;
+    stopWindows();
   },
 });

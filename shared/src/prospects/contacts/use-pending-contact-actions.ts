@@ -1,5 +1,6 @@
 import { useStore } from 'zustand';
 import { defineDraft } from '@/core/auth/define-draft';
+import { untilContactsSaved } from '../data/contacts-lock';
 import { keyOfContact } from '../data/key-contact';
 import type { KeyContactCardProps } from './props';
 import { defineEntityStore } from '../store/entity-store';
@@ -42,6 +43,7 @@ export function usePendingContactActions({ contact, companyBasicId, canUnlock }:
     async runAction<Result>(action: ContactAction, call: () => Promise<Result>): Promise<Result | undefined> {
       if (!canUnlock || current().busy.includes(action)) return undefined;
       update({ busy: [...current().busy, action] });
+      await untilContactsSaved(companyBasicId);
       const result = await call();
       update({ busy: current().busy.filter((other) => other !== action) });
       return result;

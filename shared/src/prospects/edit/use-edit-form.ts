@@ -7,8 +7,13 @@ import { awaitResult, GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/ht
 import { readBefore } from '@/core/http/read-before';
 import { useToast } from '@/design/theme';
 import { onceFor } from '@/platform/once-for';
-import { getProspectCompanyDetail, updateProspectCompany } from '../data/calls/companies';
+import {
+  getProspectCompanyDetail,
+  updateProspectCompany,
+  type ProspectCompanyChanges,
+} from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
+import { lockContacts } from '../data/contacts-lock';
 import type { ProspectCompanyEditFormProps } from './props';
 import { useCustomerStore } from '../store/store';
 import { COMPANY_EDIT_MAX_CONTACTS, findEditErrors, type EditErrors } from './check';
@@ -120,8 +125,19 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     leave();
   }
 
-  /** Saves the form and closes it. Returns whether fields have errors, so that the first one gets the focus. */
-  async function save(): Promise<boolean> {
+  /** Sends the fields. If the response is lost, the stored company shows whether they were saved, after a 504 also later. */
+  async function send(fields: ProspectCompanyChanges, sent: EditForm) {
+    const response = await updateProspectCompany(id, fields);
+    if (!isResponseLost(response)) return response;
+    const stored = await awaitResult(
+      () => getProspectCompanyDetail(id),
+      (saved) => (unsavedFields(sent, saved) ? undefined : saved),
+      response.status === GATEWAY_TIMEOUT ? LATE_MS : 0,
+    );
+    return stored ? { data: stored, status: 200 } : response;
+  }
+
+  async function checkAndSend(): Promise<boolean> {
     const sent = actions.current();
     if (sent.isSaving) return false;
     const errors = findEditErrors(sent.first, sent.now);
@@ -152,17 +168,7 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     }
     const fields = unsavedFields(sent, latest);
     // Nothing is left to send if only the response to an earlier save was lost.
-    let response = fields ? await updateProspectCompany(id, fields) : { data: latest, status: 200 };
-    if (isResponseLost(response)) {
-      // The stored company shows whether it was saved. After a 504 this can still happen, and would then overwrite an address
-      // that the user pays for meanwhile, because all contacts are sent.
-      const stored = await awaitResult(
-        () => getProspectCompanyDetail(id),
-        (saved) => (unsavedFields(sent, saved) ? undefined : saved),
-        response.status === GATEWAY_TIMEOUT ? LATE_MS : 0,
-      );
-      if (stored) response = { data: stored, status: 200 };
-    }
+    const response = fields ? await send(fields, sent) : { data: latest, status: 200 };
     const latestForm = forms.getState()[id] ?? sent;
     if (response.error !== undefined) {
       const { status, error, fieldErrors } = response;
@@ -193,6 +199,14 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     write({ isSaving: false, first: sent.now });
     toast.success('已保存；保存期间输入的内容还没有保存');
     return false;
+  }
+
+  /** Saves the form and closes it. Returns whether fields have errors, so that the first one gets the focus. */
+  async function save(): Promise<boolean> {
+    const unlock = lockContacts(id);
+    const hasErrors = await checkAndSend();
+    unlock();
+    return hasErrors;
   }
 
   return { form, actions, save, cancel: () => close(onCancel) };
