@@ -56,6 +56,7 @@ let client: SimulatedClient;
 let clients: SimulatedClient[];
 let requests: ReturnType<typeof failRequests>;
 let stopWindows: () => void;
+let stopAnnouncing: () => void;
 let restoreFetch: () => void;
 let asked: string[];
 /** How many searches the user has seen starting, and how many he has asked for. */
@@ -84,6 +85,27 @@ const textsOf = (list: readonly ChatMessage[]) =>
     ]),
   );
 
+const REQUESTS = 'sw.requests.unanswered';
+/** Browsers tell the other windows what one has stored. Here, drafts reach them by themselves. */
+function announceRequests(): () => void {
+  const { setItem } = Storage.prototype;
+  const { removeItem } = Storage.prototype;
+  const tell = (change: () => void) => {
+    const oldValue = localStorage.getItem(REQUESTS);
+    change();
+    const event = { key: REQUESTS, oldValue, newValue: localStorage.getItem(REQUESTS) };
+    for (const open of clients) open.run(() => window.dispatchEvent(new StorageEvent('storage', event)));
+  };
+  Storage.prototype.setItem = function (key, text) {
+    if (key === REQUESTS) tell(() => setItem.call(this, key, text));
+    else setItem.call(this, key, text);
+  };
+  Storage.prototype.removeItem = function (key) {
+    if (key === REQUESTS) tell(() => removeItem.call(this, key));
+    else removeItem.call(this, key);
+  };
+  return () => void Object.assign(Storage.prototype, { setItem, removeItem });
+}
 function openClient(): void {
   forgetSends();
   client = new SimulatedClient();
@@ -280,6 +302,7 @@ simulate('each question is stored once or still there, and the screen equals the
     requests = failRequests(isPaid);
     restoreFetch = () => void (globalThis.fetch = fetch);
     stopWindows = separateWindows();
+    stopAnnouncing = announceRequests();
     startRouter('/bgcheck');
     if (!isStarted) render(<Later />);
     await loadConnectionModule();
@@ -304,8 +327,6 @@ simulate('each question is stored once or still there, and the screen equals the
       await signIn();
       await pass(5000);
     }
-    // A short answer in another window can begin and end unnoticed, until the user returns to this one.
-    if (clients.length > 1) client.run(() => window.dispatchEvent(new Event('focus')));
     // The device also keeps what a closed window could not send: the next one that opens shows it.
     const used = client;
     openClient();
@@ -379,6 +400,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +15000 · asks +50 · takes another window +50 · asks +2000 · opens the last chat +300 · asks +50 · takes another window +15000 · asks (slow) +50 · takes another window +300',
     'starts a search +15000 · takes another window +300 · takes another window +15000 · takes another window +2000 · starts a search (late) +2000 · takes another window +50 · starts a search +2000 · starts a search +2000 · asks +2000 · takes another window +2000 · starts a search +300 · takes another window +300 · is offline +50',
     'takes another window +300 · takes another window +300 · starts a search +15000 · takes another window +300 · starts a search (late) +50 · loads the page again +50 · takes another window +50 · starts a search +50',
+    'asks +2000 · asks (refused) +50 · takes another window +15000 · opens the last chat +300 · retries +50 · loads the page again +15000 · asks +50',
   ],
   reached: () => ({
     checks: storedChats()
@@ -391,6 +413,7 @@ simulate('each question is stored once or still there, and the screen equals the
     for (const open of clients) open.close();
     requests.stop();
     stopWindows();
+    stopAnnouncing();
     restoreFetch();
   },
 });

@@ -1,9 +1,11 @@
 import type { StoreApi } from 'zustand/vanilla';
 import type { AuthContextValue } from '@/core/auth';
 import { subscribeCrossPlatformEvent } from '@/platform/events';
+import { afterFirstScreen } from '@/platform/later-part';
 import { onReturn } from '@/platform/on-return';
 import type { ChatContextValue } from './chat-context';
 import type { ChatSession } from './chat-session';
+import { loadConnectionModule } from './stream/chat-streams';
 
 /** Connects a session to the signed-in user, the network and events; returns a function to disconnect it. */
 export function connectChatSession(
@@ -41,6 +43,7 @@ export function connectChatSession(
   const online = () => session.recovery.resumeAll();
   // Messages sent from a phone while this computer slept do not arrive by stream.
   const stopListening = onReturn(() => session.refreshWatched());
+  afterFirstScreen(async () => (await loadConnectionModule()).followOtherWindows(session));
   window.addEventListener('UzoLogout', signOut);
   window.addEventListener('online', online);
 

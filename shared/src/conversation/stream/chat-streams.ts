@@ -1,6 +1,5 @@
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { emptyChats } from '@/navigation/create-chat';
-import { afterFirstScreen } from '@/platform/later-part';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
@@ -30,7 +29,6 @@ function newSlot(): Slot {
 
 /** Loads what only chats with an answer need. */
 export const loadConnectionModule = onFirstUse(() => import('./open-connection'));
-afterFirstScreen(loadConnectionModule);
 
 async function notifyComplete(...answer: Parameters<typeof maybeNotifyChatComplete>): Promise<void> {
   const notices = await import('../notices/completion-notice');

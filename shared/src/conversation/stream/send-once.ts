@@ -1,7 +1,15 @@
-import { KEPT_MS, unansweredRequests } from '@/core/http/unanswered-requests';
+import { KEPT_MS, onAnsweredElsewhere, unansweredRequests } from '@/core/http/unanswered-requests';
 import type { ChatSession } from '../chat-session';
 import type { ChatId } from '../types';
 import type { Turn } from './turn';
+
+const scopeOf = (chatId: ChatId | null) => `message.${chatId}`;
+
+/** Reads the visible chat again when another window has sent a message there, whose answer may be too short for the poll. */
+export const followOtherWindows = (session: ChatSession): void =>
+  onAnsweredElsewhere((scope) => {
+    if (scope === scopeOf(session.poll.watched)) session.refreshWatched();
+  });
 
 /**
  * Stores on the device that a message is being sent, until its outcome is known. If it was being sent already, by another window
@@ -17,7 +25,7 @@ export async function isReceivedFromElsewhere(
   const { waitingMessageId, message, files = [], quotes = [] } = sent;
   // Another window may send the same question under an id of its own.
   const items = [waitingMessageId, JSON.stringify([message, files, quotes])];
-  const requests = unansweredRequests.begin(`message.${chatId}`, items, { ms: KEPT_MS });
+  const requests = unansweredRequests.begin(scopeOf(chatId), items, { ms: KEPT_MS });
   turn.sent = {
     ...sent,
     onSettled(accepted) {

@@ -35,13 +35,14 @@ const isRequest = (entry: unknown): entry is UnansweredRequest =>
   [entry['scope'], entry['token']].every((text) => typeof text === 'string') &&
   [entry['items'], entry['known'] ?? []].every(Array.isArray) &&
   Number(entry['until']) > Date.now();
-function read(): UnansweredRequest[] {
+function parse(text: string | null): UnansweredRequest[] {
   try {
-    return [JSON.parse(readItemSync('localStorage', KEY) ?? '[]')].flat().filter(isRequest);
+    return [JSON.parse(text ?? '[]')].flat().filter(isRequest);
   } catch {
     return [];
   }
 }
+const read = () => parse(readItemSync('localStorage', KEY));
 const write = (all: readonly UnansweredRequest[]) =>
   writeItemSync('localStorage', KEY, all.length ? JSON.stringify(all) : null);
 
@@ -87,6 +88,15 @@ export const unansweredRequests = {
   forget: (...tokens: readonly string[]): void =>
     write(read().filter(({ token }) => !tokens.includes(token))),
 };
+
+/** Calls `onAnswered` with the scope of each request whose outcome another window has learnt. */
+export function onAnsweredElsewhere(onAnswered: (scope: string) => void): void {
+  window.addEventListener('storage', ({ key, oldValue, newValue }) => {
+    if (key !== KEY) return;
+    const pending = new Set(parse(newValue).map(({ token }) => token));
+    for (const { scope, token } of parse(oldValue)) if (!pending.has(token)) onAnswered(scope);
+  });
+}
 
 /** How long to wait for the result of an earlier request. The limit is for changes of the device's clock. */
 export const lateMsOf = ({ until }: Pick<UnansweredRequest, 'until'>, maxMs = LATE_MS): number =>
