@@ -87,21 +87,20 @@ const textsOf = (list: readonly ChatMessage[]) =>
 
 const REQUESTS = 'sw.requests.unanswered';
 /** Browsers tell the other windows what one has stored. Here, drafts reach them by themselves. */
+function tellWindows(change: () => void): void {
+  const oldValue = localStorage.getItem(REQUESTS);
+  change();
+  const event = { key: REQUESTS, oldValue, newValue: localStorage.getItem(REQUESTS) };
+  for (const open of clients) open.run(() => window.dispatchEvent(new StorageEvent('storage', event)));
+}
 function announceRequests(): () => void {
-  const { setItem } = Storage.prototype;
-  const { removeItem } = Storage.prototype;
-  const tell = (change: () => void) => {
-    const oldValue = localStorage.getItem(REQUESTS);
-    change();
-    const event = { key: REQUESTS, oldValue, newValue: localStorage.getItem(REQUESTS) };
-    for (const open of clients) open.run(() => window.dispatchEvent(new StorageEvent('storage', event)));
-  };
+  const { setItem, removeItem } = Storage.prototype;
   Storage.prototype.setItem = function (key, text) {
-    if (key === REQUESTS) tell(() => setItem.call(this, key, text));
+    if (key === REQUESTS) tellWindows(() => setItem.call(this, key, text));
     else setItem.call(this, key, text);
   };
   Storage.prototype.removeItem = function (key) {
-    if (key === REQUESTS) tell(() => removeItem.call(this, key));
+    if (key === REQUESTS) tellWindows(() => removeItem.call(this, key));
     else removeItem.call(this, key);
   };
   return () => void Object.assign(Storage.prototype, { setItem, removeItem });
