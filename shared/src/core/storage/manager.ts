@@ -1,7 +1,6 @@
 import { Platform } from '@/platform/platform';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { StorageKeyManagerImpl } from './keys';
-import { reclaimSpace, writeWithQuotaRecovery } from './quota-recovery';
 import type { StorageAdapter } from './storage-adapter';
 import {
   DEFAULT_STORAGE_CONFIG,
@@ -9,7 +8,7 @@ import {
   type EffectiveOptions,
   type StorageConfig,
 } from './storage-config';
-import { createStorageError, handleStorageError, logStorageError } from './storage-error';
+import { createStorageError, handleStorageError, isQuotaExceeded, logStorageError } from './storage-error';
 import { validateStorageOptions, type StorageOptions } from './storage-item';
 import { fromStoredText, toStoredText } from './stored-text';
 
@@ -151,11 +150,18 @@ export class StorageManagerImpl {
     }
   }
 
-  writeWithQuotaRecovery(fullKey: string, text: string, options: EffectiveOptions): Promise<void> {
-    return writeWithQuotaRecovery(this.adapter, this.keys, fullKey, text, options);
+  async writeWithQuotaRecovery(fullKey: string, text: string, options: EffectiveOptions): Promise<void> {
+    try {
+      await this.adapter.setItem(fullKey, text, options);
+    } catch (error) {
+      if (!isQuotaExceeded(error)) throw error;
+      const { writeToFullStore } = await import('./quota-recovery');
+      await writeToFullStore(this.adapter, this.keys, fullKey, text, options);
+    }
   }
 
-  reclaimSpace(fullKey: string, needed: number): Promise<number> {
+  async reclaimSpace(fullKey: string, needed: number): Promise<number> {
+    const { reclaimSpace } = await import('./quota-recovery');
     return reclaimSpace(this.adapter, this.keys, fullKey, needed);
   }
 

@@ -2,9 +2,7 @@ import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import type { StorageKeyManagerImpl } from './keys';
 import type { StorageAdapter } from './storage-adapter';
 import type { EffectiveOptions } from './storage-config';
-import { handleStorageError } from './storage-error';
-
-const isFull = (failure: unknown): boolean => handleStorageError(failure).code === 'STORAGE_QUOTA_EXCEEDED';
+import { isQuotaExceeded } from './storage-error';
 
 /**
  * Namespaces that no service can restore. `requests`, `outreach` and, until February 2027, `checks` record requests whose
@@ -74,28 +72,19 @@ async function writeToSession(
   console.warn(`[StorageManager] Storage quota exceeded; auth key "${fullKey}" written to the session store`);
 }
 
-/**
- * Writes a value. In a full store it makes room first; entries of the session may fall back to
- * `sessionStorage`.
- */
-export async function writeWithQuotaRecovery(
+/** Makes room and writes a value. Entries of the session may fall back to `sessionStorage`. */
+export async function writeToFullStore(
   adapter: StorageAdapter,
   keys: StorageKeyManagerImpl,
   fullKey: string,
   text: string,
   options: EffectiveOptions,
 ): Promise<void> {
-  try {
-    await adapter.setItem(fullKey, text, options);
-    return;
-  } catch (error) {
-    if (!isFull(error)) throw error;
-  }
   await reclaimSpace(adapter, keys, fullKey, text.length);
   try {
     await adapter.setItem(fullKey, text, options);
   } catch (error) {
-    if (!isFull(error) || options.namespace !== STORAGE_NAMESPACES.AUTH) throw error;
+    if (!isQuotaExceeded(error) || options.namespace !== STORAGE_NAMESPACES.AUTH) throw error;
     await writeToSession(adapter, fullKey, text, options);
   }
 }

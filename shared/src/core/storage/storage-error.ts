@@ -54,6 +54,9 @@ export function handleStorageError(failure: unknown, key?: string): StorageError
   return createStorageError(text || 'Unknown storage error', 'STORAGE_CORRUPTED', key, failure);
 }
 
+export const isQuotaExceeded = (failure: unknown): boolean =>
+  handleStorageError(failure).code === 'STORAGE_QUOTA_EXCEEDED';
+
 /** Logs the key and the error, never the stored value. */
 export function logStorageError(error: StorageErrorImpl, context?: string): void {
   console.error(`${context ? `[${context}] ` : ''}Storage Error [${error.code}]:`, {
