@@ -4,12 +4,10 @@ import { createStoreReading, type ReadingStatus } from '@/core/reading/store-rea
 import { showGlobalErrorNotice } from '@/design/theme';
 import { getOutreachWorkbench, getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
 import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../../model/workbench';
-import { memberSelectionKey } from '../model/member-key';
 import { applyResponse } from './apply-response';
 import { withoutCompanies, type BoardData } from './board-data';
 import type { DefaultStatus } from './default-status';
 import { createGroupPages, type ReadPages } from './group-pages';
-import { visibleMembers } from './groups';
 import type { ListFreeze } from './list-freeze';
 import { updateMissingCompanies } from './missing-companies';
 import { listRequest, pageCountOf, type BoardQuery } from './query';
@@ -37,6 +35,8 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
   const { getState: get, setState: set } = store;
   const groupPages = createGroupPages(store, freeze);
   let othersLoadedAt = 0;
+  /** Keys of the companies that were read after they had left the list. */
+  const readSinceListed = new Set<string>();
   /** What the displayed figures belong to. */
   let figuresAgentId: BoardQuery['agentId'] | undefined;
 
@@ -62,7 +62,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
   }
 
   function apply({ list, allAgents, readPages }: BoardAnswer): void {
-    const { data: before, query, pages, load: current, previousView } = get();
+    const { load: current, previousView } = get();
     applyResponse(board, freeze, {
       list,
       pages: groupPages.merge(readPages),
@@ -70,12 +70,8 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       // Search results do not remove a mail that the user is editing.
       isRequestedByUser: current !== null && !(previousView && freeze.getInteraction().editedKey),
     });
-    void updateMissingCompanies(
-      board,
-      freeze,
-      [...list.items, ...Object.values(get().pages).flatMap((page) => page?.members ?? [])],
-      before && new Set(visibleMembers(before, query, pages).map((member) => memberSelectionKey(member))),
-    );
+    const listed = [...list.items, ...Object.values(get().pages).flatMap((page) => page?.members ?? [])];
+    void updateMissingCompanies(board, freeze, listed, readSinceListed);
   }
 
   function show({ isLoading, failure, isCurrent }: ReadingStatus, answer: { data: BoardAnswer } | undefined) {
