@@ -77,6 +77,9 @@ export async function approvePlanApprovalStep(
   return approved.error === undefined ? checkTookEffect(card, [step]) : approved;
 }
 
+/** Whether a mail is queued for immediate sending, or sent. */
+const isSentNow = (step: OutreachPlanStep): boolean => step.send_immediately === true || isSent(step);
+
 /** Looks up the outcome if the response is lost, since a retry would approve the next mail instead. */
 async function approveStep(
   card: OutreachPlanCard,
@@ -92,10 +95,12 @@ async function approveStep(
     send_immediately: sendImmediately,
   });
   const approved = withEdit(step, edit);
-  // Another device may have approved the mail with another text.
+  // Another device may have approved the mail with another text, or for its planned time.
   const hasApprovedText = (current: OutreachPlanStep) => hasSameText(approved, current) ?? !edited_params;
+  const isAsWished = (current: OutreachPlanStep) =>
+    isApproved(current) && hasApprovedText(current) && (!sendImmediately || isSentNow(current));
   const outcome = await resolvePlanOutcome(card, response, (steps) =>
-    steps.find((current) => current.step_key === key && isApproved(current) && hasApprovedText(current)),
+    steps.find((current) => current.step_key === key && isAsWished(current)),
   );
   return withReason(outcome, '批准步骤失败');
 }
@@ -103,9 +108,7 @@ async function approveStep(
 /** Reconstructs the response if all given mails are queued or sent; otherwise undefined. */
 function sentBy(all: readonly OutreachPlanStep[], keys: readonly string[]) {
   const steps = all.filter(({ step_key }) => step_key && keys.includes(step_key));
-  return keys.length &&
-    steps.length === keys.length &&
-    steps.every((step) => step.send_immediately || isSent(step))
+  return keys.length && steps.length === keys.length && steps.every(isSentNow)
     ? { step_keys: keys, promoted_count: keys.length, executed: steps.some(isSent) }
     : undefined;
 }
