@@ -400,6 +400,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'starts a search +15000 · takes another window +300 · takes another window +15000 · takes another window +2000 · starts a search (late) +2000 · takes another window +50 · starts a search +2000 · starts a search +2000 · asks +2000 · takes another window +2000 · starts a search +300 · takes another window +300 · is offline +50',
     'takes another window +300 · takes another window +300 · starts a search +15000 · takes another window +300 · starts a search (late) +50 · loads the page again +50 · takes another window +50 · starts a search +50',
     'asks +2000 · asks (refused) +50 · takes another window +15000 · opens the last chat +300 · retries +50 · loads the page again +15000 · asks +50',
+    'asks (lost) +300 · sets the clock +15000 · asks (late) +300 · is offline +15000 · asks +15000',
   ],
   reached: () => ({
     checks: storedChats()

@@ -43,7 +43,7 @@ export function connectChatSession(
   const online = () => session.recovery.resumeAll();
   // Messages sent from a phone while this computer slept do not arrive by stream.
   const stopListening = onReturn(() => session.refreshWatched());
-  afterFirstScreen(async () => (await loadConnectionModule()).followOtherWindows(session));
+  afterFirstScreen(() => loadConnectionModule().then((loaded) => loaded.followWindows(session)));
   window.addEventListener('UzoLogout', signOut);
   window.addEventListener('online', online);
 

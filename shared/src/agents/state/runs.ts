@@ -111,7 +111,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     const created_at = new Date().toISOString();
     setMessages(chatId, (messages) => [
       ...messages.filter((other) => !isEqual(other)),
-      { id, type: 'USER', message, created_at, waiting: true },
+      { ...unsent, id, type: 'USER', message, created_at, waiting: true, failed: false },
     ]);
     return id;
   }

@@ -230,9 +230,11 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       : takeDraft(draftStores, messageText, presetFiles);
     const files = getDraftFiles(draft);
     const quotes = draft.quotes.length ? { quotes: draft.quotes } : {};
-    const id =
-      removeFailedCopy(draftStores, openId, { message: messageText, files, ...quotes }) ?? String(Date.now());
+    const failedCopy = removeFailedCopy(draftStores, openId, { message: messageText, files, ...quotes });
+    const id = String(failedCopy?.id ?? Date.now());
     const message: ChatMessage = {
+      ...failedCopy,
+      failed: false,
       id,
       type: 'USER',
       message: messageText,

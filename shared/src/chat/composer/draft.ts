@@ -120,19 +120,19 @@ const contentOf = ({ message, files, quotes }: Question): string =>
 export const hasSameInput = (one: Question, other: Question): boolean => contentOf(one) === contentOf(other);
 
 /**
- * Removes the failed copy of a message that is sent again from the composer. Returns its id, which the new
- * message reuses.
+ * Removes the failed copy of a message that is sent again from the composer. Returns it, because the new message
+ * reuses its id.
  */
 export function removeFailedCopy(
   { chat }: Pick<DraftStores, 'chat'>,
   chatId: number,
   sent: Question,
-): string | undefined {
+): ChatMessage | undefined {
   const { getMessagesFromMemory, setMessages } = chat.getState();
   const isCopy = (message: ChatMessage) => Boolean(message.failed) && hasSameInput(message, sent);
   const failedCopy = getMessagesFromMemory(chatId).findLast(isCopy);
   if (failedCopy) setMessages(chatId, (messages) => messages.filter((message) => !isCopy(message)));
-  return failedCopy && String(failedCopy.id);
+  return failedCopy;
 }
 
 export function releaseDraft({ attachments }: Draft): void {

@@ -185,9 +185,10 @@ export class MessageLoader {
     }).map((message) => {
       if (!message.waiting || this.answers.isBeingSent(chatId, message)) return message;
       // Its window was closed or the user signed out, or another window is sending it. It can still arrive for a while.
-      const since = this.#unclaimed.get(message.id) ?? performance.now();
+      const now = performance.now();
+      const since = this.#unclaimed.get(message.id) ?? now;
       this.#unclaimed.set(message.id, since);
-      if (performance.now() - since < LATE_MS) {
+      if (now - since < LATE_MS) {
         this.#outdated.add(key);
         return message;
       }

@@ -11,7 +11,7 @@ import { isReceivedFromElsewhere } from './send-once';
 import { confirmSend } from './settle-send';
 import type { Turn } from './turn';
 
-export { followOtherWindows } from './send-once';
+export { followWindows } from './send-once';
 export { resend } from './resend';
 export { stopAnswer } from './stop-answer';
 

@@ -6,7 +6,7 @@ import type { Turn } from './turn';
 const scopeOf = (chatId: ChatId | null) => `message.${chatId}`;
 
 /** Reads the visible chat again when another window has sent a message there, whose answer may be too short for the poll. */
-export const followOtherWindows = (session: ChatSession): void =>
+export const followWindows = (session: ChatSession): void =>
   onAnsweredElsewhere((scope) => {
     if (scope === scopeOf(session.poll.watched)) session.refreshWatched();
   });
