@@ -120,6 +120,10 @@ async function signIn(): Promise<void> {
   await client.run(() => client.auth.getState().checkAuthStatus());
 }
 
+/** Drafts of two windows are merged. Who has sent such a text does not send one half again. */
+const isPartOf = ({ message }: ChatMessage, other: ChatMessage) =>
+  !other.failed && other.message !== message && other.message.includes(message);
+
 const actions = {
   /** Types a question unless one is in the text box, and sends it if possible. */
   asks(choose: () => void): Action {
@@ -142,7 +146,8 @@ const actions = {
     );
   },
   retries(choose: () => void): Action {
-    const failed = client.messages.find((message) => message.failed);
+    const { messages } = client;
+    const failed = messages.find((one) => one.failed && !messages.some((other) => isPartOf(one, other)));
     return (
       failed &&
       (() => {
@@ -401,6 +406,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'takes another window +300 · takes another window +300 · starts a search +15000 · takes another window +300 · starts a search (late) +50 · loads the page again +50 · takes another window +50 · starts a search +50',
     'asks +2000 · asks (refused) +50 · takes another window +15000 · opens the last chat +300 · retries +50 · loads the page again +15000 · asks +50',
     'asks (lost) +300 · sets the clock +15000 · asks (late) +300 · is offline +15000 · asks +15000',
+    'asks +50 · opens a new chat +2000 · opens the last chat +2000 · asks (refused) +50 · takes another window +15000 · opens the last chat +15000 · asks +50 · asks +50 · sleeps +300 · loads the page again +300 · asks +2000 · retries +300',
   ],
   reached: () => ({
     checks: storedChats()
