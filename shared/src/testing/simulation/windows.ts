@@ -4,6 +4,13 @@ import { AsyncLocalStorage } from 'node:async_hooks';
 const running = new AsyncLocalStorage<SimulatedWindow>();
 const NEVER = new Promise<never>(() => {});
 
+/** Wait for a lock. */
+const waiting = new Set<() => void>();
+function wakeWaiting(): void {
+  for (const wake of waiting) wake();
+  waiting.clear();
+}
+
 /**
  * One of several browser windows that share the device's storage. Its timers, requests and events do not reach the others, and
  * end with it, as when a page is closed or loaded again. Call `separateWindows` first.
@@ -25,6 +32,7 @@ export class SimulatedWindow {
     this.run(() => window.dispatchEvent(new Event('pagehide')));
     this.isOpen = false;
     this.loseConnections();
+    wakeWaiting();
   }
 
   /** Sends a request in the name of this window. */
@@ -67,13 +75,15 @@ function createLocks(): Pick<LockManager, 'request'> {
   async function request(name: string, ...more: unknown[]): Promise<unknown> {
     const work = more.at(-1) as () => unknown;
     const isShared = more.length > 1;
-    if (!isShared) while (isHeld(name)) await new Promise((resolve) => setTimeout(resolve, 10));
+    const mustWait = () => !isShared && isHeld(name);
+    while (mustWait()) await new Promise<void>((resolve) => waiting.add(resolve));
     const holder = { name, window: running.getStore() };
     holders.push(holder);
     try {
       return await work();
     } finally {
       holders.splice(holders.indexOf(holder), 1);
+      wakeWaiting();
     }
   }
   return { request };
@@ -115,6 +125,7 @@ export function separateWindows(): () => void {
   };
   return () => {
     Reflect.deleteProperty(navigator, 'locks');
+    waiting.clear();
     Object.assign(globalThis, { fetch, ...timers });
     Object.assign(window, { addEventListener, removeEventListener });
   };
