@@ -93,9 +93,11 @@ it('lists all members of a large team, and all search results', async () => {
   page.rerender(team);
   await screen.findByText('新同事120号');
   await user.type(screen.getByPlaceholderText('搜索成员姓名'), '新同事1');
-  await waitFor(() => expect(screen.queryByText('许安然')).toBeNull());
-  // 1, 10 to 19, 100 to 120.
-  expect(screen.getAllByText(/^新同事1/)).toHaveLength(32);
+  await waitFor(() => {
+    expect(screen.queryByText('许安然')).toBeNull();
+    // 1, 10 to 19, 100 to 120.
+    expect(screen.getAllByText(/^新同事1/)).toHaveLength(32);
+  });
 });
 
 it('invites several members; after a rejection shows the reason and keeps the text', async () => {
