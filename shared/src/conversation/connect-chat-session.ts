@@ -43,7 +43,10 @@ export function connectChatSession(
   const online = () => session.recovery.resumeAll();
   // Messages sent from a phone while this computer slept do not arrive by stream.
   const stopListening = onReturn(() => session.refreshWatched());
-  afterFirstScreen(() => loadConnectionModule().then((loaded) => loaded.followWindows(session)));
+  const connection = new AbortController();
+  afterFirstScreen(() =>
+    loadConnectionModule().then((loaded) => loaded.followWindows(session, connection.signal)),
+  );
   window.addEventListener('UzoLogout', signOut);
   window.addEventListener('online', online);
 
@@ -54,6 +57,7 @@ export function connectChatSession(
     window.removeEventListener('UzoLogout', signOut);
     window.removeEventListener('online', online);
     stopListening();
+    connection.abort();
     session.suspend();
   };
 }

@@ -6,10 +6,10 @@ import type { Turn } from './turn';
 const scopeOf = (chatId: ChatId | null) => `message.${chatId}`;
 
 /** Reads the visible chat again when another window has sent a message there, whose answer may be too short for the poll. */
-export const followWindows = (session: ChatSession): void =>
+export const followWindows = (session: ChatSession, signal: AbortSignal): void =>
   onAnsweredElsewhere((scope) => {
     if (scope === scopeOf(session.poll.watched)) session.refreshWatched();
-  });
+  }, signal);
 
 /**
  * Stores on the device that a message is being sent, until its outcome is known. If it was being sent already, by another window

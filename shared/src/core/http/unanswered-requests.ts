@@ -90,12 +90,13 @@ export const unansweredRequests = {
 };
 
 /** Calls `onAnswered` with the scope of each request whose outcome another window has learnt. */
-export function onAnsweredElsewhere(onAnswered: (scope: string) => void): void {
-  window.addEventListener('storage', ({ key, oldValue, newValue }) => {
+export function onAnsweredElsewhere(onAnswered: (scope: string) => void, signal: AbortSignal): void {
+  const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {
     if (key !== KEY) return;
     const pending = new Set(parse(newValue).map(({ token }) => token));
     for (const { scope, token } of parse(oldValue)) if (!pending.has(token)) onAnswered(scope);
-  });
+  };
+  window.addEventListener('storage', onStorage, { signal });
 }
 
 /** How long to wait for the result of an earlier request. The limit is for changes of the device's clock. */
