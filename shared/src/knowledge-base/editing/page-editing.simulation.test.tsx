@@ -259,6 +259,8 @@ simulate<Name>('page requests are carried out once and never lost', {
     'other device: leaves or returns +15000 · other device: starts a new conversation (slow) +300 · other device: types +50 · other device: sends +300 · window: types +2000 · window: sends +50 · window: opens the other document +15000 · other device: types +300 · other device: sends +15000 · second window: leaves or returns +300',
     // The first request of a conversation, seen by a window that does not know it yet.
     'window: types a request with a question +50 · window: sends (slow) +300 · second window: leaves or returns +2000',
+    // Sent again in the next conversation, where the first copy arrives too.
+    'window: types +300 · other device: leaves or returns +50 · other device: types +2000 · window: sends +50 · other device: sends (late) +300 · other device: starts a new conversation +2000 · other device: sends +2000',
     // Accepted by the conversation that the user has started meanwhile.
     'window: types +300 · window: sends +300 · other device: leaves or returns +15000 · window: types +300 · window: sends (slow) +2000 · window: starts a new conversation +2000 · window: sends +50',
     // The second of two requests, after the first was carried out.

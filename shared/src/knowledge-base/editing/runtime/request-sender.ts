@@ -48,16 +48,17 @@ export function createRequestSender(
     async send(role, draft, pagePath) {
       const text = preparePrompt(role, draft, pagePath);
       if (text === null) return;
-      const { sessionId, lastSeq } = states.roleBucket(role).journal;
       const { returned = [] } = draft;
       // The service may have an earlier version of this text. With the same id it carries out only one of them.
       const earlier = returned.find(
-        (ticket) =>
-          ticket.state === 'sending' &&
-          ticket.sessionId === sessionId &&
-          draft.text.includes(ticket.draft.text),
+        (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
       );
       const id = earlier?.id ?? randomUuid();
+      /** Where to send it, and the log position after which its turn comes. */
+      const readTarget = () => {
+        const { sessionId, lastSeq } = states.roleBucket(role).journal;
+        return { sessionId, after: earlier?.sessionId === sessionId ? earlier.after : lastSeq };
+      };
       const versions = returned.filter((ticket) => ticket.text !== text);
 
       states.change(role, { sending: true, error: '' });
@@ -66,8 +67,7 @@ export function createRequestSender(
         id,
         draft: { ...draft, returned: versions },
         text,
-        sessionId,
-        after: earlier?.after ?? lastSeq,
+        ...readTarget(),
         time: Date.now(),
         state: 'sending',
       });
@@ -78,12 +78,7 @@ export function createRequestSender(
       // An earlier copy of the same text may still be carried out, even if the service refuses this one.
       let mayAppear = versions.length < returned.length;
       const post = async () => {
-        const { journal } = states.roleBucket(role);
-        const isSameLog = earlier && journal.sessionId === sessionId;
-        tickets.move(role, id, {
-          sessionId: journal.sessionId,
-          after: isSameLog ? earlier.after : journal.lastSeq,
-        });
+        tickets.move(role, id, readTarget());
         const first = await sendPrompt(role, id, text);
         mayAppear ||= isOutcomeUnknown(first);
         return isResponseLost(first) ? sendPrompt(role, id, text) : first;
