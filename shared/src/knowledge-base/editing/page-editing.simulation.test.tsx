@@ -242,6 +242,7 @@ simulate<Name>('page requests are carried out once and never lost', {
     'window: types +15000 · window: sends +50 · an earlier version is restored +2000 · window: types +300 · window: sends +15000 · second window: leaves or returns +2000 · second window: starts a new conversation +50',
     // Changes that need a new conversation, whose start got no answer, seen by a window that was opened later.
     'second window: leaves or returns +2000 · second window: leaves or returns +50 · window: opens the other document +50 · window: starts a new conversation +2000 · an earlier version is restored +2000 · window: types +300 · window: sends +300 · second window: leaves or returns +300 · window: types +2000 · window: presses a button below a result (late) +2000 · second window: opens the other document +300',
+    'window: types +50 · window: sends +15000 · an earlier version is restored +50 · window: types +300 · window: types +15000 · window: sends +50 · window: starts a new conversation (late) +2000 · connections break +300',
     // Sent into a conversation that the client did not know yet.
     'window: types +300 · window: sends +50 · window: starts a new conversation (lost) +50 · window: types a request with a question +300 · window: sends +50 · client restarts +300',
     // A returned request that another device has sent with other lines.

@@ -76,7 +76,9 @@ export function createRoleStream(
       states.change(role, { phase: 'ready' });
       resolveSnapshot(true);
     }
-    if (!received.every(isStreamedText)) onUpdate(role);
+    // The result of the last save follows a snapshot. Without it, an unsaved request would count as finished.
+    if (hasSnapshot) setTimeout(() => onUpdate(role), BATCH_MS);
+    else if (!received.every(isStreamedText)) onUpdate(role);
   }
 
   /** The service sends a snapshot on each connection. */
