@@ -187,6 +187,8 @@ simulate('no typed word is lost, no newer one overwritten, and no contact paid f
     'orders a number (lost) +50 · leaves and returns +15000 · orders a number +300',
     'edits +50 · types into 地址 +15000 · saves (slow) +300 · a colleague changes 职位 +2000 · types into 职位 +50 · types into 地址 +15000 · saves +300',
     'edits +15000 · types into 地址 +2000 · types into 职位 +50 · saves (slow) +300 · leaves and returns +2000 · searches an address +300 · leaves and returns +15000 · searches an address +300',
+    // Two windows write the form's draft at the same time.
+    'edits +15000 · types into 地址 +300 · saves (late) +2000 · leaves and returns (slow) +50 · leaves and returns +300 · edits +2000 · types into 职位 +300 · types into 职位 +50 · types into 地址 +2000 · types into 职位 +300 · saves (refused) +300 · types into 地址 +300',
     'edits +15000 · types into 职位 +300 · saves (late) +2000 · cancels +300 · searches an address +300 · edits +15000 · saves +300 · searches an address +50',
   ],
   weights: WEIGHTS,

@@ -1,3 +1,4 @@
+import { rebase } from '@/platform/rebase';
 import { openDraftStore, type DraftLocation } from './draft-store';
 
 const WRITE_MS = 400;
@@ -25,7 +26,7 @@ export interface DraftSource<Entry> extends DraftLocation {
   onRemoteChange?: (name: string, entry: Entry | undefined) => unknown;
   /** While a request runs that may complete a draft, `stop` waits for its end. */
   isSending?: () => boolean;
-  /** Without a merger, the last window that writes a draft wins. */
+  /** Without a merger, the changes of both windows are kept; of a field that both have changed, the later ones. */
   merger?: DraftMerger<Entry>;
 }
 
@@ -82,9 +83,10 @@ export function persistDrafts<Entry>(source: DraftSource<Entry>): PersistedDraft
     const isChangedElsewhere = onDevice !== undefined && textOf(onDevice) !== textOf(before);
     let next = own;
     if (isChangedElsewhere && merger) next = merger.replace(onDevice, before, own);
-    else if (isChangedElsewhere && own === undefined) next = onDevice;
+    else if (isChangedElsewhere) next = own === undefined ? onDevice : rebase(before, own, onDevice);
     if (textOf(next) !== textOf(onDevice)) await device.change(name, onDevice, next);
     setOrDelete(stored, name, own);
+    if (own !== undefined && !merger) handleRemoteChange(name, own, next);
   }
   function write(): void {
     clearTimeout(timer);
