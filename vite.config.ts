@@ -8,6 +8,7 @@ import { olderBrowsers } from './tools/build/older-browsers.ts';
 import { scriptPolicy } from './tools/build/script-policy.ts';
 import { shortImports } from './tools/build/short-imports.ts';
 import { stylesInPage } from './tools/build/styles-in-page.ts';
+import { themeStyles } from './tools/build/theme-styles.mjs';
 import { unitTests } from './tools/build/unit-tests.ts';
 
 const root = import.meta.dirname;
@@ -29,6 +30,7 @@ export default defineConfig({
   plugins: [
     react(),
     localService(),
+    themeStyles(),
     shortClassNames,
     controlStylesFirst(),
     olderBrowsers(),

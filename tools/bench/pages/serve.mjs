@@ -2,6 +2,7 @@
 import { join, resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { build, preview } from 'vite';
+import { themeStyles } from '../../build/theme-styles.mjs';
 import { root } from '../../setup.mjs';
 
 /** Builds the pages in a benchmark's folder like the client, and serves them. @param {string} name @param {readonly string[]} pages */
@@ -13,7 +14,7 @@ export async function servePages(name, pages) {
     root: folder,
     logLevel: 'error',
     resolve: { alias: { '@': resolve(root, 'shared/src') } },
-    plugins: [react()],
+    plugins: [react(), themeStyles()],
     build: {
       outDir: join(root, 'dist/bench', name),
       emptyOutDir: true,

@@ -1,6 +1,4 @@
 import type { CSSProperties } from 'react';
-import { useThemeColorsSafe } from '../theme/theme-context';
-import { withAlpha } from '../tokens';
 import {
   AGENT_AVATAR_IMAGE_SCALE,
   getOutreachAvatarSource,
@@ -24,10 +22,9 @@ export interface AgentAvatarProps {
 /** The avatar of an agent: its picture, the first letter of its name, or an emoji. */
 export function AgentAvatar(props: AgentAvatarProps) {
   const { avatarUrl, name, size, borderRadius = Math.round(size / 4), backgroundColor, style } = props;
-  const colors = useThemeColorsSafe();
   const initial = resolveAgentAvatarInitial(name);
   const emoji = resolveAgentAvatar({ avatar_url: avatarUrl });
-  const box = (background: string, more?: CSSProperties): CSSProperties => ({
+  const box = (background: string | undefined, more?: CSSProperties): CSSProperties => ({
     width: size,
     height: size,
     lineHeight: `${size}px`,
@@ -40,25 +37,24 @@ export function AgentAvatar(props: AgentAvatarProps) {
   if (avatarUrl && isOutreachAvatarId(avatarUrl)) {
     const side = Math.round(size * AGENT_AVATAR_IMAGE_SCALE);
     return (
-      <span className={styles['box']} style={box(colors.BG_3)}>
+      <span className={styles['box']} style={box('var(--c-bg-3)')}>
         <img src={getOutreachAvatarSource(avatarUrl.trim()).uri} width={side} height={side} alt="" />
       </span>
     );
   }
   if (initial) {
-    const letter = { color: colors.BRAND_1, fontSize: Math.round(size * 0.42), fontWeight: 600 };
     return (
-      <span className={styles['box']} style={box(withAlpha(colors.BRAND_1, 0.16), letter)}>
+      <span
+        className={`${styles['box']} ${styles['letter']}`}
+        style={box(undefined, { fontSize: Math.round(size * 0.42) })}
+      >
         {initial}
       </span>
     );
   }
   const fontSize = props.emojiFontSize ?? Math.round(size * 0.6);
   return (
-    <span
-      className={styles['box']}
-      style={box(resolveAgentAvatarBackgroundColor(emoji, colors), { fontSize })}
-    >
+    <span className={styles['box']} style={box(resolveAgentAvatarBackgroundColor(emoji), { fontSize })}>
       {emoji}
     </span>
   );

@@ -1,5 +1,5 @@
 import { memo, useMemo, useState } from 'react';
-import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { useThemeColorsSafe } from '@/design/theme/use-theme';
 import { copySelected } from './copy-selection';
 import { Chapter } from './Chapter';
 import { StreamingContext, MarkdownStyleContext, type MarkdownStyle } from './markdown-style';

@@ -1,5 +1,5 @@
 import { useEffect, useId, useRef, useState } from 'react';
-import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { useThemeColorsSafe } from '@/design/theme/use-theme';
 import { useDebouncedText } from '@/platform/use-debounced-text';
 import { renderDiagram } from './render-diagram';
 

@@ -1,10 +1,5 @@
-export {
-  ThemeContext,
-  ThemeProvider,
-  useThemeColorsSafe,
-  useThemeContext,
-  type ThemeContextValue,
-} from './theme-context';
+export { ThemeContext, ThemeProvider } from './theme-context';
+export { useThemeColorsSafe, useThemeContext, type ThemeContextValue } from './use-theme';
 export {
   getBreakpoint,
   getScreenInfo,

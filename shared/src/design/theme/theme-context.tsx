@@ -1,45 +1,13 @@
-import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react';
-import {
-  Breakpoint,
-  colorToken,
-  designedColor,
-  Font,
-  Icon,
-  Layer,
-  Layout,
-  LIGHT_COLORS,
-  Line,
-  makeElevation,
-  makeThemeColors,
-  makeTone,
-  Motion,
-  Radius,
-  ShadowInk,
-  Space,
-  Type,
-  Weight,
-  type ElevationLevel,
-  type ThemeColors,
-  type ThemeName,
-  type ToneKind,
-} from '@/design/tokens';
+import { createContext, useEffect, useMemo, useState, type ReactNode } from 'react';
+import type { ThemeName } from '@/design/tokens';
 
-const TOKENS = { Space, Radius, Font, Line, Weight, Icon, Layer, Layout, Breakpoint, Motion, Type };
-type DesignTokens = typeof TOKENS;
-
-export type ThemeContextValue = DesignTokens & {
+export interface ThemeState {
   theme: ThemeName;
-  density: 'comfortable';
   setTheme: (name: ThemeName) => void;
-  toggleTheme: () => void;
-  getColor: (key: string) => string;
-  getDesignedColor: (key: string) => string;
-  Colors: ThemeColors;
-  elevation: (level: ElevationLevel) => { boxShadow: string };
-  tone: (kind: ToneKind) => { fg: string; bg: string };
-};
+}
 
-export const ThemeContext = createContext<ThemeContextValue | null>(null);
+/** Only the name of the theme: styles use the CSS variables. `use-theme.ts` has the tables for scripts. */
+export const ThemeContext = createContext<ThemeState | null>(null);
 
 export function ThemeProvider({
   defaultTheme = 'light',
@@ -49,38 +17,9 @@ export function ThemeProvider({
   children?: ReactNode;
 }) {
   const [theme, setTheme] = useState(defaultTheme);
-  const value = useMemo<ThemeContextValue>(() => {
-    const Colors = makeThemeColors(theme);
-    const lookup = (table: Record<string, string>) => (key: string) =>
-      Object.hasOwn(table, key) ? (table[key] ?? '') : '';
-    return {
-      ...TOKENS,
-      theme,
-      density: 'comfortable',
-      setTheme,
-      toggleTheme: () => {},
-      getColor: lookup(colorToken[theme] ?? colorToken.light),
-      getDesignedColor: lookup(designedColor[theme] ?? designedColor.light),
-      Colors,
-      elevation: (level) => makeElevation(level, ShadowInk),
-      tone: (kind) => makeTone(Colors, kind),
-    };
-  }, [theme]);
-
+  const value = useMemo<ThemeState>(() => ({ theme, setTheme }), [theme]);
   useEffect(() => {
-    const root = document.documentElement;
-    root.dataset['theme'] = theme;
-    root.style.setProperty('--sw-focus-ring', value.Colors.FOCUS_RING);
-    root.style.setProperty('--sw-focus-halo', value.Colors.FOCUS_HALO);
-  }, [theme, value]);
-
+    document.documentElement.dataset['theme'] = theme;
+  }, [theme]);
   return <ThemeContext.Provider value={value}>{children}</ThemeContext.Provider>;
 }
-
-export function useThemeContext(): ThemeContextValue {
-  const value = useContext(ThemeContext);
-  if (!value) throw new Error('useThemeContext must be used within a ThemeProvider');
-  return value;
-}
-
-export const useThemeColorsSafe = (): ThemeColors => useContext(ThemeContext)?.Colors ?? LIGHT_COLORS;

@@ -1,5 +1,7 @@
 export * from './alpha';
+export * from './breakpoints';
 export * from './colors';
 export * from './elevation';
+export * from './layers';
 export * from './scale';
 export * from './tone';

@@ -48,25 +48,12 @@ export const Line = { tight: 1.25, snug: 1.4, normal: 1.5, relaxed: 1.6, loose: 
 export const Weight = { regular: '400', medium: '500', semibold: '600', bold: '700' } as const;
 export const Icon = scaled({ sm: 16, md: 20, lg: 24 });
 
-/** z-index values, lowest first. */
-export const Layer = {
-  base: 0,
-  docked: 10,
-  modal: 1000,
-  sheet: 1100,
-  popover: 1200,
-  loading: 2000,
-  overlay: 3000,
-  toast: 10000,
-  tooltip: 10100,
-} as const;
 export const Layout = {
   ...scaled({ topbar: 64, drawer: 360 }),
   contentMax: 1200,
   articleMax: 900,
   twoPane: 1040,
 };
-export const Breakpoint = { mobile: 0, tablet: 768, desktop: 1024, wide: 1280, ultrawide: 1536 } as const;
 
 export const Duration = { instant: 0, fast: 150, normal: 300, slow: 500, slower: 700 } as const;
 export const Easing = {

@@ -1,6 +1,7 @@
 import { designedColor, ShadowInk } from './colors';
 import { boxShadow, Elevation, type ElevationLevel } from './elevation';
-import { Duration, Easing, Font, Icon, Layer, Layout, Line, Radius, Space, Weight } from './scale';
+import { Layer } from './layers';
+import { Duration, Easing, Font, Icon, Layout, Line, Radius, Space, Weight } from './scale';
 
 const variables = (group: string, table: Record<string, string | number>, unit = 'px'): string =>
   Object.entries(table)
@@ -21,11 +22,12 @@ const shadows = Object.fromEntries(
 
 /** The brand colour for text, with a contrast of 4.5:1 also on selected entries. Mixed from variables of the theme. */
 const BRAND_TEXT = '--c-brand-text:color-mix(in srgb,var(--c-focus-ring) 68%,var(--c-text-1))';
+const FOCUS = '--sw-focus-ring:var(--c-focus-ring);--sw-focus-halo:var(--c-focus-halo)';
 
 /**
  * The token tables as CSS variables, such as `--c-text-1`, `--space-16`, `--radius-card`, `--font-body`, `--line-snug`,
  * `--weight-medium`, `--layer-modal`, `--shadow-card` and `--duration-fast`. The theme is switched by `data-theme` on
- * the root element.
+ * the root element. The build writes them into the page's styles (`tools/build/theme-styles.mjs`).
  */
 export const themeCss = (): string =>
   `:root{${[
@@ -42,4 +44,5 @@ export const themeCss = (): string =>
     variables('shadow', shadows),
     colors('light'),
     BRAND_TEXT,
+    FOCUS,
   ].join(';')}}:root[data-theme=dark]{color-scheme:dark;${colors('dark')}}`;

@@ -1,4 +1,4 @@
-import type { ThemeColorName, ThemeColors } from '@/design/tokens';
+import type { ThemeColorName } from '@/design/tokens';
 import { getLocalImageSource, type ImageSource } from '@/platform/local-image';
 
 /** The avatars offered for outreach assistants; "mimi" is reserved for the demonstration. */
@@ -44,8 +44,8 @@ export function resolveAgentAvatarBackgroundKey(emoji: string): ThemeColorName {
     AGENT_EMOJI_BG_MAP.get(text) ?? FALLBACK_BG_KEYS[hashEmoji(text) % FALLBACK_BG_KEYS.length] ?? 'YELLOW_2'
   );
 }
-export const resolveAgentAvatarBackgroundColor = (emoji: string, colors: ThemeColors): string =>
-  colors[resolveAgentAvatarBackgroundKey(emoji)];
+export const resolveAgentAvatarBackgroundColor = (emoji: string): string =>
+  `var(--c-${resolveAgentAvatarBackgroundKey(emoji).toLowerCase().replaceAll('_', '-')})`;
 
 /** The first code point of the name, in upper case. */
 export function resolveAgentAvatarInitial(name: string | null | undefined): string {

@@ -4,7 +4,7 @@ import { useEffect, useState, type CSSProperties } from 'react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { useFieldAttributes } from '@/design/controls/input/field-context';
 import { classes } from '@/design/controls/style';
-import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { useThemeColorsSafe } from '@/design/theme/use-theme';
 import { LIGHT_COLORS } from '@/design/tokens';
 import { useStableFunctions } from '@/platform/stable';
 import { useLatest } from '@/platform/use-latest';

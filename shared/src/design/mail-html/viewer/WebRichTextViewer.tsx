@@ -2,7 +2,7 @@ import { useMemo, useState, type CSSProperties } from 'react';
 import { Button } from '@/design/controls/button';
 import { classes } from '@/design/controls/style';
 import { withBreaks } from '@/design/controls/text/with-breaks';
-import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { useThemeColorsSafe } from '@/design/theme/use-theme';
 import { LIGHT_COLORS } from '@/design/tokens';
 import { resolveStoredImageSrc } from '../signature/stored-image';
 import { ContainedMail } from './ContainedMail';
