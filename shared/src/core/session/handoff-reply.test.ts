@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { isReadonlyRefusal, parseExpiresAt, pickSession } from './handoff-reply';
+import { parseExpiresAt, pickSession } from './exchange-handoff-code';
+import { isReadonlyRefusal } from './handoff-reply';
 
 const at = '2030-01-02T03:04:05.000Z';
 const seconds = Date.parse(at) / 1000;

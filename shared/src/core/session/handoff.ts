@@ -1,35 +1,16 @@
-import { getEnvVar } from '../settings';
-import { READ_TIMEOUT_MS } from '../timeouts';
 import { notifyViewSessionExpired } from './handoff-notices';
 import {
   clearHandoffSession,
   isHandoffExpired,
   isHandoffSessionActive,
   readStoredSession,
-  writeStoredSession,
 } from './handoff-record';
-import { isReadonlyRefusal, pickSession } from './handoff-reply';
+import { isReadonlyRefusal } from './handoff-reply';
 
 const HANDOFF_QUERY = 'handoff';
-const DEVELOPMENT_ADDRESS = 'http://127.0.0.1:8089/web';
 
 export const isViewSessionReadonlyResponse = (status: number, body: unknown): boolean =>
   isReadonlyRefusal(status, body, isHandoffSessionActive());
-
-async function exchangeHandoffCode(code: string): Promise<void> {
-  const address = `${getEnvVar('SSE_BASE_URL', DEVELOPMENT_ADDRESS)}/session/handoff/exchange`;
-  const response = await fetch(address, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ code }),
-    signal: AbortSignal.timeout(READ_TIMEOUT_MS),
-  });
-  const reply: unknown = await response.json().catch(() => null);
-  const session = response.ok ? pickSession(reply) : null;
-  if (session) writeStoredSession(session);
-  else clearHandoffSession();
-  if (!session || isHandoffExpired(session)) notifyViewSessionExpired();
-}
 
 /** Removes the one-time code from the address, without a new history entry. */
 function stripHandoffQuery(): void {
@@ -47,7 +28,7 @@ async function runHandoff(): Promise<void> {
     return;
   }
   try {
-    await exchangeHandoffCode(code);
+    await (await import('./exchange-handoff-code')).exchangeHandoffCode(code);
   } catch {
     clearHandoffSession();
     notifyViewSessionExpired();
