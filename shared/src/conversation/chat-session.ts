@@ -82,7 +82,7 @@ export class ChatSession {
     const { watched } = this.poll;
     if (watched === null || !this.account) return;
     if (this.states.isBusy(watched) || this.recovery.isRecovering(watched)) return;
-    this.loader.refresh(watched, { onlyLastPage: true }).catch(() => undefined);
+    void this.loader.tryRefresh(watched, { onlyLastPage: true });
   }
 
   /** Saves the chat's current messages to the device. */
@@ -117,7 +117,6 @@ export class ChatSession {
     for (const [chatId] of this.messages.chats()) this.messages.drop(chatId);
     this.loader.reset();
     this.eventIds.clear();
-    this.turns.clear();
     chatTitles.clear();
   }
 }

@@ -23,7 +23,7 @@ import { pass, simulate, type Action } from '@/testing/simulation/simulate';
 import { separateWindows } from '@/testing/simulation/windows';
 import { startRouter } from '@/testing/start-router';
 import './notices/completion-notice';
-import './stream/open-connection';
+import './stream/connection-module';
 import type { ChatMessage } from './types';
 import { findComposerInterrupt } from './interrupts';
 import { isUnsent } from './messages/unsent-messages';

@@ -5,7 +5,7 @@ import { subscribeCrossPlatformEvents } from '@/platform/events';
 import type { ChatMessage, InterruptResumeValue } from './types';
 import { ChatSession } from './chat-session';
 // Loaded with the first answer; here it would arrive between two ticks of the fake timers.
-import './stream/open-connection';
+import './stream/connection-module';
 import { findComposerInterrupt } from './interrupts';
 import { IDLE_STREAM_STATE } from './stream-state';
 

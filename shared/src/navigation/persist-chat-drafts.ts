@@ -3,7 +3,7 @@ import type { AuthContextValue } from '@/core/auth';
 import { textMerger } from '@/core/storage/merge-drafts';
 import { holdLock, untilReleased } from '@/platform/window-locks';
 import { persistDrafts, type PersistedDrafts } from '@/core/storage/persist-drafts';
-import { withoutSentSuffix, draftKey, prependText, withDraft } from './drafts';
+import { withoutSentSuffix, draftKey, prependText, withDraft, type Drafts } from './drafts';
 import type { NavigationContextValue } from './navigation-state';
 
 const GUEST = 'guest';
@@ -24,6 +24,11 @@ export function persistChatDrafts(
   let persisted: PersistedDrafts<string> | undefined;
   let release: (() => void) | undefined;
 
+  const changeDrafts = (change: (drafts: Drafts) => Drafts) =>
+    setState(({ drafts, selectedConversation }) => {
+      const changed = change(drafts);
+      return { drafts: changed, chatInput: changed[draftKey(selectedConversation)] ?? '' };
+    });
   function lockWhileSending({ creatingNewChat }: NavigationContextValue): void {
     if (creatingNewChat) release ??= holdLock(SENDING);
     else if (release) {
@@ -34,7 +39,7 @@ export function persistChatDrafts(
   /** Puts sent texts in front of the drafts of their chats, unless the window that is sending them still does so. */
   async function takeSentTexts(keys: readonly string[]): Promise<void> {
     await untilReleased(SENDING);
-    setState(({ drafts, selectedConversation }) => {
+    changeDrafts((drafts) => {
       let all = drafts;
       for (const key of keys) {
         const chatKey = withoutSentSuffix(key);
@@ -42,7 +47,7 @@ export function persistChatDrafts(
         if (text && chatKey !== key)
           all = withDraft(withDraft(all, key, ''), chatKey, prependText(text, all[chatKey] ?? ''));
       }
-      return { drafts: all, chatInput: all[draftKey(selectedConversation)] ?? '' };
+      return all;
     });
   }
   function startFor(next: string): void {
@@ -54,11 +59,11 @@ export function persistChatDrafts(
       isPerWindow: next === GUEST,
       merger: textMerger,
       restore(found) {
-        setState(({ drafts, selectedConversation }) => {
+        changeDrafts((drafts) => {
           let all = drafts;
           for (const [key, text] of Object.entries(found))
             all = withDraft(all, key, prependText(text, all[key] ?? ''));
-          return { drafts: all, chatInput: all[draftKey(selectedConversation)] ?? '' };
+          return all;
         });
         void takeSentTexts(Object.keys(found));
       },
@@ -72,11 +77,8 @@ export function persistChatDrafts(
             queueMicrotask(() => persisted?.write());
         }),
       onRemoteChange(chat, text = '') {
-        const { drafts, selectedConversation } = getState();
         // Drafts that only the other window has stay there.
-        if (!drafts[chat]) return;
-        const isOpen = draftKey(selectedConversation) === chat;
-        setState({ drafts: withDraft(drafts, chat, text), ...(isOpen && { chatInput: text }) });
+        if (getState().drafts[chat]) changeDrafts((drafts) => withDraft(drafts, chat, text));
       },
     });
   }

@@ -11,6 +11,7 @@ import { isNewChat, NEW_CHAT_ID } from '@/navigation/new-chat';
 import { referenceLimit } from '@/conversation/library/file-reference';
 import { getReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
+import { asBeingSent } from '@/conversation/messages/unsent-messages';
 import type { ChatMessage, ChatMessageFile, ComposerQuote } from '@/conversation/types';
 import { isBusyState } from '@/conversation/stream-state';
 import { onceFor } from '@/platform/once-for';
@@ -169,13 +170,18 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     return tooMany !== null || isCreatingOpenChat();
   }
 
+  /** While the chat of a first message is being created, the device keeps the draft, so that a restart restores it. */
+  function setCreating(isCreating: boolean, draft: Draft): void {
+    const { setCreatingNewChat, saveSentText } = navigation.getState();
+    linkedItems.pendingDraft = isCreating ? draft : null;
+    saveSentText(isCreating ? draft.text : '', draft.chat);
+    store.setState({ isCreating });
+    setCreatingNewChat(isCreating);
+  }
+
   /** Creates the chat of a first message. Returns null if that failed; the draft is then restored. */
   async function createChatFor(message: ChatMessage, draft: Draft): Promise<number | null> {
-    const { setCreatingNewChat, saveSentText } = navigation.getState();
-    linkedItems.pendingDraft = draft;
-    saveSentText(draft.text, draft.chat);
-    store.setState({ isCreating: true });
-    setCreatingNewChat(true);
+    setCreating(true, draft);
     let hasSignedOut = false;
     const stopWatching = auth.subscribe(({ authData }) => void (hasSignedOut ||= !authData));
     const created = await createFirstChat(navigation);
@@ -197,10 +203,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       forgetSend(draft.text);
       restoreDraft(draftStores, draft);
     }
-    linkedItems.pendingDraft = null;
-    saveSentText('', draft.chat);
-    store.setState({ isCreating: false });
-    setCreatingNewChat(false);
+    setCreating(false, draft);
     return created?.id ?? null;
   }
 
@@ -232,17 +235,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     const quotes = draft.quotes.length ? { quotes: draft.quotes } : {};
     const failedCopy = removeFailedCopy(draftStores, openId, { message: messageText, files, ...quotes });
     const id = String(failedCopy?.id ?? Date.now());
-    const message: ChatMessage = {
-      ...failedCopy,
-      failed: false,
-      id,
-      type: 'USER',
-      message: messageText,
-      created_at: new Date().toISOString(),
-      waiting: true,
-      files,
-      ...quotes,
-    };
+    const message = asBeingSent({ ...failedCopy, id, type: 'USER', message: messageText, files, ...quotes });
     chat.getState().setMessages(openId, (messages) => [...messages, message]);
     const chatId = isNewChat(openId) ? await createChatFor(message, draft) : openId;
     if (chatId === null) return false;

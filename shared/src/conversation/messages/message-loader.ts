@@ -36,7 +36,7 @@ export class MessageLoader {
   readonly #loaded = new Set<string>();
   /** By chat, a finished answer that the service has not completely stored yet. */
   readonly #awaitedAnswers = new Map<string, { id: string; since: number }>();
-  /** When messages were first seen that this window is not sending; not by the device's clock, which may be changed. */
+  /** When unclaimed messages were first seen; not by the device's clock, which may be changed. */
   readonly #unclaimed = new Map<MessageId, number>();
   /** Chats whose last read failed or was incomplete. */
   readonly #outdated = new Set<string>();
@@ -78,6 +78,13 @@ export class MessageLoader {
       throw error;
     }
   }
+
+  /** Like `refresh`, for callers that continue after a failure. Returns whether the messages were read. */
+  tryRefresh = (chatId: ChatId, options?: ReadOptions): Promise<boolean> =>
+    this.refresh(chatId, options).then(
+      () => true,
+      () => false,
+    );
 
   /** Keeps the local text of a finished answer until the service has stored all of it. */
   awaitStoredAnswer(chatId: ChatId, messageId: MessageId): void {
@@ -167,7 +174,9 @@ export class MessageLoader {
     this.#outdated.delete(key);
     const { messages: incomingMessages, lastPageCursor: nextCursor } = response;
     const current = this.cache.read(chatId);
-    const firstIndex = cursor === undefined ? 0 : findLastMessage(current, cursor) + 1;
+    const startOfPage = (list: ChatMessage[]) =>
+      cursor === undefined ? 0 : findLastMessage(list, cursor) + 1;
+    const firstIndex = startOfPage(current);
     // The message before the last page was removed meanwhile, so all pages are read.
     if (cursor !== undefined && firstIndex === 0) return this.#read(chatId, { hasTurnEnded });
 
@@ -177,26 +186,21 @@ export class MessageLoader {
     const isFirstRead = !this.#lastPageCursors.has(key);
     const newest = current.slice(firstIndex).findLast(({ type }) => type === 'SYSTEM');
     if (isFirstRead && missingLength(incomingMessages, newest) > 0) this.#outdated.add(key);
+    /** Its window was closed or the user signed out, or another window is sending it. */
+    const isUnclaimed = (message: ChatMessage) =>
+      Boolean(message.waiting) && !this.answers.isBeingSent(chatId, message);
     const tail = mergeServerDataWithMemory({
-      atRequest: atRequest.slice(cursor === undefined ? 0 : findLastMessage(atRequest, cursor) + 1),
+      atRequest: atRequest.slice(startOfPage(atRequest)),
       incomingMessages,
       current: current.slice(firstIndex),
       isRunning: (id) => id === incompleteAnswerId || this.answers.isRunning(chatId, id, hasTurnEnded),
-    }).map((message) => {
-      if (!message.waiting || this.answers.isBeingSent(chatId, message)) return message;
-      // Its window was closed or the user signed out, or another window is sending it. It can still arrive for a while.
-      const now = performance.now();
-      const since = this.#unclaimed.get(message.id) ?? now;
-      this.#unclaimed.set(message.id, since);
-      if (now - since < LATE_MS) {
-        this.#outdated.add(key);
-        return message;
-      }
-      this.#unclaimed.delete(message.id);
-      return { ...message, waiting: false, failed: true };
-    });
-    // Read again, even if the answer ends before its stream is opened.
-    if (tail.some(isRunning)) this.#outdated.add(key);
+    }).map((message) =>
+      isUnclaimed(message) && !this.#canStillArrive(message)
+        ? { ...message, waiting: false, failed: true }
+        : message,
+    );
+    // An answer may end before its stream is opened, and a message may still arrive.
+    if (tail.some((message) => isRunning(message) || isUnclaimed(message))) this.#outdated.add(key);
     this.#lastPageCursors.set(key, nextCursor);
     this.#loaded.add(key);
     const merged = stampMessagesWithChatId([...current.slice(0, firstIndex), ...tail], chatId);
@@ -205,6 +209,16 @@ export class MessageLoader {
     const list = isChanged ? this.cache.write(chatId, merged) : current;
     void this.stored.saveMessagesToStorage(chatId, list);
     return list;
+  }
+
+  /** Whether an unclaimed message was first seen only a short time ago. */
+  #canStillArrive({ id }: ChatMessage): boolean {
+    const now = performance.now();
+    const since = this.#unclaimed.get(id) ?? now;
+    const canArrive = now - since < LATE_MS;
+    if (canArrive) this.#unclaimed.set(id, since);
+    else this.#unclaimed.delete(id);
+    return canArrive;
   }
 
   /**

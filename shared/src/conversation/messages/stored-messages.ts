@@ -2,6 +2,7 @@ import { isHandoffSessionActive } from '@/core/session';
 import { getGlobalStorageManager, type StorageOptions } from '@/core/storage';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import type { ChatId, ChatMessage } from '../types';
+import { findLastMessage } from './find-message';
 import { readMessages } from './read-message';
 import { isUnsent } from './unsent-messages';
 
@@ -74,10 +75,8 @@ export class StoredMessages {
       const unsent = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
       this.#knownUnsent = [...this.#knownUnsent, ...idsOf(unsent)];
       // Each window stores its own copy of the chat, but all share the unsent messages.
-      const current = copies.filter(
-        (message) => !isUnsent(message) || idsOf(unsent).includes(String(message.id)),
-      );
-      return [...current, ...unsent.filter(({ id }) => !idsOf(current).includes(String(id)))];
+      const current = copies.filter((message) => !isUnsent(message) || contains(unsent, message));
+      return [...current, ...unsent.filter((message) => !contains(current, message))];
     });
   }
 
@@ -87,13 +86,13 @@ export class StoredMessages {
       if (!(await this.#isOwn())) return;
       const storage = getGlobalStorageManager();
       const known = this.#knownUnsent;
+      const isKnown = ({ id }: ChatMessage) => known.includes(String(id));
       const onDevice = await readStored(this.#unsentKey(chatId), DRAFT_OPTIONS);
       const own = messages.filter(isUnsent);
-      const unsent = [
-        ...onDevice.filter(({ id }) => !known.includes(String(id)) && !idsOf(own).includes(String(id))),
-        // Another window may have sent or deleted one.
-        ...own.filter(({ id }) => !known.includes(String(id)) || idsOf(onDevice).includes(String(id))),
-      ];
+      const ofOtherWindows = onDevice.filter((message) => !isKnown(message) && !contains(own, message));
+      // One that is known but no longer on the device was sent or deleted by another window.
+      const stillUnsent = own.filter((message) => !isKnown(message) || contains(onDevice, message));
+      const unsent = [...ofOtherWindows, ...stillUnsent];
       try {
         if (this.keepsCopies)
           await storage.set(keyOf(chatId), trimMessagesForStorage(messages), CHAT_OPTIONS);
@@ -153,6 +152,8 @@ export class StoredMessages {
 }
 
 const idsOf = (messages: readonly ChatMessage[]): string[] => messages.map(({ id }) => String(id));
+const contains = (messages: readonly ChatMessage[], { id }: ChatMessage): boolean =>
+  findLastMessage(messages, id) >= 0;
 async function readStored(key: string, options: StorageOptions): Promise<ChatMessage[]> {
   const stored = await getGlobalStorageManager().get(key, options);
   return Array.isArray(stored) ? readMessages(stored) : [];

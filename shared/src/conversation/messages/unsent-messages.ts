@@ -7,6 +7,14 @@ import type { ChatMessageCache } from './message-cache';
 export const isUnsent = (message: ChatMessage): boolean =>
   message.type === 'USER' && Boolean(message.waiting || message.failed);
 
+/** Returns a message that is sent now. One that is sent again keeps its id, by which the service recognizes it. */
+export const asBeingSent = (message: ChatMessage): ChatMessage => ({
+  ...message,
+  created_at: new Date().toISOString(),
+  waiting: true,
+  failed: false,
+});
+
 /** Marks the unsent messages of a chat that is known to be empty. */
 export const markFirst = (messages: ChatMessageCache, chatId: ChatId): void =>
   messages.change(chatId, (list) => list.map((message) => ({ ...message, isFirst: true })));

@@ -77,9 +77,7 @@ export class StatusPoll {
     else if (hasEnded || failures || loader.isOutdated(chatId)) {
       // The service was unreachable, or the answer was a colleague's, which cannot be streamed: new messages
       // must be read.
-      await loader.refresh(chatId, { onlyLastPage: true }).catch(() => {
-        this.#failures = failures + 1;
-      });
+      if (!(await loader.tryRefresh(chatId, { onlyLastPage: true }))) this.#failures = failures + 1;
     }
   }
 

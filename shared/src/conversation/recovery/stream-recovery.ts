@@ -18,7 +18,17 @@ const LATE_CHECK_MS = 3000;
 /** For a late message while the service cannot be reached. */
 const MAX_LATE_MS = 10 * LATE_MS;
 
-/** Restores interrupted answers, each chat separately, with increasing delays. */
+interface RecoveryOptions {
+  /** Only reads the stored messages. */
+  syncOnly?: boolean | undefined;
+  /** The chat's status, if it was just read. */
+  status?: StreamStatus | null;
+}
+
+/**
+ * Restores interrupted answers, each chat separately: a lost stream is followed by attempts with increasing delays, each of which
+ * resumes the answer if it is still running, and else reads the stored messages.
+ */
 export class StreamRecovery {
   readonly #recoveryInFlight = new Map<string, Promise<void>>();
   readonly #plans = new Map<string, RetryPlan>();
@@ -32,56 +42,6 @@ export class StreamRecovery {
   /** Whether a recovery of this chat is running or scheduled. */
   isRecovering = (chatId: ChatId): boolean =>
     this.#recoveryInFlight.has(String(chatId)) || this.#plans.get(String(chatId))?.isWaiting === true;
-
-  /**
-   * Checks whether the answer is still running, and resumes it or reads the stored messages. Runs once at a
-   * time per chat.
-   */
-  recoverChatStream(
-    chatId: ChatId,
-    options: { syncOnly?: boolean | undefined; status?: StreamStatus | null } = {},
-  ): Promise<void> {
-    const key = String(chatId);
-    const running = this.#recoveryInFlight.get(key);
-    if (running) return running;
-    if (!this.session.account) return Promise.resolve();
-    return this.#runRecovery(key, () => this.#recover(chatId, options));
-  }
-
-  /**
-   * Handles a stream that ended without the answer's end: resumes it if the answer is still running, else
-   * reads the stored messages.
-   */
-  handleStreamEnd(chatId: ChatId): Promise<void> {
-    return this.#runRecovery(String(chatId), async () => {
-      const status = await fetchChatStreamStatus(chatId);
-      if (this.session.streams.hasActiveSseConnection(chatId)) return;
-      if (status?.active) this.handleStreamLoss(chatId);
-      else await this.syncMessagesFromServer(chatId);
-    });
-  }
-
-  /**
-   * Reads the stored messages after a turn, and retries while the service is unreachable or its copy
-   * incomplete.
-   */
-  async refreshAfterTurn(chatId: ChatId, delays = READ_DELAYS_MS): Promise<void> {
-    const { loader, states, account } = this.session;
-    const refresh = Symbol('refresh');
-    this.#latestRefreshes.set(String(chatId), refresh);
-    for (const [attempt, delay] of delays.entries()) {
-      await pause(delay);
-      // The next answer is running, even if its connection has just broken.
-      if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
-      if (this.#latestRefreshes.get(String(chatId)) !== refresh) return;
-      if (attempt === delays.length - 1) loader.stopAwaitingStoredAnswer(chatId);
-      const isComplete = await loader.refresh(chatId, { hasTurnEnded: true, onlyLastPage: true }).then(
-        () => !loader.isAwaitingStoredAnswer(chatId),
-        () => false,
-      );
-      if (isComplete) return;
-    }
-  }
 
   /**
    * Handles a stream that broke before the answer was complete. `status` is that of an error response, or 0
@@ -102,16 +62,29 @@ export class StreamRecovery {
     else this.#fail(chatId);
   }
 
-  /** Resets the retry delays; also called when new content arrives. */
-  resetRetries(chatId: ChatId): void {
-    this.#plans.get(String(chatId))?.cancel();
-    this.#plans.delete(String(chatId));
+  /**
+   * Handles a stream that ended without the answer's end: resumes it if the answer is still running, else
+   * reads the stored messages.
+   */
+  handleStreamEnd(chatId: ChatId): Promise<void> {
+    return this.#runRecovery(String(chatId), async () => {
+      const status = await fetchChatStreamStatus(chatId);
+      if (this.session.streams.hasActiveSseConnection(chatId)) return;
+      if (status?.active) this.handleStreamLoss(chatId);
+      else await this.syncMessagesFromServer(chatId);
+    });
   }
 
   /** Resumes all interrupted answers at once, after the network or the session has returned. */
   resumeAll(): void {
     const { states, streams } = this.session;
     for (const chatId of states.busyChats()) if (!streams.isOpen(chatId)) void this.recoverChatStream(chatId);
+  }
+
+  /** Resets the retry delays; also called when new content arrives. */
+  resetRetries(chatId: ChatId): void {
+    this.#plans.get(String(chatId))?.cancel();
+    this.#plans.delete(String(chatId));
   }
 
   clear(): void {
@@ -121,80 +94,30 @@ export class StreamRecovery {
   }
 
   /**
-   * Reads the stored messages and ends the turn. `refusal` is the error with which the service has refused the
-   * message, if it has.
+   * Checks whether the answer is still running, and resumes it or reads the stored messages. Runs once at a
+   * time per chat.
    */
-  async syncMessagesFromServer(chatId: ChatId, refusal?: unknown): Promise<void> {
-    const { states, loader, streams, turns, messages } = this.session;
-    const turn = turns.get(chatId);
-    const answerId = messages.read(chatId).findLast(isRunning)?.id ?? states.getSSEState(chatId).currentMid;
-    if (answerId !== null) loader.awaitStoredAnswer(chatId, answerId);
-    states.setSSEState(chatId, 'syncing');
-    try {
-      await loader.refresh(chatId, { hasTurnEnded: true });
-    } catch (error) {
-      if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
-      console.error('[StreamRecovery] DB sync failed for chat', chatId, error);
-      const status = (error as { status?: number }).status ?? 0;
-      if (refusal !== undefined || isPermanentRefusal(status)) this.#fail(chatId, refusal);
-      else this.handleStreamLoss(chatId, status);
-      return;
-    }
-    if (turn && refusal === undefined && (await this.arrivesLate(chatId, turn)))
-      return this.#recover(chatId, {});
-    // The user may have sent a new message during the read.
-    if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return;
-    this.resetRetries(chatId);
-    if (turn) {
-      // The answer may have been completed while disconnected; the user is notified all the same.
-      const last = this.session.messages.read(chatId).at(-1);
-      turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
-    }
-    streams.finishDisconnectedTurn(chatId);
-    // The messages have just been read, so the next attempt starts with the second delay.
-    const [, secondDelay = 0, ...laterDelays] = READ_DELAYS_MS;
-    if (loader.isAwaitingStoredAnswer(chatId))
-      void this.refreshAfterTurn(chatId, [secondDelay, ...laterDelays]);
-    // The answer's end was not received, so the stored copy may be incomplete.
-    else if (turn && refusal === undefined) void this.refreshAfterTurn(chatId, [secondDelay]);
-    settleSend(this.session, chatId, turn, refusal);
+  recoverChatStream(chatId: ChatId, options: RecoveryOptions = {}): Promise<void> {
+    const key = String(chatId);
+    const running = this.#recoveryInFlight.get(key);
+    if (running) return running;
+    if (!this.session.account) return Promise.resolve();
+    return this.#runRecovery(key, () => this.#recover(chatId, options));
   }
 
-  /** Whether a message arrives although the gateway has given up (504): sent again, it would be charged twice. */
-  async arrivesLate(chatId: ChatId, turn: Turn): Promise<boolean> {
-    const { loader, turns } = this.session;
-    const isPending = () => turn.stage === 'late' && turns.get(chatId) === turn;
-    if (!isPending()) return false;
-    for (let waited = LATE_CHECK_MS; waited <= MAX_LATE_MS && isPending(); waited += LATE_CHECK_MS) {
-      await pause(LATE_CHECK_MS);
-      const isRead = await loader.refresh(chatId, { hasTurnEnded: true }).then(
-        () => true,
-        () => false,
-      );
-      confirmSend(this.session, chatId);
-      if (isRead && waited >= LATE_MS && isPending()) turn.stage = 'sending';
-    }
-    return turn.isAccepted && turns.get(chatId) === turn;
+  #runRecovery(key: string, work: () => Promise<void>): Promise<void> {
+    this.#plans.get(key)?.cancel();
+    const recovery = work().finally(() => {
+      if (this.#recoveryInFlight.get(key) === recovery) this.#recoveryInFlight.delete(key);
+    });
+    this.#recoveryInFlight.set(key, recovery);
+    return recovery;
   }
 
-  /** Merges the service's latest copy of a running answer (its snapshot) into the messages, unless they are newer. */
-  applySnapshot(chatId: ChatId, snapshot: PartialSnapshot): void {
-    const { eventIds, messages } = this.session;
-    const { assistant_message_id: id, last_event_id: last } = snapshot;
-    if (!id || !last) return;
-    const received = eventIds.ofMessage(chatId, id);
-    if (received && compareStreamEventIds(received, last) >= 0) return;
-    messages.change(chatId, (list) => mergePartialSnapshotIntoMessages(list, snapshot, chatId));
-    eventIds.storeEventId(chatId, last, id);
-  }
-
-  async #recover(
-    chatId: ChatId,
-    { syncOnly, status: knownStatus }: { syncOnly?: boolean | undefined; status?: StreamStatus | null },
-  ): Promise<void> {
+  async #recover(chatId: ChatId, { syncOnly, status: knownStatus }: RecoveryOptions = {}): Promise<void> {
     const { states, streams, account } = this.session;
     if (streams.hasActiveSseConnection(chatId)) {
-      if (syncOnly) await this.session.loader.refresh(chatId).catch(() => undefined);
+      if (syncOnly) await this.session.loader.tryRefresh(chatId);
       return;
     }
     states.setSSEState(chatId, 'checking');
@@ -213,6 +136,17 @@ export class StreamRecovery {
     void streams.startGlobalSSEStream({ chatId, message: '', ...current, isResume: true });
   }
 
+  /** Merges the service's latest copy of a running answer (its snapshot) into the messages, unless they are newer. */
+  applySnapshot(chatId: ChatId, snapshot: PartialSnapshot): void {
+    const { eventIds, messages } = this.session;
+    const { assistant_message_id: id, last_event_id: last } = snapshot;
+    if (!id || !last) return;
+    const received = eventIds.ofMessage(chatId, id);
+    if (received && compareStreamEventIds(received, last) >= 0) return;
+    messages.change(chatId, (list) => mergePartialSnapshotIntoMessages(list, snapshot, chatId));
+    eventIds.storeEventId(chatId, last, id);
+  }
+
   /**
    * Reads the stored messages and confirms the message if they contain it. The running answer alone does not prove
    * that it has arrived: it may belong to another message.
@@ -223,33 +157,90 @@ export class StreamRecovery {
     for (const delay of READ_DELAYS_MS) {
       await pause(delay);
       if (turns.get(chatId) !== turn) return;
-      const needsRefresh = messages.read(chatId).some(isUnsent);
-      const isUpToDate =
-        !needsRefresh ||
-        (await loader.refresh(chatId).then(
-          () => true,
-          () => false,
-        ));
+      const isUpToDate = !messages.read(chatId).some(isUnsent) || (await loader.tryRefresh(chatId));
       if (isUpToDate) return confirmSend(this.session, chatId);
     }
   }
 
-  #runRecovery(key: string, work: () => Promise<void>): Promise<void> {
-    this.#plans.get(key)?.cancel();
-    const recovery = work().finally(() => {
-      if (this.#recoveryInFlight.get(key) === recovery) this.#recoveryInFlight.delete(key);
-    });
-    this.#recoveryInFlight.set(key, recovery);
-    return recovery;
+  /**
+   * Reads the stored messages and ends the turn. `refusal` is the error with which the service has refused the
+   * message, if it has.
+   */
+  async syncMessagesFromServer(chatId: ChatId, refusal?: unknown): Promise<void> {
+    const { states, loader, streams, turns, messages } = this.session;
+    const turn = turns.get(chatId);
+    /** The user has sent a new message meanwhile. */
+    const isReplaced = () => streams.isOpen(chatId) || turns.get(chatId) !== turn;
+    const answerId = messages.read(chatId).findLast(isRunning)?.id ?? states.getSSEState(chatId).currentMid;
+    if (answerId !== null) loader.awaitStoredAnswer(chatId, answerId);
+    states.setSSEState(chatId, 'syncing');
+    try {
+      await loader.refresh(chatId, { hasTurnEnded: true });
+    } catch (error) {
+      if (isReplaced()) return;
+      console.error('[StreamRecovery] DB sync failed for chat', chatId, error);
+      const status = (error as { status?: number }).status ?? 0;
+      if (refusal !== undefined || isPermanentRefusal(status)) this.#fail(chatId, refusal);
+      else this.handleStreamLoss(chatId, status);
+      return;
+    }
+    if (refusal === undefined && turn?.stage === 'late' && (await this.arrivesLate(chatId, turn)))
+      return this.#recover(chatId);
+    if (isReplaced()) return;
+    this.resetRetries(chatId);
+    if (turn) {
+      // The answer may have been completed while disconnected; the user is notified all the same.
+      const last = messages.read(chatId).at(-1);
+      turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
+    }
+    streams.finishDisconnectedTurn(chatId);
+    // The messages have just been read, so the next attempt starts with the second delay.
+    const laterDelays = READ_DELAYS_MS.slice(1);
+    if (loader.isAwaitingStoredAnswer(chatId)) void this.refreshAfterTurn(chatId, laterDelays);
+    // The answer's end was not received, so the stored copy may be incomplete.
+    else if (turn && refusal === undefined) void this.refreshAfterTurn(chatId, laterDelays.slice(0, 1));
+    settleSend(this.session, chatId, turn, refusal);
   }
 
+  /** Waits for a late message, and returns whether it arrives: sent again, it would be charged twice. */
+  async arrivesLate(chatId: ChatId, turn: Turn): Promise<boolean> {
+    const { loader, turns } = this.session;
+    const isPending = () => turn.stage === 'late' && turns.get(chatId) === turn;
+    for (let waited = LATE_CHECK_MS; waited <= MAX_LATE_MS && isPending(); waited += LATE_CHECK_MS) {
+      await pause(LATE_CHECK_MS);
+      const isRead = await loader.tryRefresh(chatId, { hasTurnEnded: true });
+      confirmSend(this.session, chatId);
+      if (isRead && waited >= LATE_MS && isPending()) turn.stage = 'sending';
+    }
+    return turn.isAccepted && turns.get(chatId) === turn;
+  }
+
+  /**
+   * Reads the stored messages after a turn, and retries while the service is unreachable or its copy
+   * incomplete.
+   */
+  async refreshAfterTurn(chatId: ChatId, delays = READ_DELAYS_MS): Promise<void> {
+    const { loader, states, account } = this.session;
+    const refresh = Symbol('refresh');
+    this.#latestRefreshes.set(String(chatId), refresh);
+    for (const [attempt, delay] of delays.entries()) {
+      await pause(delay);
+      // The next answer is running, even if its connection has just broken.
+      if (states.isBusy(chatId) || this.session.account?.userId !== account?.userId) return;
+      if (this.#latestRefreshes.get(String(chatId)) !== refresh) return;
+      if (attempt === delays.length - 1) loader.stopAwaitingStoredAnswer(chatId);
+      const isRead = await loader.tryRefresh(chatId, { hasTurnEnded: true, onlyLastPage: true });
+      if (isRead && !loader.isAwaitingStoredAnswer(chatId)) return;
+    }
+  }
+
+  /** Gives up: the stored messages could not be read. */
   #fail(chatId: ChatId, refusal?: unknown): void {
     const { states, turns } = this.session;
     this.resetRetries(chatId);
     states.setSSEState(chatId, refusal === undefined ? 'failed' : 'idle');
     const turn = turns.get(chatId);
-    // Not `settleSend`: the stored messages could not be read now. Only a message that its stored copy has replaced before is
-    // known to have arrived.
+    // Not `settleSend`: only a message that its stored copy has replaced before is known to have arrived.
     if (turn?.sent?.waitingMessageId) confirmSend(this.session, chatId);
     if (turn && !turn.isAccepted) failSend(this.session, chatId, turn, refusal);
   }

@@ -8,51 +8,47 @@ import { isRunning } from '../messages/find-message';
 import { markFirst } from '../messages/unsent-messages';
 import type { StreamStartOptions } from '../stream-state';
 import type { ChatStreamConnection } from './connection';
-import { ALREADY_SHOWN, failSend, settleSend } from './settle-send';
-import { buildStreamRequest } from './stream-request';
+import { ALREADY_SHOWN, settleSend } from './settle-send';
 import type { Turn } from './turn';
 
-/** The entry of a chat's only stream, created before its request is sent. */
-interface Slot {
+/** A chat's only stream, from before its request is sent until its connection is closed. */
+export interface ChatStream {
+  readonly options: StreamStartOptions;
+  readonly turn: Turn;
+  /** The last frame received earlier; the stream continues after it. */
+  readonly lastEventId: string | undefined;
   connection?: ChatStreamConnection;
   /** Resolves once the service has received the request, or will not receive it. */
-  arrival: Promise<void>;
+  readonly arrival: Promise<void>;
   arrived(): void;
-}
-function newSlot(): Slot {
-  let arrived!: () => void;
-  const arrival = new Promise<void>((done) => {
-    arrived = done;
-  });
-  return { arrival, arrived };
 }
 
 /** Loads what only chats with an answer need. */
-export const loadConnectionModule = onFirstUse(() => import('./open-connection'));
+export const loadConnectionModule = onFirstUse(() => import('./connection-module'));
 
 async function notifyComplete(...answer: Parameters<typeof maybeNotifyChatComplete>): Promise<void> {
   const notices = await import('../notices/completion-notice');
   await notices.maybeNotifyChatComplete(...answer);
 }
 
-export const STILL_ANSWERING = '当前对话还在回复，请稍后重试';
-
 /** Manages the streams, at most one per chat. Data of replaced or stopped streams is ignored. */
 export class ChatStreamRegistry {
-  readonly #slots = new Map<string, Slot>();
+  readonly #streams = new Map<string, ChatStream>();
   /** Pending stop requests. The next message waits for them, or they would end its answer. */
   readonly pendingStops = new Map<string, Promise<unknown>>();
 
   constructor(private readonly session: ChatSession) {}
 
+  /** Whether this stream was neither stopped nor replaced. */
+  isCurrent = (stream: ChatStream): boolean => this.#streams.get(String(stream.options.chatId)) === stream;
   /** Whether the chat has a stream; its answer may be complete already. */
-  isOpen = (chatId: ChatId): boolean => this.#slots.has(String(chatId));
-  arrival = async (chatId: ChatId): Promise<void> => this.#slots.get(String(chatId))?.arrival;
+  isOpen = (chatId: ChatId): boolean => this.#streams.has(String(chatId));
+  arrival = async (chatId: ChatId): Promise<void> => this.#streams.get(String(chatId))?.arrival;
   connection = (chatId: ChatId): ChatStreamConnection | undefined =>
-    this.#slots.get(String(chatId))?.connection;
+    this.#streams.get(String(chatId))?.connection;
 
   /** Marks the request as received by the service. */
-  arrived = (chatId: ChatId): void => this.#slots.get(String(chatId))?.arrived();
+  arrived = (chatId: ChatId): void => this.#streams.get(String(chatId))?.arrived();
 
   /** Whether an answer is being streamed or has been requested. */
   hasActiveSseConnection(chatId: ChatId): boolean {
@@ -65,82 +61,78 @@ export class ChatStreamRegistry {
     return !!connection && !connection.hasEnded && String(connection.answerId) === messageId;
   }
 
-  async startGlobalSSEStream(options: StreamStartOptions): Promise<void> {
-    const { chatId, isResume = false, mode } = options;
+  /** Sends a message and streams its answer, or continues the stream of a running answer (`isResume`). */
+  startGlobalSSEStream = (options: StreamStartOptions): Promise<void> =>
+    options.isResume ? this.#resume(options) : this.#send(options);
+
+  async #send(options: StreamStartOptions): Promise<void> {
+    const { chatId, mode, opensChat, resume_value, waitingMessageId } = options;
     const { session } = this;
-    const stop = isResume ? null : this.pendingStops.get(String(chatId));
-    if (isResume && this.hasActiveSseConnection(chatId)) {
+    const { messages, recovery, states, turns } = session;
+    const before = {
+      stop: this.pendingStops.get(String(chatId)),
+      isOutcomeUnknown: states.isOutcomeUnknown(chatId),
+    };
+    this.#closePrevious(chatId);
+    settleSend(session, chatId, turns.get(chatId), ALREADY_SHOWN);
+    if (emptyChats.delete(String(chatId)) || opensChat) markFirst(messages, chatId);
+    const stream = this.#reserve(options, turns.begin(chatId, options, messages.read(chatId)));
+    recovery.resetRetries(chatId);
+    // Saved so that a restart restores the message, and does not ask an answered question again.
+    if (mode !== 'replay' && (waitingMessageId || resume_value)) session.save(chatId);
+    states.setSSEState(chatId, 'answering');
+    await (await this.#loadModuleFor(stream))?.sendMessage(session, stream, before);
+  }
+
+  async #resume(options: StreamStartOptions): Promise<void> {
+    const { chatId, forceFreshStream, message_id } = options;
+    const { eventIds, loader, messages, states, turns } = this.session;
+    if (this.hasActiveSseConnection(chatId)) {
       console.info('[SSE] Stream already active for chat', chatId, 'skip resume');
       return;
     }
-    const isOutcomeUnknown = session.states.isOutcomeUnknown(chatId);
-    const { slot, turn } = this.#reserveSlot(options);
-    const answerId = options.message_id ?? session.states.getSSEState(chatId).currentMid;
-    const lastEventId =
-      isResume && !options.forceFreshStream
-        ? session.eventIds.resolveStoredEventId(chatId, answerId)
-        : undefined;
-    console.info(
-      '[SSE] Starting stream for chat',
-      chatId,
-      mode === 'replay' ? '(replay)' : isResume ? '(resume)' : '(new)',
-    );
-    // After a restart, a resumed stream continues in the messages stored on the device.
-    if (isResume) await session.loader.loadFromDevice(chatId);
-    const request = await buildStreamRequest(options, lastEventId);
-    const connectionModule = await loadConnectionModule().catch((error: unknown) => {
+    this.#closePrevious(chatId);
+    const turn = turns.get(chatId) ?? turns.begin(chatId, null, messages.read(chatId));
+    const answerId = message_id ?? states.getSSEState(chatId).currentMid;
+    const lastEventId = forceFreshStream ? undefined : eventIds.resolveStoredEventId(chatId, answerId);
+    const stream = this.#reserve(options, turn, lastEventId);
+    states.setSSEState(chatId, 'sse_resuming');
+    // After a restart, the stream continues in the messages stored on the device.
+    await loader.loadFromDevice(chatId);
+    await (await this.#loadModuleFor(stream))?.openConnection(this.session, stream);
+  }
+
+  #closePrevious(chatId: ChatId): void {
+    this.release(chatId);
+    // The previous answer was complete, but its connection had not closed yet.
+    if (this.session.turns.get(chatId)?.stage === 'ended') this.finishTurn(chatId);
+  }
+
+  #reserve(options: StreamStartOptions, turn: Turn, lastEventId?: string): ChatStream {
+    const { chatId, isResume, mode } = options;
+    const kind = mode === 'replay' ? '(replay)' : isResume ? '(resume)' : '(new)';
+    console.info('[SSE] Starting stream for chat', chatId, kind);
+    let arrived!: () => void;
+    const arrival = new Promise<void>((done) => {
+      arrived = done;
+    });
+    const stream = { options, turn, lastEventId, arrival, arrived };
+    this.#streams.set(String(chatId), stream);
+    return stream;
+  }
+
+  /** If the module cannot be loaded, the stream counts as broken. */
+  async #loadModuleFor(stream: ChatStream) {
+    const { chatId } = stream.options;
+    const loaded = await loadConnectionModule().catch((error: unknown) => {
       console.error('[SSE] The connection module could not be loaded:', error);
       return null;
     });
-    const needsCheck = !isResume && options.waitingMessageId && mode !== 'replay';
-    const check =
-      needsCheck && connectionModule
-        ? await connectionModule.checkBeforeSending(session, turn, chatId, isOutcomeUnknown)
-        : 'send';
-    await stop;
-    if (this.#slots.get(String(chatId)) !== slot) {
-      console.info('[SSE] Stream start cancelled for chat', chatId);
-      return;
+    if (!loaded && this.isCurrent(stream)) {
+      this.release(chatId);
+      this.session.recovery.handleStreamLoss(chatId);
     }
-    if (connectionModule && check === 'send') {
-      slot.connection = connectionModule.openConnection(session, turn, options, request, lastEventId);
-      return;
-    }
-    this.release(chatId);
-    if (check === 'send') return session.recovery.handleStreamLoss(chatId);
-    if (check === 'alreadyReceived') {
-      void session.recovery.recoverChatStream(chatId);
-      return;
-    }
-    // The message stays in the composer.
-    failSend(session, chatId, turn, { description: STILL_ANSWERING });
-    session.turns.end(chatId);
-    void session.recovery.recoverChatStream(chatId, { status: check.otherAnswer });
-  }
-
-  /** Ends the chat's previous stream and starts or continues the turn of the new one. */
-  #reserveSlot(options: StreamStartOptions): { slot: Slot; turn: Turn } {
-    const { chatId, isResume = false, mode } = options;
-    const { session } = this;
-    this.release(chatId);
-    // The previous answer was complete, but its connection had not closed yet.
-    if (session.turns.get(chatId)?.stage === 'ended') this.finishTurn(chatId);
-    if (!isResume) settleSend(session, chatId, session.turns.get(chatId), ALREADY_SHOWN);
-    const slot = newSlot();
-    this.#slots.set(String(chatId), slot);
-
-    if (!isResume && (emptyChats.delete(String(chatId)) || options.opensChat))
-      markFirst(session.messages, chatId);
-    const messages = session.messages.read(chatId);
-    const resumed = isResume ? session.turns.get(chatId) : undefined;
-    const turn = resumed ?? session.turns.begin(chatId, isResume ? null : options, messages);
-    if (!isResume) {
-      session.recovery.resetRetries(chatId);
-      // Saved so that a restart restores the message, and does not ask an answered question again.
-      if (mode !== 'replay' && (options.waitingMessageId || options.resume_value)) session.save(chatId);
-    }
-    session.states.setSSEState(chatId, isResume ? 'sse_resuming' : 'answering');
-    return { slot, turn };
+    return loaded;
   }
 
   /** Closes the stream locally; the service continues the answer. */
@@ -155,7 +147,7 @@ export class ChatStreamRegistry {
 
   stopAll(): void {
     const { states } = this.session;
-    for (const chatId of new Set([...this.#slots.keys(), ...states.busyChats()]))
+    for (const chatId of new Set([...this.#streams.keys(), ...states.busyChats()]))
       this.stopGlobalSSEStream(chatId);
   }
 
@@ -190,11 +182,11 @@ export class ChatStreamRegistry {
 
   /** Closes the connection and keeps the received text. Does not change the state. */
   release(chatId: ChatId): void {
-    const slot = this.#slots.get(String(chatId));
-    // Closed before the slot is removed, so that its last text is still applied.
-    slot?.connection?.close();
-    slot?.arrived();
-    if (this.#slots.get(String(chatId)) === slot) this.#slots.delete(String(chatId));
+    const stream = this.#streams.get(String(chatId));
+    // Closed before it is removed, so that its last text is still applied.
+    stream?.connection?.close();
+    stream?.arrived();
+    if (stream && this.isCurrent(stream)) this.#streams.delete(String(chatId));
   }
 
   #emitEnd(chatId: ChatId): void {

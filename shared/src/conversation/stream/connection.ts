@@ -21,7 +21,7 @@ import {
 } from './frame';
 import { FrameQueue } from './frame-queue';
 import { confirmSend } from './settle-send';
-import { notifySender, type Turn } from './turn';
+import type { Turn } from './turn';
 
 const SILENCE_MS = 45_000;
 const SHORT_SILENCE_MS = 3000;
@@ -105,7 +105,7 @@ export class ChatStreamConnection {
     if (this.hasEnded && (isChunk(frame) || frame.type === 'response_message')) return;
     const isContent = CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '');
     if (isContent) {
-      if (this.#provesAcceptance(this.turn, frame)) notifySender(this.turn, true);
+      if (this.#provesAcceptance(this.turn, frame)) this.turn.settle(true);
       this.session.recovery.resetRetries(this.chatId);
     }
     const isLast = frame.type === 'stopped' || frame.type === 'e' || frame.type === 'violation';

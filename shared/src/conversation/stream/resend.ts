@@ -1,9 +1,9 @@
 import { showGlobalToast } from '@/design/theme';
 import type { ChatSession } from '../chat-session';
 import { sameId } from '../messages/chat-id';
-import { isUnsent } from '../messages/unsent-messages';
+import { asBeingSent, isUnsent } from '../messages/unsent-messages';
 import type { ChatId, MessageId } from '../types';
-import { STILL_ANSWERING } from './chat-streams';
+import { STILL_ANSWERING } from './send-message';
 
 /** Sends a failed message again, unless the service has received it after all. */
 export async function resend(session: ChatSession, chatId: ChatId, messageId: MessageId): Promise<boolean> {
@@ -17,17 +17,16 @@ export async function resend(session: ChatSession, chatId: ChatId, messageId: Me
   }
   const earlier = turns.get(chatId)?.sent;
   // If this fails, sending fails too and reports the error.
-  await loader.refresh(chatId, { hasTurnEnded: true }).catch(() => undefined);
+  await loader.tryRefresh(chatId, { hasTurnEnded: true });
   const message = messages.find(chatId, messageId);
   if (!message || !isUnsent(message) || states.isBusy(chatId)) return false;
   const { message: text, files, quotes } = message;
-  messages.change(chatId, (list) => [
-    ...list.filter((other) => other !== message),
-    { ...message, waiting: true, failed: false, created_at: new Date().toISOString() },
-  ]);
+  messages.change(chatId, (list) => [...list.filter((other) => other !== message), asBeingSent(message)]);
   turns.end(chatId);
   void streams.startGlobalSSEStream({
     ...(sameId(earlier?.waitingMessageId, messageId) ? earlier : {}),
+    // The sender knows that the message has failed.
+    onSettled: undefined,
     ...account,
     chatId,
     message: text,

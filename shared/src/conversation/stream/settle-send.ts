@@ -3,7 +3,7 @@ import type { ChatId, ChatMessage } from '../types';
 import type { ChatSession } from '../chat-session';
 import { findLastMessage, replaceAt } from '../messages/find-message';
 import { hasInterruptResumeValue } from '../interrupts';
-import { notifySender, type Turn } from './turn';
+import type { Turn } from './turn';
 
 export const NOT_SENT = '消息未发送成功，请重试';
 const NOT_SHOWN = '演示加载失败';
@@ -17,7 +17,7 @@ export const ALREADY_SHOWN = Symbol('already shown');
  */
 export function confirmSend({ messages, turns }: ChatSession, chatId: ChatId): void {
   const turn = turns.get(chatId);
-  if (turn?.sent && !turn.isAccepted && isStored(messages.read(chatId), turn)) notifySender(turn, true);
+  if (turn?.sent && !turn.isAccepted && isStored(messages.read(chatId), turn)) turn.settle(true);
 }
 
 /** Determines from the stored messages whether the service has received the message. */
@@ -29,7 +29,7 @@ export function settleSend(
 ): void {
   if (!turn?.sent || turn.isAccepted) return;
   if (!session.states.isOutcomeUnknown(chatId) && isStored(session.messages.read(chatId), turn))
-    notifySender(turn, true);
+    turn.settle(true);
   else failSend(session, chatId, turn, refusal);
 }
 
@@ -46,7 +46,7 @@ export function failSend(
   if (!turn.sent) return;
   const { waitingMessageId, mode } = turn.sent;
   const messages = session.messages.read(chatId);
-  notifySender(turn, false);
+  turn.settle(false);
   const index = waitingMessageId ? findLastMessage(messages, waitingMessageId) : -1;
   if (mode === 'replay') {
     // If sent again, it would be an ordinary message, which costs points.

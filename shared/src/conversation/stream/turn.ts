@@ -13,28 +13,31 @@ export class Turn {
   hasAnswer = false;
   /** The chat's title, as last streamed. */
   title: string | null = null;
+  readonly #onSettled: ((accepted: boolean) => void)[] = [];
 
   constructor(
     /** The sent message; null if the turn was started elsewhere or before a restart. */
-    public sent: StreamStartOptions | null,
+    readonly sent: StreamStartOptions | null,
     /** The last message of the chat at the time of sending. */
     readonly previousId: MessageId | undefined,
   ) {
     this.stage = sent ? 'sending' : 'accepted';
+    if (sent?.onSettled) this.whenSettled(sent.onSettled);
   }
 
   get isAccepted(): boolean {
     return this.stage === 'accepted' || this.stage === 'ended';
   }
-}
 
-/** Calls `onSettled` once: whether the service has accepted the message. */
-export function notifySender(turn: Turn, accepted: boolean): void {
-  if (accepted && !turn.isAccepted) turn.stage = 'accepted';
-  const { onSettled } = turn.sent ?? {};
-  if (!onSettled) return;
-  turn.sent = { ...(turn.sent as StreamStartOptions), onSettled: undefined };
-  onSettled(accepted);
+  /** Calls `onSettled` once: whether the service has accepted the message. */
+  whenSettled(onSettled: (accepted: boolean) => void): void {
+    this.#onSettled.push(onSettled);
+  }
+
+  settle(accepted: boolean): void {
+    if (accepted && !this.isAccepted) this.stage = 'accepted';
+    for (const onSettled of this.#onSettled.splice(0)) onSettled(accepted);
+  }
 }
 
 export class Turns {

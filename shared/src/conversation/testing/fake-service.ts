@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, vi } from 'vitest';
 // Imported statically, because dynamic imports do not resolve under fake timers.
 import '../notices/completion-notice';
-import '../stream/open-connection';
+import '../stream/connection-module';
 import { pause } from '@/platform/pause';
 import type { ChatMessage } from '../types';
 

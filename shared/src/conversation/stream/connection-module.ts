@@ -1,0 +1,6 @@
+/** What only chats with an answer need; loaded after the first screen. */
+export { openConnection } from './open-connection';
+export { resend } from './resend';
+export { followWindows } from './send-once';
+export { sendMessage } from './send-message';
+export { stopAnswer } from './stop-answer';

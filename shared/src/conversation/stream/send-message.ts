@@ -1,0 +1,77 @@
+import type { ChatSession } from '../chat-session';
+import { isUnsent, markFirst } from '../messages/unsent-messages';
+import type { StreamStatus } from '../recovery/stream-status';
+import type { ChatId, ChatMessage } from '../types';
+import type { ChatStream } from './chat-streams';
+import { openConnection } from './open-connection';
+import { registerSend } from './send-once';
+import { confirmSend, failSend } from './settle-send';
+import type { Turn } from './turn';
+
+export const STILL_ANSWERING = '当前对话还在回复，请稍后重试';
+
+/** What was going on in the chat when the user pressed "send". */
+interface Before {
+  /** A request to stop the previous answer, which would end the next one if it came later. */
+  stop: Promise<unknown> | undefined;
+  /** Whether it is unknown if the service has received the previous message. */
+  isOutcomeUnknown: boolean;
+}
+
+/** Sends the message of a stream, unless the service already has it or is still answering another one. */
+export async function sendMessage(session: ChatSession, stream: ChatStream, before: Before): Promise<void> {
+  const { options, turn } = stream;
+  const { chatId, mode, waitingMessageId } = options;
+  const { recovery, streams, turns } = session;
+  const obstacle =
+    waitingMessageId && mode !== 'replay'
+      ? await findObstacle(session, turn, chatId, before.isOutcomeUnknown)
+      : null;
+  await before.stop;
+  if (!obstacle) return openConnection(session, stream);
+  if (!streams.isCurrent(stream)) return;
+  streams.release(chatId);
+  if (obstacle === 'received') return void recovery.recoverChatStream(chatId);
+  // The message stays in the composer.
+  failSend(session, chatId, turn, { description: STILL_ANSWERING });
+  turns.end(chatId);
+  void recovery.recoverChatStream(chatId, { status: obstacle });
+}
+
+/**
+ * Returns why a message must not be sent: the service has received it, and would charge it twice, or it is writing an answer that
+ * this client did not start or has lost track of, and would end it.
+ */
+async function findObstacle(
+  session: ChatSession,
+  turn: Turn,
+  chatId: ChatId,
+  isOutcomeUnknown: boolean,
+): Promise<'received' | StreamStatus | null> {
+  const { loader, poll, recovery } = session;
+  const isBeingSent = registerSend(turn, chatId);
+  if (isBeingSent) {
+    turn.stage = 'late';
+    if (await recovery.arrivesLate(chatId, turn)) return 'received';
+  }
+  if (turn.sent?.opensChat) return null;
+  if (isOutcomeUnknown) {
+    // This message may be the previous one again. If reading fails, sending fails too and reports the error.
+    await loader.tryRefresh(chatId, { onlyLastPage: true });
+    confirmSend(session, chatId);
+    if (turn.isAccepted) return 'received';
+  }
+  const otherAnswer = await poll.findOtherAnswer(chatId, isOutcomeUnknown);
+  if (!otherAnswer) await markIfFirst(session, chatId);
+  return otherAnswer;
+}
+
+/** Whether the service may have none of the messages, and one of them is not marked accordingly. */
+const mayBeFirst = (messages: ChatMessage[]) =>
+  messages.every(isUnsent) && messages.some(({ isFirst }) => !isFirst);
+
+/** Marks the messages of a chat that turns out to be empty at the service. */
+async function markIfFirst({ loader, messages }: ChatSession, chatId: ChatId): Promise<void> {
+  if (!mayBeFirst(messages.read(chatId))) return;
+  if (await loader.refresh(chatId).then(mayBeFirst, () => false)) markFirst(messages, chatId);
+}
