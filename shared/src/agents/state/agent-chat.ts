@@ -1,0 +1,42 @@
+import type { StoreApi } from 'zustand';
+import type { ApiResult } from '@/core/http';
+import { awaitResult, GATEWAY_TIMEOUT, LATE_MS } from '@/core/http/lost-response';
+import { KEPT_MS, unansweredRequests } from '@/core/http/unanswered-requests';
+import { createChat, withCreatedChat } from '@/navigation/create-chat';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+import type { ChatConversation } from '@/navigation/types';
+import { getAgent } from '../calls/agents';
+import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
+import { chatOfAgent } from '../model/run-chat';
+import type { AgentList } from './list';
+
+/**
+ * Creates a chat for the agent, in which its runs take place from now on. After a 504, the next attempt waits for the first
+ * one's chat: with two, windows would start runs in different chats.
+ */
+export async function createAgentChat(
+  agent: AcquisitionAgent,
+  list: AgentList,
+  navigation: StoreApi<NavigationContextValue>,
+): Promise<ChatConversation | null> {
+  const { id: agent_id, name } = agent;
+  const [creation] = unansweredRequests.begin('agent-chat', [String(agent_id)], { ms: KEPT_MS });
+  const findNewChat = (current: AcquisitionAgent) => {
+    const id = chatOfAgent(current);
+    return id === null || id === chatOfAgent(agent) ? undefined : { id, name, agent_id };
+  };
+  const late = creation?.isRepeated
+    ? await awaitResult(() => getAgent<AgentPromptSlots>(agent_id), findNewChat, LATE_MS)
+    : undefined;
+  const response: ApiResult<ChatConversation> = late
+    ? { data: late, status: 200 }
+    : await createChat(name, agent_id);
+  if (response.status !== GATEWAY_TIMEOUT) unansweredRequests.forget(creation?.token ?? '');
+  if (response.error !== undefined) return null;
+  const created = response.data;
+  list.change((agents) =>
+    agents.map((other) => (other.id === agent_id ? { ...other, schedule_chat_id: created.id } : other)),
+  );
+  navigation.getState().setConversations((chats) => withCreatedChat(chats, created));
+  return created;
+}

@@ -1,0 +1,207 @@
+import type { StoreApi } from 'zustand';
+import type { AuthContextValue } from '@/core/auth';
+import type { ApiResult } from '@/core/http';
+import { readBefore } from '@/core/http/read-before';
+import { randomUuid } from '@/core/random-id';
+import { readItemSync, writeItemSync } from '@/core/storage/page-stores';
+import type { CreditState } from '@/credit/store';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { isAgentRunFreePeriod } from '@/design/values/agent-free-period';
+import type { ChatContextValue } from '@/conversation/chat-context';
+import { asBeingSent, isUnsent } from '@/conversation/messages/unsent-messages';
+import { readStreamStatus } from '@/conversation/recovery/stream-status';
+import { isBusyState } from '@/conversation/stream-state';
+import type { ChatMessage } from '@/conversation/types';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+import { pause } from '@/platform/pause';
+import { holdLock, untilReleased } from '@/platform/window-locks';
+import { getAgent, updateAgent } from '../calls/agents';
+import { isContactPolicyEnabled } from '../model/contact-policy';
+import { buildAgentRunMessage } from '../model/greeting';
+import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
+import { chatOfAgent, STILL_ANSWERING } from '../model/run-chat';
+import { createAgentChat } from './agent-chat';
+import type { AgentList } from './list';
+import type { AgentRunOptions, AgentRuns, AgentState } from './types';
+
+export interface RunStores {
+  auth: StoreApi<AuthContextValue>;
+  navigation: StoreApi<NavigationContextValue>;
+  credit: StoreApi<CreditState>;
+  chat: StoreApi<ChatContextValue>;
+}
+
+const SENT_CHECK_MS = 200;
+export const AGENT_NOT_FOUND = '未找到对应获客任务';
+
+export const failWith = (text: string): null => {
+  showGlobalToast(text, 'error');
+  return null;
+};
+
+/** Whether the membership allows runs; notifies the user if not. */
+export async function mayRun(credit: StoreApi<CreditState>): Promise<boolean> {
+  const hasMembership = () => !credit.getState().account?.member_expired;
+  if (hasMembership() || isAgentRunFreePeriod()) return true;
+  // The membership may have been renewed on another device.
+  await credit.getState().refreshCredit();
+  if (!hasMembership()) failWith('会员已过期，请开通会员后继续使用');
+  return hasMembership();
+}
+
+/** Reads what a run depends on; returns null after notifying the user. */
+async function readLatest<Data>(
+  read: () => Promise<ApiResult<Data>>,
+  { onRetry }: AgentRunOptions,
+): Promise<Data | null> {
+  const latest = await readBefore(read);
+  if (latest.error === undefined) return latest.data;
+  showGlobalErrorNotice(latest, onRetry ? { onRetry } : {});
+  return null;
+}
+
+/**
+ * Returns the function that starts a run. A run costs points, and a second one would end the first. So each step looks for one that
+ * is being started or running: in this window, in another one, on another device, and at last among the messages that were sent
+ * earlier and may have arrived.
+ */
+export function createRunStart(
+  store: StoreApi<AgentState>,
+  list: AgentList,
+  { auth, chat, credit, navigation }: RunStores,
+): AgentRuns['runAgentHeadless'] {
+  /** By agent id, the starts in this window, shared by repeated calls. */
+  const starting = new Map<number, Promise<number | null>>();
+  const isBusy = (chatId: number) => isBusyState(chat.getState().getSSEStreamState(chatId));
+
+  function startRun(id: number, options: AgentRunOptions = {}): Promise<number | null> {
+    const run = starting.get(id) ?? startInOneWindow(id, options).finally(() => starting.delete(id));
+    starting.set(id, run);
+    return run;
+  }
+
+  /**
+   * Waits while another window is starting a run, until the service has its message: only then does the status of the chat tell of
+   * it. Who has pressed meanwhile gets that run, even if it has ended by then.
+   */
+  async function startInOneWindow(id: number, options: AgentRunOptions): Promise<number | null> {
+    const lock = `sw.agent-run.${id}`;
+    const readLastRun = () => readItemSync('localStorage', lastRunKey(id));
+    const lastRun = readLastRun();
+    await untilReleased(lock);
+    const newRun = readLastRun();
+    if (newRun !== null && newRun !== lastRun) {
+      options.onAccepted?.();
+      return Number.parseInt(newRun, 10);
+    }
+    const release = holdLock(lock);
+    const run = startOnOneDevice(id, options);
+    void run
+      .catch(() => null)
+      .then(untilSent)
+      .then(release);
+    return run;
+  }
+
+  async function untilSent(chatId: number | null): Promise<void> {
+    if (chatId === null) return;
+    const hasWaiting = () =>
+      chat
+        .getState()
+        .getMessagesFromMemory(chatId)
+        .some(({ waiting }) => waiting);
+    while (isBusy(chatId) && hasWaiting()) await pause(SENT_CHECK_MS);
+  }
+
+  async function startOnOneDevice(id: number, options: AgentRunOptions): Promise<number | null> {
+    const agent = await prepareAgent(id, options);
+    if (!agent) return null;
+    const chatId = chatOfAgent(agent) ?? (await createAgentChat(agent, list, navigation))?.id;
+    if (!chatId || isBusy(chatId)) return chatId ?? null;
+    const status = await readLatest(() => readStreamStatus(chatId), options);
+    if (!status) return null;
+    if (status.active) showGlobalToast(STILL_ANSWERING, 'error');
+    else await sendRun(agent, chatId, options);
+    return chatId;
+  }
+
+  /** Returns the agent with the chosen number of companies, and with its chat if it has one; null after notifying the user. */
+  async function prepareAgent(id: number, options: AgentRunOptions): Promise<AcquisitionAgent | null> {
+    const { leadCount } = options;
+    if (!auth.getState().isAuthenticated) return failWith('请先登录');
+    const isWanted = (agent: AcquisitionAgent) => agent.id === id;
+    let agent = store.getState().agents.find(isWanted) ?? (await list.refreshAgents()).find(isWanted);
+    if (!agent) return failWith(AGENT_NOT_FOUND);
+    if (!(await mayRun(credit))) return null;
+    if (leadCount !== undefined) {
+      const response = await updateAgent<AgentPromptSlots>(id, {
+        prompt_slots: { run: { target_lead_count: leadCount } },
+      });
+      if (response.error !== undefined) {
+        showGlobalErrorNotice(response, { fallback: '更新找客数量失败' });
+        return null;
+      }
+      agent = response.data;
+      list.replace(agent);
+    }
+    if (chatOfAgent(agent) !== null) return agent;
+    // Another window or device may have started the first run.
+    const latest = await readLatest(() => getAgent<AgentPromptSlots>(id), options);
+    if (latest) list.replace(latest);
+    return latest;
+  }
+
+  async function sendRun(agent: AcquisitionAgent, chatId: number, options: AgentRunOptions): Promise<void> {
+    const { contactsChoice, leadCount, onAccepted } = options;
+    const message = buildAgentRunMessage(leadCount);
+    const waitingMessageId = await addMessage(chatId, message);
+    if (waitingMessageId === null) return onAccepted?.();
+    const { accessToken = '', userId } = auth.getState().authData ?? {};
+    chat.getState().startSSEStream({
+      chatId,
+      message,
+      waitingMessageId,
+      accessToken,
+      userId,
+      isResume: false,
+      is_tendata_enabled: true,
+      is_hunter_enabled: contactsChoice
+        ? contactsChoice !== 'self'
+        : isContactPolicyEnabled(agent.prompt_slots ?? {}),
+      ...(contactsChoice ? { contacts_choice: contactsChoice } : {}),
+      execution_source: 'agent_manual',
+      onSettled(accepted) {
+        if (!accepted) return;
+        writeItemSync('localStorage', lastRunKey(agent.id), `${chatId} ${waitingMessageId}`);
+        onAccepted?.();
+      },
+    });
+  }
+
+  /**
+   * Adds the message to the chat as if typed, so that the user can resend it there after a failure. An equal message that is
+   * unsent keeps its id, by which the service recognizes it. Returns null if the service has received that one after all.
+   */
+  async function addMessage(chatId: number, message: string): Promise<string | null> {
+    const { getMessages, getMessagesFromMemory, refreshMessagesFromServer, setMessages } = chat.getState();
+    await getMessages(chatId).catch(() => []);
+    const isEqual = (other: ChatMessage) => isUnsent(other) && other.message === message;
+    const findUnsent = () => getMessagesFromMemory(chatId).find(isEqual);
+    const isRepeated = findUnsent() !== undefined;
+    if (isRepeated)
+      await refreshMessagesFromServer(chatId, { preferServerOnRecovery: true }).catch(() => undefined);
+    const unsent = findUnsent();
+    if (isRepeated && !unsent) return null;
+    const id = String(unsent?.id ?? randomUuid());
+    setMessages(chatId, (messages) => [
+      ...messages.filter((other) => !isEqual(other)),
+      asBeingSent({ ...unsent, id, type: 'USER', message }),
+    ]);
+    return id;
+  }
+
+  return startRun;
+}
+
+/** Where the device stores the chat and message of the last run that it has started. */
+const lastRunKey = (agentId: number) => `sw.agent-run.${agentId}`;
