@@ -7,13 +7,25 @@ import type {
   MessageId,
 } from './types';
 
-type RecoveryPhase = 'idle' | 'checking' | 'sse_resuming' | 'syncing' | 'failed';
-/**
- * Where a chat's answer stands. "answering": requested or being streamed, "resumed" after an interruption; "lost": the next attempt
- * is planned; "checking": whether the service is still answering; "sse_resuming": the stream is being opened again; "syncing": the
- * stored messages are being read; "failed": the attempts have ended, and the next contact with the service shows the outcome.
- */
-export type Phase = RecoveryPhase | 'answering' | 'resumed' | 'lost';
+type RecoveryPhase =
+  | 'idle'
+  /** Asks whether the service is still answering. */
+  | 'checking'
+  /** Opens the stream again. */
+  | 'sse_resuming'
+  /** Reads the stored messages. */
+  | 'syncing'
+  /** The attempts have ended. The next contact with the service shows the outcome. */
+  | 'failed';
+/** Where a chat's answer stands. */
+export type Phase =
+  | RecoveryPhase
+  /** Requested or being streamed. */
+  | 'answering'
+  /** Being streamed after an interruption. */
+  | 'resumed'
+  /** Interrupted; the next attempt is planned. */
+  | 'lost';
 
 /** The state of a chat's answer. Immutable: replaced on every change. */
 export interface SSEStreamState {

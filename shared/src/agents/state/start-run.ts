@@ -61,9 +61,8 @@ async function readLatest<Data>(
 }
 
 /**
- * Returns the function that starts a run. A run costs points, and a second one would end the first. So each step looks for one that
- * is being started or running: in this window, in another one, on another device, and at last among the messages that were sent
- * earlier and may have arrived.
+ * Returns the function that starts a run. A second run would end the first and cost points too, so each step looks for one in
+ * another place: this window, other windows, other devices, and messages that were sent earlier.
  */
 export function createRunStart(
   store: StoreApi<AgentState>,
@@ -80,10 +79,7 @@ export function createRunStart(
     return run;
   }
 
-  /**
-   * Waits while another window is starting a run, until the service has its message: only then does the status of the chat tell of
-   * it. Who has pressed meanwhile gets that run, even if it has ended by then.
-   */
+  /** Waits while another window is starting a run. Who has pressed meanwhile gets that run, even if it has ended by then. */
   async function startInOneWindow(id: number, options: AgentRunOptions): Promise<number | null> {
     const lock = `sw.agent-run.${id}`;
     const readLastRun = () => readItemSync('localStorage', lastRunKey(id));
@@ -103,13 +99,11 @@ export function createRunStart(
     return run;
   }
 
+  /** Only when the service has the message does the status of the chat tell other windows of the run. */
   async function untilSent(chatId: number | null): Promise<void> {
     if (chatId === null) return;
-    const hasWaiting = () =>
-      chat
-        .getState()
-        .getMessagesFromMemory(chatId)
-        .some(({ waiting }) => waiting);
+    const { getMessagesFromMemory: read } = chat.getState();
+    const hasWaiting = () => read(chatId).some(({ waiting }) => waiting);
     while (isBusy(chatId) && hasWaiting()) await pause(SENT_CHECK_MS);
   }
 
@@ -179,8 +173,8 @@ export function createRunStart(
   }
 
   /**
-   * Adds the message to the chat as if typed, so that the user can resend it there after a failure. An equal message that is
-   * unsent keeps its id, by which the service recognizes it. Returns null if the service has received that one after all.
+   * Adds the message to the chat as if typed, so that the user can resend it there after a failure. Replaces an equal unsent one;
+   * returns null if the service has received that after all.
    */
   async function addMessage(chatId: number, message: string): Promise<string | null> {
     const { getMessages, getMessagesFromMemory, refreshMessagesFromServer, setMessages } = chat.getState();

@@ -35,9 +35,8 @@ export const isSameQuestion = (one: ChatMessage, other: ChatMessage): boolean =>
 const time = (message: ChatMessage): number => readUtc(message.created_at)?.getTime() ?? Number.NaN;
 
 /**
- * Maps unsent messages to their copies if the service has stored them after all, for example because the
- * connection broke just after sending. A copy is a new message with the same content at the same position. If no
- * stored message precedes the unsent one, the whole history is new: the copy must then not be older, unless the chat was empty.
+ * Maps unsent messages to their copies if the service has stored them after all. A copy is a new message with the same content at
+ * the same position.
  */
 export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): Map<ChatMessage, ChatMessage> {
   const copies = new Map<ChatMessage, ChatMessage>();
@@ -49,6 +48,8 @@ export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): M
   for (const message of local) {
     precedingIndex = Math.max(precedingIndex, indexes.get(String(message.id)) ?? -1);
     if (!isUnsent(message)) continue;
+    // Otherwise the whole history is new here, and an older equal question is no copy.
+    const canBeOlder = precedingIndex >= 0 || message.isFirst;
     const isCopy = (copy: ChatMessage, index: number) =>
       // One place earlier is possible too: the preceding message may be the answer to the unsent one.
       index >= precedingIndex - 1 &&
@@ -56,7 +57,7 @@ export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): M
       !localIds.has(String(copy.id)) &&
       !matched.has(copy) &&
       isSameQuestion(copy, message) &&
-      (precedingIndex >= 0 || message.isFirst || !(time(copy) < time(message) - CLOCK_TOLERANCE_MS));
+      (canBeOlder || !(time(copy) < time(message) - CLOCK_TOLERANCE_MS));
     const copy = stored.find(isCopy);
     if (copy) copies.set(message, copy);
     if (copy) matched.add(copy);

@@ -1,4 +1,4 @@
-import { GATEWAY_TIMEOUT, isPermanentRefusal, LATE_MS } from '@/core/http/lost-response';
+import { GATEWAY_TIMEOUT, isPermanentRefusal, LATE_CHECK_MS, LATE_MS } from '@/core/http/lost-response';
 import { showGlobalToast } from '@/design/theme';
 import { pause } from '@/platform/pause';
 import type { ChatId } from '../types';
@@ -14,7 +14,6 @@ import { fetchChatStreamStatus, type PartialSnapshot, type StreamStatus } from '
 
 /** Delays before the attempts to read a finished answer. */
 const READ_DELAYS_MS = [0, 3000, 10_000, 30_000];
-const LATE_CHECK_MS = 3000;
 /** For a late message while the service cannot be reached. */
 const MAX_LATE_MS = 10 * LATE_MS;
 

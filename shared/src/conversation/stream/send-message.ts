@@ -39,8 +39,8 @@ export async function sendMessage(session: ChatSession, stream: ChatStream, befo
 }
 
 /**
- * Returns why a message must not be sent: the service has received it, and would charge it twice, or it is writing an answer that
- * this client did not start or has lost track of, and would end it.
+ * Returns why a message must not be sent: the service has received it, and would charge it twice, or is writing an answer unknown
+ * here, and would end it.
  */
 async function findObstacle(
   session: ChatSession,

@@ -33,8 +33,8 @@ function buildUrl(options: StreamStartOptions, lastEventId: string | undefined):
 }
 
 /**
- * Returns the same key for every attempt to send a message: browsers repeat a POST automatically if its
- * connection is reset before the headers arrive. It is in the address, where a service that does not know it ignores it.
+ * Returns the same key for every attempt to send a message, because browsers repeat a POST whose connection is reset. A service
+ * that does not know it ignores it in the address.
  */
 function clientToken({ chatId, waitingMessageId, message_id, resume_value }: StreamStartOptions) {
   if (waitingMessageId) return `${chatId}-${waitingMessageId}`;

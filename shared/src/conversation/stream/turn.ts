@@ -1,14 +1,21 @@
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { StreamStartOptions } from '../stream-state';
 
+type Stage =
+  /** The service has not confirmed the message. */
+  | 'sending'
+  /** It may still arrive: the gateway has given up (504), or another window was sending it. */
+  | 'late'
+  /** The stream reported an error instead, which the user has seen. */
+  | 'refused'
+  /** The service is answering. */
+  | 'accepted'
+  /** The answer is complete, but its connection may still be open. */
+  | 'ended';
+
 /** A message and its answer, across all of their connections. */
 export class Turn {
-  /**
-   * "sending": the service has not confirmed the message; "late": not even the gateway knows whether it will arrive (504);
-   * "refused": the stream reported an error instead, which the user has seen; "accepted": the service is answering; "ended":
-   * the answer is complete, but its connection may still be open.
-   */
-  stage: 'sending' | 'late' | 'refused' | 'accepted' | 'ended';
+  stage: Stage;
   /** Whether the assistant has sent text or a question. */
   hasAnswer = false;
   /** The chat's title, as last streamed. */

@@ -5,7 +5,7 @@ import type { ApiResult, FailedResult } from './api-result';
 export const GATEWAY_TIMEOUT = 504;
 /** The result of a request can still appear this long after a 504. */
 export const LATE_MS = 30_000;
-const LATE_CHECK_MS = 3000;
+export const LATE_CHECK_MS = 3000;
 
 type Outcome = Pick<FailedResult, 'status' | 'errorCode'> & { error?: string | undefined };
 

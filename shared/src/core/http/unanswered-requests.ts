@@ -53,9 +53,8 @@ export const unansweredRequests = {
   of: (scope: string): UnansweredRequest[] => read().filter((request) => request.scope === scope),
 
   /**
-   * Must be called before sending; at the press if another window may ask for the same items meanwhile. Items of earlier
-   * requests go out again under their old tokens, so that the service does nothing twice; only the others form a new request,
-   * which is stored for `ms`.
+   * Must be called before sending, at the press if another window may ask for the same items meanwhile. Items of earlier requests
+   * keep their tokens, so that the service does nothing twice; the others form a new request, stored for `ms`.
    */
   begin(
     scope: string,
