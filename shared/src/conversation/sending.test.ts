@@ -204,6 +204,18 @@ test.each(['its place in the chat', 'the composer'])(
   },
 );
 
+test('a failed message that is sent again from the composer is shown as being sent, and a second failure is told', async () => {
+  const session = open();
+  fake.service.isOffline = true;
+  send(session);
+  await vi.advanceTimersByTimeAsync(20_000);
+  session.messages.write(CHAT, []);
+  send(session);
+  expect(session.messages.read(CHAT)).toMatchObject([{ waiting: true }]);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(notices).toHaveBeenCalledTimes(2);
+});
+
 test('the next message does not end the answer to one that seemed lost but had arrived', async () => {
   const { service } = fake;
   service.frameInterval = 3000;

@@ -27,9 +27,8 @@ export function settleSend(
   turn: Turn | undefined,
   refusal?: unknown,
 ): void {
-  if (!turn?.sent || turn.isAccepted) return;
-  if (!session.states.isOutcomeUnknown(chatId) && isStored(session.messages.read(chatId), turn))
-    turn.settle(true);
+  if (!turn?.sent || turn.isSettled) return;
+  if (isStored(session.messages.read(chatId), turn)) turn.settle(true);
   else failSend(session, chatId, turn, refusal);
 }
 

@@ -20,6 +20,8 @@ export class Turn {
   hasAnswer = false;
   /** The chat's title, as last streamed. */
   title: string | null = null;
+  /** Whether the sender knows what became of the message. */
+  isSettled = false;
   readonly #onSettled: ((accepted: boolean) => void)[] = [];
 
   constructor(
@@ -42,6 +44,7 @@ export class Turn {
   }
 
   settle(accepted: boolean): void {
+    this.isSettled = true;
     if (accepted && !this.isAccepted) this.stage = 'accepted';
     for (const onSettled of this.#onSettled.splice(0)) onSettled(accepted);
   }
