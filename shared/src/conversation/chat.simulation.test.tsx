@@ -61,6 +61,7 @@ let restoreFetch: () => void;
 let asked: string[];
 /** How many searches the user has seen starting, and how many he has asked for. */
 let runs: { seen: number; wanted: number };
+let isLoadedAgain: boolean;
 
 const isPaid = (method: string, url: string) =>
   method === 'POST' && /\/chats(\/\d+\/messages\?check=false.*)?$/.test(url);
@@ -201,6 +202,7 @@ const actions = {
     return async () => {
       const { chatId } = client;
       closeClient(client);
+      isLoadedAgain = true;
       emptyChats.clear();
       await vi.advanceTimersByTimeAsync(300);
       openClient();
@@ -299,6 +301,7 @@ simulate('each question is stored once or still there, and the screen equals the
     notices.mockClear();
     asked = [];
     runs = { seen: 0, wanted: 0 };
+    isLoadedAgain = false;
     clients = [];
     const { fetch } = globalThis;
     globalThis.fetch = (input, init) =>
@@ -344,6 +347,11 @@ simulate('each question is stored once or still there, and the screen equals the
       // What one window could not send may be shown only there.
       for (const open of clients) open.openChat(id);
       await pass(5000);
+      // An approval that arrives after its page was closed may be answered between two polls. It shows when the user returns.
+      if (isLoadedAgain) {
+        client.run(() => window.dispatchEvent(new Event('focus')));
+        await pass(1000);
+      }
       // After signing in or opening the chat, what can still arrive is shown as being sent for a while.
       if (client.messages.some(({ waiting }) => waiting)) await pass(40_000);
       const { messages } = client;
@@ -371,6 +379,7 @@ simulate('each question is stored once or still there, and the screen equals the
     return problems;
   },
   finds: [
+    'asks +15000 · asks +15000 · asks +300 · sleeps +15000 · asks +15000 · asks +15000 · approves (late) +50 · loads the page again +300',
     'takes another window +2000 · asks (late) +2000 · asks +2000 · is offline +2000 · takes another window +2000 · takes another window +300 · starts a search +300 · takes another window +50 · asks +300 · asks +300 · loses the connection +15000 · is offline +300 · opens the last chat +2000 · asks +300 · asks +50 · is offline +50 · opens the last chat +2000 · asks +15000 · opens a new chat +50 · is offline +2000 · asks +2000',
     'asks +50 · takes another window +50 · asks (slow) +300 · loads the page again +50',
     'sets the clock +15000 · asks (lost) +15000 · asks (lost) +15000 · takes another window +15000 · takes another window +15000 · asks +50',
