@@ -27,6 +27,16 @@ async function open(as: Parameters<typeof service.signIn>[0] = 'expired') {
 const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 const field = () => screen.findByRole('textbox', { name: '修改需求' });
 
+const actions = () => screen.queryByRole('toolbar', { name: '引用选中内容' });
+/** Selects a text until its actions appear: their code is only loaded when the page is idle. */
+async function select(element: Element | null | undefined) {
+  getSelection()?.selectAllChildren(element!);
+  await waitFor(() => {
+    fireEvent.pointerUp(document.body);
+    expect(actions()).not.toBeNull();
+  });
+}
+
 const marked = () => [...document.querySelectorAll('mark')].map((mark) => mark.textContent).join('');
 beforeAll(() => {
   Range.prototype.getBoundingClientRect = () => new DOMRect(100, 100, 100, 20);
@@ -41,8 +51,7 @@ test('accepts three quotes, refuses a fourth, and removes the highlight of a rem
     const element = [...document.querySelectorAll('#article-body :is(h2, p)')].find(
       ({ textContent }) => textContent === passage,
     );
-    getSelection()?.selectAllChildren(element!);
-    fireEvent.pointerUp(element!);
+    await select(element);
     await press('引用到对话');
   }
   await screen.findByText('一次最多引用 3 段');
@@ -53,15 +62,16 @@ test('accepts three quotes, refuses a fourth, and removes the highlight of a rem
 
 test('offers the selected text again after the size of the window has changed and scrolled the page', async () => {
   await open();
-  getSelection()?.selectAllChildren(document.querySelector('#article-body p')!);
-  fireEvent.pointerUp(document.body);
-  await screen.findByRole('button', { name: '仅高亮' });
+  await select(document.querySelector('#article-body p'));
   const later = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000);
+  await waitFor(() => {
+    fireEvent.scroll(document.body);
+    expect(actions()).toBeNull();
+  });
+  later.mockRestore();
   fireEvent(window, new Event('resize'));
   fireEvent.scroll(document.body);
-  later.mockRestore();
-  expect(screen.queryByRole('button', { name: '仅高亮' })).toBeNull();
-  await screen.findByRole('button', { name: '仅高亮' });
+  await waitFor(() => expect(actions()).not.toBeNull());
 });
 
 test('submits all answers together and once, and keeps them while another page is open', async () => {
