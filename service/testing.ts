@@ -1,5 +1,7 @@
 import { afterEach, beforeEach } from 'vitest';
 import { ACCOUNTS, type AccountName } from './account/seed';
+import { compilePath } from './core/path-pattern';
+import { apiPath } from './core/router';
 import { createService, type Service, type ServiceOptions } from './core/service';
 import { openSession } from './core/sessions';
 import { fetchFromService, uploadsTo } from './page-requests';
@@ -12,6 +14,11 @@ interface TestService extends Service {
   signIn(name: AccountName): void;
   /** Bodies of the requests that the client has sent, for example `sent('POST /chats')`. */
   sent(route: string): unknown[];
+  /**
+   * Holds requests such as "DELETE /chats/:id" on their way until the returned function is called. For tests of what
+   * happens meanwhile: on a busy machine a fixed delay can end too early.
+   */
+  hold(route: string): () => void;
 }
 
 /**
@@ -23,7 +30,25 @@ export function testService({ as, ...options }: ServiceOptions & { as?: AccountN
   const { fetch: realFetch, XMLHttpRequest: realUploads } = globalThis;
   beforeEach(() => {
     const service = createService(options);
+    const respond = service.fetch.bind(service);
+    const held = new Map<string, Promise<void>>();
+    service.fetch = async (request) => {
+      const path = apiPath(new URL(request.url).pathname.replace(/^\/w\/[^/]+/, '')) ?? '';
+      for (const [route, released] of held) {
+        const [method, pattern = ''] = route.split(' ');
+        if (method === request.method && compilePath(pattern)(path)) await released;
+      }
+      return respond(request);
+    };
     Object.setPrototypeOf(current, service);
+    current.hold = (route) => {
+      let release: (() => void) | undefined;
+      held.set(route, new Promise((resolve) => (release = resolve)));
+      return () => {
+        held.delete(route);
+        release?.();
+      };
+    };
     current.signIn = (name) => {
       const session = openSession(service.world, ACCOUNTS[name].user_id);
       const entries = {

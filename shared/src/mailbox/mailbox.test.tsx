@@ -250,10 +250,11 @@ it('accepts the next mailbox while the previous one is being added', async () =>
   await user.click(await screen.findByRole('option', { name: /163/ }));
   await user.type(screen.getByPlaceholderText('请输入授权码'), 'secret');
   const address = screen.getByPlaceholderText<HTMLInputElement>('请输入邮箱地址');
-  service.faults.add({ path: '/email-account', method: 'POST', slow: 1500 });
+  const finishAdding = service.hold('POST /email-account');
   await user.type(address, 'new@lanche.example{Enter}');
   await user.clear(address);
   await user.type(address, 'next@');
+  finishAdding();
   await waitFor(() => expect(Toast.getState().message?.text1).toBe('邮箱已添加'));
   await user.keyboard('lanche.example');
   expect(address.value).toBe('next@lanche.example');

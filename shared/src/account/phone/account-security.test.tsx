@@ -11,7 +11,8 @@ const service = testService({ as: 'complete' });
 it('a running deletion cannot be cancelled', async () => {
   startRouter('/mobile-account-security');
   render(<MobileAccountSecurityPage />, { wrapper: ClientStores });
-  service.faults.add({ path: '/auth/account', slow: 600, status: 400, times: 1 });
+  service.faults.add({ path: '/auth/account', status: 400, times: 1 });
+  const refuse = service.hold('DELETE /auth/account');
   await userEvent.click(await screen.findByText('注销账号'));
   await userEvent.type(await screen.findByRole('textbox', { name: '手机验证码' }), '123456');
   await userEvent.click(screen.getByText('确认注销'));
@@ -20,5 +21,6 @@ it('a running deletion cannot be cancelled', async () => {
   await userEvent.click(question.getByText('确认注销'));
   await userEvent.click(cancel);
   expect(screen.queryByText('注销中...')).not.toBeNull();
+  refuse();
   await waitFor(() => expect(screen.queryByText('注销中...')).toBeNull());
 });

@@ -433,12 +433,13 @@ test('restores the text of a guest after signing in', async () => {
 test('removes typed companies that were submitted while the page was closed', async () => {
   const first = renderPage();
   await screen.findByText(/^全部公司 · 45 家$/);
-  service.faults.add({ path: '/background-check/tasks', method: 'POST', slow: 800, times: 1 });
+  const finishStarting = service.hold('POST /background-check/tasks');
   await check('Alpha GmbH');
   first.unmount();
   renderPage();
   await waitFor(async () => expect((await field()).value).toBe('Alpha GmbH'));
-  await waitFor(async () => expect((await field()).value).toBe(''), { timeout: 5000 });
+  finishStarting();
+  await waitFor(async () => expect((await field()).value).toBe(''));
   await screen.findByText(/^全部公司 · 46 家$/);
 });
 

@@ -34,7 +34,8 @@ test('continues an upload after the user has left, and reports its failure', asy
   const input = document.querySelector('input[type=file]') as HTMLInputElement;
   fireEvent.change(input, { target: { files: [new File(['a'], '画册.txt')] } });
   await screen.findByText(/^已选 1 个文件/);
-  service.faults.add({ path: '/kb/uploads', slow: 1500, status: 503, times: 1 });
+  service.faults.add({ path: '/kb/uploads', status: 503, times: 1 });
+  const refuse = service.hold('POST /kb/uploads');
   await user.click(screen.getByTestId('kb-onboarding-upload-submit'));
   await screen.findByText(/^正在整理 ·/);
 
@@ -42,6 +43,7 @@ test('continues an upload after the user has left, and reports its failure', asy
   rerender(<KnowledgeBasePage />);
   await screen.findByRole('button', { name: '正在上传…' });
   rerender(<p>elsewhere</p>);
+  refuse();
   await waitFor(() => expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'error' }), { timeout: 4000 });
   rerender(<KnowledgeBasePage />);
   await screen.findByText(/^已选 1 个文件/);
@@ -52,10 +54,12 @@ test('restores the address and the error of a first build that was refused after
   startRouter('/knowledge-base');
   const { rerender } = render(<KnowledgeBasePage />, { wrapper: ClientStores });
   await user.type(await screen.findByPlaceholderText(/www.example.com/), 'landeng.example');
-  service.faults.add({ path: '/kb/build', slow: 500, status: 503, times: 1 });
+  service.faults.add({ path: '/kb/build', status: 503, times: 1 });
+  const refuse = service.hold('POST /kb/build');
   await user.click(screen.getByRole('button', { name: '开始整理' }));
   await screen.findByText(/^正在整理 ·/);
   rerender(<p>elsewhere</p>);
+  refuse();
   await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toMatch(/^企业档案没有开始整理：/), {
     timeout: 4000,
   });

@@ -138,6 +138,15 @@ const advanceBy = async (ms: number) => {
   await act(() => vi.advanceTimersByTimeAsync(ms));
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
 };
+/** `waitFor` needs the replaced timers, and `vi.waitFor` would advance them. */
+async function eventually(check: () => void): Promise<void> {
+  try {
+    check();
+  } catch {
+    await act(() => new Promise((resolve) => setTimeout(resolve, 10)));
+    await eventually(check);
+  }
+}
 test('polls every 15 seconds, every 5 in the message centre, never while signed out', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const poolChanged = vi.fn();
@@ -145,7 +154,7 @@ test('polls every 15 seconds, every 5 in the message centre, never while signed 
   const customersChanged = vi.fn();
   const customers = subscribeCrossPlatformEvent('customer:refreshCompanies', customersChanged);
   open('/chat');
-  await vi.waitFor(() => expect(unread).toHaveBeenLastCalledWith(7));
+  await eventually(() => expect(unread).toHaveBeenLastCalledWith(7));
   expect(pollCount()).toBe(1);
   await advanceBy(14_000);
   expect(pollCount()).toBe(1);
@@ -153,15 +162,16 @@ test('polls every 15 seconds, every 5 in the message centre, never while signed 
   const [first] = messages();
   if (first) messages().push({ ...first, id: 990 }, { ...first, id: 991, event_key: 'background_check' });
   await advanceBy(1000);
+  await eventually(() => expect(unread).toHaveBeenLastCalledWith(9));
   expect(pollCount()).toBe(2);
-  expect(unread).toHaveBeenLastCalledWith(9);
+  await eventually(() => expect(customersChanged).toHaveBeenCalledTimes(1));
   expect(poolChanged).toHaveBeenCalledTimes(1);
-  expect(customersChanged).toHaveBeenCalledTimes(1);
   customers.remove();
 
   await act(async () => navigation.navigate(ROUTES.INBOX));
+  await eventually(() => expect(pollCount()).toBe(3));
   await advanceBy(5000);
-  expect(pollCount()).toBe(4);
+  await eventually(() => expect(pollCount()).toBe(4));
   fireEvent.click(screen.getByText('退出'));
   await advanceBy(60_000);
   expect(pollCount()).toBe(4);

@@ -56,10 +56,11 @@ test('a cancelled deletion that still completes does not close the dialog for an
     return within(screen.getByRole('dialog', { name: '永久删除共享链接' }));
   };
   const first = await openDeletion('德国 LED 灯具进口商');
-  service.faults.add({ path: '/sharing/:id', method: 'DELETE', slow: 300, times: 1 });
+  const finishDeleting = service.hold('DELETE /sharing/:id');
   await user.click(first.getByRole('button', { name: '确认' }));
   await user.click(first.getByRole('button', { name: '取消' }));
   await openDeletion('Untitled sharing');
+  finishDeleting();
   await waitFor(() => expect(screen.queryByText('德国 LED 灯具进口商')).toBeNull());
   expect(screen.getByRole('dialog', { name: '永久删除共享链接' })).toBeTruthy();
 });

@@ -152,10 +152,12 @@ const remove = async (user: ReturnType<typeof open>, at: number) => {
 test('deletes question and answer together, and restores them in place when the service refuses', async () => {
   const later: ChatMessage = { ...question, id: 3, message: '再找十家' };
   const user = open([question, answer, later]);
-  service.faults.add({ path: '/chats/:id/messages', method: 'DELETE', slow: 500, status: 500, times: 1 });
+  service.faults.add({ path: '/chats/:id/messages', method: 'DELETE', status: 500, times: 1 });
+  const refuse = service.hold('DELETE /chats/:id/messages');
   await remove(user, 1);
   await waitFor(() => expect(ids()).toEqual([3]));
   chat.getState().setMessages(CHAT, (messages) => [...messages, { ...answer, id: 4 }]);
+  refuse();
   await waitFor(() => expect(ids()).toEqual([1, 2, 3, 4]));
   await remove(user, 0);
   await waitFor(() => expect(deleted()).toHaveLength(2));

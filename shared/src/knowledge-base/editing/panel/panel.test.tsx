@@ -133,11 +133,12 @@ test('a new conversation that starts late does not take the focus', async () => 
   await open();
   await press('和澜策一起改');
   await field();
-  service.faults.add({ path: '/kb/edit/session/start', slow: 300, times: 1 });
   const before = service.sent('POST /kb/edit/session/start').length;
+  const start = service.hold('POST /kb/edit/session/start');
   await press('新对话');
   const search = screen.getByRole('textbox', { name: '搜索档案' });
   await user.type(search, '起订量');
+  start();
   await waitFor(() => expect(service.sent('POST /kb/edit/session/start')).toHaveLength(before + 1));
   await act(() => new Promise((done) => setTimeout(done, 400)));
   expect(document.activeElement).toBe(search);

@@ -101,10 +101,11 @@ it("links from one assistant's mails to the unread replies of all", async () => 
 it('a reply stays read when the list reloads before the request has finished', async () => {
   const { user } = await open({ status: 'replied' });
   await waitFor(() => expect(tabText('未读')).toBe('未读3'));
-  service.faults.add({ path: '/outreach/email-records/mark-read', slow: 1500 });
+  const finishMarking = service.hold('POST /outreach/email-records/mark-read');
   await user.click(document.querySelector('[data-record][data-unread]')!);
   returnToWindow();
   await waitFor(() => expect(tabText('未读')).toBe('未读3'));
+  finishMarking();
   await waitFor(() => expect(tabText('未读')).toBe('未读2'));
   expect(document.querySelectorAll('[data-record][data-unread]')).toHaveLength(2);
 });

@@ -7,7 +7,7 @@ import type { LoginForm, LoginMethod } from './login-state';
 
 const service = testService();
 const PASSWORD = 'password@lance.example';
-let stop: () => void;
+let stop = () => {};
 
 function start(loginMethod: LoginMethod, loginForm: Partial<LoginForm>) {
   const auth = createAuthStore();
