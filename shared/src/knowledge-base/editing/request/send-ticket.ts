@@ -24,3 +24,6 @@ export interface SendTicket {
    */
   state: 'sending' | 'accepted' | 'started' | 'interrupted' | 'stale';
 }
+
+/** Whether the conversation does not show the request yet. */
+export const isOnItsWay = ({ state }: SendTicket): boolean => state === 'sending' || state === 'accepted';

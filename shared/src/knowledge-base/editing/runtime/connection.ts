@@ -32,7 +32,7 @@ interface ConnectionEvents extends UpdateEvents {
 /** Connects a role to its conversation, as long as the user sees it or a request is being carried out. */
 export interface EditConnection {
   /** Finds the conversation that the service reports as active, and opens its stream. */
-  connectRole(): Promise<void>;
+  connect(): Promise<void>;
   /** Resolves once the journal has all entries of the conversation, or cannot have them. */
   catchUp(): Promise<void>;
   /**
@@ -41,7 +41,7 @@ export interface EditConnection {
    */
   ensureSession(): Promise<KbFailure | null>;
   /** Starts a new conversation, unless the current one is empty. */
-  startRoleSession(): Promise<KbFailure | null>;
+  startSession(): Promise<KbFailure | null>;
   isOpen(): boolean;
   close(): void;
 }
@@ -51,37 +51,60 @@ export function createConnection(
   role: EditRole,
   events: ConnectionEvents,
 ): EditConnection {
-  const startSessionRead = latestRun();
-  /** The error shown because the conversation could not be loaded; cleared once it is. */
-  let sessionError: string | undefined;
-  let current: RoleStream | null = null;
-  let stopRetrying: (() => void) | undefined;
+  /** Makes earlier reads of the session outdated. */
+  const startRead = latestRun();
+  let stream: RoleStream | null = null;
+  /** Ends with the snapshot that `connect` has last requested, or without one. */
   let loading: Promise<unknown> = Promise.resolve();
+  let stopRetrying: (() => void) | undefined;
+  /** The error shown because the conversation could not be loaded; cleared once it is. */
+  let loadError: string | undefined;
 
-  /** Replaces the current stream by one that is not open yet. */
-  function replaceStream(): RoleStream {
+  const hasSession = (): boolean => states.roleBucket(role).journal.sessionId !== null;
+  const isConnected = (): boolean =>
+    stream !== null && ['ready', 'connecting'].includes(states.roleBucket(role).connection.status);
+
+  async function connect(): Promise<void> {
+    if (states.store.getState().disabled) return;
+    replaceStream();
+    if (!states.roleBucket(role).rows.length) states.change(role, { phase: 'loading' });
+    const session = loadSession();
+    loading = session.then(() => stream?.snapshot);
+    await session;
+  }
+
+  async function loadSession(): Promise<void> {
+    const isLatest = startRead();
+    const response = await readEditSession(role);
+    if (!isLatest()) return;
+    if (response.success) {
+      continueSession(response.data);
+      return;
+    }
     close();
-    current = createRoleStream(states, role, { ...events, onReopen: followSession });
-    return current;
+    showFailure(response);
+    if (isServerFailure(response)) retryLater();
   }
 
-  function close(): void {
-    // Starts no read: only makes the responses of earlier ones outdated.
-    startSessionRead();
-    stopRetrying?.();
-    current?.close();
-    current = null;
-  }
-
-  function subscribeRole(): void {
-    replaceStream().open();
-    if (!states.hasPresentations()) void loadPresentations();
-  }
-
-  /** Loads the titles of the assistant's steps. */
-  async function loadPresentations(): Promise<void> {
-    const response = await readPresentations();
-    if (response.success) states.setPresentations(response.data['presentations']);
+  /** Continues the conversation that the service reports as active. */
+  function continueSession(session: Fields): void {
+    states.setConnectionStatus(role, 'idle');
+    if (states.roleBucket(role).error === loadError) states.change(role, { error: '' });
+    const sessionId = activeSessionOf(role, session);
+    const { desynced } = session;
+    if (sessionId && Array.isArray(desynced) && desynced.map(textIn).includes(sessionId)) {
+      states.change(role, { phase: 'resync' });
+      stream?.skipSnapshot();
+      return;
+    }
+    setSession(sessionId);
+    if (sessionId) {
+      openStream();
+      return;
+    }
+    states.change(role, { phase: 'ready' });
+    stream?.skipSnapshot();
+    events.onUpdate(role);
   }
 
   /** Starts an empty journal for another session; the titles of the assistant's steps stay. */
@@ -93,35 +116,27 @@ export function createConnection(
     states.changeJournal(role, createJournal({ role, sessionId, presentations }));
   }
 
-  function showFailure(failure: KbFailure): void {
-    if (failure.reason === 'edit_unavailable' || failure.reason === 'edit_disabled') {
-      states.store.setState({ disabled: true, open: false });
-      states.toast(UNAVAILABLE);
-    }
-    if (failure.reason === 'runtime_offline') states.setConnectionStatus(role, 'offline');
-    sessionError = editErrorText(failure);
-    states.change(role, { phase: 'ready', error: sessionError });
+  /** Replaces the current stream by one that is not open yet. */
+  function replaceStream(): RoleStream {
+    close();
+    stream = createRoleStream(states, role, { ...events, onReopen: followSession });
+    return stream;
+  }
+  function openStream(): void {
+    replaceStream().open();
+    if (!states.hasPresentations()) void loadPresentations();
+  }
+  function close(): void {
+    startRead();
+    stopRetrying?.();
+    stream?.close();
+    stream = null;
   }
 
-  /** Continues the conversation that the service reports as active. */
-  function continueSession(session: Fields): void {
-    states.setConnectionStatus(role, 'idle');
-    if (states.roleBucket(role).error === sessionError) states.change(role, { error: '' });
-    const sessionId = activeSessionOf(role, session);
-    const { desynced } = session;
-    if (sessionId && Array.isArray(desynced) && desynced.map(textIn).includes(sessionId)) {
-      states.change(role, { phase: 'resync' });
-      current?.skipSnapshot();
-      return;
-    }
-    setSession(sessionId);
-    if (sessionId) {
-      subscribeRole();
-      return;
-    }
-    states.change(role, { phase: 'ready' });
-    current?.skipSnapshot();
-    events.onUpdate(role);
+  /** Loads the titles of the assistant's steps. */
+  async function loadPresentations(): Promise<void> {
+    const response = await readPresentations();
+    if (response.success) states.setPresentations(response.data['presentations']);
   }
 
   /**
@@ -129,7 +144,7 @@ export function createConnection(
    * they do not belong to the old journal.
    */
   async function followSession(failures: number): Promise<boolean> {
-    const isLatest = startSessionRead();
+    const isLatest = startRead();
     const response = await readEditSession(role);
     if (!isLatest()) return false;
     if (!response.success) {
@@ -142,30 +157,15 @@ export function createConnection(
     return false;
   }
 
-  async function startRoleSession(): Promise<KbFailure | null> {
-    const response = await startEditSession(role);
-    if (!response.success) return response;
-    setSession(textIn(response.data['sessionId']));
-    if (current) {
-      subscribeRole();
-      current.skipSnapshot();
+  function showFailure(failure: KbFailure): void {
+    if (failure.reason === 'edit_unavailable' || failure.reason === 'edit_disabled') {
+      states.store.setState({ disabled: true, open: false });
+      states.toast(UNAVAILABLE);
     }
-    return null;
+    if (failure.reason === 'runtime_offline') states.setConnectionStatus(role, 'offline');
+    loadError = editErrorText(failure);
+    states.change(role, { phase: 'ready', error: loadError });
   }
-
-  async function loadSession(): Promise<void> {
-    const isLatest = startSessionRead();
-    const response = await readEditSession(role);
-    if (!isLatest()) return;
-    if (response.success) {
-      continueSession(response.data);
-      return;
-    }
-    close();
-    showFailure(response);
-    if (isServerFailure(response)) retryLater();
-  }
-
   function retryLater(): void {
     const retry = () => {
       stopRetrying?.();
@@ -179,39 +179,36 @@ export function createConnection(
     };
   }
 
-  const hasSession = (): boolean => states.roleBucket(role).journal.sessionId !== null;
-  /** "idle" before the stream is opened. */
-  const streamStatus = () => (current ? states.roleBucket(role).connection.status : 'idle');
-  const isConnected = (): boolean => ['ready', 'connecting'].includes(streamStatus());
-  async function connectRole(): Promise<void> {
-    if (states.store.getState().disabled) return;
-    replaceStream();
-    if (!states.roleBucket(role).rows.length) states.change(role, { phase: 'loading' });
-    const session = loadSession();
-    loading = session.then(() => current?.snapshot);
-    await session;
+  async function startSession(): Promise<KbFailure | null> {
+    const response = await startEditSession(role);
+    if (!response.success) return response;
+    setSession(textIn(response.data['sessionId']));
+    if (stream) {
+      openStream();
+      stream.skipSnapshot();
+    }
+    return null;
   }
 
   return {
-    connectRole,
+    connect,
     async catchUp() {
-      if (!isConnected()) void connectRole();
+      if (!isConnected()) void connect();
       await Promise.race([loading, pause(READ_TIMEOUT_MS)]);
     },
     async ensureSession() {
       if (!hasSession() || !isConnected()) {
-        // Another window, or a request whose response was lost, may have started a conversation. A new one would end it, and a
-        // request sent to it unknowingly would be carried out and yet return to the text field.
+        // The service may have a conversation that this window does not know. Starting another one would end it.
         const response = await readEditSession(role);
         if (!response.success) return response;
         continueSession(response.data);
-        if (!hasSession()) return startRoleSession();
+        if (!hasSession()) return startSession();
       }
-      const isReceived = await Promise.race([current?.snapshot, pause(READ_TIMEOUT_MS)]);
+      const isReceived = await Promise.race([stream?.snapshot, pause(READ_TIMEOUT_MS)]);
       return isReceived ? null : NO_SNAPSHOT;
     },
-    startRoleSession,
-    isOpen: () => current !== null,
+    startSession,
+    isOpen: () => stream !== null,
     close,
   };
 }

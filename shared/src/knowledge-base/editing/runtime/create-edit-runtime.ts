@@ -69,7 +69,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
           onPublished(event);
         },
         onUpdate,
-        onReplace: tickets.returnUnfinished,
+        onReplace: tickets.endedConversation.returnUnfinished,
       });
       connections.set(role, connection);
     }
@@ -105,11 +105,11 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
     // Only the whole conversation shows whether a request is unfinished.
     const connection = connectionOf(role);
     await connection.catchUp();
-    tickets.endUnfinished(role);
-    const failure = await connection.startRoleSession();
+    tickets.endedConversation.adoptUnfinished(role);
+    const failure = await connection.startSession();
     change(role, failure ? { error: editErrorText(failure) } : { error: '', phase: 'ready' });
     // An empty conversation is not replaced.
-    if (!failure) tickets.returnUnfinished(role, roleBucket(role).journal.sessionId);
+    if (!failure) tickets.endedConversation.returnUnfinished(role, roleBucket(role).journal.sessionId);
     // The pressed button may have disappeared with the old conversation.
     if (!failure && states.currentRole() === role) states.focusTextField();
   });
@@ -120,7 +120,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
     if (role && !store.getState().roles[role]) change(role, {});
     closeUnused();
     // An open stream stays open while the panel is closed.
-    if (role && open && !connectionOf(role).isOpen()) void connectionOf(role).connectRole();
+    if (role && open && !connectionOf(role).isOpen()) void connectionOf(role).connect();
   }
 
   return {
@@ -143,7 +143,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
         change(role, { error: editErrorText(response) });
         toast('重新同步没有成功，可以开一个新对话');
       } else if (states.currentRole() === role) {
-        await connectionOf(role).connectRole();
+        await connectionOf(role).connect();
         states.focusTextField();
       }
     }),

@@ -3,6 +3,7 @@ import { randomUuid } from '@/core/random-id';
 import type { KbFailure } from '../../api/result';
 import { withoutRequest, type EditDraft } from '../request/draft';
 import { buildPrompt, MAX_INPUT_BYTES, typedRequest, utf8Bytes } from '../request/prompt';
+import type { SendTicket } from '../request/send-ticket';
 import type { EditRole } from '../roles';
 import { sendPrompt } from '../service';
 import type { EditConnection } from './connection';
@@ -44,6 +45,33 @@ export function createRequestSender(
     return null;
   }
 
+  /**
+   * Posts the request to the current conversation, or to a new one if the service has closed that.
+   * @returns `mayAppear` if the service may carry it out in spite of a failure
+   */
+  async function deliver(
+    role: EditRole,
+    { id, text }: SendTicket,
+    target: () => Pick<SendTicket, 'sessionId' | 'after'>,
+  ): Promise<{ failure: KbFailure | null; mayAppear: boolean }> {
+    const connection = connectionOf(role);
+    let mayAppear = false;
+    const post = async () => {
+      tickets.move(role, id, target());
+      const first = await sendPrompt(role, id, text);
+      mayAppear ||= isOutcomeUnknown(first);
+      const last = isResponseLost(first) ? await sendPrompt(role, id, text) : first;
+      return last.success ? null : last;
+    };
+    let failure = await connection.ensureSession();
+    if (!failure) {
+      failure = await post();
+      if (failure?.reason === 'edit_session_unbound')
+        failure = (await connection.startSession()) ?? (await post());
+    }
+    return { failure, mayAppear };
+  }
+
   return {
     async send(role, draft, pagePath) {
       const text = preparePrompt(role, draft, pagePath);
@@ -53,51 +81,33 @@ export function createRequestSender(
       const earlier = returned.find(
         (ticket) => ticket.state === 'sending' && draft.text.includes(ticket.draft.text),
       );
-      const id = earlier?.id ?? randomUuid();
-      /** Where to send it, and the log position after which its turn comes. */
-      const readTarget = () => {
-        const { sessionId, lastSeq } = states.roleBucket(role).journal;
-        return { sessionId, after: earlier?.sessionId === sessionId ? earlier.after : lastSeq };
+      /** The end of the log, or the place after which the earlier version may already be. */
+      const target = () => {
+        const { journal } = states.roleBucket(role);
+        const after = earlier?.sessionId === journal.sessionId ? earlier.after : journal.lastSeq;
+        return { sessionId: journal.sessionId, after };
       };
-      const versions = returned.filter((ticket) => ticket.text !== text);
+      const otherTexts = returned.filter((ticket) => ticket.text !== text);
+      const ticket: SendTicket = {
+        id: earlier?.id ?? randomUuid(),
+        draft: { ...draft, returned: otherTexts },
+        text,
+        ...target(),
+        time: Date.now(),
+        state: 'sending',
+      };
 
       states.change(role, { sending: true, error: '' });
       states.saveDraft(role, withoutRequest(states.roleBucket(role).draft, draft));
-      tickets.add(role, {
-        id,
-        draft: { ...draft, returned: versions },
-        text,
-        ...readTarget(),
-        time: Date.now(),
-        state: 'sending',
-      });
+      tickets.add(role, ticket);
       void tickets.updateRevisions(role);
       stopper.forget(role);
       await stopper.pendingStop(role);
-
-      // An earlier copy of the same text may still be carried out, even if the service refuses this one.
-      let mayAppear = versions.length < returned.length;
-      const post = async () => {
-        tickets.move(role, id, readTarget());
-        const first = await sendPrompt(role, id, text);
-        mayAppear ||= isOutcomeUnknown(first);
-        return isResponseLost(first) ? sendPrompt(role, id, text) : first;
-      };
-      async function deliver(): Promise<KbFailure | null> {
-        const connection = connectionOf(role);
-        const failure = await connection.ensureSession();
-        if (failure) return failure;
-        const response = await post();
-        if (response.success) return null;
-        if (response.reason !== 'edit_session_unbound') return response;
-        const sessionFailure = await connection.startRoleSession();
-        if (sessionFailure) return sessionFailure;
-        const retried = await post();
-        return retried.success ? null : retried;
-      }
-      const failure = await deliver();
+      const { failure, mayAppear } = await deliver(role, ticket, target);
       states.change(role, { sending: false });
-      tickets.settle(role, id, failure, mayAppear);
+      // The service may also carry out an earlier copy of the same text.
+      const hasCopy = otherTexts.length < returned.length;
+      tickets.settle(role, ticket.id, failure, mayAppear || hasCopy);
     },
   };
 }

@@ -33,12 +33,13 @@ export async function readSavedChanges(role: EditRole, { records: [first] }: Edi
  * that may have caused them, none of these counts.
  */
 export function carriedOut(tickets: readonly SendTicket[], changes: readonly number[]): SendTicket[] {
-  const countOf = ({ state, revision }: SendTicket) =>
+  const countChangesSince = ({ state, revision }: SendTicket) =>
     state === 'stale' || typeof revision !== 'number' ? 0 : changes.filter((seq) => seq > revision).length;
-  const counts = tickets.map(countOf);
-  return tickets.filter((ticket) => {
-    const count = countOf(ticket);
-    const ofLaterRequests = Math.max(0, ...counts.filter((other) => other < count));
-    return count - ofLaterRequests >= counts.filter((other) => other === count).length;
+  const counts = tickets.map(countChangesSince);
+  return tickets.filter((_, index) => {
+    const count = counts[index] ?? 0;
+    const countOfLaterRequests = Math.max(0, ...counts.filter((other) => other < count));
+    const possibleCauses = counts.filter((other) => other === count).length;
+    return count - countOfLaterRequests >= possibleCauses;
   });
 }

@@ -1,0 +1,97 @@
+import { randomUuid } from '@/core/random-id';
+import { pause } from '@/platform/pause';
+import { parseEditUserMessage } from '../request/prompt';
+import type { SendTicket } from '../request/send-ticket';
+import type { EditRole } from '../roles';
+import { unfinishedRequests } from '../rows/unfinished-requests';
+import { activeSessionOf, readEditSession } from '../service';
+import type { RoleStates } from './role-states';
+import { carriedOut, readSavedChanges } from './saved-changes';
+import { findShown } from './shown-request';
+import type { TicketList } from './ticket-list';
+
+/** The turn of a request usually starts within this time. */
+const USUAL_START_MS = 1000;
+
+/**
+ * Decides what becomes of the requests whose conversation another one replaces. The service does not keep it.
+ * @param onSettled called after `settle` has returned or removed requests
+ */
+export function createEndedConversation(
+  states: RoleStates,
+  tickets: TicketList,
+  onSettled: (role: EditRole) => void,
+) {
+  const { roleBucket } = states;
+  /** The roles for which `settle` is running. */
+  const settling = new Set<EditRole>();
+
+  /** Whether the request's conversation was replaced, and the next one does not show it either. */
+  function includes(role: EditRole, ticket: SendTicket): boolean {
+    const { phase, journal } = roleBucket(role);
+    // A request that a closed window was sending may still arrive.
+    const isFinal = ticket.state !== 'sending' || tickets.deadlines.hasPassed(ticket.id);
+    const isReplaced = phase === 'ready' && journal.sessionId !== ticket.sessionId;
+    return isFinal && isReplaced && !findShown(roleBucket(role), ticket);
+  }
+
+  return {
+    /** Before the user ends the conversation: its unfinished requests are now this window's, whoever has sent them. */
+    adoptUnfinished(role: EditRole): void {
+      const { journal, rows } = roleBucket(role);
+      for (const { request, isStale } of unfinishedRequests(rows, journal.running)) {
+        const { text, seq = 0 } = request;
+        tickets.add(role, {
+          id: randomUuid(),
+          draft: { text: parseEditUserMessage(text).text, quotes: [] },
+          text,
+          sessionId: journal.sessionId,
+          after: seq - 1,
+          time: Date.now(),
+          ...tickets.read(role).findLast((ticket) => ticket.text === text),
+          state: isStale ? 'stale' : 'interrupted',
+        });
+      }
+    },
+    /** Returns the requests that are known to be unfinished to the text field. `settle` finds out about the others. */
+    returnUnfinished(role: EditRole, nextSession: string | null): void {
+      const { sessionId } = roleBucket(role).journal;
+      for (const ticket of tickets.read(role).toReversed()) {
+        const isUnfinished =
+          ticket.state === 'interrupted' ||
+          ticket.state === 'stale' ||
+          // An empty conversation continues as the new one.
+          (ticket.state === 'accepted' && sessionId === nextSession);
+        if (isUnfinished && ticket.sessionId === sessionId)
+          tickets.returnToDraft(role, { ...ticket, state: 'accepted', sessionId: nextSession, after: 0 });
+      }
+    },
+    includes,
+    /** Returns the requests whose conversation has ended to the text field, unless they were carried out. */
+    async settle(role: EditRole): Promise<void> {
+      if (settling.has(role)) return;
+      settling.add(role);
+      // They may have reached the next conversation.
+      await pause(USUAL_START_MS);
+      const session = await readEditSession(role);
+      const changes = await readSavedChanges(role, roleBucket(role).journal);
+      settling.delete(role);
+      // Another window may have returned them meanwhile.
+      const ended = tickets.read(role).filter((ticket) => includes(role, ticket));
+      // This window may not know yet that another one has started a conversation.
+      const active = ended.find(
+        ({ sessionId }) => !session.success || sessionId === activeSessionOf(role, session.data),
+      );
+      if (active) {
+        tickets.deadlines.restart(role, active);
+        return;
+      }
+      const finished = carriedOut(ended, changes);
+      for (const ticket of ended.toReversed())
+        if (finished.includes(ticket)) tickets.remove(role, ticket.id);
+        else tickets.returnToDraft(role, ticket);
+      onSettled(role);
+    },
+  };
+}
+export type EndedConversation = ReturnType<typeof createEndedConversation>;

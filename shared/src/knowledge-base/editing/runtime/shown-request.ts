@@ -1,0 +1,42 @@
+import type { SendTicket } from '../request/send-ticket';
+import { unfinishedRequests } from '../rows/unfinished-requests';
+import type { EditRoleBucket } from './role-states';
+
+/** What the conversation shows of a sent request. */
+
+type Conversation = Pick<EditRoleBucket, 'journal' | 'rows'>;
+
+/** The request and the earlier versions of its text that were sent under the same id. Only one of them is carried out. */
+const versionsOf = (ticket: SendTicket): SendTicket[] => [
+  ticket,
+  ...(ticket.draft.returned ?? []).filter(({ id }) => id === ticket.id).flatMap(versionsOf),
+];
+
+/** The version of the request that the conversation shows, with the conversation that it has reached. */
+export function findShown(
+  { journal: { sessionId }, rows }: Conversation,
+  ticket: SendTicket,
+): SendTicket | undefined {
+  const isShown = ({ text, after }: SendTicket) =>
+    rows.some(
+      // Another device may have sent it with other lines.
+      (row) => row.kind === 'user' && (row.seq ?? 0) > after && `\n${row.text}\n`.includes(`\n${text}\n`),
+    );
+  return versionsOf(ticket)
+    .map((version) => (version.sessionId === sessionId ? version : { ...version, sessionId, after: 0 }))
+    .find(isShown);
+}
+
+/** The next state of a request that the conversation shows; null if it is finished. */
+export function nextStateOf(
+  { journal: { running }, rows }: Conversation,
+  { text, after }: SendTicket,
+  state: SendTicket['state'],
+): SendTicket['state'] | null {
+  const unfinished = unfinishedRequests(rows, running).find(
+    ({ request }) => request.text === text && (request.seq ?? 0) > after,
+  );
+  if (unfinished?.isStale || state === 'stale') return 'stale';
+  if (!unfinished) return null;
+  return running && state !== 'interrupted' ? 'started' : 'interrupted';
+}
