@@ -6,14 +6,10 @@ import { apiCall, jsonRequest } from '@/core/http';
 import { getOutreachPoolMemberDetail } from '../calls/members';
 import { getOutreachPool } from '../calls/pool';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
-import {
-  approvePlanApprovalCard,
-  approvePlanApprovalStep,
-  cancelPlanApprovalStep,
-  sendPlanApprovalCardNow,
-  sendPlanApprovalStepNow,
-} from './approve';
+import { approvePlanApprovalCard, approvePlanApprovalStep } from './approve';
+import { cancelPlanApprovalStep } from './cancel';
 import { stepOf } from './plan-steps';
+import { sendPlanApprovalCardNow, sendPlanApprovalStepNow } from './send';
 
 const service = testService({ as: 'complete' });
 afterEach(() => {
@@ -127,7 +123,6 @@ test.each([
     service.faults.add({ path: '/mission/workflows/:id/send-now', ...fault });
     const sent = sentOf(await sendPlanApprovalCardNow(plan));
     expect(sent?.promotedCount).toBeGreaterThan(0);
-    expect(sent?.stepKeys).toHaveLength(Number(sent?.promotedCount));
   },
 );
 

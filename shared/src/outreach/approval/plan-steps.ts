@@ -3,6 +3,7 @@ import { hashText } from '@/platform/text-hash';
 import { readUtc } from '@/platform/time';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { formatPlanClock } from '../model/plan-clock';
+import { isDoneStepStatus, resolveStepStatusTone } from '../model/step-status';
 
 const MAX_CONTACTS = 3;
 
@@ -11,11 +12,23 @@ export const hasStatus = ({ status }: OutreachPlanStep, expected: string): boole
 /** All steps of the plan; some responses contain only the steps for the card. */
 export const stepsOfPlan = (plan: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   plan?.all_steps?.length ? plan.all_steps : (plan?.steps ?? []);
+/** The steps of the card and of the plan, which may contain the same one. Look for one in this order. */
+export const listedSteps = (plan: OutreachPlanCard | null | undefined): OutreachPlanStep[] => [
+  ...(plan?.steps ?? []),
+  ...(plan?.all_steps ?? []),
+];
 export const stepOf = (plan: OutreachPlanCard, key: string): OutreachPlanStep =>
   stepsOfPlan(plan).find(({ step_key }) => step_key === key) ?? { step_key: key };
 export const isAwaitingApproval = (step: OutreachPlanStep): boolean => hasStatus(step, 'AWAITING_APPROVAL');
 export const awaitingApprovalSteps = (card: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
   (card?.steps ?? []).filter(isAwaitingApproval);
+export const isSent = ({ status }: OutreachPlanStep): boolean => isDoneStepStatus(status);
+export const isApproved = (step: OutreachPlanStep): boolean =>
+  hasStatus(step, 'PENDING') || resolveStepStatusTone(step.status) === 'running' || isSent(step);
+/** Whether a mail is queued for immediate sending, or sent. */
+export const isSentNow = (step: OutreachPlanStep): boolean => step.send_immediately === true || isSent(step);
+/** Plans and exits are confirmed as a whole. No mail is sent by that. */
+export const isConfirmedAsWhole = ({ kind }: OutreachPlanCard): boolean => kind === 'plan' || kind === 'exit';
 export const isEmailPlanAction = (action: string | null | undefined): boolean => /mail/i.test(action ?? '');
 export const isEmailStep = ({ action }: OutreachPlanStep): boolean => isEmailPlanAction(action);
 

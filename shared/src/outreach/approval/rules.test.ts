@@ -9,7 +9,7 @@ import {
   pickFirstEmailKeysPerRecipient,
   withoutText,
 } from './plan-steps';
-import { groupPoolBatchSendNowTargets, summarizeSendablePendingEmails } from './send-now';
+import { groupPoolBatchSendNowTargets, summarizeSendablePendingEmails } from './sendable-mails';
 import { buildEditedParams } from './step-edit';
 
 const NOW = new Date('2025-03-07T02:00:00Z');

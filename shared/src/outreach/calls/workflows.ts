@@ -66,8 +66,6 @@ export const signalOutreachSendStepNow = (
   post(stepPathOf(workflow, step, 'send-now'), resumeField(options));
 
 interface CardSent {
-  workflow_id?: Id;
-  step_keys?: unknown;
   promoted_count?: unknown;
   executed?: boolean;
 }

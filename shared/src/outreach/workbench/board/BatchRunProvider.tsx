@@ -7,7 +7,8 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { createStoreContext } from '@/platform/store-context';
 import { onceFor } from '@/platform/once-for';
 import { useOutreachStore } from '../../store';
-import { createBatchRun, type BatchPart, type BatchRun } from './batch-run';
+import type { BatchPart } from './batch-parts';
+import { createBatchRun, type BatchRun } from './batch-run';
 
 const context = createStoreContext<BatchRun>('useBatchRun must be used within BatchRunProvider');
 export const useBatchRun = context.useContext;

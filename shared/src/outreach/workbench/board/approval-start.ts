@@ -9,9 +9,6 @@ export type ApproveDialog = Extract<BoardDialog, { kind: 'approve' }>;
 /** The result of an approve button: a confirmation dialog, or the approval itself. Null: nothing to approve. */
 export type ApprovalStart = { confirm: ApproveDialog } | { immediate: { resume: boolean } } | null;
 
-/** Plans and exits are confirmed as a whole. No mail is sent by that. */
-export const isConfirmedAsWhole = ({ kind }: OutreachPlanCard): boolean => kind === 'plan' || kind === 'exit';
-
 const RESUME_TITLE = '恢复触达并批准';
 
 export function resolveApproveAll(

@@ -1,32 +1,18 @@
 import { createStore, type StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
-import { STATE_UNKNOWN } from '@/core/http/read-before';
 import { preventPageClose } from '@/platform/prevent-page-close';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
-import type { OutreachPoolBatchRequest, PoolBatchAction } from '../../model/pool-batch';
+import type { PoolBatchAction } from '../../model/pool-batch';
 import type { OutreachPoolBatchResult } from '../../jobs/batch-counts';
-import { formatPoolBatchToast, type PoolBatchToast } from '../../jobs/batch-toast';
+import { formatPoolBatchToast } from '../../jobs/batch-toast';
 import { resumeOutreachPoolBatch, runOutreachPoolBatch } from '../../jobs/pool-batch';
 import { showOutreachToast } from '../../outreach-toasts';
 import type { WorkbenchBatchJob } from '../model/batch-jobs';
-import { groupSelectedMembersByAgent } from '../model/counts';
 import { poolMemberKey } from '../model/member-key';
+import { countCompanies, partsOf, withoutChanged, type BatchPart, type QueuedPart } from './batch-parts';
+import { stoppedOutcome, summarizeRuns, withSkipped, type Outcome, type Skipped } from './batch-summary';
 import { busyKey } from './busy-key';
-
-/** One batch request; covers the companies of one assistant. */
-export interface BatchPart {
-  agentId: number;
-  /** The verb used in the progress and result texts. */
-  label: string;
-  request: OutreachPoolBatchRequest;
-}
-
-/** Companies left out because something has changed since the confirmation. */
-interface Skipped {
-  count: number;
-  reason: string;
-}
 
 /** State of the running batch, if any. */
 export interface BatchRun {
@@ -49,81 +35,6 @@ export interface BatchRun {
 const OTHER_BATCH_RUNS = '正在处理另一批公司，请等它结束后再重试';
 const LATE = '上次的请求可能还在处理，正在确认结果，请稍候';
 const IDLE = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
-
-interface QueuedPart extends BatchPart, Pick<WorkbenchBatchJob, 'filterUnchanged'> {
-  /** Its companies were read just now and need no further check. */
-  isFresh?: boolean;
-}
-
-const partsOf = (jobs: readonly WorkbenchBatchJob[]): QueuedPart[] =>
-  jobs.flatMap((job) =>
-    groupSelectedMembersByAgent(job.members).flatMap(({ agentId, companyIds }) => {
-      const ids = [...new Set(companyIds.map(Number))].filter((id) => id > 0);
-      const request: OutreachPoolBatchRequest = {
-        action: job.action,
-        company_basic_ids: ids,
-        ...(job.reason ? { reason: job.reason } : {}),
-        ...(job.companyTagIds?.length ? { company_tag_ids: job.companyTagIds } : {}),
-        ...(job.resumePaused ? { resume_paused: true } : {}),
-        ...(job.sendImmediately ? { send_immediately: true } : {}),
-      };
-      const { label, filterUnchanged } = job;
-      return ids.length ? [{ agentId, label, request, ...(filterUnchanged && { filterUnchanged }) }] : [];
-    }),
-  );
-
-/** Re-reads the companies and drops those that have changed since the user's confirmation. Null if they cannot be read. */
-async function recheckPart({
-  filterUnchanged,
-  isFresh = false,
-  ...part
-}: QueuedPart): Promise<BatchPart | null> {
-  const { company_basic_ids: ids } = part.request;
-  const remaining = filterUnchanged && !isFresh ? await filterUnchanged(part.agentId, ids) : ids;
-  return remaining && { ...part, request: { ...part.request, company_basic_ids: [...remaining] } };
-}
-const stoppedOutcome = (companies: number): Outcome => ({
-  companies,
-  succeeded: 0,
-  isStopped: true,
-  toast: { kind: 'error', message: STATE_UNKNOWN.error },
-});
-
-interface Outcome {
-  companies: number;
-  succeeded: number;
-  /** The service is still processing it in the background. */
-  isPending?: boolean;
-  /** Nothing was sent because the current state could not be read. */
-  isStopped?: boolean;
-  toast: PoolBatchToast;
-}
-/**
- * Reports success only if every company succeeded; companies that were not ready or have no result count as failed.
- */
-export function summarizeRuns(outcomes: readonly Outcome[]): PoolBatchToast | null {
-  const last = outcomes.at(-1);
-  if (!last || outcomes.length === 1) return last?.toast ?? null;
-  const sum = (field: 'companies' | 'succeeded') =>
-    outcomes.reduce((total, outcome) => total + outcome[field], 0);
-  const [succeeded, failed] = [sum('succeeded'), sum('companies') - sum('succeeded')];
-  const pending = outcomes.find(({ isPending }) => isPending);
-  if (pending && succeeded)
-    return { kind: 'warning', message: `完成 ${succeeded} 家，其余仍在处理或未成功，请稍后刷新查看` };
-  if (pending) return pending.toast;
-  if (!succeeded) return { kind: 'error', message: last.toast.message };
-  return failed > 0
-    ? { kind: 'warning', message: `完成 ${succeeded} 家，失败 ${failed} 家` }
-    : { kind: 'success', message: `已处理 ${succeeded} 家公司` };
-}
-
-/** Names the skipped companies in the result, since a notice of their own would be replaced by it. */
-export function withSkipped(toast: PoolBatchToast | null, { count, reason }: Skipped): PoolBatchToast | null {
-  if (!count) return toast;
-  const text = `已跳过 ${count} 家：${reason}`;
-  if (!toast) return { kind: 'warning', message: text };
-  return { kind: toast.kind === 'error' ? 'error' : 'warning', message: `${toast.message}；${text}` };
-}
 
 /** The service may list failures only: if the counts cover all companies, unlisted ones succeeded. */
 function doneKeys(
@@ -156,7 +67,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       const ids = request.company_basic_ids;
       const updateStatuses = (statuses: [number, string][]) =>
         set((state) => ({ statuses: { ...state.statuses, ...Object.fromEntries(statuses) } }));
-      set({ part });
+      set({ part: { agentId, label, request } });
       updateStatuses(ids.map((id) => [id, 'queued']));
       const result = await runBatch(agentId, request, {
         signal,
@@ -177,11 +88,13 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       };
     }
 
+    /** @param checked the part whose companies were read just now */
     async function runAll(
       actions: readonly PoolBatchAction[],
       parts: readonly QueuedPart[],
       runBatch: typeof resumeOutreachPoolBatch,
       { count, reason }: Skipped = { count: 0, reason: '计划有变动' },
+      checked?: QueuedPart,
     ): Promise<void> {
       if (get().isRunning) return;
       let skippedCount = count;
@@ -194,19 +107,18 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       // Closing the window would silently drop the requests that are not sent yet.
       const releasePage = preventPageClose();
       try {
+        // Runs one assistant at a time, since each has its own mailbox and points.
         for (let next = queue[0]; next; next = queue[0]) {
-          // Runs one assistant at a time, since each has its own mailbox and points.
-          const part = await recheckPart(next);
+          const part = next === checked ? next : await withoutChanged(next);
           signal.throwIfAborted();
           queue.shift();
           if (!queue.length) releasePage();
-          const asked = next.request.company_basic_ids.length;
-          const remaining = part?.request.company_basic_ids.length;
-          skippedCount += asked - (remaining ?? asked);
-          const outcome = part ? remaining && (await runPart(part, runBatch, signal)) : stoppedOutcome(asked);
-          if (!outcome) continue;
-          outcomes.push(outcome);
-          if (outcome.isStopped) stopped.push({ ...next, isFresh: false });
+          const remainingCount = countCompanies(part ?? next);
+          skippedCount += countCompanies(next) - remainingCount;
+          if (!remainingCount) continue;
+          const outcome = part ? await runPart(part, runBatch, signal) : stoppedOutcome(remainingCount);
+          if (outcome) outcomes.push(outcome);
+          if (outcome?.isStopped) stopped.push(next);
         }
         const toast = withSkipped(summarizeRuns(outcomes), { count: skippedCount, reason });
         const retry = {
@@ -218,7 +130,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
         };
         if (toast) showOutreachToast(toast.message, toast.kind, stopped.length ? retry : undefined);
       } catch (error) {
-        const unsentCount = queue.reduce((sum, { request }) => sum + request.company_basic_ids.length, 0);
+        const unsentCount = queue.reduce((sum, part) => sum + countCompanies(part), 0);
         if (!signal.aborted)
           showOutreachToast(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
         else if (unsentCount) showOutreachToast(`批量操作已中断，还有 ${unsentCount} 家未处理`, 'warning');
@@ -237,9 +149,8 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       abort: () => abortController.abort(),
       run: async (jobs, skipped) => {
         const actions = jobs.map(({ action }) => action);
-        const [first, ...others] = partsOf(jobs);
-        if (first)
-          await runAll(actions, [{ ...first, isFresh: true }, ...others], runOutreachPoolBatch, skipped);
+        const parts = partsOf(jobs);
+        if (parts.length) await runAll(actions, parts, runOutreachPoolBatch, skipped, parts[0]);
       },
       resume: (part) => runAll([part.request.action], [part], resumeOutreachPoolBatch),
     };

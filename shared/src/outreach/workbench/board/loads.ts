@@ -9,7 +9,7 @@ import { withoutCompanies, type BoardData } from './board-data';
 import type { DefaultStatus } from './default-status';
 import { createGroupPages, type ReadPages } from './group-pages';
 import type { ListFreeze } from './list-freeze';
-import { updateMissingCompanies } from './missing-companies';
+import { createMissingCompanies } from './missing-companies';
 import { listRequest, pageCountOf, type BoardQuery } from './query';
 import { EMPTY_SELECTION } from './selection';
 import type { Board, BoardState } from './state';
@@ -34,9 +34,8 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
   const { store, getProps } = board;
   const { getState: get, setState: set } = store;
   const groupPages = createGroupPages(store, freeze);
+  const updateMissingCompanies = createMissingCompanies(board, freeze);
   let othersLoadedAt = 0;
-  /** Keys of the companies that were read after they had left the list. */
-  const readSinceListed = new Set<string>();
   /** What the displayed figures belong to. */
   let figuresAgentId: BoardQuery['agentId'] | undefined;
 
@@ -71,7 +70,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, freeze: ListFreeze, d
       isRequestedByUser: current !== null && !(previousView && freeze.getInteraction().editedKey),
     });
     const listed = [...list.items, ...Object.values(get().pages).flatMap((page) => page?.members ?? [])];
-    void updateMissingCompanies(board, freeze, listed, readSinceListed);
+    void updateMissingCompanies(listed);
   }
 
   function show({ isLoading, failure, isCurrent }: ReadingStatus, answer: { data: BoardAnswer } | undefined) {

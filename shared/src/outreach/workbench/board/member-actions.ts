@@ -1,14 +1,7 @@
 import type { ApiResult } from '@/core/http';
-import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import {
-  approvePlanApprovalCard,
-  approvePlanApprovalStep,
-  cancelPlanApprovalStep,
-  sendPlanApprovalCardNow,
-  sendPlanApprovalStepNow,
-} from '../../approval/approve';
-import { awaitingApprovalSteps, stepOf } from '../../approval/plan-steps';
+import { cancelPlanApprovalStep } from '../../approval/cancel';
+import { sendPlanApprovalCardNow, sendPlanApprovalStepNow } from '../../approval/send';
 import {
   pauseOutreachPoolMember,
   resumeOutreachPoolMember,
@@ -16,126 +9,13 @@ import {
   takeOutreachHumanTakeover,
 } from '../../calls/members';
 import type { OutreachPoolMember } from '../../model/member';
-import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
-import type { StepEdits } from '../cards/props';
-import { approvalOf, draftsOfPlan, findUnfinished } from '../drafts/edits';
-import { draftKeyOf } from '../drafts/step-drafts';
+import type { OutreachPlanCard } from '../../model/plan';
 import { memberSelectionKey } from '../model/member-key';
-import { isConfirmedAsWhole } from './approval-start';
+import { approveCard, approveStep, markDecided } from './approve-actions';
 import { busyKey } from './busy-key';
 import { runAction } from './run-action';
 import { withoutKeys } from './selection';
 import type { Board } from './state';
-
-interface ApproveCard {
-  edits: StepEdits;
-  immediateStepKeys: string[];
-  sendImmediately: boolean;
-  resume: boolean;
-}
-interface ApproveStep {
-  edit: StepEdits[string] | undefined;
-  sendImmediately: boolean;
-  resume: boolean;
-}
-const APPROVED: Partial<Record<string, string>> = {
-  plan: '计划已确认，请继续批准邮件',
-  exit: '已确认结束',
-};
-
-/**
- * Repeats an approval after "重试" with what the card holds now: the user may have changed a mail or a tick since the first
- * attempt.
- */
-function retryApproval(
-  { getProps }: Board,
-  card: OutreachPlanCard,
-  steps: readonly OutreachPlanStep[],
-  approve: (latest: ReturnType<typeof approvalOf>) => unknown,
-): void {
-  const { plans = {}, pictureUploads = {} } = getProps().readDrafts?.() ?? {};
-  const drafts = draftsOfPlan({ plans }, card);
-  const unfinished = findUnfinished(steps, drafts, pictureUploads[draftKeyOf(card)]);
-  if (unfinished) showGlobalToast(unfinished.text, 'warning');
-  else approve(approvalOf(card, drafts));
-}
-
-const keysOf = (steps: readonly OutreachPlanStep[]) => steps.map(({ step_key = '' }) => step_key);
-/** The user knows what became of his edits: they were sent, or given up with a cancellation. */
-const markDecided =
-  (card: OutreachPlanCard, stepKeys: readonly string[]) =>
-  ({ getProps }: Board): void => {
-    const { plans = {}, change } = getProps().readDrafts?.() ?? {};
-    const workflow = draftKeyOf(card);
-    for (const key of stepKeys) if (plans[workflow]?.[key]) change?.(workflow, key, { isDecided: true });
-  };
-
-const approveCard =
-  (board: Board) =>
-  (card: OutreachPlanCard, how: ApproveCard): Promise<boolean> => {
-    const { edits, resume, sendImmediately, immediateStepKeys } = how;
-    return runAction(board, {
-      key: busyKey.approveCard(card),
-      call: () =>
-        approvePlanApprovalCard(card, edits, {
-          immediateStepKeys,
-          ...(resume ? { resumeIfPaused: true } : {}),
-          ...(sendImmediately ? { sendImmediately: true } : {}),
-        }),
-      successText: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
-      onDone: markDecided(card, isConfirmedAsWhole(card) ? [] : keysOf(awaitingApprovalSteps(card))),
-      onRetry: (openBoard) =>
-        retryApproval(
-          openBoard,
-          card,
-          isConfirmedAsWhole(card) ? [] : awaitingApprovalSteps(card),
-          (latest) => approveCard(openBoard)(card, { ...how, ...latest }),
-        ),
-      fallback: '批准失败',
-      mailboxAgentId: card.agent_id,
-    });
-  };
-
-const approveStep =
-  (board: Board) =>
-  (card: OutreachPlanCard, stepKey: string, how: ApproveStep): Promise<boolean> => {
-    const { edit, resume, sendImmediately } = how;
-    return runAction(board, {
-      key: busyKey.approveStep(card, stepKey),
-      call: () =>
-        approvePlanApprovalStep(card, stepOf(card, stepKey), edit, {
-          resumeIfPaused: resume,
-          sendImmediately,
-        }),
-      successText: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
-      onDone: markDecided(card, [stepKey]),
-      onRetry: (openBoard) =>
-        retryApproval(openBoard, card, [stepOf(card, stepKey)], ({ edits, immediateStepKeys }) =>
-          approveStep(openBoard)(card, stepKey, {
-            resume,
-            edit: edits[stepKey],
-            // For a paused company, the dialog had its own tick.
-            sendImmediately: resume ? sendImmediately : immediateStepKeys.includes(stepKey),
-          }),
-        ),
-      fallback: '批准失败',
-      mailboxAgentId: card.agent_id,
-      prerequisite:
-        card.kind === 'plan'
-          ? {
-              reason: 'awaiting_confirmation',
-              label: '确认计划',
-              run: (openBoard) =>
-                approveCard(openBoard)(card, {
-                  edits: {},
-                  immediateStepKeys: [],
-                  sendImmediately: false,
-                  resume,
-                }),
-            }
-          : undefined,
-    });
-  };
 
 /** Actions on one company. Each resolves to whether it succeeded. */
 export const createMemberActions = (board: Board) => ({
@@ -146,7 +26,7 @@ export const createMemberActions = (board: Board) => ({
       key: busyKey.cancelStep(card, stepKey),
       call: () => cancelPlanApprovalStep(card, stepKey),
       successText: '已取消该步骤',
-      onDone: markDecided(card, [stepKey]),
+      onDone: markDecided(card, [{ step_key: stepKey }]),
       fallback: '取消失败',
     }),
   sendStep: (card: OutreachPlanCard, stepKey: string) =>

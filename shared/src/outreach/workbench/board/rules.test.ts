@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { EXAMPLE_MEMBERS, examplePlan, exampleStep } from '../example-members';
 import { resolveApproveAll, resolveApproveStep } from './approval-start';
-import { summarizeRuns, withSkipped } from './batch-run';
+import { summarizeRuns, withSkipped } from './batch-summary';
 
 const done = { companies: 3, succeeded: 3, toast: { kind: 'success', message: '已批准 3 家' } } as const;
 const refused = {

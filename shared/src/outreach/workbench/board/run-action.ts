@@ -22,14 +22,23 @@ interface BoardAction<Data> {
   prerequisite?: { reason: string; label: string; run: (board: Board) => unknown } | undefined;
 }
 
-/** What belongs to the user's session, by batch store: the board that is open, and the action that runs on it. */
-const sessions = new WeakMap<Board['batch'], { board: Board; isRunning: boolean }>();
+/** The open board, and the key of the action that runs on it, by batch store: both belong to the user's session. */
+const sessions = new WeakMap<Board['batch'], { board: Board; runningKey: string }>();
+const openBoardOf = (board: Board): Board => sessions.get(board.batch)?.board ?? board;
+
+/** Registers a board that opens. It takes over the action that its predecessor has started. */
+export function registerBoard(board: Board): void {
+  const runningKey = sessions.get(board.batch)?.runningKey ?? '';
+  sessions.set(board.batch, { board, runningKey });
+  board.store.setState({ busyKey: runningKey });
+}
+
 /**
- * A notice outlives the board that has shown it. Its button acts on the one that the user sees. While another action runs there,
- * nothing can start, and the notice is shown again.
+ * The button of a notice, which outlives the board that has shown it. While another action runs, nothing can start, and the
+ * notice is shown again.
  */
 const onOpenBoard = (board: Board, act: (board: Board) => unknown) => () => {
-  const openBoard = sessions.get(board.batch)?.board ?? board;
+  const openBoard = openBoardOf(board);
   const { message } = Toast.getState();
   if (message && boardBusyKey(openBoard)) showInTurn({ ...message });
   else act(openBoard);
@@ -69,13 +78,6 @@ function showFailure<Data>(
   return undefined;
 }
 
-/** Registers a board that opens. It takes over the action that its predecessor has started. */
-export function registerBoard(board: Board): void {
-  const { board: previous, isRunning = false } = sessions.get(board.batch) ?? {};
-  sessions.set(board.batch, { board, isRunning });
-  if (previous && isRunning) board.store.setState({ busyKey: previous.store.getState().busyKey });
-}
-
 /**
  * Runs an action on one company. The board reloads after a failure too: the action may be partly done, its response
  * may be lost, or the board may have been outdated.
@@ -84,10 +86,10 @@ export async function runAction<Data>(board: Board, action: BoardAction<Data>): 
   if (boardBusyKey(board)) return false;
   const { key, successText, onDone } = action;
   board.store.setState({ busyKey: key });
-  sessions.set(board.batch, { board, isRunning: true });
+  sessions.set(board.batch, { board, runningKey: key });
   const result = await action.call();
-  const { board: openBoard } = sessions.get(board.batch) ?? { board };
-  sessions.set(board.batch, { board: openBoard, isRunning: false });
+  const openBoard = openBoardOf(board);
+  sessions.set(board.batch, { board: openBoard, runningKey: '' });
   const isDone = result.error === undefined;
   const showFollowUp = isDone ? undefined : showFailure(openBoard, action, result);
   if (isDone) {

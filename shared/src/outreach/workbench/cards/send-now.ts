@@ -1,6 +1,6 @@
 import { Send } from 'lucide-react';
 import { hasStatus, isEmailStep } from '../../approval/plan-steps';
-import { summarizeSendablePendingEmails } from '../../approval/send-now';
+import { summarizeSendablePendingEmails } from '../../approval/sendable-mails';
 import { busyKey as keys } from '../board/busy-key';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { PoolCardProps } from './props';

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { summarizeSendablePendingEmails } from '../../approval/send-now';
+import { summarizeSendablePendingEmails } from '../../approval/sendable-mails';
 import { ConfirmFrame, InfoCard, ExplanationCard } from './ConfirmFrame';
 import type { OutreachSendCardNowConfirmModalProps } from './props';
 

@@ -3,6 +3,7 @@ import {
   hasSameText,
   isAwaitingApproval,
   isEmailStep,
+  listedSteps,
   hasOtherRecipient,
   recipientOf,
   stepDraftText,
@@ -21,16 +22,12 @@ export const displayedText = (
   return { subject: edit.subject ?? step.subject ?? '', body: edit.body ?? stepDraftText(step) };
 };
 
-const originalTextOf = (step: OutreachPlanStep): Required<PlanStepEdit> => ({
-  subject: step.subject ?? '',
-  body: stepDraftText(step),
-});
 /** What to store with the first edit of a step. */
 export const draftOrigin = (
   { agent_id, company_basic_id }: OutreachPlanCard,
   step: OutreachPlanStep,
 ): StepDraft => ({
-  over: originalTextOf(step),
+  over: displayedText(step),
   to: recipientOf(step),
   ...(agent_id && company_basic_id ? { company: [agent_id, company_basic_id] } : {}),
 });
@@ -49,7 +46,7 @@ export function draftsOfPlan(
   { plans }: Pick<StepDrafts, 'plans'>,
   plan: OutreachPlanCard | null | undefined,
 ): PlanDrafts {
-  const steps = [...(plan?.steps ?? []), ...(plan?.all_steps ?? [])];
+  const steps = listedSteps(plan);
   const complete = ([key, draft]: [string, StepDraft]) => {
     const step = steps.find(({ step_key }) => step_key === key);
     const { over: original } = draft;
@@ -58,19 +55,16 @@ export function draftsOfPlan(
   return Object.fromEntries(Object.entries(plans[draftKeyOf(plan)] ?? {}).map(complete));
 }
 
+const editedTexts = ({ subject, body }: StepDraft): PlanStepEdit => ({
+  ...(subject === undefined ? {} : { subject }),
+  ...(body === undefined ? {} : { body }),
+});
 /** The edits to send with an approval. */
 export const dirtyStepEdits = (drafts: PlanDrafts): StepEdits =>
   Object.fromEntries(
-    Object.entries(drafts).flatMap(([key, { subject, body }]) =>
-      subject === undefined && body === undefined
-        ? []
-        : [
-            [
-              key,
-              { ...(subject === undefined ? {} : { subject }), ...(body === undefined ? {} : { body }) },
-            ] as const,
-          ],
-    ),
+    Object.entries(drafts)
+      .map(([key, draft]) => [key, editedTexts(draft)] as const)
+      .filter(([, edit]) => Object.keys(edit).length),
   );
 
 /** What an approval of the plan sends: the user's edits, and the mails to send immediately. */
@@ -112,7 +106,5 @@ export function hasLocalEdits(
   const workflow = draftKeyOf(plan);
   if (workflow in pictureUploads) return true;
   const edits = dirtyStepEdits(plans[workflow] ?? {});
-  return [...(plan?.steps ?? []), ...(plan?.all_steps ?? [])].some(
-    (step) => isAwaitingApproval(step) && (step.step_key ?? '') in edits,
-  );
+  return listedSteps(plan).some((step) => isAwaitingApproval(step) && (step.step_key ?? '') in edits);
 }

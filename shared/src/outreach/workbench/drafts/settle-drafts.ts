@@ -1,8 +1,7 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { showInTurn } from '@/platform/toast';
-import { isApproved } from '../../approval/plan-checks';
-import { hasSameText, isAwaitingApproval, stepsOfPlan } from '../../approval/plan-steps';
+import { hasSameText, isApproved, isAwaitingApproval, stepsOfPlan } from '../../approval/plan-steps';
 import { withEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import { dirtyStepEdits } from './edits';
@@ -15,20 +14,17 @@ import { useStepDrafts } from './StepDraftsProvider';
  */
 export function settleDrafts(drafts: StepDrafts, plan: OutreachPlanCard | null | undefined): void {
   const workflow = draftKeyOf(plan);
-  const planDrafts = drafts.plans[workflow];
-  if (!planDrafts) return;
+  const planDrafts = drafts.plans[workflow] ?? {};
   const decided = stepsOfPlan(plan).filter(
     (step) => step.status && !isAwaitingApproval(step) && (step.step_key ?? '') in planDrafts,
   );
   if (!decided.length) return;
   const edits = dirtyStepEdits(planDrafts);
   const isIgnored = (step: OutreachPlanStep) => {
-    const edit = edits[step.step_key ?? ''];
-    return (
-      edit &&
-      !planDrafts[step.step_key ?? '']?.isDecided &&
-      !(isApproved(step) && hasSameText(withEdit(step, edit), step))
-    );
+    const { step_key = '' } = step;
+    const edit = edits[step_key];
+    const isIncluded = isApproved(step) && hasSameText(withEdit(step, edit), step);
+    return edit && !planDrafts[step_key]?.isDecided && !isIncluded;
   };
   drafts.discard(
     workflow,

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useStore } from 'zustand';
 import type { ChangeStored } from '@/design/mail-html';
+import { listedSteps } from '../../approval/plan-steps';
 import type { PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard } from '../../model/plan';
 import { draftOrigin, displayedText, draftsOfPlan } from './edits';
@@ -16,20 +17,14 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
   const workflow = draftKeyOf(plan);
   const storedDrafts = useStore(store, ({ plans }) => plans[workflow] ?? NONE);
   const pictureUploads = useStore(store, (all) => all.pictureUploads[workflow] ?? NO_STEPS);
-  const steps = useMemo(
-    () =>
-      new Map(
-        [...(plan?.all_steps ?? []), ...(plan?.steps ?? [])].map((step) => [step.step_key ?? '', step]),
-      ),
-    [plan],
-  );
   const drafts = useMemo(
     () => draftsOfPlan({ plans: { [workflow]: storedDrafts } }, plan),
     [workflow, storedDrafts, plan],
   );
   const { change, replace, setPictureUploading } = store.getState();
+  const findStep = (stepKey: string) => listedSteps(plan).find(({ step_key = '' }) => step_key === stepKey);
   const editText = (stepKey: string, text: PlanStepEdit) => {
-    const step = steps.get(stepKey);
+    const step = findStep(stepKey);
     const isFirst = !store.getState().plans[workflow]?.[stepKey]?.over;
     change(workflow, stepKey, {
       ...(isFirst && plan && step ? draftOrigin(plan, step) : {}),
@@ -48,7 +43,7 @@ export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
     editText,
     /** Transforms the current body, for example to insert an uploaded picture. */
     transformBody: (stepKey: string, changed: ChangeStored) => {
-      const step = steps.get(stepKey);
+      const step = findStep(stepKey);
       const draft = store.getState().plans[workflow]?.[stepKey];
       if (step) editText(stepKey, { body: changed(displayedText(step, draft).body) });
     },

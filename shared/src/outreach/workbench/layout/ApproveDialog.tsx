@@ -1,5 +1,6 @@
 import { useBoard } from '../board/board-context';
-import { isConfirmedAsWhole, type ApproveDialog as Dialog } from '../board/approval-start';
+import { isConfirmedAsWhole } from '../../approval/plan-steps';
+import type { ApproveDialog as Dialog } from '../board/approval-start';
 import { OutreachApproveAllConfirmModal } from '../dialogs/OutreachApproveAllConfirmModal';
 import { useDialog } from './use-dialog';
 

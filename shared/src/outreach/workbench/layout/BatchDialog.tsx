@@ -1,5 +1,5 @@
 import { awaitingApprovalSteps, stepFingerprint, stepOf } from '../../approval/plan-steps';
-import { summarizeSendablePendingEmails } from '../../approval/send-now';
+import { summarizeSendablePendingEmails } from '../../approval/sendable-mails';
 import { hasReplied } from '../../calls/members';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBoard } from '../board/board-context';

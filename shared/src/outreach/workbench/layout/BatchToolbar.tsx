@@ -1,6 +1,6 @@
 import { showGlobalToast } from '@/design/theme';
 import { Button } from '@/design/controls/button';
-import { groupPoolBatchSendNowTargets } from '../../approval/send-now';
+import { groupPoolBatchSendNowTargets } from '../../approval/sendable-mails';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard } from '../board/board-context';

@@ -3,7 +3,7 @@ import { readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { readCompaniesInBatches } from '../../jobs/pool-batch';
 import type { OutreachPoolMember } from '../../model/member';
-import { withSkipped } from '../board/batch-run';
+import { withSkipped } from '../board/batch-summary';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard } from '../board/board-context';
 import { initialQuery } from '../board/query';

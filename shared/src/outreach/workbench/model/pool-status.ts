@@ -1,7 +1,7 @@
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
 import { awaitingApprovalSteps } from '../../approval/plan-steps';
-import { isMemberPausedForSendNow } from '../../approval/send-now';
+import { isMemberPausedForSendNow } from '../../approval/sendable-mails';
 import { resolveStrategySections } from './strategy';
 
 /** Label and dot colour of each pool status. */

@@ -1,0 +1,18 @@
+import type { ApiResult } from '@/core/http';
+import { signalOutreachRejectStep } from '../calls/workflows';
+import type { OutreachPlanCard } from '../model/plan';
+import { isCancelledPlanStep } from '../model/step-status';
+import { checkKey, decide, outcomeOf } from './decide';
+
+export async function cancelPlanApprovalStep(card: OutreachPlanCard, stepKey: string): Promise<ApiResult> {
+  const key = stepKey.trim();
+  const step = { step_key: key };
+  const cancel = () =>
+    outcomeOf(
+      card,
+      signalOutreachRejectStep(card.workflow_id ?? '', key, 'user cancelled step from product UI'),
+      (steps) => steps.find((current) => current.step_key === key && isCancelledPlanStep(current)),
+      '取消步骤失败',
+    );
+  return checkKey(step) ?? decide('cancel', card, [step], cancel);
+}

@@ -1,0 +1,24 @@
+import { reasonOf } from '@/core/errors';
+import type { ApiResult } from '@/core/http';
+import { resumeOutreachPoolMember } from '../calls/members';
+import { signalOutreachConfirmComplete, signalOutreachConfirmPlan } from '../calls/workflows';
+import type { OutreachPlanCard } from '../model/plan';
+import { failure } from './decide';
+import { checkNoneNewlyApproved, PASSED } from './plan-checks';
+
+/**
+ * Confirms a plan, or the end of the outreach.
+ * @param resumesFirst resumes a paused company, which the confirmation itself does not
+ */
+export async function confirmPlan(card: OutreachPlanCard, resumesFirst: boolean): Promise<ApiResult> {
+  const { kind, workflow_id = '', agent_id = 0, company_basic_id = 0 } = card;
+  const isEnd = kind === 'exit';
+  const checked = isEnd ? await checkNoneNewlyApproved(card) : PASSED;
+  if (checked.error !== undefined) return checked;
+  const resumed = resumesFirst ? await resumeOutreachPoolMember(agent_id, company_basic_id) : PASSED;
+  if (resumed.error !== undefined) return resumed;
+  const response = await (isEnd ? signalOutreachConfirmComplete : signalOutreachConfirmPlan)(workflow_id);
+  if (response.error === undefined) return response;
+  const reason = reasonOf(response, isEnd ? '确认结束失败' : '批准计划失败');
+  return failure(resumesFirst ? `已恢复触达，但没有批准：${reason}` : reason);
+}

@@ -1,0 +1,52 @@
+import { reasonOf } from '@/core/errors';
+import type { ApiResult, FailedResult } from '@/core/http';
+import { resolveOutcome } from '@/core/http/lost-response';
+import type { OutreachPoolMember } from '../model/member';
+import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
+import { parseWorkflowNotReadyPayload, workflowNotReady } from './not-ready';
+import { checkAfter, checkBefore, readPlan, type Decision } from './plan-checks';
+import { stepsOfPlan } from './plan-steps';
+
+/**
+ * What all decisions about a plan have in common. Steps are given as displayed. Some failures are a `WorkflowNotReadyError`,
+ * shown as a warning (with an offer to connect a mailbox for the reason "paused_mailbox"). The caller reloads the board.
+ */
+
+/** A failure that is shown with exactly this text. */
+export const failure = (text: string): FailedResult => ({ error: text, status: 409 });
+
+export const checkKey = ({ step_key }: OutreachPlanStep): FailedResult | null =>
+  step_key?.trim() ? null : failure('缺少步骤标识');
+
+/** Sends a decision, provided that it is possible and the user knows what it is about, and checks that it took effect. */
+export async function decide(
+  decision: Decision,
+  card: OutreachPlanCard,
+  steps: readonly OutreachPlanStep[],
+  send: () => Promise<ApiResult>,
+): Promise<ApiResult> {
+  const checked = await checkBefore(decision, card, steps);
+  if (checked.error !== undefined) return checked;
+  const response = await send();
+  return response.error === undefined ? checkAfter(decision, card, steps) : response;
+}
+
+/**
+ * The outcome of a request. If its response was lost, `find` looks for the result in the current steps: after a wrong failure
+ * the user would try again, which could affect the next mail.
+ */
+export async function outcomeOf<Data>(
+  card: OutreachPlanCard,
+  request: Promise<ApiResult<Data>>,
+  find: (steps: readonly OutreachPlanStep[]) => Data | undefined,
+  fallback: string,
+): Promise<ApiResult<Data>> {
+  const outcome = await resolveOutcome<Data, OutreachPoolMember>(
+    await request,
+    () => readPlan(card),
+    ({ plan }) => find(stepsOfPlan(plan)),
+  );
+  if (outcome.error === undefined) return outcome;
+  const notReady = parseWorkflowNotReadyPayload(outcome.data);
+  return notReady ? workflowNotReady(notReady) : failure(reasonOf(outcome, fallback));
+}

@@ -1,0 +1,61 @@
+import type { ApiResult } from '@/core/http';
+import { signalOutreachSendCardNow, signalOutreachSendStepNow } from '../calls/workflows';
+import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
+import { checkKey, outcomeOf } from './decide';
+import { checkAfter, checkBefore, PASSED, readStepsAfter } from './plan-checks';
+import { isSent, isSentNow, stepOf } from './plan-steps';
+import { summarizeSendablePendingEmails } from './sendable-mails';
+
+/** Sends approved mails immediately. */
+
+/** Reconstructs the response if all given mails are queued or sent; otherwise undefined. */
+function sentBy(all: readonly OutreachPlanStep[], keys: readonly string[]) {
+  const steps = all.filter(({ step_key }) => step_key && keys.includes(step_key));
+  return keys.length && steps.length === keys.length && steps.every(isSentNow)
+    ? { promoted_count: keys.length, executed: steps.some(isSent) }
+    : undefined;
+}
+
+export async function sendPlanApprovalStepNow(
+  card: OutreachPlanCard,
+  stepKey: string,
+): Promise<ApiResult<{ executed: boolean; alreadyDone: boolean }>> {
+  const key = stepKey.trim();
+  const step = stepOf(card, key);
+  const checked = checkKey(step) ?? (await checkBefore('send', card, [step]));
+  if (checked.error !== undefined) return checked;
+  const outcome = await outcomeOf(
+    card,
+    signalOutreachSendStepNow(card.workflow_id ?? '', key),
+    (steps) => sentBy(steps, [key]),
+    '立即发送失败',
+  );
+  if (outcome.error !== undefined) return outcome;
+  const { executed, already_done } = outcome.data ?? {};
+  const effect = executed ? PASSED : await checkAfter('send', card, [step]);
+  if (effect.error !== undefined) return effect;
+  return { ...outcome, data: { executed: executed === true, alreadyDone: already_done === true } };
+}
+
+/**
+ * Sends the first approved mail to each contact. The request names the mails, since a repeated request would otherwise
+ * send the next ones.
+ */
+export async function sendPlanApprovalCardNow(
+  card: OutreachPlanCard,
+): Promise<ApiResult<{ promotedCount: number; executed: boolean }>> {
+  const { firstStepKeys } = summarizeSendablePendingEmails(card);
+  const firsts = firstStepKeys.map((key) => stepOf(card, key));
+  const checked = await checkBefore('send', card, firsts);
+  if (checked.error !== undefined) return checked;
+  const findSent = (steps: readonly OutreachPlanStep[]) => sentBy(steps, firstStepKeys);
+  const request = signalOutreachSendCardNow(card.workflow_id ?? '', { step_keys: firstStepKeys });
+  const outcome = await outcomeOf(card, request, findSent, '立即发送失败');
+  if (outcome.error !== undefined) return outcome;
+  const data = outcome.data ?? {};
+  // A response without a count leaves open whether mails were sent.
+  const isCounted = (data.promoted_count ?? null) !== null;
+  const sent: typeof data = (isCounted ? null : findSent(await readStepsAfter(card))) ?? data;
+  const { promoted_count, executed } = sent;
+  return { ...outcome, data: { promotedCount: Number(promoted_count) || 0, executed: executed === true } };
+}

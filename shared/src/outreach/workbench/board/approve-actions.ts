@@ -1,0 +1,104 @@
+import { showGlobalToast } from '@/design/theme';
+import { approvePlanApprovalCard, approvePlanApprovalStep } from '../../approval/approve';
+import { awaitingApprovalSteps, isConfirmedAsWhole, stepOf } from '../../approval/plan-steps';
+import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
+import type { StepEdits } from '../cards/props';
+import { approvalOf, draftsOfPlan, findUnfinished } from '../drafts/edits';
+import { draftKeyOf } from '../drafts/step-drafts';
+import { busyKey } from './busy-key';
+import { runAction } from './run-action';
+import type { Board } from './state';
+
+interface ApproveOptions {
+  /** Resumes a paused company first. */
+  resume: boolean;
+  sendImmediately: boolean;
+}
+interface ApproveCard extends ApproveOptions {
+  edits: StepEdits;
+  immediateStepKeys: string[];
+}
+interface ApproveStep extends ApproveOptions {
+  edit: StepEdits[string] | undefined;
+}
+const APPROVED: Partial<Record<string, string>> = {
+  plan: '计划已确认，请继续批准邮件',
+  exit: '已确认结束',
+};
+
+/** Repeats an approval with what the card holds now: the user may have changed a mail or a tick since the first attempt. */
+function retryApproval(
+  { getProps }: Board,
+  card: OutreachPlanCard,
+  steps: readonly OutreachPlanStep[],
+  approve: (latest: ReturnType<typeof approvalOf>) => unknown,
+): void {
+  const { plans = {}, pictureUploads = {} } = getProps().readDrafts?.() ?? {};
+  const drafts = draftsOfPlan({ plans }, card);
+  const unfinished = findUnfinished(steps, drafts, pictureUploads[draftKeyOf(card)]);
+  if (unfinished) showGlobalToast(unfinished.text, 'warning');
+  else approve(approvalOf(card, drafts));
+}
+
+/** The user knows what became of his edits: they were sent, or given up with a cancellation. */
+export const markDecided =
+  (card: OutreachPlanCard, steps: readonly OutreachPlanStep[]) =>
+  ({ getProps }: Board): void => {
+    const { plans = {}, change } = getProps().readDrafts?.() ?? {};
+    const workflow = draftKeyOf(card);
+    for (const { step_key = '' } of steps)
+      if (plans[workflow]?.[step_key]) change?.(workflow, step_key, { isDecided: true });
+  };
+
+export const approveCard =
+  (board: Board) =>
+  (card: OutreachPlanCard, how: ApproveCard): Promise<boolean> => {
+    const { edits, immediateStepKeys, resume, sendImmediately } = how;
+    const steps = isConfirmedAsWhole(card) ? [] : awaitingApprovalSteps(card);
+    return runAction(board, {
+      key: busyKey.approveCard(card),
+      call: () =>
+        approvePlanApprovalCard(card, edits, { immediateStepKeys, sendImmediately, resumeIfPaused: resume }),
+      successText: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
+      onDone: markDecided(card, steps),
+      onRetry: (openBoard) =>
+        retryApproval(openBoard, card, steps, (latest) =>
+          approveCard(openBoard)(card, { ...how, ...latest }),
+        ),
+      fallback: '批准失败',
+      mailboxAgentId: card.agent_id,
+    });
+  };
+
+export const approveStep =
+  (board: Board) =>
+  (
+    card: OutreachPlanCard,
+    stepKey: string,
+    { edit, resume, sendImmediately }: ApproveStep,
+  ): Promise<boolean> => {
+    const step = stepOf(card, stepKey);
+    const confirmPlan = (openBoard: Board) =>
+      approveCard(openBoard)(card, { edits: {}, immediateStepKeys: [], sendImmediately: false, resume });
+    return runAction(board, {
+      key: busyKey.approveStep(card, stepKey),
+      call: () => approvePlanApprovalStep(card, step, edit, { sendImmediately, resumeIfPaused: resume }),
+      successText: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
+      onDone: markDecided(card, [step]),
+      onRetry: (openBoard) =>
+        retryApproval(openBoard, card, [step], ({ edits, immediateStepKeys }) =>
+          approveStep(openBoard)(card, stepKey, {
+            resume,
+            edit: edits[stepKey],
+            // For a paused company, the dialog had its own tick.
+            sendImmediately: resume ? sendImmediately : immediateStepKeys.includes(stepKey),
+          }),
+        ),
+      fallback: '批准失败',
+      mailboxAgentId: card.agent_id,
+      prerequisite:
+        card.kind === 'plan'
+          ? { reason: 'awaiting_confirmation', label: '确认计划', run: confirmPlan }
+          : undefined,
+    });
+  };

@@ -1,0 +1,40 @@
+import type { OutreachPoolBatchRequest } from '../../model/pool-batch';
+import type { WorkbenchBatchJob } from '../model/batch-jobs';
+import { groupSelectedMembersByAgent } from '../model/counts';
+
+/** One batch request; covers the companies of one assistant. */
+export interface BatchPart {
+  agentId: number;
+  /** The verb used in the progress and result texts. */
+  label: string;
+  request: OutreachPoolBatchRequest;
+}
+
+/** A part that waits for its turn. */
+export interface QueuedPart extends BatchPart, Pick<WorkbenchBatchJob, 'filterUnchanged'> {}
+
+export const countCompanies = ({ request }: BatchPart): number => request.company_basic_ids.length;
+
+export const partsOf = (jobs: readonly WorkbenchBatchJob[]): QueuedPart[] =>
+  jobs.flatMap((job) =>
+    groupSelectedMembersByAgent(job.members).flatMap(({ agentId, companyIds }) => {
+      const ids = [...new Set(companyIds.map(Number))].filter((id) => id > 0);
+      const request: OutreachPoolBatchRequest = {
+        action: job.action,
+        company_basic_ids: ids,
+        ...(job.reason ? { reason: job.reason } : {}),
+        ...(job.companyTagIds?.length ? { company_tag_ids: job.companyTagIds } : {}),
+        ...(job.resumePaused ? { resume_paused: true } : {}),
+        ...(job.sendImmediately ? { send_immediately: true } : {}),
+      };
+      const { label, filterUnchanged } = job;
+      return ids.length ? [{ agentId, label, request, ...(filterUnchanged && { filterUnchanged }) }] : [];
+    }),
+  );
+
+/** Re-reads the companies and drops those that have changed since the user's confirmation. Null if they cannot be read. */
+export async function withoutChanged({ filterUnchanged, ...part }: QueuedPart): Promise<BatchPart | null> {
+  const ids = await filterUnchanged?.(part.agentId, part.request.company_basic_ids);
+  if (ids === null) return null;
+  return ids ? { ...part, request: { ...part.request, company_basic_ids: [...ids] } } : part;
+}

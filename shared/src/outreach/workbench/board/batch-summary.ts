@@ -1,0 +1,54 @@
+import { STATE_UNKNOWN } from '@/core/http/read-before';
+import type { PoolBatchToast } from '../../jobs/batch-toast';
+
+/** The result of a batch in one notice. */
+
+/** Companies left out because something has changed since the confirmation. */
+export interface Skipped {
+  count: number;
+  reason: string;
+}
+
+/** The result of one part. */
+export interface Outcome {
+  companies: number;
+  succeeded: number;
+  /** The service is still processing it in the background. */
+  isPending?: boolean;
+  /** Nothing was sent because the current state could not be read. */
+  isStopped?: boolean;
+  toast: PoolBatchToast;
+}
+/**
+ * Reports success only if every company succeeded; companies that were not ready or have no result count as failed.
+ */
+export function summarizeRuns(outcomes: readonly Outcome[]): PoolBatchToast | null {
+  const last = outcomes.at(-1);
+  if (!last || outcomes.length === 1) return last?.toast ?? null;
+  const sum = (field: 'companies' | 'succeeded') =>
+    outcomes.reduce((total, outcome) => total + outcome[field], 0);
+  const [succeeded, failed] = [sum('succeeded'), sum('companies') - sum('succeeded')];
+  const pending = outcomes.find(({ isPending }) => isPending);
+  if (pending && succeeded)
+    return { kind: 'warning', message: `完成 ${succeeded} 家，其余仍在处理或未成功，请稍后刷新查看` };
+  if (pending) return pending.toast;
+  if (!succeeded) return { kind: 'error', message: last.toast.message };
+  return failed > 0
+    ? { kind: 'warning', message: `完成 ${succeeded} 家，失败 ${failed} 家` }
+    : { kind: 'success', message: `已处理 ${succeeded} 家公司` };
+}
+
+/** Names the skipped companies in the result, since a notice of their own would be replaced by it. */
+export function withSkipped(toast: PoolBatchToast | null, { count, reason }: Skipped): PoolBatchToast | null {
+  if (!count) return toast;
+  const text = `已跳过 ${count} 家：${reason}`;
+  if (!toast) return { kind: 'warning', message: text };
+  return { kind: toast.kind === 'error' ? 'error' : 'warning', message: `${toast.message}；${text}` };
+}
+
+export const stoppedOutcome = (companies: number): Outcome => ({
+  companies,
+  succeeded: 0,
+  isStopped: true,
+  toast: { kind: 'error', message: STATE_UNKNOWN.error },
+});
