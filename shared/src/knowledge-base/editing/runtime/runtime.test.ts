@@ -602,3 +602,19 @@ test('removes a request from the draft if it starts after the page was reopened'
   await until(() => expect(texts()).toContain('user 价格都加 10%'));
   await until(() => expect(of()?.draft.text).toBe(''));
 });
+
+test('a late request leaves the text field although an edited version of it has failed since', async () => {
+  const { of, texts, say, done, type, runtime } = start();
+  await say('第一句');
+  await done();
+  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  await say('价格都加 10%');
+  await vi.advanceTimersByTimeAsync(130_000);
+  type('价格都加 10%，还有一句');
+  service.faults.add({ path: '/kb/edit/prompt', offline: true, times: 2 });
+  await runtime.send();
+  await sendPrompt('company_profile', 'late', '价格都加 10%');
+  await until(() => expect(texts()).toContain('user 价格都加 10%'));
+  await done();
+  expect(of()?.draft.text).toBe('，还有一句');
+});

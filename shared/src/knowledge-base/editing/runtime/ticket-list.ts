@@ -36,7 +36,8 @@ export function createTicketList(states: RoleStates, onDeadline: (role: EditRole
     returnToDraft(role: EditRole, ticket: SendTicket, mayAppear = true): void {
       remove(role, ticket.id);
       const { draft } = ticket;
-      const request = mayAppear ? { ...draft, returned: [ticket] } : draft;
+      const others = (draft.returned ?? []).filter(({ id }) => id !== ticket.id);
+      const request = mayAppear ? { ...draft, returned: [ticket, ...others] } : draft;
       states.saveDraft(role, withRequest(states.roleBucket(role).draft, request));
     },
   };
