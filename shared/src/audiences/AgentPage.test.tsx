@@ -166,12 +166,13 @@ test('a save that ends after its drawer was closed opens neither the run dialog 
   const sheet = await inDialog();
   const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
   await user.type(field, '7 天出样');
-  service.faults.add({ path: '/agents/8', method: 'PUT', slow: 1500 });
+  const finishSaving = service.hold('PUT /agents/8');
   const lists = service.sent('GET /agents').length;
   await press('保存并再找一批', sheet);
   await user.type(field, '，免费');
   await press('关闭', sheet);
   await press('放弃修改');
+  finishSaving();
   await waitFor(() => expect(service.sent('GET /agents').length).toBeGreaterThan(lists));
   await act(async () => new Promise((resolve) => setTimeout(resolve, 100)));
   expect(screen.queryByText('确认找客')).toBeNull();
@@ -231,12 +232,12 @@ test('automatic runs need a notification channel; a late response closes no othe
   expect(service.sent('PATCH /agents/10/schedule')).toEqual([]);
   await press('邮件推送', dialog);
   await user.type(await dialog.findByRole('textbox'), 'lin@lanche.example{Enter}');
-  const heal = service.faults.add({ path: '/agents/10/schedule', method: 'PATCH', slow: 300 });
+  const finishSaving = service.hold('PATCH /agents/10/schedule');
   await press('保存并开启', dialog);
   await press('取消', dialog);
   await menu(press, '欧洲灯具买家', '删除客群');
+  finishSaving();
   expect(await screen.findByText('自动找客已开启')).toBeTruthy();
-  heal();
   expect((await inDialog()).getByText('删除客群')).toBeTruthy();
 });
 

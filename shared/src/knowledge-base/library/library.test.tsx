@@ -73,10 +73,11 @@ test('a deleted linked file leaves its name as the search text, which can be cle
 test('changing a filter clears the selection; selected files are referenced in the target chat', async () => {
   show();
   await press(/^选择 询盘 04/);
-  service.faults.add({ path: '/files/library', slow: 200, times: 1 });
+  const finishLoading = service.hold('GET /files/library');
   await press('筛选 其他');
   screen.getByLabelText('正在读取文件');
   expect(screen.queryByLabelText(/^选择 询盘 04/)).toBeNull();
+  finishLoading();
   await press(/^选择 工厂视频/);
   await press(/^选择 Bluefjord AS/);
   expect(screen.getByText('已选 2 项')).toBeTruthy();
