@@ -201,9 +201,13 @@ export class StreamRecovery {
     settleSend(this.session, chatId, turn, refusal);
   }
 
-  /** Waits for a late message, and returns whether it arrives: sent again, it would be charged twice. */
+  /**
+   * Waits for a late message, and returns whether it arrives: sent again, it would be charged twice. The turn stays "late" if that
+   * is not known.
+   */
   async arrivesLate(chatId: ChatId, turn: Turn): Promise<boolean> {
     const { loader, turns } = this.session;
+    turn.stage = 'late';
     const isPending = () => turn.stage === 'late' && turns.get(chatId) === turn;
     for (let waited = LATE_CHECK_MS; waited <= MAX_LATE_MS && isPending(); waited += LATE_CHECK_MS) {
       await pause(LATE_CHECK_MS);

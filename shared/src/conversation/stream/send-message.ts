@@ -49,10 +49,11 @@ async function findObstacle(
   isOutcomeUnknown: boolean,
 ): Promise<'received' | StreamStatus | null> {
   const { loader, poll, recovery } = session;
-  const isBeingSent = registerSend(turn, chatId);
-  if (isBeingSent) {
-    turn.stage = 'late';
+  for (let send = registerSend(turn, chatId); send.isRepeated; send = registerSend(turn, chatId)) {
     if (await recovery.arrivesLate(chatId, turn)) return 'received';
+    if (turn.stage === 'late') break;
+    // The earlier copy can no longer arrive. Another window that has waited for it too may be sending one now.
+    send.forget();
   }
   if (turn.sent?.opensChat) return null;
   if (isOutcomeUnknown) {

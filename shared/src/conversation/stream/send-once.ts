@@ -5,20 +5,24 @@ import type { Turn } from './turn';
 
 const scopeOf = (chatId: ChatId | null) => `message.${chatId}`;
 
-/**
- * Stores on the device that a message is being sent, until its outcome is known. Returns whether that was stored already: by
- * another window, or before this one was loaded again.
- */
-export function registerSend(turn: Turn, chatId: ChatId): boolean {
+interface RegisteredSend {
+  /** Another window is sending the message too, or this one was before it was loaded again. */
+  isRepeated: boolean;
+  forget: () => void;
+}
+
+/** Stores on the device that a message is being sent, until its outcome is known. */
+export function registerSend(turn: Turn, chatId: ChatId): RegisteredSend {
   const { waitingMessageId, message, files = [], quotes = [] } = turn.sent ?? {};
   // Another window may send the same question under an id of its own.
   const items = [String(waitingMessageId), JSON.stringify([message, files, quotes])];
   const requests = unansweredRequests.begin(scopeOf(chatId), items, { ms: KEPT_MS });
+  const forget = () => unansweredRequests.forget(...requests.map(({ token }) => token));
   turn.whenSettled(() => {
     // After a 504 it can still arrive, even if the connection was lost then.
-    if (turn.stage !== 'late') unansweredRequests.forget(...requests.map(({ token }) => token));
+    if (turn.stage !== 'late') forget();
   });
-  return requests.some(({ isRepeated }) => isRepeated);
+  return { isRepeated: requests.some(({ isRepeated }) => isRepeated), forget };
 }
 
 /** Reads the visible chat again when another window has sent a message there, whose answer may be too short for the poll. */
