@@ -247,6 +247,7 @@ simulate<Name>('page requests are carried out once and never lost', {
     'window: types +300 · window: sends +50 · window: starts a new conversation (lost) +50 · window: types a request with a question +300 · window: sends +50 · client restarts +300',
     // A returned request that another device has sent with other lines.
     'window: starts a new conversation +50 · other device: leaves or returns +15000 · other device: types a request with a question +300 · other device: sends +50 · connections break +300 · window: types a request with a question +50 · window: starts a new conversation +50 · window: sends +2000 · window: starts a new conversation +300 · window: sends +300 · other device: sends +300',
+    'window: types a request with a question +300 · window: sends +300 · other device: leaves or returns +300 · window: types +50 · other device: starts a new conversation +15000 · other device: sends (slow) +50 · window: sends (slow) +2000',
     // The first copy of a request arrives after the second was refused.
     'window: starts a new conversation +300 · other device: leaves or returns +300 · other device: types +50 · window: types +300 · other device: sends +50 · connections break +300 · window: sends (late) +300 · window: sends +15000',
     // Sent while the stream was interrupted, into a conversation whose start got no answer.

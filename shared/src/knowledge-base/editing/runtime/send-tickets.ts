@@ -50,7 +50,10 @@ export function createSendTickets(states: RoleStates): SendTickets {
       const shown = findShown(roleBucket(role), ticket);
       if (!shown) continue;
       const { draft } = roleBucket(role);
-      const returned = (draft.returned ?? []).filter((other) => other !== ticket);
+      // Other requests may contain it.
+      const returned = (draft.returned ?? [])
+        .filter((other) => other !== ticket)
+        .map((other) => ({ ...other, draft: withoutRequest(other.draft, shown.draft) }));
       states.saveDraft(role, { ...withoutRequest(draft, shown.draft), returned });
       states.change(role, { error: '' });
       tickets.add(role, { ...shown, state: 'started' });
