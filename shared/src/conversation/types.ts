@@ -60,8 +60,11 @@ export interface ChatMessage {
   waiting?: boolean;
   /** The service rejected or never received it; the user can send it again. */
   failed?: boolean;
-  /** It was sent to an empty chat, so any equal message there is its copy, whatever the device's clock says. */
-  isFirst?: boolean;
+  /**
+   * The last message of the service when it was first sent; null in an empty chat. An equal message after that one is its copy,
+   * whatever the device's clock says. Missing if unknown.
+   */
+  after?: MessageId | null;
   /** A tool that the assistant runs is writing `tool_text`. */
   tool_generating?: boolean;
   tool_text?: string;

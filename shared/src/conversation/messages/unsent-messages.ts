@@ -1,6 +1,7 @@
 import { CLOCK_TOLERANCE_MS, readUtc } from '@/platform/time';
 import { composerQuoteKey } from '../merge-composer-quotes';
-import type { ChatId, ChatMessage } from '../types';
+import type { ChatId, ChatMessage, MessageId } from '../types';
+import { findLastMessage, replaceAt } from './find-message';
 import type { ChatMessageCache } from './message-cache';
 
 /** Whether a user's message is not confirmed by the service: it is being sent or has failed. */
@@ -17,7 +18,15 @@ export const asBeingSent = (message: ChatMessage): ChatMessage => ({
 
 /** Marks the unsent messages of a chat that is known to be empty. */
 export const markFirst = (messages: ChatMessageCache, chatId: ChatId): void =>
-  messages.change(chatId, (list) => list.map((message) => ({ ...message, isFirst: true })));
+  messages.change(chatId, (list) => list.map((message) => ({ ...message, after: null })));
+/** Marks the place of a message that is about to be sent, unless it has one from an earlier attempt. */
+export const markPlace = (messages: ChatMessageCache, chatId: ChatId, id: MessageId): void =>
+  messages.change(chatId, (list) => {
+    const last = list.findLast((message) => !isUnsent(message));
+    return replaceAt(list, findLastMessage(list, id), (message) =>
+      last && message.after === undefined ? { ...message, after: last.id } : message,
+    );
+  });
 
 /** Messages without text are sent as "empty". */
 const normalizedText = ({ message }: ChatMessage): string => {
@@ -48,11 +57,13 @@ export function findStoredCopies(local: ChatMessage[], stored: ChatMessage[]): M
   for (const message of local) {
     precedingIndex = Math.max(precedingIndex, indexes.get(String(message.id)) ?? -1);
     if (!isUnsent(message)) continue;
+    const afterIndex = indexes.get(String(message.after)) ?? -1;
     // Otherwise the whole history is new here, and an older equal question is no copy.
-    const canBeOlder = precedingIndex >= 0 || message.isFirst;
+    const canBeOlder = precedingIndex >= 0 || afterIndex >= 0 || message.after === null;
     const isCopy = (copy: ChatMessage, index: number) =>
       // One place earlier is possible too: the preceding message may be the answer to the unsent one.
       index >= precedingIndex - 1 &&
+      index > afterIndex &&
       copy.type === 'USER' &&
       !localIds.has(String(copy.id)) &&
       !matched.has(copy) &&

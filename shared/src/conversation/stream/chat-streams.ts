@@ -5,7 +5,7 @@ import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import type { maybeNotifyChatComplete } from '../notices/completion-notice';
 import { isRunning } from '../messages/find-message';
-import { markFirst } from '../messages/unsent-messages';
+import { markFirst, markPlace } from '../messages/unsent-messages';
 import type { StreamStartOptions } from '../stream-state';
 import type { ChatStreamConnection } from './connection';
 import { ALREADY_SHOWN, settleSend } from './settle-send';
@@ -76,6 +76,7 @@ export class ChatStreamRegistry {
     this.#closePrevious(chatId);
     settleSend(session, chatId, turns.get(chatId), ALREADY_SHOWN);
     if (emptyChats.delete(String(chatId)) || opensChat) markFirst(messages, chatId);
+    else if (waitingMessageId) markPlace(messages, chatId, waitingMessageId);
     const stream = this.#reserve(options, turns.begin(chatId, options, messages.read(chatId)));
     recovery.resetRetries(chatId);
     // Saved so that a restart restores the message, and does not ask an answered question again.

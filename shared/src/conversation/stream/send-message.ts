@@ -69,7 +69,7 @@ async function findObstacle(
 
 /** Whether the service may have none of the messages, and one of them is not marked accordingly. */
 const mayBeFirst = (messages: ChatMessage[]) =>
-  messages.every(isUnsent) && messages.some(({ isFirst }) => !isFirst);
+  messages.every(isUnsent) && messages.some(({ after }) => after !== null);
 
 /** Marks the messages of a chat that turns out to be empty at the service. */
 async function markIfFirst({ loader, messages }: ChatSession, chatId: ChatId): Promise<void> {
