@@ -56,9 +56,9 @@ export function EditPanel(props: EditPanelProps) {
   };
   return (
     <>
-      {readOnly || !editable || isDisabled ? null : (
+      {readOnly || !editable || isDisabled || !article ? null : (
         <SelectionBar
-          article={() => article}
+          article={article}
           isHighlighted={highlights.isHighlighted}
           onQuote={addQuote}
           onHighlight={(anchor) => target && highlights.addHighlight(quoteOf(anchor, target))}

@@ -20,9 +20,9 @@ interface Selected {
   top: number;
   shownAt: number;
 }
-function readSelection(article: HTMLElement | null): Selected | null {
+function readSelection(article: HTMLElement): Selected | null {
   const selection = getSelection();
-  const anchor = article && captureSelection(article, selection);
+  const anchor = captureSelection(article, selection);
   const box = anchor && selection?.getRangeAt(0).getBoundingClientRect();
   if (!anchor || !box || !(box.width || box.height)) return null;
   const left = Math.round(box.left + box.width / 2);
@@ -30,7 +30,7 @@ function readSelection(article: HTMLElement | null): Selected | null {
 }
 
 interface SelectionBarProps {
-  article: () => HTMLElement | null;
+  article: HTMLElement;
   isHighlighted: (anchor: EditAnchor) => boolean;
   onQuote: (anchor: EditAnchor) => void;
   onHighlight: (anchor: EditAnchor) => void;
@@ -47,8 +47,7 @@ export function SelectionBar({
 }: SelectionBarProps) {
   const [selected, setSelected] = useState<Selected | null>(null);
   const bar = useRef<HTMLDivElement>(null);
-  const find = useLatest(article);
-  useSelectionEnd(bar, () => setSelected(readSelection(find.current())));
+  useSelectionEnd(bar, () => setSelected(readSelection(article)));
   useEffect(() => {
     if (!selected) return;
     const hide = () => {
@@ -90,7 +89,10 @@ export function SelectionBar({
   );
 }
 
-/** Calls `onEnd` after a selection may have changed by pointer or keyboard, or moved with the window's size. */
+/**
+ * Calls `onEnd` at the start, and after a selection may have changed by pointer or keyboard, or moved with the window's
+ * size.
+ */
 function useSelectionEnd(bar: RefObject<HTMLElement | null>, onEnd: () => void): void {
   const latest = useLatest(onEnd);
   useEffect(() => {
@@ -106,6 +108,8 @@ function useSelectionEnd(bar: RefObject<HTMLElement | null>, onEnd: () => void):
       callAfter(0);
     };
     const handleResize = () => callAfter(RESIZE_MS);
+    // Text may have been selected before this code was loaded. While a button is still pressed, its release follows.
+    if (!document.querySelector(':active')) callAfter(0);
     document.addEventListener('pointerup', handleEvent);
     document.addEventListener('keyup', handleEvent);
     window.addEventListener('resize', handleResize);

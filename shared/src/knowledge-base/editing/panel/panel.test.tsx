@@ -7,6 +7,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import KnowledgeBasePage from '../../page/KnowledgeBasePage';
 import { openKb } from '../../view/navigate';
+import { EditPanel } from './EditPanel';
 
 const service = testService();
 const user = userEvent.setup();
@@ -58,6 +59,32 @@ test('accepts three quotes, refuses a fourth, and removes the highlight of a rem
   expect(marked()).toBe(passages.slice(0, 3).join(''));
   await user.click(screen.getAllByRole('button', { name: '删除这条引用' })[1]!);
   expect(marked()).toBe([passages[0], passages[2]].join(''));
+});
+
+test('offers text that was selected before the code for editing was loaded', async () => {
+  const article = document.createElement('article');
+  article.dataset['page'] = PAGE;
+  article.textContent = '起订量是 500 件。';
+  document.body.append(article);
+  getSelection()?.selectAllChildren(article);
+  const unused = vi.fn();
+  render(
+    <EditPanel
+      route={{ name: 'wiki', params: { path: PAGE } }}
+      page={{ article: () => article, scroller: () => null, refresh: unused }}
+      overview={null}
+      open={false}
+      writesDisabled={false}
+      readOnly={false}
+      onOpen={unused}
+      onClose={unused}
+      onUnavailable={unused}
+      onToast={unused}
+    />,
+    { wrapper: ClientStores },
+  );
+  await waitFor(() => expect(actions()).not.toBeNull());
+  article.remove();
 });
 
 test('offers the selected text again after the size of the window has changed and scrolled the page', async () => {
