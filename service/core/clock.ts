@@ -5,6 +5,8 @@ export interface Clock {
   advance(ms: number): void;
   /** Resolves at this time, or as soon as the signal aborts. Streams pace their frames with it. */
   until(time: number, signal?: AbortSignal): Promise<void>;
+  /** Like `until`, but always waits, also for a frozen clock that `advance` has to move. */
+  reach(time: number, signal?: AbortSignal): Promise<void>;
 }
 
 export const SECOND = 1000;
@@ -68,6 +70,7 @@ export function realClock(start = 0): RealClock {
     },
     now,
     until: alarm.sleep,
+    reach: alarm.sleep,
     advance(ms) {
       ahead += ms;
       alarm.wakeAll();
@@ -85,6 +88,7 @@ export function frozenClock({ at = Date.now(), hold = false } = {}): Clock {
   return {
     now: () => time,
     until: hold ? alarm.sleep : tick,
+    reach: alarm.sleep,
     advance(ms) {
       time += ms;
       alarm.wakeAll();

@@ -63,11 +63,9 @@ export const follow = (call: Call, session: EditSession): Response =>
       const wake = () => interrupt.abort();
       listener.wake = wake;
       signal.addEventListener('abort', wake, { once: true });
-      await clock.until(until, interrupt.signal);
       // The frozen clock of tests never waits. That is right for the steps of an answer, but not for pings and questions.
       const isNextStep = session.question === null && until === dueAt(session);
-      if (!interrupt.signal.aborted && clock.now() < until && !isNextStep)
-        await new Promise((resolve) => interrupt.signal.addEventListener('abort', resolve, { once: true }));
+      await (isNextStep ? clock.until : clock.reach)(until, interrupt.signal);
       signal.removeEventListener('abort', wake);
       return interrupt.signal.aborted;
     }

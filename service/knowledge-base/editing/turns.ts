@@ -66,7 +66,8 @@ function runAction(world: World, session: EditSession, action: EditAction): void
       });
       return;
     case 'ask': {
-      const callId = `ask-${session.log.length + 1}`;
+      // Unique in all conversations, because the client keeps unsent answers under it.
+      const callId = `ask-${crypto.randomUUID()}`;
       const { questions } = action;
       session.question = callId;
       log(world, session, 'tool/call', {
