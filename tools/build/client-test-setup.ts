@@ -38,6 +38,7 @@ afterEach(async () => {
   window.dispatchEvent(new Event('pagehide'));
   cleanup();
   await setImmediate();
+  vi.unstubAllGlobals();
   localStorage.clear();
   sessionStorage.clear();
 });
@@ -46,7 +47,6 @@ afterEach(async () => {
 afterAll(async () => {
   // Stores import code after their screen was rendered, possibly after the file has ended.
   await vi.dynamicImportSettled();
-  vi.unstubAllGlobals();
   for (const listener of listeners) window.removeEventListener(...listener);
   Object.assign(window, { addEventListener });
   Object.assign(URL, { createObjectURL, revokeObjectURL });

@@ -1,6 +1,6 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { HOUR } from '../../../service/core/clock';
@@ -13,6 +13,8 @@ import { createEmailStore } from './mail-store';
 import type { EmailMessage } from './types';
 
 const service = testService({ as: 'complete' });
+// The tests have no layout, so the list gets a height.
+beforeEach(() => void vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(600));
 
 function openMails() {
   const store = createEmailStore();
@@ -184,8 +186,6 @@ it('never shows the folders of a slow mailbox in another one', async () => {
 it('adds a mailbox, reads a mail, downloads its attachment and removes the mailbox', async () => {
   service.signIn('newcomer');
   const user = userEvent.setup();
-  // The test has no layout, so the list gets a height.
-  vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(600);
   const saved = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
   Object.assign(URL, { createObjectURL: () => 'blob:1', revokeObjectURL: () => {} });
   render(<EmailPage />, { wrapper: ClientStores });
@@ -283,7 +283,6 @@ it('on return, shows a mailbox that was added or removed on another device', asy
 
 it('on return, loads new mails', async () => {
   const user = userEvent.setup();
-  vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(600);
   render(<EmailPage />, { wrapper: ClientStores });
   await screen.findByRole('button', { name: /Anna Kowalska/ });
   expect(screen.queryByText('船期确认 (71)')).toBeNull();

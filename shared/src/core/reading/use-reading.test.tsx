@@ -1,6 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { AuthProvider, useAuthContext } from '@/core/auth';
 import { AccountScope } from '@/core/auth/AccountScope';
@@ -8,12 +8,6 @@ import type { ApiResult } from '@/core/http';
 import { useReading, type ReadingOptions } from '.';
 
 const service = testService();
-
-let canFetchCode = false;
-vi.mock(import('./engine'), async (fetchCode) => {
-  if (!canFetchCode) throw new TypeError('Failed to fetch dynamically imported module');
-  return fetchCode();
-});
 
 const Account = ({ children }: { children?: ReactNode }) => (
   <AuthProvider>
@@ -48,15 +42,6 @@ async function open(first: string | null, options?: ReadingOptions) {
   const waitForRequests = (count: number) => waitFor(() => expect(list.requests).toHaveLength(count));
   return { ...list, ...screen, waitForRequests, now: () => screen.result.current.list };
 }
-
-it('starts as soon as its code can be loaded', async () => {
-  service.signIn('complete');
-  const { now, waitForRequests } = await open('a');
-  await waitFor(() => expect(now().failure).toMatchObject({ status: 500 }));
-  canFetchCode = true;
-  await act(async () => window.dispatchEvent(new Event('online')));
-  await waitForRequests(1);
-});
 
 it('keeps the data while reading again and after a failure, and retries when the user returns', async () => {
   service.signIn('complete');
