@@ -240,7 +240,9 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
         others.length > 1 &&
         (() => {
           const company = ROWS[row - 1] ?? '';
-          if (!checkedNames().includes(company) && !isUnderWay(company)) deselected.add(row);
+          // The user may confirm a dialog of the other window that names it.
+          const isAsked = windows.some(({ checks: other }) => other.getState().confirmation);
+          if (!checkedNames().includes(company) && !isUnderWay(company) && !isAsked) deselected.add(row);
           state.toggleRow(row);
         })
       );

@@ -346,7 +346,14 @@ function findSingle(name: Single, key: Mail, failure: Parameters<typeof requests
       })
     );
   if (name === 'elsewhere approved')
-    return isAwaiting(key) && elsewhere(() => Object.assign(step, { status: 'PENDING', is_approved: true }));
+    return (
+      isAwaiting(key) &&
+      elsewhere(() => {
+        Object.assign(step, { status: 'PENDING', is_approved: true });
+        // It was read there. A batch on its way sends it now if it is the company's first mail.
+        if (isBatchOnItsWay()) for (const { shown } of consents) delete shown[key];
+      })
+    );
   if (name === 'elsewhere cancelled')
     return (
       isOpen &&
