@@ -257,6 +257,8 @@ simulate<Name>('page requests are carried out once and never lost', {
     // A conversation that ended after the client had left it: unfinished, and carried out.
     'window: opens the other document +15000 · window: types +50 · window: sends +50 · window: types a request with a question +50 · an earlier version is restored +2000 · window: types +15000 · window: sends +50 · window: presses a button below a result (late) +2000 · client restarts +15000',
     'window: opens the other document +300 · window: starts a new conversation (late) +300 · window: types +2000 · window: sends +50 · client restarts +50',
+    // A page was restored before the request could be saved, and another device has saved its own.
+    'other device: leaves or returns +50 · window: types +300 · other device: types +50 · second window: leaves or returns +2000 · second window: sends (late) +50 · window: types +50 · window: sends +50 · other device: sends +300 · client closes +50 · an earlier version is restored +2000',
     // The next conversation has saved other changes.
     'other device: leaves or returns +15000 · other device: starts a new conversation (slow) +300 · other device: types +50 · other device: sends +300 · window: types +2000 · window: sends +50 · window: opens the other document +15000 · other device: types +300 · other device: sends +15000 · second window: leaves or returns +300',
     // The first request of a conversation, seen by a window that does not know it yet.

@@ -6,7 +6,7 @@ import type { EditRole } from '../roles';
 import { unfinishedRequests } from '../rows/unfinished-requests';
 import { activeSessionOf, readEditSession } from '../service';
 import type { RoleStates } from './role-states';
-import { carriedOut, readSavedChanges } from './saved-changes';
+import { carriedOut, readPageChanges } from './saved-changes';
 import { findShown } from './shown-request';
 import type { TicketList } from './ticket-list';
 
@@ -74,7 +74,7 @@ export function createEndedConversation(
       // They may have reached the next conversation.
       await pause(USUAL_START_MS);
       const session = await readEditSession(role);
-      const changes = await readSavedChanges(role, roleBucket(role).journal);
+      const changes = await readPageChanges(role, roleBucket(role).journal);
       settling.delete(role);
       // Another window may have returned them meanwhile.
       const ended = tickets.read(role).filter((ticket) => includes(role, ticket));

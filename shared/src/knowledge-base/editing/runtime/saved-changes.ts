@@ -1,6 +1,5 @@
 import { getKnowledgeBaseVersions } from '../../api/client';
 import { readUtc } from '@/platform/time';
-import type { KbRevision } from '../../api/records';
 import type { EditJournal } from '../journal/journal';
 import { eventOf } from '../journal/read-event';
 import type { SendTicket } from '../request/send-ticket';
@@ -16,26 +15,41 @@ export async function readNewestRevision(): Promise<number | null> {
   return response.success ? (response.data.items[0]?.seq ?? 0) : null;
 }
 
-/**
- * The numbers of the revisions in which the assistant has changed the role's pages, before the conversation of the journal. Empty
- * if they cannot be read.
- */
-export async function readSavedChanges(role: EditRole, { records: [first] }: EditJournal): Promise<number[]> {
+/** A revision in which the assistant has changed the role's pages, or in which the user has restored an earlier version. */
+export interface PageChange {
+  seq: number;
+  isRestored: boolean;
+}
+
+/** Returns the changes before the conversation of the journal, newest first; none if they cannot be read. */
+export async function readPageChanges(
+  role: EditRole,
+  { records: [first] }: EditJournal,
+): Promise<PageChange[]> {
   const response = await getKnowledgeBaseVersions();
   const end = first ? timeOf(eventOf(first).time) : Infinity;
-  const isSaved = ({ kind, createdAt, items }: KbRevision) =>
-    kind === 'file_update' && timeOf(createdAt) < end && items?.some(({ path }) => isPageOf(role, path));
-  return response.success ? response.data.items.filter(isSaved).map(({ seq }) => seq ?? 0) : [];
+  if (!response.success) return [];
+  return response.data.items.flatMap(({ seq, kind, createdAt, items }) => {
+    const isRestored = kind === 'file_restore' || kind === 'kb_restore';
+    const isChange = isRestored || kind === 'file_update';
+    const isIncluded = timeOf(createdAt) < end && items?.some(({ path }) => isPageOf(role, path));
+    return isChange && isIncluded ? { seq: seq ?? 0, isRestored } : [];
+  });
+}
+
+/** How many changes the assistant may have saved for the request. None if a page was restored first: it cannot save any then. */
+function countSavedSince(changes: readonly PageChange[], { state, revision }: SendTicket): number {
+  if (state === 'stale' || typeof revision !== 'number') return 0;
+  const since = changes.filter(({ seq }) => seq > revision);
+  return since.at(-1)?.isRestored ? 0 : since.filter(({ isRestored }) => !isRestored).length;
 }
 
 /**
  * Returns the requests that were carried out, of those whose conversations have ended. If there are fewer changes than requests
  * that may have caused them, none of these counts.
  */
-export function carriedOut(tickets: readonly SendTicket[], changes: readonly number[]): SendTicket[] {
-  const countChangesSince = ({ state, revision }: SendTicket) =>
-    state === 'stale' || typeof revision !== 'number' ? 0 : changes.filter((seq) => seq > revision).length;
-  const counts = tickets.map(countChangesSince);
+export function carriedOut(tickets: readonly SendTicket[], changes: readonly PageChange[]): SendTicket[] {
+  const counts = tickets.map((ticket) => countSavedSince(changes, ticket));
   return tickets.filter((_, index) => {
     const count = counts[index] ?? 0;
     const countOfLaterRequests = Math.max(0, ...counts.filter((other) => other < count));
