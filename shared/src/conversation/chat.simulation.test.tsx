@@ -379,6 +379,7 @@ simulate('each question is stored once or still there, and the screen equals the
     return problems;
   },
   finds: [
+    'sets the clock +300 · sets the clock +2000 · starts a search (late) +2000 · signs out or in +300 · signs out or in +15000 · sets the clock +15000 · sets the clock +2000 · sets the clock +300 · starts a search (late) +50 · signs out or in +300 · signs out or in +15000 · loads the page again +15000 · starts a search +2000 · asks +2000',
     'starts a search +15000 · sets the clock +50 · starts a search (late) +300 · signs out or in +15000 · sets the clock +15000 · takes another window +300 · signs out or in +50 · starts a search +2000 · asks +50',
     'takes another window +2000 · asks +2000 · is offline +15000 · asks +2000 · loads the page again +300 · asks +15000 · asks +15000 · asks +300 · takes another window +2000 · opens the last chat +300 · retries +2000 · takes another window +50 · retries (late) +2000',
     'asks +15000 · asks +15000 · asks +300 · sleeps +15000 · asks +15000 · asks +15000 · approves (late) +50 · loads the page again +300',

@@ -72,7 +72,10 @@ const mayBeFirst = (messages: ChatMessage[]) =>
   messages.every(isUnsent) && messages.some(({ after }) => after !== null);
 
 /** Marks the messages of a chat that turns out to be empty at the service. */
-async function markIfFirst({ loader, messages }: ChatSession, chatId: ChatId): Promise<void> {
+async function markIfFirst(session: ChatSession, chatId: ChatId): Promise<void> {
+  const { loader, messages } = session;
   if (!mayBeFirst(messages.read(chatId))) return;
-  if (await loader.refresh(chatId).then(mayBeFirst, () => false)) markFirst(messages, chatId);
+  if (!(await loader.refresh(chatId).then(mayBeFirst, () => false))) return;
+  markFirst(messages, chatId);
+  session.save(chatId);
 }
