@@ -1,4 +1,4 @@
-import { setImmediate } from 'node:timers/promises';
+import { setImmediate, setTimeout } from 'node:timers/promises';
 import { cleanup, configure, getConfig } from '@testing-library/react';
 import { afterAll, afterEach, vi } from 'vitest';
 import { localDeployment } from './deployment.mjs';
@@ -37,6 +37,8 @@ afterEach(async () => {
   // Triggers delayed writes to storage, which would otherwise happen during the next test.
   window.dispatchEvent(new Event('pagehide'));
   cleanup();
+  // Timers without a delay still need the test's globals.
+  await setTimeout();
   await setImmediate();
   vi.unstubAllGlobals();
   localStorage.clear();
