@@ -127,15 +127,18 @@ test('a rejected message returns to the input and appears only once after resend
 test('an answer can be stopped and requested again; the next user sees none of it', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   const question = '帮我找德国的灯具进口商';
-  // Wait until the service has the question: stopping any earlier would withdraw it.
-  const received = page.waitForResponse(
-    (answer) => answer.url().includes('/messages?check=false') && answer.ok(),
-  );
-  await send(page, question);
-  await received;
+  // Questions that the service does not have yet are withdrawn on stopping, and stay on the device on signing out.
+  const ask = async () => {
+    const received = page.waitForResponse(
+      (answer) => answer.url().includes('/messages?check=false') && answer.ok(),
+    );
+    await send(page, question);
+    await received;
+  };
+  await ask();
   await stopButton(page).click();
   await expect(stopButton(page)).toHaveCount(0);
-  await send(page, question);
+  await ask();
   await expect(questions(page, question)).toHaveCount(2);
   await expect(log(page)).toContainText('检索海外买家');
   const chat = page.url();

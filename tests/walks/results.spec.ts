@@ -74,7 +74,12 @@ test('in a narrow window results cover the chat, and a reopened list keeps its s
   const page = await client.open('/chat/103', 'complete');
   const companies = page.getByRole('list', { name: '潜客' });
   const scroller = companies.locator('..');
-  await scroller.evaluate((box) => (box.scrollTop = 200));
+  await expect(companies.getByRole('article').nth(5)).toBeVisible();
+  // The list stores its position in the next frame.
+  await scroller.evaluate((box) => {
+    box.scrollTop = 200;
+    return new Promise(requestAnimationFrame);
+  });
   await panel(page).getByRole('button', { name: '关闭面板' }).click();
   await page.setViewportSize({ width: 700, height: 800 });
   await page.getByRole('button', { name: /西班牙灯具进口商 查看列表/ }).click();
