@@ -1,7 +1,7 @@
 import { render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { act } from 'react';
-import { expect, it, test } from 'vitest';
+import { beforeEach, expect, it, test } from 'vitest';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
@@ -43,6 +43,21 @@ const press = async (name: string | RegExp) => user.click(await screen.findByRol
 const listRequests = () =>
   service.requests.filter(
     ({ path, query }) => path === '/outreach/workbench' && !query.includes('page_size=1&'),
+  );
+
+/** All notices of the current test: on a busy machine one can end between two checks. */
+const notices: (string | undefined)[] = [];
+beforeEach(() => void notices.splice(0));
+Toast.subscribe(({ message }) => notices.push(message?.text1));
+const expectNotice = (text: RegExp) => expect(notices).toContainEqual(expect.stringMatching(text));
+/** Lets the service's time pass until a batch has ended with this notice. */
+const finishBatch = (notice: RegExp) =>
+  waitFor(
+    () => {
+      service.clock.advance(DAY / 24);
+      expectNotice(notice);
+    },
+    { timeout: 20_000, interval: 500 },
   );
 
 const name = () => screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' }, { timeout: 20_000 });
@@ -169,7 +184,7 @@ it('"批量立即发送" skips a company whose first mail was sent during the co
   await waitFor(() => expect(listRequests().length).toBeGreaterThan(length));
   await waitFor(() => expect(screen.queryByText('批量立即发送 (1)')).toBeNull());
   await user.click(confirm);
-  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^已跳过 1 家/));
+  await waitFor(() => expectNotice(/^已跳过 1 家/));
   expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
 });
 
@@ -192,13 +207,7 @@ it('a batch "退回公海" skips a customer who replied while the dialog was ope
   expect(batch?.company_basic_ids.length).toBeGreaterThan(1);
   expect(batch?.company_basic_ids).not.toContain(member!.company_basic_id);
   // Finishes the batch, which would otherwise continue during the next tests.
-  await waitFor(
-    () => {
-      service.clock.advance(DAY / 24);
-      expect(Toast.getState().message?.text1).toMatch(/^已退回公海/);
-    },
-    { timeout: 20_000, interval: 500 },
-  );
+  await finishBatch(/^已退回公海/);
 });
 
 it('a batch approval skips companies that changed since their selection or are in another batch', async () => {
@@ -223,13 +232,7 @@ it('a batch approval skips companies that changed since their selection or are i
   for (const step of rewritten!.plan!.steps) step.full_text = '<p>Shall I call you?</p>';
   await user.click(confirm);
   // One notice for all, since a later one would replace it.
-  await waitFor(
-    () => {
-      service.clock.advance(DAY / 24);
-      expect(Toast.getState().message?.text1).toMatch(/^(完成|已处理).*；已跳过 3 家：计划有变动$/);
-    },
-    { timeout: 20_000, interval: 500 },
-  );
+  await finishBatch(/^(完成|已处理).*；已跳过 3 家：计划有变动$/);
 });
 
 it("a batch skips companies that change before their assistant's request", async () => {
@@ -255,13 +258,7 @@ it("a batch skips companies that change before their assistant's request", async
     { timeout: 10_000, interval: 500 },
   );
   expect(approved(21)).not.toContain(other.company_basic_id);
-  await waitFor(
-    () => {
-      service.clock.advance(DAY / 24);
-      expect(Toast.getState().message?.text1).toMatch(/^完成 \d+ 家，失败/);
-    },
-    { timeout: 20_000, interval: 500 },
-  );
+  await finishBatch(/^完成 \d+ 家，失败/);
 });
 
 it.each(['same', 'reopened'])(
@@ -300,13 +297,7 @@ it.each(['same', 'reopened'])(
       { timeout: 10_000, interval: 500 },
     );
     expect(approved(21)).not.toContain(Number(card.dataset['anchorKey']?.split(':')[1]));
-    await waitFor(
-      () => {
-        service.clock.advance(DAY / 24);
-        expect(Toast.getState().message?.text1).toMatch(/^(完成|已处理)/);
-      },
-      { timeout: 20_000, interval: 500 },
-    );
+    await finishBatch(/^(完成|已处理)/);
   },
 );
 
