@@ -21,7 +21,7 @@ const shadows = Object.fromEntries(
 );
 
 /** The brand colour for text, with a contrast of 4.5:1 also on selected entries. Mixed from variables of the theme. */
-const BRAND_TEXT = '--c-brand-text:color-mix(in srgb,var(--c-focus-ring) 68%,var(--c-text-1))';
+const BRAND_TEXT = '--c-brand-text:color-mix(in srgb,var(--c-focus-ring) 64%,var(--c-text-1))';
 const FOCUS = '--sw-focus-ring:var(--c-focus-ring);--sw-focus-halo:var(--c-focus-halo)';
 
 /**

@@ -45,6 +45,9 @@ interface ListToolbarProps {
   onCloseTrash: (() => void) | undefined;
 }
 
+/** Below this width in px the search box gets its own line. */
+const NARROW_LIST = 300;
+
 /** A toolbar button; shows only its icon if there is little room. */
 function Tool({
   label,
@@ -119,16 +122,17 @@ function WideLine({ search, tools, ...props }: ListToolbarProps & { search: Reac
   const right = useWidth();
   const canFold = entries.import || entries.trash;
   const isFolded = canFold && foldsEntries(width, leftWidth, right.width);
+  const isNarrow = Boolean(search) && width > 0 && width < NARROW_LIST;
   // Keeps the width from before folding, to detect when there is room again.
   useOnLayout(left, ({ nativeEvent }) => {
     if (!isFolded) setLeftWidth(Math.round(nativeEvent.layout.width));
   });
   return (
-    <div className={styles.line}>
+    <div className={styles.line} data-narrow={isNarrow || undefined}>
       <div ref={left} className={styles.group}>
-        <LeftTools {...props} isFolded={isFolded} />
+        <LeftTools {...props} isFolded={isFolded} isNarrow={isNarrow} />
       </div>
-      {search ?? <span className={styles.gap} />}
+      {search ? <div className={styles.search}>{search}</div> : <span className={styles.gap} />}
       <div ref={right.box} className={styles.group}>
         {tools}
       </div>
@@ -136,7 +140,13 @@ function WideLine({ search, tools, ...props }: ListToolbarProps & { search: Reac
   );
 }
 
-function LeftTools({ entries, layout, isFolded, ...props }: ListToolbarProps & { isFolded: boolean }) {
+function LeftTools({
+  entries,
+  layout,
+  isFolded,
+  isNarrow = false,
+  ...props
+}: ListToolbarProps & { isFolded: boolean; isNarrow?: boolean }) {
   const [isOpen, setIsOpen] = useState(false);
   const isOneLine = !props.inChatCard && !layout.isPhone;
   const menuEntries = [
@@ -151,7 +161,7 @@ function LeftTools({ entries, layout, isFolded, ...props }: ListToolbarProps & {
         <Tool Icon={ChevronLeft} label="返回" isIconOnly={false} onClick={props.onCloseTrash} />
       ) : null}
       {entries.batch ? (
-        <Tool Icon={ListChecks} label="批量操作" isIconOnly={false} onClick={props.onSelect} />
+        <Tool Icon={ListChecks} label="批量操作" isIconOnly={isNarrow} onClick={props.onSelect} />
       ) : null}
       {isFolded ? (
         <ActionMenu
