@@ -4,12 +4,13 @@ import { LoadingComponent } from '@/design/controls/loading';
 import { applyProspectAdvancedFilter } from '../filter/apply';
 import { applyProspectTextSearch } from '../filter/search';
 import { removeDeletedConditions } from '../filter/deleted-conditions';
+import { useAllTags } from '../grouping/use-all-tags';
 import { isValidSelectedChatId } from '../profile/company-detail-layout';
 import type { ChatComposerRequest } from '@/conversation/composer-request';
 import { useChatComposer } from '../profile/use-chat-composer';
 import { useIsOwnScope } from '../rules/use-own-scope';
 import { useScopedProspectTags } from '../rules/use-scoped-tags';
-import { useCustomerContext, useCustomerStore } from '../store/store';
+import { useCustomerStore } from '../store/store';
 import { readChatCardListQuery, writeChatCardListQuery } from './card-queries';
 import { changeLifecycle } from './selection/change-lifecycle';
 import { CompanyCardList } from './CompanyCardList';
@@ -39,10 +40,7 @@ function CardList({
   const cardCompanies = useFoundCompanies(chatCardId, list.selectedChatId);
   // An administrator's store contains the tags of all members, and a colleague's chat can be open without the
   // colleague being selected.
-  const ownersTags = useScopedProspectTags(
-    useCustomerContext((state) => state.tags),
-    cardCompanies?.[0]?.user_id,
-  );
+  const ownersTags = useScopedProspectTags(useAllTags(), cardCompanies?.[0]?.user_id);
 
   const [ownQuery, setOwnQuery] = useState(() => readChatCardListQuery(store, chatCardId));
   const searchQuery = onSearchQueryChange ? parentSearch : ownQuery.searchQuery;

@@ -11,6 +11,7 @@ import { EMPTY_PROSPECT_ADVANCED_FILTER } from '../filter/model';
 import { applyProspectTextSearch } from '../filter/search';
 import { CustomerProspectFilterHeader } from '../filter/tag-bar/CustomerProspectFilterHeader';
 import { CustomerProspectTagBar } from '../filter/tag-bar/CustomerProspectTagBar';
+import { useAllTags } from '../grouping/use-all-tags';
 import { useProspectImport } from '../import/use-prospect-import';
 import { changeLifecycle } from '../list/selection/change-lifecycle';
 import { CompanyCardList } from '../list/CompanyCardList';
@@ -20,7 +21,7 @@ import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { filterCompaniesByUserId } from '../rules/scope';
 import { useScopedProspectTags } from '../rules/use-scoped-tags';
 import { CustomerSeaGroupManageModal, CustomerTagManageModal } from '../shared-parts';
-import { useCustomerContext, useCustomerStore } from '../store/store';
+import { useCustomerStore } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
 import { emptyStateOf } from './empty-state';
 import { usePublishToSidebar } from './nav/use-publish-to-sidebar';
@@ -39,10 +40,7 @@ export default function CustomerPage() {
   const store = useCustomerStore();
   const isPhone = useIsPhone();
   const { isAdmin, member, isOwn, companies } = useMemberScope();
-  const tags = useScopedProspectTags(
-    useCustomerContext((state) => state.tags),
-    member,
-  );
+  const tags = useScopedProspectTags(useAllTags(), member);
   const restored = useRestoredFilters();
   const groups = useGroups(member, restored?.group);
   const list = useFilteredList({

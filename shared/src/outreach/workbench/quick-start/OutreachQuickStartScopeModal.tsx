@@ -5,6 +5,7 @@ import { formatCount } from '@/platform/format-count';
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 import { applyProspectAdvancedFilter } from '@/prospects/filter/apply';
 import { EMPTY_PROSPECT_ADVANCED_FILTER } from '@/prospects/filter/model';
+import { useAllTags } from '@/prospects/grouping/use-all-tags';
 import { PickerFrame } from '@/prospects/pool/PickerFrame';
 import { useScopedProspectTags } from '@/prospects/rules/use-scoped-tags';
 import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
@@ -36,7 +37,7 @@ export function OutreachQuickStartScopeModal(props: OutreachQuickStartScopeModal
   const [filter, setFilter] = useState(EMPTY_PROSPECT_ADVANCED_FILTER);
   const scope = useScopeCompanies(seaGroupIds, searchQuery);
   const { source, pickable, isLoading, isSearching, searchFailure } = scope;
-  const availableTags = useScopedProspectTags(useCustomerContext((state) => state.tags));
+  const availableTags = useScopedProspectTags(useAllTags());
   const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
   const isFirstLoad = useCustomerContext((state) => state.companiesBootstrapping);
   const filteredCompanies = useMemo(() => applyProspectAdvancedFilter(pickable, filter), [pickable, filter]);
