@@ -20,13 +20,17 @@ const TeamManagementPage = () => (
 );
 export default TeamManagementPage;
 
+const UNKNOWN_SEATS = { assigned: '--', remaining: '--' };
+
 type Open = { dialog: 'invite' } | { dialog: 'edit' | 'remove'; member: OrganizationUser };
 
 function Members({ orgId }: { orgId: number }) {
   const { text, setText, isSearching, reading, seats, refresh } = useMembers(orgId);
   const [open, setOpen] = useState<Open | null>(null);
   const close = () => setOpen(null);
-  const { assigned, remaining } = getSeatStatsDisplay(seats?.seat_used, seats?.seat_limit);
+  const { assigned, remaining } = seats
+    ? getSeatStatsDisplay(seats.seat_used, seats.seat_limit)
+    : UNKNOWN_SEATS;
   return (
     <Page
       wide

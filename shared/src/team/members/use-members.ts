@@ -33,6 +33,11 @@ export function useMembers(orgId: number) {
     { keepPreviousData: true, discardOnClose: true },
   );
   const seats = useReading(['team', 'seats', orgId], () => getOrganizationPoints(orgId));
+  /** "重试" below the members also reads the figures above them. */
+  const retryMembers = () => {
+    if (seats.failure) void seats.retry();
+    return refreshMembers();
+  };
   const refresh = () => void Promise.all([seats.retry(), keyword ? searchResults.retry() : undefined]);
   useOnReturn(() => {
     void refreshMembers();
@@ -44,7 +49,7 @@ export function useMembers(orgId: number) {
     isSearching: searchResults.isLoading,
     reading: keyword
       ? { data: searchResults.data, failure: searchResults.failure, retry: searchResults.retry }
-      : { data: members, failure: membersFailed, retry: () => refreshMembers() },
+      : { data: members, failure: membersFailed, retry: retryMembers },
     seats: seats.data,
     /** For use after a change. The store refreshes its members itself. */
     refresh,
