@@ -35,6 +35,7 @@ export function RecordSection({
         records,
         unlisted,
         total,
+        shownQuery,
         listVersion,
         page,
         recordsLoading,
@@ -47,6 +48,7 @@ export function RecordSection({
         records,
         unlisted,
         total,
+        shownQuery,
         listVersion,
         page,
         recordsLoading,
@@ -63,7 +65,7 @@ export function RecordSection({
     keep: (before, now) => (before && now ? keepPositions(before, now, listState.unlisted) : now),
   });
   const [showAllRecords, setShowAllRecords] = useState(false);
-  const hasFilter = isFiltered(listState);
+  const hasFilter = isFiltered(records ? listState.shownQuery : listState);
   const isCompact = !showAllRecords && !hasFilter;
   const pages = countRecordPages(total);
 

@@ -313,9 +313,13 @@ test('shows no records of another filter while those of the chosen one cannot be
   service.faults.add({ path: '/background-check/companies', status: 500, times: 1 });
   await press('筛选');
   await user.click(await screen.findByRole('radio', { name: '已完成' }));
+  const answer = service.hold('GET /background-check/companies');
   await pressText('应用');
+  expect(screen.getByText('全部公司 · 45 家')).toBeTruthy();
+  answer();
   await user.hover(await screen.findByText('背调记录加载失败', { selector: '[aria-label=最近背调] *' }));
   expect(screen.queryByLabelText('背调记录')).toBeNull();
+  expect(screen.queryByText(/^共 45 条/)).toBeNull();
   await advance(1);
   await screen.findByLabelText('背调记录');
 });

@@ -36,7 +36,7 @@ export function CompanyRecordList(props: CompanyRecordListProps) {
       case 'prospect':
         return prospect && onOpenProspect(prospect, name);
       case 'confirm':
-        return task && onConfirmTask(task);
+        return task && Promise.resolve(onConfirmTask(task)).finally(taskActions.hold(record));
       case 'delete':
         return onDeleteRecord(record);
       default:

@@ -61,13 +61,19 @@ export function useTaskActions(
   checkAgain: (record: BackgroundCheckRecord, email?: string | null) => unknown,
 ) {
   const [busy, setBusy] = useState<ReadonlySet<string>>(new Set());
+  const isBusy = (record: BackgroundCheckRecord) => busy.has(keyOf(record));
+  /** Shows a record as busy until the returned function is called. */
+  const hold = (record: BackgroundCheckRecord) => {
+    const key = keyOf(record);
+    setBusy((keys) => new Set(keys).add(key));
+    return () => setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
+  };
 
   const run = async (action: 'cancel' | 'cancel_task' | 'retry', record: BackgroundCheckRecord) => {
     const { task_id: task, seq } = record;
-    const key = keyOf(record);
-    if (typeof task !== 'number' || (action === 'cancel' && typeof seq !== 'number') || busy.has(key)) return;
-    setBusy((keys) => new Set(keys).add(key));
-    const release = () => setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
+    if (typeof task !== 'number' || (action === 'cancel' && typeof seq !== 'number') || isBusy(record))
+      return;
+    const release = hold(record);
     const onRetry = () => run(action, record);
     const retry = action === 'retry' ? await resolveRetry(task, record) : null;
     if (retry && retry.scope !== 'task') {
@@ -96,7 +102,8 @@ export function useTaskActions(
   };
   return {
     run,
-    isBusy: (record: BackgroundCheckRecord) => busy.has(keyOf(record)),
+    hold,
+    isBusy,
     isAnyBusy: busy.size > 0,
   };
 }

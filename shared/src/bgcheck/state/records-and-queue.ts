@@ -9,7 +9,7 @@ import { countActiveFilters, EMPTY_COMPANY_RECORD_FILTER } from '../records/filt
 import { isActiveRecord } from '../rules/active';
 import type { BackgroundCheckRecord } from '../types';
 import { startPolling } from './polling';
-import type { RecordsAndQueue, SliceContext } from './types';
+import type { RecordQuery, RecordsAndQueue, SliceContext } from './types';
 
 const RECORD_PAGE_SIZE = 20;
 /** The number of pages searched for records that have left the current one. */
@@ -18,7 +18,6 @@ const SEARCH_DELAY_MS = 300;
 
 type Records = readonly BackgroundCheckRecord[];
 type RecordList = ApiResult<{ items: BackgroundCheckRecord[]; total: number; unlisted: Records }>;
-type RecordQuery = Pick<RecordsAndQueue, 'page' | 'keyword' | 'filter'>;
 
 export const countRecordPages = (total: number): number => Math.max(1, Math.ceil(total / RECORD_PAGE_SIZE));
 export const isFiltered = ({ keyword, filter }: Pick<RecordsAndQueue, 'keyword' | 'filter'>): boolean =>
@@ -59,7 +58,8 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
   };
 
   const recordReading = createStoreReading({
-    async read({ page, keyword, filter }: RecordQuery, signal): Promise<RecordList> {
+    async read(query: RecordQuery, signal): Promise<RecordList> {
+      const { page, keyword, filter } = query;
       const response = await listBackgroundCheckCompanies({
         page,
         page_size: RECORD_PAGE_SIZE,
@@ -70,19 +70,22 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       if (response.error === undefined)
         return { ...response, data: { ...response.data, unlisted: await loadUnlisted(response.data.items) } };
       if (signal.aborted) return response;
-      const { hasFailed, records, recordsLoading } = get();
+      const { hasFailed, records, recordsLoading, shownQuery } = get();
       set({ hasFailed: true });
-      // No notice if the empty list already shows the error, or if a background refresh fails repeatedly.
-      if (records && isMounted() && (recordsLoading || !hasFailed))
-        showGlobalErrorNotice(response, { fallback: '背调记录加载失败' });
+      // No notice if the error is shown in place of the list, or if a background refresh fails repeatedly.
+      const isNews = recordsLoading ? isSame(query, shownQuery) : !hasFailed;
+      if (records && isMounted() && isNews) showGlobalErrorNotice(response, { fallback: '背调记录加载失败' });
       return response;
     },
     current: () => null,
-    show({ isLoading, failure, isCurrent }, answer, { page }) {
-      const { records, unlisted, listVersion, recordsLoading } = get();
+    show({ isLoading, failure, isCurrent }, answer, query) {
+      const { page, keyword, filter } = query;
+      const { records, unlisted, listVersion, recordsLoading, shownQuery } = get();
       set({ recordsLoading: isLoading });
       // Records of another page or filter would look like the requested ones.
       if (failure && !isCurrent) set({ records: null, unlisted: [] });
+      // The pages of another search do not exist in this one.
+      if (failure && !isSame({ ...shownQuery, page }, query)) set({ total: 0 });
       if (!answer) return;
       const { items, total, unlisted: nowUnlisted } = answer.data;
       // Unchanged records keep their identity, so the list does not re-render.
@@ -90,13 +93,15 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
       set({
         ...(isUnchanged ? {} : { records: items, unlisted: nowUnlisted }),
         total,
+        shownQuery: { page, keyword, filter },
         listVersion: listVersion + Number(recordsLoading),
         hasFailed: false,
       });
       get().openStartedChats();
       if (!isUnchanged) void get().removeStartedText();
-      // The queue changes together with its companies.
-      if (!isUnchanged && !recordsLoading) void get().loadQueue();
+      // The queue changes together with its companies. If it could not be read before, it probably can now.
+      const isQueueMissing = get().hasQueueResponse && !get().queue;
+      if (isQueueMissing || (!isUnchanged && !recordsLoading)) void get().loadQueue();
       if (page > countRecordPages(total)) get().goToRecordPage(countRecordPages(total));
     },
   });
@@ -141,6 +146,7 @@ export function createRecordsAndQueue({ get, set, dependencies, isMounted }: Sli
     records: null,
     unlisted: [],
     total: 0,
+    shownQuery: { page: 1, keyword: '', filter: EMPTY_COMPANY_RECORD_FILTER },
     listVersion: 0,
     recordsLoading: true,
     hasFailed: false,

@@ -16,6 +16,8 @@ import type {
   BackgroundCheckUploadSummary,
 } from '../types';
 
+export type RecordQuery = Pick<RecordsAndQueue, 'page' | 'keyword' | 'filter'>;
+
 export interface RecordsAndQueue {
   /** Null until loaded. */
   queue: BackgroundCheckQueue | null;
@@ -26,6 +28,8 @@ export interface RecordsAndQueue {
   /** Records that no longer match this page or filter, such as finished checks under "进行中", in their current state. */
   unlisted: readonly BackgroundCheckRecord[];
   total: number;
+  /** What the records and their total answer; the query may be newer. */
+  shownQuery: RecordQuery;
   /** Changes with each list that the user has requested, but not with background refreshes. */
   listVersion: number;
   /** The user is waiting for the records. */
