@@ -116,12 +116,17 @@ test('shows why a change was refused; shows a saved change even if the list cann
   expect(await screen.findByText('现在不能关闭')).toBeTruthy();
   expect(screen.getAllByRole('switch', { name: '关闭自动找客' })).toHaveLength(2);
   service.faults.add({ path: '/agents', method: 'GET', status: 500, times: 1 });
+  const finish = service.hold('PATCH /agents/7/schedule');
   await user.click(isOn as HTMLElement);
+  expect(isOn).toHaveProperty('checked', false);
+  await user.click(isOn as HTMLElement);
+  finish();
   await waitFor(() => expect(screen.getAllByRole('switch', { name: '关闭自动找客' })).toHaveLength(1));
   await menu(press, '北美户外渠道', '删除客群');
   await press('删除', await inDialog());
   expect(await screen.findByText('现在不能删除')).toBeTruthy();
   expect(screen.getByText('北美户外渠道')).toBeTruthy();
+  expect(service.sent('PATCH /agents/7/schedule')).toHaveLength(2);
 });
 
 test('unsaved conditions survive a reload, and a retry sends only the failed part', async () => {

@@ -47,16 +47,16 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
   const actions = useMemo((): AudienceActions => {
     const openDialog = (dialog: OpenDialog['dialog']) => (agent: AcquisitionAgent) =>
       setOpen({ dialog, agent });
+    const stopAutoRun = async ({ id }: AcquisitionAgent) => {
+      if (await disableAutoRun(store, id)) await refresh();
+    };
     return {
       onSelect,
       onCopy: ({ id }) => pushNewAudienceFromCopy(id),
       onQuickRun: openDialog('run'),
       onConfigure: openDialog('conditions'),
       onDelete: openDialog('delete'),
-      async onToggleAutoRun(agent, isOn) {
-        if (isOn) setOpen({ dialog: 'autoRun', agent });
-        else if (await disableAutoRun(store, agent.id)) await refresh();
-      },
+      onToggleAutoRun: (agent, isOn) => (isOn ? setOpen({ dialog: 'autoRun', agent }) : stopAutoRun(agent)),
     };
   }, [onSelect, refresh, store]);
 

@@ -85,10 +85,8 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
     [dispatch, runChatId, isChatDeleted, askNewChat, askOpenChat],
   );
 
-  async function toggleAutoRun(isOn: boolean): Promise<void> {
-    if (isOn) openDialog('autoRun');
-    else if (await disableAutoRun(agents, agentId))
-      await Promise.all([run.refreshWorkspace(), refreshAgents()]);
+  async function stopAutoRun(): Promise<void> {
+    if (await disableAutoRun(agents, agentId)) await Promise.all([run.refreshWorkspace(), refreshAgents()]);
   }
 
   const target = summary?.target_lead_count ?? agent?.prompt_slots?.run?.target_lead_count ?? 0;
@@ -116,7 +114,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
         <WorkspaceHeader
           {...{ agentId, agentName, isOwn, run, progress }}
           onOpenDialog={openDialog}
-          onToggleAutoRun={(isOn) => void toggleAutoRun(isOn)}
+          onToggleAutoRun={(isOn) => (isOn ? openDialog('autoRun') : stopAutoRun())}
         />
         <ConditionChips
           chips={agent ? buildIcpChips(agent) : []}

@@ -37,7 +37,7 @@ interface Props {
   /** "12 / 20 家", or "12 家" without a target. */
   progress: string;
   onOpenDialog: (dialog: OpenDialog['dialog']) => void;
-  onToggleAutoRun: (isOn: boolean) => void;
+  onToggleAutoRun: (isOn: boolean) => unknown;
 }
 
 /** The name, run status and actions of the audience. */

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { classes } from '../style';
 import styles from './checkbox.module.css';
 
@@ -57,5 +57,17 @@ const box = (inputClass: string | undefined, role?: 'switch') =>
 /** Selects an option; it takes effect when the form is submitted. */
 export const Checkbox: (props: CheckboxProps) => ReactNode = box(styles.box);
 
-/** Turns something on or off immediately. */
-export const Switch = box(styles.switch, 'switch');
+const SwitchBox = box(styles.switch, 'switch');
+
+/** Turns something on or off immediately. If `onChange` returns a promise, it shows the choice and ignores others meanwhile. */
+export function Switch({ checked, onChange, ...props }: SwitchProps) {
+  const [pending, setPending] = useState<boolean | null>(null);
+  const change = (isOn: boolean) => {
+    if (pending !== null) return;
+    const result = onChange(isOn);
+    if (!(result instanceof Promise)) return;
+    setPending(isOn);
+    void result.finally(() => setPending(null));
+  };
+  return <SwitchBox {...props} checked={pending ?? checked} onChange={change} />;
+}
