@@ -30,12 +30,14 @@ function useComparison({ path, current, target }: Pick<ComparisonProps, 'path' |
     ? ((currentContent.failure && failureText(currentContent.failure, '读取当前版本正文失败')) ??
       (targetContent.failure && failureText(targetContent.failure, '读取历史版本正文失败')))
     : '当前版本没有可对比的正文';
-  return { diff: problem ? undefined : diff, problem };
+  const failed = [currentContent, targetContent].filter(({ failure }) => failure);
+  const retry = failed.length ? () => Promise.all(failed.map((content) => content.retry())) : undefined;
+  return { diff: problem ? undefined : diff, problem, retry };
 }
 
 export function Comparison({ onClose, onRestore, ...versions }: ComparisonProps) {
   const { versionNo } = versions.target;
-  const { diff, problem } = useComparison(versions);
+  const { diff, problem, retry } = useComparison(versions);
   const count = diff?.blocks.length ?? 0;
   return (
     <FormDialog
@@ -54,7 +56,7 @@ export function Comparison({ onClose, onRestore, ...versions }: ComparisonProps)
                 : '正在读取当前版本与目标版本的正文…'}
           </p>
           {count > 1 ? <KbBadge tone="brand" label={`共 ${count} 处变化`} /> : null}
-          {problem ? <KbModalError text={problem} /> : null}
+          {problem ? <KbModalError text={problem} onRetry={retry} /> : null}
         </div>
       }
       foot={

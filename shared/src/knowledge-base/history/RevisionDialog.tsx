@@ -58,7 +58,9 @@ export function RevisionDialog(props: RevisionDialogProps) {
             <strong>回退影响</strong>
             <p>页面和业务档案会切换到所选版本；图片及原始资料保持当前状态。恢复后会生成一条新的整理记录。</p>
           </section>
-          {problem ? <KbModalError text={problem} /> : null}
+          {problem ? (
+            <KbModalError text={problem} onRetry={revisions.hasFailed ? revisions.retry : undefined} />
+          ) : null}
         </div>
       }
       foot={<KbButton label="关闭" variant="ghost" onPress={onClose} />}

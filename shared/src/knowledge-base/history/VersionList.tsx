@@ -32,7 +32,7 @@ export function VersionList({ versions, error, onClose, ...row }: VersionListPro
       head={
         <>
           <p className={styles['hint']}>最多保留 50 个内容版本。查看内容变化后，可以选择回退到历史版本。</p>
-          {problem ? <KbModalError text={problem} /> : null}
+          {problem ? <KbModalError text={problem} onRetry={failure ? versions.retry : undefined} /> : null}
         </>
       }
       foot={<KbButton label="关闭" variant="ghost" onPress={onClose} />}

@@ -96,10 +96,13 @@ test.each([
 test('offers no restore if the comparison cannot be loaded', async () => {
   open(address);
   await press('版本历史');
-  service.faults.add({ path: '/kb/file-versions/content', body: { data: {} } });
+  const mend = service.faults.add({ path: '/kb/file-versions/content', body: { data: {} } });
   await press('查看内容变化', await version(1));
   await screen.findByText(/^读取当前版本正文失败/);
   expect(screen.queryByRole('button', { name: '回退到此版本' })).toBeNull();
+  mend();
+  await press('重试');
+  await screen.findByRole('button', { name: '回退到此版本' });
 });
 
 test('lists all revisions, although it was read again while more were loading', async () => {

@@ -49,6 +49,8 @@ export function useRevisions(isOpen: boolean) {
     hasMore: data ? data.items.length < data.total : false,
     isLoading,
     isLoadingMore,
+    /** The list itself could not be read, not only its next page. */
+    hasFailed: failure !== null,
     problem: problem ? failureText(problem, '读取档案版本失败') : null,
     loadMore,
     retry,

@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { scrollIntoViewRef } from '@/design/controls/scroll/scroll-to-error';
+import { KbButton } from './KbButton';
 import { KB_ICON_SIZE, KbIcon, type KbIconName } from './KbIcon';
 import styles from './kit.module.css';
 import { kbToneVisual, useKbPalette, type KbTone } from './palette';
@@ -78,8 +79,10 @@ export const KbModalNote = ({ children, style }: { children: ReactNode; style?: 
     {children}
   </div>
 );
-export const KbModalError = ({ text }: { text: string }) => (
+/** An error in a dialog, with a retry button if what the dialog shows could not be read. */
+export const KbModalError = ({ text, onRetry }: { text: string; onRetry?: (() => unknown) | undefined }) => (
   <div ref={scrollIntoViewRef} className={styles['error']} role="alert">
-    {text}
+    <p>{text}</p>
+    {onRetry ? <KbButton small label="重试" onPress={onRetry} /> : null}
   </div>
 );

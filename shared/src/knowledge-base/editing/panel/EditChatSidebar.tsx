@@ -2,6 +2,7 @@ import { X } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { Button, IconButton } from '@/design/controls/button';
+import { LoadFailure } from '@/design/controls/loading';
 import { PanelEdge } from '@/design/controls/resize-handle';
 import { useScreenFlag } from '@/design/theme';
 import { KbBadge, KbButton } from '../../kit';
@@ -78,6 +79,10 @@ export function EditChatSidebar(props: EditChatSidebarProps) {
   );
 }
 
+/** The error takes the place of a conversation that could not be loaded. */
+const isLoadFailureShown = ({ phase, rows, error }: EditRoleBucket): boolean =>
+  phase === 'failed' && !rows.length && error !== '';
+
 function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: EditRoleBucket }) {
   const { runtime, target, state, readOnly, writesDisabled, onQuoteRemove } = props;
   const { journal, draft, error } = state;
@@ -92,7 +97,7 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
         onCommitAction={runtime.commitAction}
         onLoadOlder={runtime.loadOlder}
         header={
-          <EmptyConversation state={state} readOnly={readOnly} onResync={() => void runtime.resync()}>
+          <EmptyConversation state={state} readOnly={readOnly} runtime={runtime}>
             {EDIT_ROLE_META[target.role].examples.map((example) => (
               <button
                 key={example}
@@ -108,7 +113,7 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
           </EmptyConversation>
         }
       />
-      {error ? (
+      {error && !isLoadFailureShown(state) ? (
         <p className={styles.error} role="alert">
           {error}
         </p>
@@ -137,18 +142,19 @@ function Chat(props: EditChatSidebarProps & { target: EditRoleTarget; state: Edi
 interface EmptyConversationProps {
   state: EditRoleBucket;
   readOnly: boolean;
-  onResync: () => void;
+  runtime: EditRuntime;
   /** Example requests. */
   children: ReactNode;
 }
 /** Shown before the first message, or while the conversation cannot be loaded. */
-function EmptyConversation({ state, readOnly, onResync, children }: EmptyConversationProps) {
+function EmptyConversation({ state, readOnly, runtime, children }: EmptyConversationProps) {
   if (state.phase === 'loading') return <p className={styles.state}>正在连接对话…</p>;
+  if (isLoadFailureShown(state)) return <LoadFailure fills text={state.error} onRetry={runtime.reconnect} />;
   if (state.phase === 'resync')
     return (
       <div className={styles.state}>
         <p>{readOnly ? '该用户的对话状态暂时无法查看。' : '对话状态需要重新同步'}</p>
-        {readOnly ? null : <KbButton small label="重新同步" onPress={onResync} />}
+        {readOnly ? null : <KbButton small label="重新同步" onPress={runtime.resync} />}
       </div>
     );
   if (state.rows.length) return null;

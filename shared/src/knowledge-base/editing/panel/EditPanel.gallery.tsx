@@ -168,6 +168,7 @@ function runtimeOf({ state, journal, draft }: Options): EditRuntime {
     stop: noop,
     newChat: noop,
     resync: noop,
+    reconnect: noop,
     answer: noop,
     loadOlder: noop,
     commitAction: noop,
@@ -198,6 +199,7 @@ export default {
     开始: show({}),
     正在连接: show({ state: { phase: 'loading' } }),
     需要重新同步: show({ state: { phase: 'resync', error: '上一段对话没有关好' } }),
+    加载失败: show({ state: { phase: 'failed', error: '请求没有完成，请稍后重试' } }),
     正在做: show({
       state: {
         rows: [

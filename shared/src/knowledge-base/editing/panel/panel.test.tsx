@@ -148,6 +148,16 @@ test('hides the edit button if the service does not offer editing', async () => 
   expect(screen.queryByRole('button', { name: '和澜策一起改' })).toBeNull();
 });
 
+test('a conversation that cannot be loaded does not look like a new one', async () => {
+  service.faults.add({ path: '/kb/edit/session', status: 403, times: 1 });
+  await open();
+  await press('和澜策一起改');
+  const retry = await screen.findByRole('button', { name: '重试' });
+  expect(screen.queryByText(/^告诉澜策你想改哪里/)).toBeNull();
+  await user.click(retry);
+  await screen.findByText(/^告诉澜策你想改哪里/);
+});
+
 test('offers no editing for images', async () => {
   await open('complete');
   await screen.findByRole('button', { name: '和澜策一起改' });

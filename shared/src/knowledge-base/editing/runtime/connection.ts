@@ -164,7 +164,7 @@ export function createConnection(
     }
     if (failure.reason === 'runtime_offline') states.setConnectionStatus(role, 'offline');
     loadError = editErrorText(failure);
-    states.change(role, { phase: 'ready', error: loadError });
+    states.change(role, { phase: 'failed', error: loadError });
   }
   function retryLater(): void {
     const retry = () => {

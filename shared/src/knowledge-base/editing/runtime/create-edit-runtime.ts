@@ -43,6 +43,8 @@ export interface EditRuntime {
   stop(): Promise<void>;
   newChat(): Promise<void>;
   resync(): Promise<void>;
+  /** Loads the conversation again after a failure. */
+  reconnect(): Promise<void>;
   answer(callId: string, answers: readonly EditAnswer[]): Promise<void>;
   loadOlder(): Promise<void>;
   commitAction(action: CommitAction): Promise<void>;
@@ -137,6 +139,7 @@ export function createEditRuntime({ storage, onPublished, toast }: EditRuntimeOp
     }),
     stop: forVisibleRole(stopper.stop),
     newChat,
+    reconnect: forVisibleRole((role) => connectionOf(role).connect()),
     resync: forVisibleRole(async (role) => {
       const response = await resyncEditSession(role);
       if (!response.success) {

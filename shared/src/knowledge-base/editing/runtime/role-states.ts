@@ -9,8 +9,11 @@ import type { EditRow } from '../rows/row';
 import { rowsOf } from '../rows/rows';
 import type { RequestStorage } from '../storage';
 
-/** "resync": the service has lost its position in the conversation; `EditRuntime.resync` restores it. */
-type RolePhase = 'idle' | 'loading' | 'resync' | 'ready';
+/**
+ * "failed": it is unknown whether there is a conversation; "resync": the service has lost its position in it, and
+ * `EditRuntime.resync` restores it.
+ */
+type RolePhase = 'idle' | 'loading' | 'failed' | 'resync' | 'ready';
 
 export type ConnectionStatus = 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'offline' | 'resyncing';
 

@@ -69,7 +69,8 @@ function start(view = PROFILE, owner = `user-${(users += 1)}`) {
   const ready = (role?: EditRole) => until(() => expect(of(role)?.phase).toBe('ready'));
   const done = () => until(() => expect(of()?.journal).toMatchObject({ running: false, pendingUser: null }));
   const say = async (text: string) => {
-    await ready();
+    // Also if the conversation could not be loaded.
+    await until(() => expect(of()?.phase).toMatch(/ready|failed/));
     type(text);
     await runtime.send();
   };
