@@ -35,7 +35,7 @@ export const listEmailProviders = () =>
   );
 export const listEmailFolders = (account: Id) =>
   list(
-    `/email/${account}/folders`,
+    `/email/${encodeURIComponent(account)}/folders`,
     record<EmailFolder>({ name: text, selectable: flag }, { required: ['name'] }),
   );
 
@@ -59,7 +59,7 @@ export async function createEmailAccount(account: NewEmailAccount): Promise<ApiR
   );
 }
 export const deleteEmailAccount = async (account: Id): Promise<ApiResult> =>
-  missingAsDeleted(await apiCall(`/email-account/${account}`, { method: 'DELETE' }));
+  missingAsDeleted(await apiCall(`/email-account/${encodeURIComponent(account)}`, { method: 'DELETE' }));
 
 interface PageQuery {
   account_id: Id;
@@ -104,16 +104,17 @@ const readDetail = record<EmailMessageDetail>({
   // Unreadable attachments stay as placeholders, because attachments are requested by index.
   attachments: listOf((value) => attachment(value) ?? {}),
 });
+const messagePath = (message: Id): string => `/email/messages/${encodeURIComponent(message)}`;
 export const getEmailMessageDetailNew = async (
   message: Id,
   signal: AbortSignal | null = null,
 ): Promise<ApiResult<EmailMessageDetail>> =>
   readBody(
-    await apiCall<Envelope<unknown>>(`/email/messages/${message}`, { signal }, { include_body: true }),
+    await apiCall<Envelope<unknown>>(messagePath(message), { signal }, { include_body: true }),
     ({ data }) => readDetail(data),
   );
 export const markEmailAsRead = (message: Id): Promise<ApiResult> =>
-  apiCall(`/email/messages/${message}/read`, {
+  apiCall(`${messagePath(message)}/read`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
   });
@@ -123,7 +124,7 @@ export const downloadEmailAttachmentNew = (
   name?: string | null,
 ): Promise<ApiResult<DownloadedFile>> =>
   downloadNamedFile(
-    `/email/messages/${message}/attachment/${index}`,
+    `${messagePath(message)}/attachment/${index}`,
     { disposition: 'attachment' },
     mimeTypeOfName(name ?? ''),
   );

@@ -1,3 +1,4 @@
+import { encodeText } from '@/platform/encode-text';
 import { serviceWebAddress } from '@/core/web-address';
 import { saveFileFocus } from '@/routing/file-focus';
 import { navigation } from '@/routing/navigation';
@@ -5,7 +6,7 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { storedFiles, type StoredFile } from './stored-files';
 
 const sharedFileUrl = (path: string): string =>
-  serviceWebAddress(`${NAVIGATION_ROUTES.SHARING_FILE}?sharing_file_key=${encodeURIComponent(path)}`);
+  serviceWebAddress(`${NAVIGATION_ROUTES.SHARING_FILE}?sharing_file_key=${encodeText(path)}`);
 
 /** Returns false if the user has no such file. */
 export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): Promise<boolean> {

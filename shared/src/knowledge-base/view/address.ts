@@ -1,3 +1,4 @@
+import { encodeText } from '@/platform/encode-text';
 import { NAVIGATION_ROUTES as PATHS } from '@/routing/paths';
 import { withoutQuery } from '@/routing/web-path';
 
@@ -40,7 +41,7 @@ export function knowledgeBaseUrlForView(view: KbView, route: Partial<Omit<KbRout
   const [key, field] = VIEW_PARAMS[view] ?? [];
   const value = (field && route[field]) ?? '';
   const text = view === 'search' ? value.trim() : value;
-  return KB_VIEW_PATHS[view] + (text ? `?${key}=${encodeURIComponent(text)}` : '');
+  return KB_VIEW_PATHS[view] + (text ? `?${key}=${encodeText(text)}` : '');
 }
 
 /** Returns null for other addresses, such as a report's. */

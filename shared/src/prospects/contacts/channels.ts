@@ -1,3 +1,4 @@
+import { encodeText } from '@/platform/encode-text';
 import type { ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import type { ContactWhatsappState } from '../rules/contact-channels';
@@ -39,8 +40,7 @@ export function whatsappAddress(value: string, phone = ''): string {
 }
 
 /** Encodes the address: it may contain characters that would add receivers or text to the mail. */
-export const mailAddress = (email: string): string =>
-  `mailto:${email.split('@').map(encodeURIComponent).join('@')}`;
+export const mailAddress = (email: string): string => `mailto:${email.split('@').map(encodeText).join('@')}`;
 
 export const formatLinkedinDisplayUrl = (address: string): string =>
   address.replace(/^https?:\/\//i, '').replace(/\/$/, '');

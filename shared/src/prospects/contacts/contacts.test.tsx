@@ -50,6 +50,7 @@ it.each([
 it('links contain only the number or address', () => {
   expect(mailAddress('a.b@c.example')).toBe('mailto:a.b@c.example');
   expect(mailAddress('a@b.example?bcc=x@y.example&body=hi')).not.toMatch(/[?&=]/);
+  expect(mailAddress('cut \uD83D@b.example')).toMatch(/^mailto:cut.*@b\.example$/);
   expect(whatsappAddress('+1 (415) 555-2671')).toBe('https://wa.me/14155552671');
   expect(whatsappAddress('0044 (0)7911 123456')).toBe('https://wa.me/447911123456');
   expect(whatsappAddress('0171 2345678', '+49 30 901820')).toBe('https://wa.me/491712345678');

@@ -1,3 +1,4 @@
+import { encodeText } from '@/platform/encode-text';
 import { readMessages } from '@/conversation/messages/read-message';
 import type { ChatMessage } from '@/conversation/types';
 import {
@@ -162,10 +163,7 @@ export interface SharedFile {
 /** A file in a shared message. The slashes in its key are part of the path. */
 export const getSharingFileByKey = async (key: string): Promise<ApiResult<SharedFile>> =>
   readBody(
-    await readShared<Partial<SharedFile>>(
-      `/sharing/file/${key.split('/').map(encodeURIComponent).join('/')}`,
-      {},
-    ),
+    await readShared<Partial<SharedFile>>(`/sharing/file/${key.split('/').map(encodeText).join('/')}`, {}),
     ({ meta, ...file }) => (meta ? { meta, ...file } : undefined),
     '加载文件失败',
   );

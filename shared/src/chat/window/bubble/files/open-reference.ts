@@ -1,3 +1,4 @@
+import { encodeText } from '@/platform/encode-text';
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -13,10 +14,10 @@ export function openReferencedFile({ source, file_id, kb_path, origin_file_name,
     navigation.navigate(`${NAVIGATION_ROUTES.KNOWLEDGE_BASE_REPORT}/${file_id}`);
   } else if (typeof file_id === 'number') {
     saveFileFocus({ fileId: file_id, name });
-    navigation.navigate(`${files}?file=${file_id}&name=${encodeURIComponent(name)}`);
+    navigation.navigate(`${files}?file=${file_id}&name=${encodeText(name)}`);
   } else if (kb_path) {
     saveFileFocus({ kbPath: kb_path, name });
-    navigation.navigate(`${files}?kbPath=${encodeURIComponent(kb_path)}&name=${encodeURIComponent(name)}`);
+    navigation.navigate(`${files}?kbPath=${encodeText(kb_path)}&name=${encodeText(name)}`);
   } else {
     showGlobalToast('该引用文件缺少定位信息，暂时无法打开', 'error');
   }
