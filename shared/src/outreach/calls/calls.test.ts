@@ -145,12 +145,13 @@ test('does not return a customer to 公海 whom a colleague has taken over', asy
   expect(service.sent(`POST /agents/21/outreach-pool/members/${id}/return-to-sea`)).toEqual([]);
 });
 
-test('drops only invalid records from the board', async () => {
+test('drops only invalid and repeated records from the board', async () => {
   const step = { step_key: 's', subject: 2026 };
   const items = [
     null,
     { company_basic_id: '1', reviews: null, plan: { steps: [null, step] } },
     { domain: 'a.example' },
+    { company_basic_id: 2, agent: { agent_id: 22 }, reviews: [{ id: 'r-7' }, {}] },
     { company_basic_id: 2, agent: { agent_id: 22 }, reviews: [{ id: 'r-7' }, {}] },
   ];
   const agents = [{ agent_id: 21, agent_name: null }, null];

@@ -131,7 +131,14 @@ export const readMember: Reader<OutreachPoolMember> = (value) => {
   const agent_id = member?.agent_id ?? (isRecord(agent) ? number(agent['agent_id']) : null);
   return member && agent_id !== null ? withAgentId(member, agent_id) : member;
 };
-export const readMembers = listOf(readMember);
+const members = listOf(readMember);
+/** Reads companies; one that is listed twice in the same pool is shown once. */
+export function readMembers(value: unknown): OutreachPoolMember[] | null {
+  const byPlace = new Map<string, OutreachPoolMember>();
+  const found = members(value);
+  for (const member of found ?? []) byPlace.set(`${member.agent_id}:${member.company_basic_id}`, member);
+  return found && [...byPlace.values()];
+}
 
 export const readWorkbenchAgents = listOf(
   withDefaults(
