@@ -146,6 +146,6 @@ export const readHits = listOf(
 export const readFileVersions = listOf(
   record<KbFileVersion>(
     { id: text, versionNo: number, current: flag, isTombstone: flag, createdAt: text, size: number },
-    { required: ['id'] },
+    { required: ['id', 'versionNo'] },
   ),
 );

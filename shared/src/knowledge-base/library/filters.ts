@@ -4,6 +4,7 @@ import type {
   FileLibraryItem,
   FileLibraryReply,
 } from '@/conversation/library/types';
+import { numberOrZero } from '@/platform/read-value';
 
 export type FileSource = 'all' | FileLibraryItem['source'];
 type FileKind = 'all' | 'doc' | 'image' | 'sheet' | 'other';
@@ -91,7 +92,7 @@ export const withSource = (filters: LibraryFilters, source: FileSource): Library
 export const PAGE_SIZE = 50;
 /** Number of files and pages for the filters. */
 export function pageCountOf({ source, kbKind }: LibraryFilters, counts: FileLibraryReply['counts']) {
-  const total = (kbKind === 'all' ? counts?.[source] : counts?.kbKind?.[kbKind]) ?? 0;
+  const total = numberOrZero(kbKind === 'all' ? counts?.[source] : counts?.kbKind?.[kbKind]);
   return { total, pages: Math.max(1, Math.ceil(total / PAGE_SIZE)) };
 }
 
