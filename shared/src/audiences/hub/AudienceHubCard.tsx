@@ -87,8 +87,9 @@ export const AudienceHubCard = memo(function AudienceHubCard({
       </div>
       {chips.length ? (
         <ul className={styles.chips} aria-label="条件">
-          {chips.map((chip) => (
-            <li key={chip} className="sw-one-line">
+          {chips.map((chip, index) => (
+            // Texts are not unique.
+            <li key={index} className="sw-one-line">
               {chip}
             </li>
           ))}

@@ -47,8 +47,9 @@ export function ConditionChips({ chips, isExpanded, onToggle }: Props) {
       ) : null}
       <div className={styles.clamp} data-open={isExpanded || undefined}>
         <ul ref={list}>
-          {chips.map((chip) => (
-            <li key={chip} className="sw-one-line">
+          {chips.map((chip, index) => (
+            // Texts are not unique.
+            <li key={index} className="sw-one-line">
               {chip}
             </li>
           ))}

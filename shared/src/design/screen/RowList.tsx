@@ -67,8 +67,9 @@ export const ListRow = (props: ListRowProps) => {
           {second ? <span className={styles.second}>{second}</span> : null}
           {visibleFacts?.length ? (
             <span className={styles.facts}>
-              {visibleFacts.map(({ Icon, text }) => (
-                <span key={text}>
+              {visibleFacts.map(({ Icon, text }, index) => (
+                // Texts are not unique.
+                <span key={index}>
                   {Icon ? <Icon size={14} aria-hidden /> : null}
                   <span>{text}</span>
                 </span>

@@ -15,8 +15,9 @@ export function ChatEmptyCaseCard({ item, isMobile, onPress, onReuse, onViewCase
   const { layout, tag, title, description, highlights = [], imageUrl } = item;
   const chips = highlights.length ? (
     <ul className={styles.chips}>
-      {highlights.map((text) => (
-        <li key={text}>{text}</li>
+      {highlights.map((text, index) => (
+        // Texts are not unique.
+        <li key={index}>{text}</li>
       ))}
     </ul>
   ) : null;

@@ -14,8 +14,9 @@ export function OutreachOverviewCompanyFitSection({
       {summary ? <p className={styles.text}>{summary}</p> : null}
       {tags.length ? (
         <div className={styles.tags}>
-          {tags.map(({ label, tone }) => (
-            <span key={label} className={styles.tag} data-tone={tone}>
+          {tags.map(({ label, tone }, index) => (
+            // Texts are not unique.
+            <span key={index} className={styles.tag} data-tone={tone}>
               {label}
             </span>
           ))}

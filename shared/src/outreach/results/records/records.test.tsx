@@ -6,6 +6,7 @@ import { mails } from '../../../../../service/outreach/mails/mails';
 import { MAIL_FILTERS } from '../../../../../service/outreach/mails/status';
 import { testService } from '../../../../../service/testing';
 import type { RecordsEntry } from '../../workbench-url';
+import { ReplySummary } from './detail/ReplySummary';
 import { toFilter, NO_FILTER } from './filter';
 import { formatSummary } from './labels';
 import { OutreachEmailRecordsPanel } from './OutreachEmailRecordsPanel';
@@ -206,6 +207,18 @@ it("keeps the timeline's order for the next mail", async () => {
   await user.click(await screen.findByRole('radio', { name: /^最早在前/ }));
   await user.click(rows()[1]!);
   expect(await screen.findByRole('radio', { name: /^最早在前/, checked: true })).toBeTruthy();
+});
+
+it('shows no requirement of the previous reply, even if that named one twice', () => {
+  const summaryOf = (record_id: number, requirements: string[]) => (
+    <ReplySummary
+      record={{ record_id, agent_id: 1, company_basic_id: 1, reply_insight: { requirements } }}
+      onOpenCompany={() => {}}
+    />
+  );
+  const { rerender } = render(summaryOf(1, ['样品', '样品', '报价']));
+  rerender(summaryOf(2, ['报价', '交期']));
+  expect(screen.getAllByRole('listitem').map((item) => item.textContent)).toEqual(['报价', '交期']);
 });
 
 it("keeps the filter when the assistant changes, and applies a dashboard link's filter", async () => {

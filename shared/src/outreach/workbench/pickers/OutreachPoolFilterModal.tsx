@@ -72,8 +72,9 @@ function Conditions({ names }: { names: readonly string[] }) {
       </button>
       {isOpen ? (
         <ul>
-          {names.map((name) => (
-            <li key={name}>{name}</li>
+          {names.map((name, index) => (
+            // A tag and an industry can have the same name.
+            <li key={index}>{name}</li>
           ))}
         </ul>
       ) : null}

@@ -31,8 +31,9 @@ export function ReplySummary({ record, onOpenCompany }: ReplySummaryProps) {
       <p>{summary}</p>
       {insight.requirements?.length ? (
         <ul>
-          {insight.requirements.map((text) => (
-            <li key={text}>{text}</li>
+          {insight.requirements.map((text, index) => (
+            // Texts are not unique.
+            <li key={index}>{text}</li>
           ))}
         </ul>
       ) : null}
