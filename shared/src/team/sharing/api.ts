@@ -117,7 +117,7 @@ export async function getSharingByHash(hash: string): Promise<ApiResult<SharedCh
     );
     if (response.error !== undefined) return response;
     const { items, group, hasMore } = response.data;
-    if (!group) return { error: '无效的分享链接', status: 404 };
+    if (!group?.meta) return { error: '无效的分享链接', status: 404 };
     const next = readMessages(items);
     messages.push(...next);
     if (!hasMore || !next.length) return { data: { group, messages }, status: response.status };

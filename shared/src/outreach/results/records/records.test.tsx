@@ -209,13 +209,13 @@ it("keeps the timeline's order for the next mail", async () => {
   expect(await screen.findByRole('radio', { name: /^最早在前/, checked: true })).toBeTruthy();
 });
 
+const summaryOf = (record_id: number, requirements: string[]) => (
+  <ReplySummary
+    record={{ record_id, agent_id: 1, company_basic_id: 1, reply_insight: { requirements } }}
+    onOpenCompany={() => {}}
+  />
+);
 it('shows no requirement of the previous reply, even if that named one twice', () => {
-  const summaryOf = (record_id: number, requirements: string[]) => (
-    <ReplySummary
-      record={{ record_id, agent_id: 1, company_basic_id: 1, reply_insight: { requirements } }}
-      onOpenCompany={() => {}}
-    />
-  );
   const { rerender } = render(summaryOf(1, ['样品', '样品', '报价']));
   rerender(summaryOf(2, ['报价', '交期']));
   expect(screen.getAllByRole('listitem').map((item) => item.textContent)).toEqual(['报价', '交期']);
