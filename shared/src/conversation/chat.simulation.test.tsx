@@ -121,9 +121,12 @@ async function signIn(): Promise<void> {
   await client.run(() => client.auth.getState().checkAuthStatus());
 }
 
-/** Drafts of two windows are merged. Who has sent such a text does not send one half again. */
-const isPartOf = ({ message }: ChatMessage, other: ChatMessage) =>
-  !other.failed && other.message !== message && other.message.includes(message);
+/** Drafts of two windows are merged. Who has sent such a text does not send one half again, or the whole after a half. */
+const isPartlySent = ({ message }: ChatMessage, other: ChatMessage) =>
+  other.type === 'USER' &&
+  !other.failed &&
+  other.message !== message &&
+  (other.message.includes(message) || message.includes(other.message));
 
 const actions = {
   /** Types a question unless one is in the text box, and sends it if possible. */
@@ -148,7 +151,7 @@ const actions = {
   },
   retries(choose: () => void): Action {
     const { messages } = client;
-    const failed = messages.find((one) => one.failed && !messages.some((other) => isPartOf(one, other)));
+    const failed = messages.find((one) => one.failed && !messages.some((other) => isPartlySent(one, other)));
     return (
       failed &&
       (() => {
@@ -379,6 +382,7 @@ simulate('each question is stored once or still there, and the screen equals the
     return problems;
   },
   finds: [
+    'asks (offline) +15000 · takes another window +15000 · asks (lost) +2000 · asks (refused) +50 · starts a search +300 · takes another window +50 · asks +300 · asks +300 · loads the page again +300 · asks (refused) +15000 · retries +15000 · retries +300',
     'sets the clock +300 · sets the clock +2000 · starts a search (late) +2000 · signs out or in +300 · signs out or in +15000 · sets the clock +15000 · sets the clock +2000 · sets the clock +300 · starts a search (late) +50 · signs out or in +300 · signs out or in +15000 · loads the page again +15000 · starts a search +2000 · asks +2000',
     'starts a search +15000 · sets the clock +50 · starts a search (late) +300 · signs out or in +15000 · sets the clock +15000 · takes another window +300 · signs out or in +50 · starts a search +2000 · asks +50',
     'takes another window +2000 · asks +2000 · is offline +15000 · asks +2000 · loads the page again +300 · asks +15000 · asks +15000 · asks +300 · takes another window +2000 · opens the last chat +300 · retries +2000 · takes another window +50 · retries (late) +2000',
