@@ -112,15 +112,18 @@ function Profile(props: CompanyBasicDetailProps) {
             </Section>
           </div>
         ) : null}
-        <ChatFindings
-          company={company}
-          selectedChatId={props.selectedChatId}
-          initialAnalysis={props.initialAnalysis}
-          hideAiAnalysis={props.hideAiAnalysis ?? false}
-          onOpenChatFactsTab={props.onOpenChatFactsTab}
-          onBackToChatFactsList={props.onBackToChatFactsList}
-          onOpenReport={isPhone ? setReport : props.onOpenReportPreviewTab}
-        />
+        {/* Before the details are loaded, it would say that there are none. */}
+        {detailsState === 'loaded' || company.chats?.length ? (
+          <ChatFindings
+            company={company}
+            selectedChatId={props.selectedChatId}
+            initialAnalysis={props.initialAnalysis}
+            hideAiAnalysis={props.hideAiAnalysis ?? false}
+            onOpenChatFactsTab={props.onOpenChatFactsTab}
+            onBackToChatFactsList={props.onBackToChatFactsList}
+            onOpenReport={isPhone ? setReport : props.onOpenReportPreviewTab}
+          />
+        ) : null}
       </div>
       {isPhone && !embedded && actions ? <footer className={styles.bottomBar}>{actions}</footer> : null}
       <EmailVerificationGuideModal visible={showsGuide} onClose={() => setShowsGuide(false)} />
