@@ -1,4 +1,5 @@
 import { ChevronRight } from 'lucide-react';
+import { useEffect, useState } from 'react';
 import { getEnvVar } from '@/core/settings';
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { ContentCard } from '@/design/screen';
@@ -12,6 +13,12 @@ const keyOf = ({ id, version }: AppVersionItem): string => String(id ?? version)
 /** The client's version and release notes. `open` lists the expanded releases. */
 export function AboutTab({ open, onToggle }: { open: readonly string[]; onToggle: (key: string) => void }) {
   const releases = useNavigationContext((state) => state.versionList);
+  const refreshVersions = useNavigationContext((state) => state.refreshVersions);
+  // They are read at the start, which may have failed.
+  const [isReading, setReading] = useState(releases.length === 0);
+  useEffect(() => {
+    if (isReading) void refreshVersions().finally(() => setReading(false));
+  }, [isReading, refreshVersions]);
   return (
     <>
       <ContentCard>
@@ -27,7 +34,7 @@ export function AboutTab({ open, onToggle }: { open: readonly string[]; onToggle
         </div>
       </ContentCard>
       <ContentCard title="版本更新日志">
-        {releases.length ? null : <p className={styles.quiet}>暂无版本信息</p>}
+        {releases.length ? null : <p className={styles.quiet}>{isReading ? '加载中...' : '暂无版本信息'}</p>}
         {releases.map((release) => {
           const key = keyOf(release);
           const isOpen = open.includes(key);

@@ -4,7 +4,7 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 import type { ApiResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { GeneralSearchInput } from '@/design/controls/field';
-import { Spinner } from '@/design/controls/loading';
+import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { FILES_SEARCH_PLACEHOLDER } from '../../kit';
 import { FileTypeIcon } from '../list/marks';
 import { FILE_SELECTION_LIMIT } from '../selection';
@@ -62,7 +62,7 @@ function Search({ items, onAdd }: Pick<AddFilesProps, 'items' | 'onAdd'>) {
     const timer = setTimeout(() => setSearchText(trimmedQuery), SEARCH_DELAY_MS);
     return () => clearTimeout(timer);
   }, [trimmedQuery]);
-  const { data, isLoading, failure } = useReading(['files to add', searchText], () =>
+  const { data, isLoading, failure, retry } = useReading(['files to add', searchText], () =>
     referenceCandidates(searchText),
   );
   const found = data?.filter(({ uid }) => !items.some((item) => item.uid === uid));
@@ -77,7 +77,7 @@ function Search({ items, onAdd }: Pick<AddFilesProps, 'items' | 'onAdd'>) {
         autoFocus
       />
       {failure ? (
-        <p>文件列表暂时读取失败，可稍后重试</p>
+        <LoadFailure text="文件列表暂时读取失败，可稍后重试" onRetry={retry} />
       ) : isLoading ? (
         <p role="status">
           <Spinner />

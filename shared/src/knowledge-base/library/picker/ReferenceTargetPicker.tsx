@@ -25,7 +25,7 @@ interface ReferenceTargetPickerProps {
 export function ReferenceTargetPicker(props: ReferenceTargetPickerProps) {
   const { items, limit, onAdd, onRemove, onClose, onConfirm } = props;
   const [selectedId, setSelectedId] = useState<string | null>(null);
-  const { data: chats, failure } = useReading(['recent chats'], () => getRecentChats());
+  const { data: chats, failure, isLoading } = useReading(['recent chats'], () => getRecentChats());
   // Ignores a selected chat that has been deleted meanwhile.
   const chat = chats?.find(({ id }) => String(id) === selectedId);
   const target: FileReferenceTarget = chat
@@ -33,7 +33,9 @@ export function ReferenceTargetPicker(props: ReferenceTargetPickerProps) {
     : { kind: 'new' };
   const note = failure
     ? '最近对话暂时读取失败，可选择「新对话」继续'
-    : chats?.length === 0 && '还没有其他对话';
+    : isLoading
+      ? '加载中...'
+      : chats?.length === 0 && '还没有其他对话';
   return (
     <GeneralModal
       visible

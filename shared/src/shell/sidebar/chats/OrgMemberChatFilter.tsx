@@ -1,6 +1,7 @@
 import { ChevronDown, X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '@/design/controls/dropdown';
+import { LoadFailure } from '@/design/controls/loading';
 import { GeneralPopover } from '@/design/controls/popover';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useOnReturn } from '@/platform/use-on-return';
@@ -46,6 +47,8 @@ export function OrgMemberChatFilter({
   };
   // Members may have joined or left since the last load.
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
+  const isLoaded = useOrgContext((state) => state.membersOf !== null);
+  const hasFailed = useOrgContext((state) => state.membersFailed);
   useEffect(() => {
     if (open) void refreshMembers();
   }, [open, refreshMembers]);
@@ -91,7 +94,11 @@ export function OrgMemberChatFilter({
             id={keyboard.listId}
             maxHeight={maxHeight}
           >
-            {members.length === 0 ? <p className={styles.empty}>暂无其他成员</p> : null}
+            {members.length ? null : hasFailed && !isLoaded ? (
+              <LoadFailure text="团队成员加载失败" onRetry={() => refreshMembers()} />
+            ) : (
+              <p className={styles.empty}>{isLoaded ? '暂无其他成员' : '加载中...'}</p>
+            )}
             {members.map((member, index) => (
               <GeneralDropdownItem
                 key={member.user_id}
