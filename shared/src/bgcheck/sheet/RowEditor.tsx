@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralTextInput } from '@/design/controls/field';
+import { scrollIntoViewRef } from '@/design/controls/scroll/scroll-to-error';
 import { useReturnFocus } from '@/design/overlay';
 import { hasFocusLeft } from '@/platform/focus-left';
 import { parseCompanyLine } from '../rules/company-line';
@@ -35,7 +36,10 @@ export function RowEditor({ row, onChange, onClose }: RowEditorProps) {
   const lacksName = showsErrors && !name.trim();
   const form = useRef<HTMLFormElement>(null);
   useReturnFocus(form, true);
-  useEffect(() => form.current?.querySelector('input')?.focus(), []);
+  useEffect(() => {
+    form.current?.querySelector('input')?.focus({ preventScroll: true });
+    scrollIntoViewRef(form.current);
+  }, []);
 
   const edited = normalizeChange({ company_name: name, domain, email });
   const saveIfChanged = (change: RowChange) =>
