@@ -1,0 +1,87 @@
+import type { ApiResult } from '@/core/http';
+import { GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
+import { poll } from '@/core/http/poll';
+import { STATE_UNKNOWN } from '@/core/http/read-before';
+import {
+  lateMsOf,
+  unansweredRequests,
+  type RequestPart,
+  type UnansweredRequest,
+} from '@/core/http/unanswered-requests';
+import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
+import type { OutreachPoolBatch, OutreachPoolBatchRequest } from '../model/pool-batch';
+import { POLL_INTERVAL_MS, type PoolBatchOptions } from './follow-batch';
+
+/** Tolerated failures: a wrong error would lead the user to send the mails again. */
+const FAILURES_ALLOWED = 4;
+
+/** The scope of an assistant's unanswered requests for this action, whose items are the ids of companies. */
+export const scopeOf = (
+  agentId: number,
+  { company_basic_ids: _, ...action }: OutreachPoolBatchRequest,
+): string => `batch ${agentId} ${JSON.stringify(action)}`;
+
+export const matchesRequest =
+  ({ action, company_basic_ids: ids }: OutreachPoolBatchRequest) =>
+  (batch: OutreachPoolBatch): boolean =>
+    batch.action === action &&
+    (batch.items.length
+      ? batch.items.some(({ company_basic_id }) => ids.includes(company_basic_id))
+      : batch.total === ids.length);
+
+export const isResultOf =
+  (request: OutreachPoolBatchRequest, { known }: UnansweredRequest) =>
+  (batch: OutreachPoolBatch): boolean =>
+    matchesRequest(request)(batch) && !known?.includes(batch.batch_id);
+
+/** Looks for the batch of a request without a response, for up to `waitMs`. Its data is undefined if there is none. */
+async function findAccepted(
+  agentId: number,
+  request: OutreachPoolBatchRequest,
+  part: RequestPart,
+  { signal, intervalMs = POLL_INTERVAL_MS }: PoolBatchOptions,
+  waitMs = 0,
+): Promise<ApiResult<OutreachPoolBatch | undefined>> {
+  const find = (items: readonly OutreachPoolBatch[]) => items.find(isResultOf(request, part));
+  const run = await poll({
+    request: () => listOutreachPoolBatches(agentId),
+    hasEnded: ({ items }) => !waitMs || find(items) !== undefined,
+    intervalMs,
+    maxRequests: FAILURES_ALLOWED + 1 + waitMs / intervalMs,
+    maxFailures: FAILURES_ALLOWED,
+    ...(signal ? { signal } : {}),
+  });
+  if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
+  if (run.end === 'failed') return STATE_UNKNOWN;
+  const list = run.end === 'done' ? run.result : run.lastResult;
+  return list ? { data: find(list.items), status: 200 } : STATE_UNKNOWN;
+}
+
+/**
+ * Submits a batch, or finds the one that an earlier attempt has started: a second one would send the next mails. Null: it is
+ * unknown whether the batch was accepted.
+ */
+export async function submitBatch(
+  agentId: number,
+  request: OutreachPoolBatchRequest,
+  part: RequestPart,
+  options: PoolBatchOptions,
+): Promise<ApiResult<OutreachPoolBatch> | null> {
+  const found = (batch: OutreachPoolBatch) => {
+    unansweredRequests.forget(part.token);
+    return { data: batch, status: 200 };
+  };
+  if (part.isRepeated) {
+    options.onLate?.();
+    const earlier = await findAccepted(agentId, request, part, options, lateMsOf(part));
+    if (earlier.error !== undefined) return earlier;
+    if (earlier.data) return found(earlier.data);
+  }
+  const response = await acceptOutreachPoolBatch(agentId, request, part.token);
+  if (response.status === GATEWAY_TIMEOUT) unansweredRequests.keep(part.token, LATE_MS);
+  else unansweredRequests.forget(part.token);
+  if (!isResponseLost(response)) return response;
+  const accepted = await findAccepted(agentId, request, part, options);
+  if (accepted.error !== undefined) return null;
+  return accepted.data ? found(accepted.data) : response;
+}
