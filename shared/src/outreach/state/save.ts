@@ -32,14 +32,16 @@ import { resolveOutreachScheduleEnabled } from '../model/work-state';
 import { getOutreachFeaturesSnapshot } from './features';
 import type { FormSessions } from './form-sessions';
 import type { OutreachEditor, OutreachState } from './types';
-import { storedForm, unsavedEdits, withEdits } from './edits';
+import { storedForm, unsavedEdits, withEdits, type FormValues } from './edits';
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
+const withSwitch = (form: OutreachForm, enabled: boolean): OutreachForm =>
+  deepPatch(form, { prompt_slots: { schedule: { enabled } } });
+
 /** Builds an update with the values that differ from the stored ones. The pause switch is saved separately. */
 function buildUpdate(form: OutreachForm, stored: OutreachForm) {
-  const { enabled } = stored.prompt_slots.schedule;
-  const edited = deepPatch(form, { prompt_slots: { schedule: { enabled } } });
+  const edited = withSwitch(form, stored.prompt_slots.schedule.enabled);
   return createChangeRequest(prepareOutreachFormForPersist(edited), prepareOutreachFormForPersist(stored));
 }
 
@@ -67,6 +69,49 @@ function warnOfSchedule(response: FailedResult, isNew: boolean): void {
   const reason = isRefused ? `：${message}` : next;
   const saved = isNew ? '助手已创建' : '助手配置已保存';
   showGlobalToast(`${saved}，但通知与执行策略保存失败${reason}`, 'warning');
+}
+
+interface Saved {
+  agent: OutreachAssistant;
+  /** The pause switch. */
+  enabled: boolean;
+  schedule: ApiResult<AgentSchedule>;
+}
+/**
+ * The changes of a form after a save. Edits made during the save, and settings that were not saved, stay unsaved. A form that
+ * was reset meanwhile shows the saved values.
+ */
+function formAfterSave(
+  current: OutreachEditor,
+  submitted: FormValues,
+  { agent, enabled, schedule }: Saved,
+): Partial<OutreachEditor> {
+  const formSnapshot = withSwitch(agentToOutreachForm(agent), enabled);
+  const isFormUnedited = current.form === current.formSnapshot;
+  const form = {
+    modalMode: 'edit',
+    editingAgentId: agent.id,
+    editingAgent: agent,
+    form: isFormUnedited ? formSnapshot : rebase(submitted.form, current.form, formSnapshot),
+    formSnapshot,
+  } as const;
+  if (schedule.error !== undefined)
+    return {
+      ...form,
+      scheduleSettings: { ...current.scheduleSettings, enabled },
+      settingsSnapshot: { ...current.settingsSnapshot, enabled },
+      isScheduleUnsaved: true,
+    };
+  const settings = { ...agentScheduleToOutreachSettings(schedule.data), enabled };
+  const areSettingsUnedited = current.scheduleSettings === current.settingsSnapshot;
+  return {
+    ...form,
+    scheduleSettings: areSettingsUnedited
+      ? settings
+      : rebase(submitted.scheduleSettings, current.scheduleSettings, settings),
+    settingsSnapshot: settings,
+    isScheduleUnsaved: false,
+  };
 }
 
 /** Saves the assistant of a form, then its schedule. */
@@ -134,38 +179,16 @@ export function createSaveAction(
     // If the assistant was paused or resumed during the save, that value is newer than the response.
     const latest = listedAgent(submitted);
     const enabled = resolveOutreachScheduleEnabled(latest && latest !== before ? latest : agent);
-    const schedule = {
+    const update = {
       ...buildOutreachScheduleUpdate(agentToOutreachForm(agent), toSave.scheduleSettings),
       enabled,
     };
-    const saved = stored
-      ? await saveScheduleChanges(agent.id, schedule, stored.data.schedule)
-      : await updateAgentSchedule(agent.id, schedule);
-    const withSwitch = (value: OutreachForm) => deepPatch(value, { prompt_slots: { schedule: { enabled } } });
-    const formSnapshot = withSwitch(agentToOutreachForm(agent));
-    const settings =
-      saved.error === undefined ? { ...agentScheduleToOutreachSettings(saved.data), enabled } : null;
-    // Edits made during the save, and settings that were not saved, stay unsaved. A form that was reset meanwhile shows
-    // the saved values.
-    updateForm(key, (current) => ({
-      modalMode: 'edit',
-      editingAgentId: agent.id,
-      editingAgent: agent,
-      form:
-        current.form === current.formSnapshot
-          ? formSnapshot
-          : rebase(toSave.form, current.form, formSnapshot),
-      formSnapshot,
-      scheduleSettings: !settings
-        ? { ...current.scheduleSettings, enabled }
-        : current.scheduleSettings === current.settingsSnapshot
-          ? settings
-          : rebase(toSave.scheduleSettings, current.scheduleSettings, settings),
-      settingsSnapshot: settings ?? { ...current.settingsSnapshot, enabled },
-      isScheduleUnsaved: !settings,
-    }));
-    if (saved.error === undefined) showGlobalToast(id ? '已保存' : '已创建', 'success');
-    else warnOfSchedule(saved, !id);
+    const schedule = stored
+      ? await saveScheduleChanges(agent.id, update, stored.data.schedule)
+      : await updateAgentSchedule(agent.id, update);
+    updateForm(key, (current) => formAfterSave(current, toSave, { agent, enabled, schedule }));
+    if (schedule.error === undefined) showGlobalToast(id ? '已保存' : '已创建', 'success');
+    else warnOfSchedule(schedule, !id);
     await onSaved(agent);
     if (!id && store.getState().editor?.key === key)
       navigation.navigate(buildOutreachDetailUrl(agent.id), { replace: true });
