@@ -1,14 +1,35 @@
 import type { OutreachQuickStartJob } from '../../model/quick-start';
 
-/** The notice after a creation, including what the assistant still needs. */
-export function createdNotice(
-  name: string,
-  { result }: OutreachQuickStartJob,
-): { text: string; type: 'success' | 'info' } {
+interface CreationFacts {
+  /** The user's draft differs from the one that the assistant was created from. */
+  keepsDraft: boolean;
+  isNotificationSaved: boolean;
+}
+type NoticeType = 'success' | 'info' | 'warning';
+
+function resultOf(name: string, { result }: OutreachQuickStartJob): { text: string; type: NoticeType } {
   const count = Number(result?.enrolled_count) || 0;
   if (result?.needs_mailbox) return { text: `已创建「${name}」，绑定发信邮箱后即可开始发信`, type: 'info' };
   const pool = result?.planning_started
     ? `并入池 ${count} 家潜客，正在后台生成触达计划`
     : `并规划 ${count} 家潜客触达`;
   return { text: `已创建「${name}」${count > 0 ? pool : ''}`, type: 'success' };
+}
+
+/**
+ * The notice after a creation, including what the assistant still needs. It contains everything, since a second notice would
+ * replace the first.
+ */
+export function createdNotice(
+  name: string,
+  job: OutreachQuickStartJob,
+  { keepsDraft, isNotificationSaved }: CreationFacts,
+): { text: string; type: NoticeType } {
+  const { text, type } = resultOf(name, job);
+  const sentences = [
+    text,
+    !isNotificationSaved && '通知与执行策略保存失败，请重新编辑保存',
+    keepsDraft && '它用的是提交时的内容；之后写的内容没有用上，仍留在新建页面',
+  ].filter(Boolean);
+  return { text: sentences.join('。'), type: isNotificationSaved && !keepsDraft ? type : 'warning' };
 }

@@ -6,6 +6,7 @@ import { randomBase36 } from '@/core/random-id';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
+import type { OutreachQuickStartJob } from '../../model/quick-start';
 import { canSaveSignature } from '../../pick-agent-image';
 import { createdNotice } from './created-notice';
 import type { OutreachQuickStartDraft } from './draft';
@@ -87,18 +88,31 @@ export function createCreation(
       set({ hasUnsubmittedDraft: true });
       return job.error_message || FAILED;
     }
+    await handleCreated(job, expectedDraft, unconfirmedDraft);
+    return null;
+  }
+
+  /**
+   * Opens the new assistant. If it was created from an earlier draft than the user sees, that draft stays, and the notice
+   * offers to open the assistant.
+   */
+  async function handleCreated(
+    job: OutreachQuickStartJob,
+    expectedDraft: OutreachQuickStartDraft,
+    unconfirmedDraft: OutreachQuickStartDraft | null,
+  ): Promise<void> {
     const agentId = job.agent_id ?? null;
     const isFromUnconfirmed =
       unconfirmedDraft !== null &&
       agentId !== null &&
       (await isCreatedFrom(agentId, unconfirmedDraft, expectedDraft));
+    const usedDraft = isFromUnconfirmed ? unconfirmedDraft : expectedDraft;
     const keepsDraft = isFromUnconfirmed || isEditedSince(expectedDraft);
     set({ hasUnsubmittedDraft: keepsDraft, key: newKey() });
     if (keepsDraft) backToDraft();
     else props.discard();
     // Read before the list reloads: the page replaces this screen as soon as the list contains the first assistant.
     const { isMounted } = props;
-    const usedDraft = isFromUnconfirmed ? unconfirmedDraft : expectedDraft;
     const isNotificationSaved =
       agentId === null || (await saveNotification(agentId, usedDraft, props.userData.tier));
     const agents = await props.refreshAgents();
@@ -106,23 +120,11 @@ export function createCreation(
     if (!agents.length) await props.refreshAgents();
     // The assistant's pool has its first companies, which the prospects' lists must no longer offer.
     emitCrossPlatformEvent('customer:refreshCompanies');
-    const { text, type } = createdNotice(usedDraft.agentName.trim(), job);
-    // Everything in one notice, since a second one would replace the first.
-    const messages = [
-      text,
-      !isNotificationSaved && '通知与执行策略保存失败，请重新编辑保存',
-      keepsDraft && '它用的是提交时的内容；之后写的内容没有用上，仍留在新建页面',
-    ].filter(Boolean);
     const open = () => props.onCompleted(agentId, job);
+    const notice = createdNotice(usedDraft.agentName.trim(), job, { keepsDraft, isNotificationSaved });
     const action = keepsDraft ? { label: '查看助手', onPress: open } : undefined;
-    showGlobalToast(
-      messages.join('。'),
-      isNotificationSaved && !keepsDraft ? type : 'warning',
-      undefined,
-      action,
-    );
+    showGlobalToast(notice.text, notice.type, undefined, action);
     if (isMounted && !keepsDraft) open();
-    return null;
   }
 
   /** Returns to the form or the preview. */
