@@ -36,6 +36,16 @@ const OTHER_BATCH_RUNS = '正在处理另一批公司，请等它结束后再重
 const LATE = '上次的请求可能还在处理，正在确认结果，请稍候';
 const IDLE = { isRunning: false, busyKey: '', progress: '', statuses: {}, part: null };
 
+interface BatchStart {
+  actions: readonly PoolBatchAction[];
+  parts: readonly QueuedPart[];
+  runBatch: typeof resumeOutreachPoolBatch;
+  /** Companies that were left out before the start. */
+  skipped?: Skipped | undefined;
+  /** The part whose companies were read just now. */
+  checkedPart?: QueuedPart | undefined;
+}
+
 /** The service may list failures only: if the counts cover all companies, unlisted ones succeeded. */
 function doneKeys(
   { agentId, request: { company_basic_ids: ids } }: BatchPart,
@@ -88,16 +98,15 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       };
     }
 
-    /** @param checked the part whose companies were read just now */
-    async function runAll(
-      actions: readonly PoolBatchAction[],
-      parts: readonly QueuedPart[],
-      runBatch: typeof resumeOutreachPoolBatch,
-      { count, reason }: Skipped = { count: 0, reason: '计划有变动' },
-      checked?: QueuedPart,
-    ): Promise<void> {
+    async function runAll({
+      actions,
+      parts,
+      runBatch,
+      skipped = { count: 0, reason: '计划有变动' },
+      checkedPart,
+    }: BatchStart): Promise<void> {
       if (get().isRunning) return;
-      let skippedCount = count;
+      let skippedCount = skipped.count;
       abortController = new AbortController();
       const { signal } = abortController;
       set({ ...IDLE, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
@@ -109,7 +118,7 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       try {
         // Runs one assistant at a time, since each has its own mailbox and points.
         for (let next = queue[0]; next; next = queue[0]) {
-          const part = next === checked ? next : await withoutChanged(next);
+          const part = next === checkedPart ? next : await withoutChanged(next);
           signal.throwIfAborted();
           queue.shift();
           if (!queue.length) releasePage();
@@ -120,12 +129,12 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
           if (outcome) outcomes.push(outcome);
           if (outcome?.isStopped) stopped.push(next);
         }
-        const toast = withSkipped(summarizeRuns(outcomes), { count: skippedCount, reason });
+        const toast = withSkipped(summarizeRuns(outcomes), { ...skipped, count: skippedCount });
         const retry = {
           label: '重试',
           onPress() {
             if (get().isRunning) showOutreachToast(OTHER_BATCH_RUNS, 'warning', retry);
-            else void runAll(actions, stopped, runBatch);
+            else void runAll({ actions, parts: stopped, runBatch });
           },
         };
         if (toast) showOutreachToast(toast.message, toast.kind, stopped.length ? retry : undefined);
@@ -150,9 +159,11 @@ export function createBatchRun(getPointsAction?: () => string): StoreApi<BatchRu
       run: async (jobs, skipped) => {
         const actions = jobs.map(({ action }) => action);
         const parts = partsOf(jobs);
-        if (parts.length) await runAll(actions, parts, runOutreachPoolBatch, skipped, parts[0]);
+        if (!parts.length) return;
+        await runAll({ actions, parts, runBatch: runOutreachPoolBatch, skipped, checkedPart: parts[0] });
       },
-      resume: (part) => runAll([part.request.action], [part], resumeOutreachPoolBatch),
+      resume: (part) =>
+        runAll({ actions: [part.request.action], parts: [part], runBatch: resumeOutreachPoolBatch }),
     };
   });
 }
