@@ -66,13 +66,13 @@ export function columnsIn(line: string, linesBelow: readonly string[]): Columns 
   // "企业" in every row is a kind of company, not a heading.
   const isRepeated =
     filled.length > 1 && linesBelow.some((below) => cellsOf(below)[name] === (cells[name] ?? null));
+  const areMostHeadings = headings.length > 1 && headings.length > others && (name >= 0 || !others);
+  const hasHeadingsUpToName =
+    name >= 0 && !isRepeated && cells.slice(0, name).every((cell) => !cell || isHeading(cell));
   const isHeadingRow =
     rank === 0 ||
-    (headings.length > 1 && (name >= 0 || !others) && headings.length > others) ||
-    (linesBelow.length > 0 &&
-      name >= 0 &&
-      !isRepeated &&
-      cells.slice(0, name).every((cell) => !cell || isHeading(cell))) ||
+    areMostHeadings ||
+    (linesBelow.length > 0 && hasHeadingsUpToName) ||
     valueColumns.length > 0;
   if (!isHeadingRow) return undefined;
   const sites = cells.flatMap((cell, at) =>

@@ -52,6 +52,12 @@ function companiesOf({ items }: BackgroundCheckTask): BackgroundCheckCompanyInpu
   return companies;
 }
 
+/** Shows an error and returns null, as the result of the failed step. */
+const fail = (text: string): null => {
+  showGlobalToast(text, 'error');
+  return null;
+};
+
 /** Shows the result after the user has left the page. */
 function notifyResult(run: PollEnd<BackgroundCheckTask>): null {
   if (run.end !== 'done' || navigation.isCurrentRoute(NAVIGATION_ROUTES.BGCHECK)) return null;
@@ -65,14 +71,11 @@ function notifyResult(run: PollEnd<BackgroundCheckTask>): null {
   return null;
 }
 
-/** Shows an error and returns null, as the result of the failed step. */
-const fail = (text: string): null => {
-  showGlobalToast(text, 'error');
-  return null;
-};
-
 /** Reads companies from images of business cards. */
 export function createCardFlow({ get, set, dependencies, isMounted }: SliceContext): CardFlow {
+  /** The images whose reading has not ended. Another attempt continues it, since the service recognizes the token. */
+  let reading: { images: string; token: string } | undefined;
+
   /** Uploads the images and creates the task that reads them. */
   const createTask = async (client_token: string): Promise<BackgroundCheckTask | null> => {
     const { images, note } = get();
@@ -139,9 +142,6 @@ export function createCardFlow({ get, set, dependencies, isMounted }: SliceConte
       get().requestConfirmation({ source: 'card', companies, taskId: task.task.id, isFromUpload });
     else fail(NO_COMPANY_FOUND);
   };
-
-  /** The images whose reading has not ended. Another attempt continues it, since the service recognizes the token. */
-  let reading: { images: string; token: string } | undefined;
 
   return {
     cardStage: null,

@@ -1,42 +1,24 @@
-import type { ApiResult, FailedResult } from '@/core/http';
-import { isOutcomeUnknown, isResponseLost } from '@/core/http/lost-response';
+import type { FailedResult } from '@/core/http';
 import { isStateUnknown } from '@/core/http/read-before';
-import { unansweredRequests, type RequestPart } from '@/core/http/unanswered-requests';
+import { unansweredRequests } from '@/core/http/unanswered-requests';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import {
-  cancelBackgroundCheckTask,
-  confirmBackgroundCheckTask,
-  createBackgroundCheckTask,
-  createCheckToken,
-} from '../api';
-import { CHECKED_SINCE, isCheckedSince } from '../records/checked-since';
+import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createCheckToken } from '../api';
+import { CHECKED_SINCE } from '../records/checked-since';
 import { parseCompanyList, removeCompanies } from '../rules/company-list';
 import { formatQueueFullError, maxRowsPerTask, fitsLater, parseQueueCapacityDetails } from '../rules/queue';
 import { chooseNextRows } from '../sheet/rows';
-import type { BackgroundCheckCompanyInput, BackgroundCheckTask, NewBackgroundCheckTask } from '../types';
+import type { BackgroundCheckCompanyInput, BackgroundCheckTask } from '../types';
 import { announceStarted } from './announce-started';
 import { ALREADY_SUBMITTED } from './check-requests';
-import {
-  readNewestIds,
-  readStartedCompanies,
-  readStartedProspects,
-  readSubmittedRows,
-} from './started-elsewhere';
 import { countSubmittable } from './intake';
-import type { Confirmation, NewChecks, SliceContext, ReadCards, Submission } from './types';
+import { isTyped, namesOf, prepareChecks, sendPart, STORED_MS } from './send-checks';
+import { readStartedCompanies } from './started-elsewhere';
+import type { NewChecks, SliceContext, ReadCards, Submission } from './types';
 
 export const CARDS_AWAIT_CONFIRMATION = '名片已识别，等你确认后开始背调';
 
-/**
- * Without a limit, like the drafts whose companies may have been started already: the device's date may be wrong.
- * `readStartedCompanies` removes what is over.
- */
-const STORED_MS = Number.MAX_SAFE_INTEGER;
-
 type Companies = readonly BackgroundCheckCompanyInput[];
-const namesOf = (companies: Companies) => companies.map(({ company_name: name }) => name);
-const isTyped = (checks: Confirmation): boolean => checks.source === 'info' && !checks.failed;
 
 /** Shows why a submission failed, with the numbers of the queue if it is full. */
 function showFailure(response: FailedResult, fallback: string): void {
@@ -79,37 +61,6 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     if (isMounted()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
   };
 
-  /** Whether some of these checks were started elsewhere since the confirmation was opened. */
-  const isStartedElsewhere = async (checks: NewChecks): Promise<ApiResult<boolean>> => {
-    const { source, companies, uploadId, failed } = checks;
-    if (failed) return isCheckedSince(failed);
-    if (source === 'prospect') {
-      const ids = companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
-      const started = await readStartedProspects(dependencies.prospects, ids);
-      return started.error === undefined ? { ...started, data: started.data.size > 0 } : started;
-    }
-    if (uploadId === undefined) return { data: false, status: 200 };
-    const rows = await readSubmittedRows(uploadId);
-    if (rows.error !== undefined) return rows;
-    return {
-      ...rows,
-      data: companies.some(({ source_row: row }) => row !== undefined && rows.data.has(row)),
-    };
-  };
-
-  /** Reads what must be known before a submission. Returns whether it can be sent. */
-  const prepare = async (checks: NewChecks, parts: readonly RequestPart[]): Promise<ApiResult<boolean>> => {
-    const newParts = parts.filter(({ known }) => !known);
-    // Submissions of this device are recognized by their tokens.
-    if (!newParts.length) return { data: true, status: 200 };
-    const started = await isStartedElsewhere(checks);
-    if (started.error !== undefined || started.data) return { ...started, data: false };
-    const newest = await readNewestIds();
-    if (newest.error !== undefined) return newest;
-    for (const { token } of newParts) unansweredRequests.keep(token, STORED_MS, { known: newest.data });
-    return { ...newest, data: true };
-  };
-
   /** Opens the confirmation for the remaining companies after some were submitted elsewhere. */
   const confirmRemaining = ({ source, failed }: NewChecks) => {
     if (failed) return showGlobalToast(CHECKED_SINCE, 'info');
@@ -120,34 +71,6 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     return showGlobalToast(ALREADY_SUBMITTED, 'warning');
   };
 
-  /** Sends one part of a submission. Returns its task and the companies that the task contains. */
-  const sendPart = async (checks: NewChecks, { token, items }: RequestPart) => {
-    // The note applies only to uploaded files.
-    const note = checks.uploadId ? get().note.trim() : '';
-    const companies = checks.companies.filter(({ company_name: name }) => items.includes(name));
-    const request: NewBackgroundCheckTask = {
-      client_token: token,
-      source: checks.source,
-      confirmed: true,
-      companies,
-      ...(checks.uploadId && { upload_id: checks.uploadId }),
-      ...(note && { extra_note: note }),
-    };
-    const first = await createBackgroundCheckTask(request);
-    // Safe to repeat, since the service recognizes the token.
-    const response = isResponseLost(first) ? await createBackgroundCheckTask(request) : first;
-    // A refusal of the second attempt says nothing about the first one, which the service may still carry out.
-    if (response.error === undefined || (response === first && !isOutcomeUnknown(response)))
-      unansweredRequests.forget(token);
-    if (response.error !== undefined) return response;
-    // Another window may have sent fewer companies under this token; then the task lacks the others.
-    const created = response.data.items.map(({ company_name: name }) => name);
-    const isComplete = created.length >= companies.length;
-    const started = companies.filter(({ company_name: name }) => isComplete || created.includes(name));
-    if (isTyped(checks)) announceStarted([...namesOf(started), ...created]);
-    return { ...response, data: { task: response.data, started } };
-  };
-
   const createConfirmedTask = async (checks: NewChecks): Promise<FailedResult | undefined> => {
     const { companies, uploadId } = checks;
     // Taken at once: until there is a response, whoever submits the same companies uses the same tokens.
@@ -155,7 +78,7 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       token: createCheckToken(),
       ms: STORED_MS,
     });
-    const canSend = await prepare(checks, parts);
+    const canSend = await prepareChecks(checks, parts, dependencies.prospects);
     if (canSend.error !== undefined) return canSend;
     if (!canSend.data) {
       set({ confirmation: null });
@@ -165,10 +88,10 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
     let rest = checks;
     let task: BackgroundCheckTask | undefined;
     for (const part of parts) {
-      const response = await sendPart(checks, part);
+      const response = await sendPart(checks, part, get().note);
       if (response.error !== undefined) return response;
-      const { started } = response.data;
-      ({ task } = response.data);
+      const { task: created, started } = response.data;
+      task = created;
       rest = { ...rest, companies: rest.companies.filter((company) => !started.includes(company)) };
       // After a failure, only the rest can be confirmed again.
       set({ confirmation: rest.companies.length ? rest : null });

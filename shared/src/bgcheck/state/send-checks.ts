@@ -1,0 +1,87 @@
+import type { StoreApi } from 'zustand';
+import type { ApiResult } from '@/core/http';
+import { isOutcomeUnknown, isResponseLost } from '@/core/http/lost-response';
+import { unansweredRequests, type RequestPart } from '@/core/http/unanswered-requests';
+import type { CustomerContextValue } from '@/prospects/store/store';
+import { createBackgroundCheckTask } from '../api';
+import { isCheckedSince } from '../records/checked-since';
+import type { BackgroundCheckCompanyInput, NewBackgroundCheckTask } from '../types';
+import { announceStarted } from './announce-started';
+import { readNewestIds, readStartedProspects, readSubmittedRows } from './started-elsewhere';
+import type { Confirmation, NewChecks } from './types';
+
+/**
+ * Without a limit, like the drafts whose companies may have been started already: the device's date may be wrong.
+ * `readStartedCompanies` removes what is over.
+ */
+export const STORED_MS = Number.MAX_SAFE_INTEGER;
+
+export const namesOf = (companies: readonly BackgroundCheckCompanyInput[]): string[] =>
+  companies.map(({ company_name: name }) => name);
+export const isTyped = (checks: Confirmation): boolean => checks.source === 'info' && !checks.failed;
+
+type Prospects = StoreApi<CustomerContextValue>;
+
+/** Whether some of these checks were started elsewhere since the confirmation was opened. */
+async function isStartedElsewhere(checks: NewChecks, prospects: Prospects): Promise<ApiResult<boolean>> {
+  const { source, companies, uploadId, failed } = checks;
+  if (failed) return isCheckedSince(failed);
+  if (source === 'prospect') {
+    const ids = companies.flatMap(({ prospect_company_basic_id: id }) => id ?? []);
+    const started = await readStartedProspects(prospects, ids);
+    return started.error === undefined ? { ...started, data: started.data.size > 0 } : started;
+  }
+  if (uploadId === undefined) return { data: false, status: 200 };
+  const rows = await readSubmittedRows(uploadId);
+  if (rows.error !== undefined) return rows;
+  return {
+    ...rows,
+    data: companies.some(({ source_row: row }) => row !== undefined && rows.data.has(row)),
+  };
+}
+
+/** Reads what must be known before a submission. Returns whether it can be sent. */
+export async function prepareChecks(
+  checks: NewChecks,
+  parts: readonly RequestPart[],
+  prospects: Prospects,
+): Promise<ApiResult<boolean>> {
+  const newParts = parts.filter(({ known }) => !known);
+  // Submissions of this device are recognized by their tokens.
+  if (!newParts.length) return { data: true, status: 200 };
+  const started = await isStartedElsewhere(checks, prospects);
+  if (started.error !== undefined) return started;
+  if (started.data) return { ...started, data: false };
+  const newest = await readNewestIds();
+  if (newest.error !== undefined) return newest;
+  for (const { token } of newParts) unansweredRequests.keep(token, STORED_MS, { known: newest.data });
+  return { ...newest, data: true };
+}
+
+/** Sends one part of a submission. Returns its task and the companies that the task contains. */
+export async function sendPart(checks: NewChecks, { token, items }: RequestPart, typedNote: string) {
+  // The note applies only to uploaded files.
+  const note = checks.uploadId ? typedNote.trim() : '';
+  const companies = checks.companies.filter(({ company_name: name }) => items.includes(name));
+  const request: NewBackgroundCheckTask = {
+    client_token: token,
+    source: checks.source,
+    confirmed: true,
+    companies,
+    ...(checks.uploadId && { upload_id: checks.uploadId }),
+    ...(note && { extra_note: note }),
+  };
+  const first = await createBackgroundCheckTask(request);
+  // Safe to repeat, since the service recognizes the token.
+  const response = isResponseLost(first) ? await createBackgroundCheckTask(request) : first;
+  // A refusal of the second attempt says nothing about the first one, which the service may still carry out.
+  if (response.error === undefined || (response === first && !isOutcomeUnknown(response)))
+    unansweredRequests.forget(token);
+  if (response.error !== undefined) return response;
+  // Another window may have sent fewer companies under this token; then the task lacks the others.
+  const created = response.data.items.map(({ company_name: name }) => name);
+  const isComplete = created.length >= companies.length;
+  const started = companies.filter(({ company_name: name }) => isComplete || created.includes(name));
+  if (isTyped(checks)) announceStarted([...namesOf(started), ...created]);
+  return { ...response, data: { task: response.data, started } };
+}
