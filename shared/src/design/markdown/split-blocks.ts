@@ -32,6 +32,8 @@ interface Draft {
   /** For lists: the character of the list marker, and the column where the text of the current item starts. */
   marker: string;
   column: number;
+  /** For tables: the header starts with "|". */
+  hasLeadingBars: boolean;
   indented: boolean;
 }
 
@@ -80,14 +82,14 @@ class BlockReader {
 
   read(line: string, start: number): void {
     const block = this.open;
-    if (!block) this.#begin(line, start);
-    else if (block.until) this.#inside(block, line, start);
-    else if (block.kind === 'table') this.#table(block, line, start);
-    else if (block.kind === 'list') this.#list(block, line, start);
-    else this.#text(block, line, start);
+    if (!block) this.#start(line, start);
+    else if (block.until) this.#readUntilEnd(block, line, start);
+    else if (block.kind === 'table') this.#readTableLine(block, line, start);
+    else if (block.kind === 'list') this.#readListLine(block, line, start);
+    else this.#readTextLine(block, line, start);
   }
 
-  #take(block: Draft, line: string, start: number): void {
+  #addLine(block: Draft, line: string, start: number): void {
     block.line = line;
     block.lineStart = start;
     block.endBefore = block.end;
@@ -100,12 +102,12 @@ class BlockReader {
     this.open = null;
   }
 
-  #next(line: string, start: number): void {
+  #startNext(line: string, start: number): void {
     this.#close();
-    this.#begin(line, start);
+    this.#start(line, start);
   }
 
-  #begin(line: string, start: number): void {
+  #start(line: string, start: number): void {
     if (isBlank(line)) return;
     const block: Draft = {
       kind: 'text',
@@ -119,6 +121,7 @@ class BlockReader {
       afterBlank: false,
       marker: '',
       column: 0,
+      hasLeadingBars: false,
       indented: isIndented(line) && INDENTED.test(line),
     };
     this.open = block;
@@ -149,65 +152,65 @@ class BlockReader {
     const item = ITEM.exec(line);
     if (item) {
       block.kind = 'list';
-      this.#item(block, item);
+      this.#startItem(block, item);
     }
   }
 
-  #item(block: Draft, [whole, indent = '', marker = '', gap = '']: RegExpExecArray): void {
+  #startItem(block: Draft, [, indent = '', marker = '', gap = '']: RegExpExecArray): void {
     block.marker = marker.at(-1) ?? '';
     block.column = indent.length + marker.length + (gap.length > 4 || !gap ? 1 : columnsBefore(gap));
-    if (!whole.trim()) block.column = 2;
   }
 
-  #inside(block: Draft, line: string, start: number): void {
+  #readUntilEnd(block: Draft, line: string, start: number): void {
     // An empty line ends a formula, so that stray dollar signs do not affect the rest of an answer.
     if (block.kind === 'formula' && isBlank(line)) {
       block.kind = 'text';
       return this.#close();
     }
-    this.#take(block, line, start);
+    this.#addLine(block, line, start);
     if (block.until?.test(line)) this.#close();
   }
 
-  #table(block: Draft, line: string, start: number): void {
+  #readTableLine(block: Draft, line: string, start: number): void {
     if (isBlank(line)) return this.#close();
     if (!startsWithBar(line)) {
-      const isText = block.marker === '|' && !INNER_BAR.test(line);
-      if (isText || startsOther(line) || QUOTE.test(line) || ITEM.test(line)) return this.#next(line, start);
+      const isText = block.hasLeadingBars && !INNER_BAR.test(line);
+      if (isText || startsOther(line) || QUOTE.test(line) || ITEM.test(line))
+        return this.#startNext(line, start);
     }
     if (start - block.start - (block.cuts.at(-1) ?? 0) >= MIN_TABLE_PIECE_LENGTH)
       block.cuts.push(start - block.start);
-    this.#take(block, line, start);
+    this.#addLine(block, line, start);
   }
 
-  #list(block: Draft, line: string, start: number): void {
-    if (isBlank(line)) return this.#take(block, line, start);
+  #readListLine(block: Draft, line: string, start: number): void {
+    if (isBlank(line)) return this.#addLine(block, line, start);
     const indent = columnsBefore(line);
-    if (indent >= block.column) return this.#take(block, line, start);
+    if (indent >= block.column) return this.#addLine(block, line, start);
     const item = RULE.test(line) ? null : ITEM.exec(line);
     if (item) {
-      if (item[2]?.at(-1) !== block.marker) return this.#next(line, start);
+      if (item[2]?.at(-1) !== block.marker) return this.#startNext(line, start);
       if (start - block.start - (block.cuts.at(-1) ?? 0) >= MIN_LIST_PIECE_LENGTH)
         block.cuts.push(start - block.start);
-      this.#item(block, item);
-      return this.#take(block, line, start);
+      this.#startItem(block, item);
+      return this.#addLine(block, line, start);
     }
     if (block.afterBlank || startsOther(line) || RULE.test(line) || QUOTE.test(line))
-      return this.#next(line, start);
-    this.#take(block, line, start);
+      return this.#startNext(line, start);
+    this.#addLine(block, line, start);
   }
 
-  #text(block: Draft, line: string, start: number): void {
+  #readTextLine(block: Draft, line: string, start: number): void {
     if (block.indented) {
-      if (isBlank(line) || INDENTED.test(line)) return this.#take(block, line, start);
-      return this.#next(line, start);
+      if (isBlank(line) || INDENTED.test(line)) return this.#addLine(block, line, start);
+      return this.#startNext(line, start);
     }
     if (isBlank(line)) return this.#close();
-    if (start - block.start > MAX_PARAGRAPH_LENGTH) return this.#next(line, start);
-    if (isTableStart(block.line, line)) return this.#take(this.#tableFromLastLine(block), line, start);
+    if (start - block.start > MAX_PARAGRAPH_LENGTH) return this.#startNext(line, start);
+    if (isTableStart(block.line, line)) return this.#addLine(this.#tableFromLastLine(block), line, start);
     if (SPECIAL.test(line) && (startsOther(line) || INTERRUPTING_ITEM.test(line) || HIDDEN.test(line)))
-      return this.#next(line, start);
-    this.#take(block, line, start);
+      return this.#startNext(line, start);
+    this.#addLine(block, line, start);
   }
 
   /** Converts the last line of a paragraph to the header of a table; the lines above stay a paragraph. */
@@ -221,7 +224,7 @@ class BlockReader {
       this.open = table;
     }
     table.kind = 'table';
-    table.marker = startsWithBar(line) ? '|' : '';
+    table.hasLeadingBars = startsWithBar(line);
     return table;
   }
 
