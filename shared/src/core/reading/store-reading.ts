@@ -56,8 +56,10 @@ export function createStoreReading<Data, Query = void>({
   /** Something may have changed at the service since then. */
   let isAskedAgain = false;
 
-  const update = (part: Partial<ReadingStatus>, answer?: { data: Data }) =>
-    show((status = { ...status, ...part }), answer, query);
+  function update(part: Partial<ReadingStatus>, answer?: { data: Data }): void {
+    status = { ...status, ...part };
+    show(status, answer, query);
+  }
 
   function abort(): void {
     pending?.abort();
@@ -67,7 +69,9 @@ export function createStoreReading<Data, Query = void>({
   function start(): Promise<ApiResult<Data>> {
     abort();
     before = current();
-    return (newest = receive((pending = new AbortController())));
+    pending = new AbortController();
+    newest = receive(pending);
+    return newest;
   }
   async function receive({ signal }: AbortController): Promise<ApiResult<Data>> {
     const response = await read(query, signal);

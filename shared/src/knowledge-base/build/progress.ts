@@ -125,11 +125,7 @@ function collectDetail(task: Task, pages: number): string {
 /** The steps in the progress drawer. @param existing number of finished documents and pages */
 export function drawerSteps(task: Task, existing: { ready: number; pages: number }): KbDetailedStep[] {
   const { index } = stageStep(task);
-  const [collect, publish, write] = [0, 1, 2].map((step) => stepState(step, index)) as [
-    KbStepState,
-    KbStepState,
-    KbStepState,
-  ];
+  const [collect, publish, write] = [stepState(0, index), stepState(1, index), stepState(2, index)];
   const publishing = {
     done: '知识页面已发布',
     current: isUpload(task) ? '正在整理上传的资料' : '正在生成知识页面',

@@ -39,7 +39,8 @@ async function readAllOnce(
 ): Promise<ProspectFetchResult> {
   const companiesById = new Map<number, ProspectCompany>();
   const totals = new Set<number>();
-  let [readCount, total]: [number, number | undefined] = [0, undefined];
+  let readCount = 0;
+  let total: number | undefined;
   const result = (failure?: FailedResult): ProspectFetchResult => ({
     companies: [...companiesById.values()],
     isUnchanged:
@@ -49,7 +50,8 @@ async function readAllOnce(
       (total === undefined || readCount === total),
     ...(failure && { failure }),
   });
-  let [requestPage, page_size] = [1, pageSize];
+  let requestPage = 1;
+  let page_size = pageSize;
   for (let page = 1; page <= MAX_PAGES; page += 1) {
     if (signal?.aborted) return result(ABORTED);
     const response = await getProspectCompaniesPage({ ...scope, page: requestPage, page_size });
@@ -65,7 +67,10 @@ async function readAllOnce(
     if (done) return result();
     // Small pages show the first companies soon, but would take four times as long for the rest of a long list. Once
     // they add up to one large page, the next request is for the second large one.
-    if (requestPage * page_size === MAX_PAGE_SIZE) [requestPage, page_size] = [1, MAX_PAGE_SIZE];
+    if (requestPage * page_size === MAX_PAGE_SIZE) {
+      requestPage = 1;
+      page_size = MAX_PAGE_SIZE;
+    }
     requestPage += 1;
   }
   console.error('fetchProspectCompaniesIncremental: safety page limit exceeded');

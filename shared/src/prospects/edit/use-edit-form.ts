@@ -137,6 +137,18 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     return stored ? { data: stored, status: 200 } : response;
   }
 
+  /** Shows the saved company everywhere, also where it is quoted in a composer. */
+  function applySaved(saved: ProspectCompany): void {
+    customers.getState().patchCompany(id, saved);
+    const quote = buildCompanyBasicQuote(saved);
+    chats
+      .getState()
+      .setComposerQuotes((quotes) =>
+        quotes.map((other) => (isCompanyBasic(other) && other.id === id ? quote : other)),
+      );
+  }
+
+  /** Returns whether fields have errors. */
   async function checkAndSend(): Promise<boolean> {
     const sent = actions.current();
     if (sent.isSaving) return false;
@@ -183,14 +195,7 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       });
       return fieldErrors !== undefined;
     }
-    customers.getState().patchCompany(id, response.data);
-    // Updates the company's name where it is quoted in a composer.
-    const quote = buildCompanyBasicQuote(response.data);
-    chats
-      .getState()
-      .setComposerQuotes((quotes) =>
-        quotes.map((other) => (isCompanyBasic(other) && other.id === id ? quote : other)),
-      );
+    applySaved(response.data);
     if (latestForm.now === sent.now) {
       close(onSaved);
       return false;

@@ -122,17 +122,12 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
               isWriting={isWriting}
             />
           </Activity>
-        ) : isRunning || isLoading || isAwaited || live.isLoading ? (
-          <div className={styles.waiting} role="status">
-            <Spinner />
-            报告生成中...
-          </div>
-        ) : error ? (
-          <LoadFailure fills text={error} onRetry={retry} />
-        ) : live.failure ? (
-          <LoadFailure fills text="报告加载失败" onRetry={live.retry} />
         ) : (
-          <EmptyNotice text="暂无报告内容" />
+          <MissingText
+            isComing={isRunning || isLoading || isAwaited || live.isLoading}
+            error={error || (live.failure ? '报告加载失败' : '')}
+            onRetry={error ? retry : live.retry}
+          />
         )}
       </div>
       <ReportFullscreenModal
@@ -147,6 +142,22 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
       />
     </div>
   );
+}
+
+interface MissingTextProps {
+  isComing: boolean;
+  error: string;
+  onRetry: () => unknown;
+}
+function MissingText({ isComing, error, onRetry }: MissingTextProps) {
+  if (isComing)
+    return (
+      <div className={styles.waiting} role="status">
+        <Spinner />
+        报告生成中...
+      </div>
+    );
+  return error ? <LoadFailure fills text={error} onRetry={onRetry} /> : <EmptyNotice text="暂无报告内容" />;
 }
 
 interface HeaderProps {

@@ -86,8 +86,9 @@ export function createPhoneBindStore(
     return authData?.accessToken ? authData : null;
   };
   let lookupTimer: ReturnType<typeof setTimeout> | undefined;
-  /** Identify the latest request; changing the number or the panel makes earlier ones stale. */
-  const startRequest = { isSendingOtp: latestRun(), isSubmitting: latestRun() };
+  // Changing the number or the panel starts an empty request, which makes the running one stale.
+  const startSending = latestRun();
+  const startSubmitting = latestRun();
   const store = createStore<PhoneBindState>((set, get) => {
     const fail = (errorMessage: string, errorField: PhoneBindState['errorField'] = 'phone') =>
       set({ errorMessage, errorField });
@@ -95,11 +96,11 @@ export function createPhoneBindStore(
 
     /** Awaits a request with its flag set. Returns its data, or null after showing the error. */
     async function runRequest<Data>(
-      flag: keyof typeof startRequest,
+      flag: 'isSendingOtp' | 'isSubmitting',
       request: Promise<ApiResult<Data>>,
       fallbackText: string,
     ): Promise<{ data: Data } | null> {
-      const isCurrent = startRequest[flag]();
+      const isCurrent = flag === 'isSendingOtp' ? startSending() : startSubmitting();
       set({ [flag]: true, errorMessage: '' });
       const result = await request;
       if (isCurrent()) set({ [flag]: false });
@@ -111,7 +112,7 @@ export function createPhoneBindStore(
     }
 
     const resetCode = () => {
-      startRequest.isSendingOtp();
+      startSending();
       countdown.stop();
       set({ isSendingOtp: false, otpCountdown: 0 });
     };
@@ -134,7 +135,7 @@ export function createPhoneBindStore(
     const resetFormState = () => {
       clearTimeout(lookupTimer);
       resetCode();
-      startRequest.isSubmitting();
+      startSubmitting();
       set(EMPTY);
     };
     const finish = () => {
@@ -175,6 +176,7 @@ export function createPhoneBindStore(
         if (otp.length !== OTP_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
         const { user_id } = lookupResult;
         let hasEnded = false;
+        // Checked as a part of the request, during which the form is disabled.
         const request = wechatBindAccount({ user_id, otp }, authData).then(async (response) => {
           hasEnded = isResponseLost(response) && (await hasSessionEnded(authData));
           return response;
