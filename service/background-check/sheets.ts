@@ -71,10 +71,8 @@ function readFields(cells: readonly string[], fields: readonly string[] | undefi
 export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
   const headingIndex = headingRowOf(table);
   const fields = table[headingIndex]?.map(fieldOf);
-  const [name, site] = ['company_name', 'domain'].map((field) => fields?.indexOf(field) ?? -1) as [
-    number,
-    number,
-  ];
+  const columnOfField = (field: string) => fields?.indexOf(field) ?? -1;
+  const [name, site] = [columnOfField('company_name'), columnOfField('domain')];
   const shared = sharedDomains(table.slice(headingIndex + 1).map((row) => [row[name], row[site]]));
   const seen = new Set<string>();
   return table.flatMap((row, index) => {

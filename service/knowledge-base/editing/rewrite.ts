@@ -85,35 +85,43 @@ function split({ markdown, passage }: Page, clause: string, count: number): Page
   };
 }
 
-function deletePart({ markdown, passage }: Page, clause: string): PageEdit {
-  const remove = (part: Part): PageEdit => {
-    const removed = markdown.slice(part.start, part.end).replaceAll(/^(?:(?:#+|[-*]|\d+\.) |[，、])/gm, '');
-    return { markdown: replacePart(markdown, part, ''), note: `删掉${beginningOf(removed)}` };
-  };
-  const named = partNamed(markdown, passage, clause);
-  if (named) return remove(named);
+/** The entry of a list that a request quotes as a whole: "删掉深圳展厅". */
+function entryNamed(markdown: string, clause: string): Part | undefined {
   const [, entryText = ''] = /(?:删掉|删除|去掉|移除)\s*(.+)$/.exec(clause) ?? [];
-  const entry = entriesIn(markdown, { start: 0, end: markdown.length }).find(
+  return entriesIn(markdown, { start: 0, end: markdown.length }).find(
     (part) => textAt(markdown, part).replace(/^(?:[-*]|\d+\.) /, '') === entryText.trim(),
   );
-  if (entry) return remove(entry);
+}
+
+/** The words that a request names, or the sentence or line with them: "关于交期的那句". Returns the reason if there are none. */
+function partWithWords(markdown: string, clause: string): Part | string {
   const [, topic = '', unit = ''] =
     /(?:关于|有关|写着?|提到|删掉|删除|去掉|把)\s*([^，]+?)\s*(?:的|那|这|一)+\s*(段|句|条|行)/.exec(
       clause,
     ) ?? [];
   const words = quotedIn(clause) ?? topic.replace(/^(?:关于|有关)\s*/, '');
-  if (!words) return refuse('请说出要删的是第几段、第几条，或先选中它');
+  if (!words) return '请说出要删的是第几段、第几条，或先选中它';
   const lines = [...markdown.matchAll(/^(?!#).+$/gm)].filter(([line]) => line.includes(words));
-  const [line] = lines;
-  if (!line) return refuse(`没有找到“${words}”，没有删`);
-  if (lines.length > 1) return refuse(`有 ${lines.length} 处写到“${words}”，请说出要删的是第几段或第几条`);
-  const wanted =
-    unit === '句' ? sentencesOf(line[0]).find((one) => one.includes(words)) : unit ? line[0] : words;
-  const start = line.index + line[0].indexOf(wanted ?? words);
-  const end = start + (wanted ?? words).length;
+  const [match] = lines;
+  if (!match) return `没有找到“${words}”，没有删`;
+  if (lines.length > 1) return `有 ${lines.length} 处写到“${words}”，请说出要删的是第几段或第几条`;
+  const [line] = match;
+  let text = words;
+  if (unit === '句') text = sentencesOf(line).find((sentence) => sentence.includes(words)) ?? words;
+  else if (unit) text = line;
+  const start = match.index + line.indexOf(text);
+  const end = start + text.length;
   // Words at the end of a sentence take the comma before them with them.
   const hasComma = /[，、]$/.test(markdown.slice(0, start)) && !/^[\p{L}\p{N}]/u.test(markdown.slice(end));
-  return remove({ start: hasComma ? start - 1 : start, end });
+  return { start: hasComma ? start - 1 : start, end };
+}
+
+function deletePart({ markdown, passage }: Page, clause: string): PageEdit {
+  const part =
+    partNamed(markdown, passage, clause) ?? entryNamed(markdown, clause) ?? partWithWords(markdown, clause);
+  if (typeof part === 'string') return refuse(part);
+  const removed = markdown.slice(part.start, part.end).replaceAll(/^(?:(?:#+|[-*]|\d+\.) |[，、])/gm, '');
+  return { markdown: replacePart(markdown, part, ''), note: `删掉${beginningOf(removed)}` };
 }
 
 /** Words that stand for the same figure. */

@@ -54,6 +54,15 @@ interface Batch {
 const TIME_PER_COMPANY = SECOND;
 const batches = defineData('outreach-batches', (): Batch[] => []);
 
+/** Confirms a proposed company, or approves the mails to a confirmed one. */
+function approve(world: World, agent: AgentRecord, member: PoolMember, now: boolean): void {
+  if (reviewsOf(world, member).some(({ kind }) => kind === 'outreach_pool_fill'))
+    return enroll(world, member);
+  // Its mails may have been cancelled since the request.
+  if (member.plan?.steps.some(isOpen) === false) throw new NotReadyError('mission_ended');
+  approveAll(world, agent, member, { now });
+}
+
 function runAction(
   world: World,
   agent: AgentRecord,
@@ -63,20 +72,23 @@ function runAction(
 ): void {
   const { action, resumes, now, reason, tags } = batch;
   if (resumes) resume(member);
-  if (action === 'pause') pause(world, member);
-  else if (action === 'resume') resume(member);
-  else if (action === 'human_takeover') takeOver(world, member, tags);
-  else if (action === 'return_to_sea') returnToSea(world, agent, member, reason, tags);
-  else if (action === 'confirm_enroll') enroll(world, member);
-  else if (action === 'send_now') {
-    // Its mails may have been cancelled since the request.
-    if (!sendNow(world, agent, member, mails).length) throw new NotReadyError('mission_ended');
+  switch (action) {
+    case 'pause':
+      return pause(world, member);
+    case 'resume':
+      return resume(member);
+    case 'human_takeover':
+      return takeOver(world, member, tags);
+    case 'return_to_sea':
+      return returnToSea(world, agent, member, reason, tags);
+    case 'confirm_enroll':
+      return enroll(world, member);
+    case 'approve':
+      return approve(world, agent, member, now);
+    case 'send_now':
+      // Its mails may have been cancelled since the request.
+      if (!sendNow(world, agent, member, mails).length) throw new NotReadyError('mission_ended');
   }
-  // "approve" confirms a proposed company, or the mails to a confirmed one.
-  else if (reviewsOf(world, member).some(({ kind }) => kind === 'outreach_pool_fill')) enroll(world, member);
-  // Its mails may have been cancelled since the request.
-  else if (member.plan?.steps.some(isOpen) === false) throw new NotReadyError('mission_ended');
-  else approveAll(world, agent, member, { now });
 }
 
 function processItem(world: World, batch: Batch, item: Item): void {

@@ -86,6 +86,8 @@ const APPROVED: readonly SampleState[] = [
   'failed',
   'fails again on retry',
 ];
+/** All mails that are not sent await approval, not only the next one. */
+const AWAITS_APPROVAL: readonly SampleState[] = ['all mails to approve', 'end to confirm'];
 const UNPLANNED: readonly SampleState[] = ['proposed', 'joined', 'unreachable'];
 
 /** Companies named in the seeded message centre, with the state that matches their message. */
@@ -145,16 +147,17 @@ interface MemberOptions {
   ago: SeedContext['ago'];
 }
 
+/** How many of the planned mails were sent. */
+function sentCountOf(state: SampleState, planned: number): number {
+  if (ALL_SENT.includes(state)) return planned;
+  // The assistant asks for confirmation before the last mail.
+  return state === 'end to confirm' ? planned - 1 : (SENT_COUNT[state] ?? 0);
+}
+
 function createMember({ state, agent, company, id, index, ago }: MemberOptions): PoolMember {
   const now = Date.parse(ago(0));
   const steps = UNPLANNED.includes(state) ? [] : writeSteps({ id }, agent, company, now, LAMPS);
-  const all = steps.length;
-  // The assistant asks for confirmation before the last mail.
-  const sent = ALL_SENT.includes(state)
-    ? all
-    : state === 'end to confirm'
-      ? all - 1
-      : (SENT_COUNT[state] ?? 0);
+  const sent = sentCountOf(state, steps.length);
   // One mail every second day, the latest hours or days ago; completed ones reach back into last year.
   const ageOfLast =
     (state === 'completed' ? (id % 5) * 100 * DAY : 0) + (state === 'replied' ? 0 : (index % 4) * DAY);
@@ -163,12 +166,11 @@ function createMember({ state, agent, company, id, index, ago }: MemberOptions):
   const startedAt = sent ? sentAt(0) - DAY : now - (index + 1) * HOUR;
   for (const [stepIndex, step] of steps.entries()) {
     if (stepIndex < sent) markSent(step, state, sentAt(stepIndex));
-    else if (state === 'all mails to approve' || state === 'end to confirm')
-      step.status = 'AWAITING_APPROVAL';
-    else if (stepIndex === sent && APPROVED.includes(state))
-      Object.assign(step, { is_approved: true, status: 'PENDING' });
+    else if (AWAITS_APPROVAL.includes(state)) step.status = 'AWAITING_APPROVAL';
     else if (sent) step.status = 'PENDING';
   }
+  const next = steps[sent];
+  if (next && APPROVED.includes(state)) next.is_approved = true;
   const plan: StoredPlan = {
     kind: PLAN_KINDS[state] ?? 'step',
     steps,

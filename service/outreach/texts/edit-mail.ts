@@ -123,31 +123,31 @@ function addFacts(mail: MailDraft, facts: readonly Fact[], { trade }: Context): 
   return { mail: withBody(mail, (body) => [...body.slice(0, -1), addition, ...body.slice(-1)]), notes };
 }
 
-function deletePart(
-  mail: MailDraft,
+/** The text that a request names by its number, by quoted words or by facts; '' if the mail does not contain it. */
+function textToDelete(
+  body: readonly Paragraph[],
   clause: string,
   facts: readonly Fact[],
   { translate }: Context,
-): MailEdit {
-  const { body } = readMail(mail.full_text);
+): string {
+  const paragraphAt = positionOf(clause, '自然段|段');
+  if (paragraphAt !== undefined) return body.at(paragraphAt)?.text ?? '';
   const sentences = body.flatMap(sentencesOf);
-  const [paragraphAt, sentenceAt] = [positionOf(clause, '自然段|段'), positionOf(clause, '句')];
+  const sentenceAt = positionOf(clause, '句');
+  if (sentenceAt !== undefined) return sentences.at(sentenceAt) ?? '';
   const words = quotedIn(clause);
-  const removed =
-    paragraphAt !== undefined
-      ? (body.at(paragraphAt)?.text ?? '')
-      : sentenceAt !== undefined
-        ? (sentences.at(sentenceAt) ?? '')
-        : sentences
-            .filter((sentence) => {
-              const texts = [sentence, translate(sentence)];
-              return words
-                ? texts.some((text) => text.includes(words))
-                : facts.some((fact) => texts.some((text) => fact.words.test(text)));
-            })
-            .join(' ');
+  const isMeant = (text: string) =>
+    words ? text.includes(words) : facts.some((fact) => fact.words.test(text));
+  return sentences.filter((sentence) => isMeant(sentence) || isMeant(translate(sentence))).join(' ');
+}
+
+function deletePart(mail: MailDraft, clause: string, facts: readonly Fact[], context: Context): MailEdit {
+  const { body } = readMail(mail.full_text);
+  const removed = textToDelete(body, clause, facts, context);
   if (!removed) return refuse(`没有找到要删的内容（称呼和署名不算段落，正文有 ${body.length} 段）`);
-  if (removed.length >= sentences.join(' ').length) return refuse('删掉以后正文就空了，没有删');
+  if (removed.length >= body.flatMap(sentencesOf).join(' ').length)
+    return refuse('删掉以后正文就空了，没有删');
+  const paragraphAt = positionOf(clause, '自然段|段');
   const after = withBody(mail, (paragraphs) =>
     paragraphAt === undefined
       ? keepSentences(paragraphs, (sentence) => !removed.includes(sentence))

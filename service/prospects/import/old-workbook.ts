@@ -127,20 +127,34 @@ function readSheet(
     const [record = Buffer.alloc(0)] = parts;
     if (CELLS.includes(type)) position = [record.readUInt16LE(0), record.readUInt16LE(2)];
     const number = (value: number, style = record.readUInt16LE(4)) => numberText(value, isDate(style));
-    if (type === TYPE.LABELSST) setCell(shared[record.readUInt32LE(6)] ?? '');
-    else if (type === TYPE.LABEL) setCell(textsIn(parts, 6)());
-    else if (type === TYPE.NUMBER) setCell(number(record.readDoubleLE(6)));
-    else if (type === TYPE.RK) setCell(number(readRk(record, 6)));
-    else if (type === TYPE.MULRK)
-      for (let at = 4, [row, column] = position; at + 8 <= record.length; at += 6, column += 1)
-        setCell(number(readRk(record, at + 2), record.readUInt16LE(at)), [row, column]);
-    // Formulas with a text result are followed by a STRING record.
-    else if (type === TYPE.FORMULA && record.readUInt16LE(12) !== 0xff_ff)
-      setCell(number(record.readDoubleLE(6)));
-    else if (type === TYPE.STRING) setCell(textsIn(parts, 0)());
-    else if (type === TYPE.MERGEDCELLS)
-      for (let at = 2; at + 8 <= record.length; at += 8)
-        fillMerged(rows, record.readUInt16LE(at + 4), record.readUInt16LE(at), record.readUInt16LE(at + 2));
+    switch (type) {
+      case TYPE.LABELSST:
+        setCell(shared[record.readUInt32LE(6)] ?? '');
+        break;
+      case TYPE.LABEL:
+        setCell(textsIn(parts, 6)());
+        break;
+      case TYPE.NUMBER:
+        setCell(number(record.readDoubleLE(6)));
+        break;
+      case TYPE.RK:
+        setCell(number(readRk(record, 6)));
+        break;
+      case TYPE.MULRK:
+        for (let at = 4, [row, column] = position; at + 8 <= record.length; at += 6, column += 1)
+          setCell(number(readRk(record, at + 2), record.readUInt16LE(at)), [row, column]);
+        break;
+      case TYPE.FORMULA:
+        // Formulas with a text result are followed by a STRING record.
+        if (record.readUInt16LE(12) !== 0xff_ff) setCell(number(record.readDoubleLE(6)));
+        break;
+      case TYPE.STRING:
+        setCell(textsIn(parts, 0)());
+        break;
+      case TYPE.MERGEDCELLS:
+        for (let at = 2; at + 8 <= record.length; at += 8)
+          fillMerged(rows, record.readUInt16LE(at + 4), record.readUInt16LE(at), record.readUInt16LE(at + 2));
+    }
   }
   return [...rows].toSorted(([a], [b]) => a - b).map(([, row]) => row);
 }
