@@ -84,9 +84,11 @@ export function useConditions(
     if (edits && !(await saveConditions(edits))) return false;
     if (schedule.findEdits()) {
       const response = await schedule.save();
-      if (response?.error !== undefined)
+      if (!response) return false;
+      if (response.error !== undefined) {
         showGlobalErrorNotice(response, { fallback: '自动找客设置保存失败' });
-      if (response?.error !== undefined || !response) return false;
+        return false;
+      }
       saveDraft({ ...read(), timetable: undefined });
     }
     return !conditions.findEdits() && !schedule.findEdits();

@@ -12,7 +12,7 @@ import {
   Sparkles,
   Trash2,
 } from 'lucide-react';
-import { useState, type ComponentProps } from 'react';
+import { useState } from 'react';
 import { buildAgentHubUrl, buildAgentUrl, navigateAgentUrl, pushNewAudienceFromCopy } from '@/agents/address';
 import { buildAgentRunEstimate } from '@/agents/model/run-cost';
 import { AGENT_COPY } from '@/agents/model/texts';
@@ -20,7 +20,7 @@ import { useCreditContext } from '@/credit/store';
 import { useAgentContext } from '@/agents/store';
 import { Button, IconButton } from '@/design/controls/button';
 import { Switch } from '@/design/controls/checkbox';
-import { ActionMenu, type MenuAction } from '@/design/controls/menu';
+import { ActionMenu, buttonTrigger, type MenuAction } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { AgentAvatar } from '@/design/icons-product';
 import type { OpenDialog } from '../dialogs/AudienceDialogs';
@@ -205,14 +205,7 @@ function MoreMenu({ actions }: { actions: MenuAction[] }) {
       maxHeight={300}
       actions={actions}
     >
-      {({ onPress, webDomProps }) => (
-        <IconButton
-          Icon={Ellipsis}
-          label="更多操作"
-          onClick={onPress as () => void}
-          {...(webDomProps as ComponentProps<'button'>)}
-        />
-      )}
+      {(trigger) => <IconButton Icon={Ellipsis} label="更多操作" {...buttonTrigger(trigger)} />}
     </ActionMenu>
   );
 }

@@ -1,11 +1,11 @@
 import { ArrowUpRight, ArrowLeft, BookOpen, Download } from 'lucide-react';
-import { useState, type ComponentProps } from 'react';
+import { useState } from 'react';
 import type { ExportFormat } from '@/conversation/library/export-markdown';
 import { setFileFavorite } from '@/conversation/library/file-library';
 import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
-import { ActionMenu } from '@/design/controls/menu';
+import { ActionMenu, buttonTrigger } from '@/design/controls/menu';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
@@ -163,13 +163,12 @@ function Export({ content, name }: { content: string; name: string }) {
       placement="bottom-end"
       width={160}
     >
-      {({ onPress, webDomProps }) => (
+      {(trigger) => (
         <Button
           size="small"
           Icon={Download}
           disabled={!content || running !== null}
-          onClick={onPress as () => void}
-          {...(webDomProps as ComponentProps<'button'>)}
+          {...buttonTrigger(trigger)}
         >
           {running ? '导出中…' : '导出为…'}
         </Button>

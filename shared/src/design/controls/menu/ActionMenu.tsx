@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react';
-import { useRef, type CSSProperties, type ReactNode } from 'react';
+import { useRef, type ComponentProps, type CSSProperties, type ReactNode } from 'react';
 import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '../dropdown';
 import { GeneralPopover, type PopoverPlacement } from '../popover';
 import type { PressableProps } from '../pressable';
@@ -29,6 +29,13 @@ export interface MenuAction {
   run: () => void;
 }
 
+type MenuTrigger = Pick<PressableProps, 'onPress' | 'webDomProps'>;
+/** Converts the props of a menu's trigger for a `<button>`. */
+export const buttonTrigger = ({ onPress, webDomProps }: MenuTrigger): ComponentProps<'button'> => ({
+  ...(webDomProps as ComponentProps<'button'>),
+  onClick: onPress as () => void,
+});
+
 export interface ActionMenuProps {
   name: string;
   actions: readonly MenuAction[];
@@ -44,7 +51,7 @@ export interface ActionMenuProps {
   maxHeight?: number;
   triggerStyle?: CSSProperties;
   /** Renders the button that opens the menu, with the given props. */
-  children: (trigger: Pick<PressableProps, 'onPress' | 'webDomProps'>) => ReactNode;
+  children: (trigger: MenuTrigger) => ReactNode;
 }
 
 /** A menu of actions. It closes before it runs one, so that a dialog opened by the action can take the focus. */

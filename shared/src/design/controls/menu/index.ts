@@ -1,1 +1,1 @@
-export { ActionMenu, type ActionMenuProps, type MenuAction } from './ActionMenu';
+export { ActionMenu, buttonTrigger, type ActionMenuProps, type MenuAction } from './ActionMenu';

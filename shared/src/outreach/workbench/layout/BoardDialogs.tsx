@@ -35,8 +35,9 @@ export function BoardDialogs() {
     case 'mailbox':
       return <MailboxDialog dialog={dialog} />;
     case 'takeover':
+      return <TakeoverDialog dialog={dialog} />;
     case 'return':
-      return <LeavePoolDialog dialog={dialog} />;
+      return <ReturnDialog dialog={dialog} />;
     case 'batchApprove':
     case 'batchSend':
       return <BatchDialog dialog={dialog} />;
@@ -94,52 +95,67 @@ function MailboxDialog({ dialog: { agentId, agentName } }: { dialog: DialogOf<'m
   );
 }
 
-function LeavePoolDialog({ dialog }: { dialog: DialogOf<'takeover' | 'return'> }) {
-  const { memberActions, store } = useBoard();
+interface LeavePoolProps {
+  dialog: DialogOf<'takeover' | 'return'>;
+}
+
+/**
+ * The dialog's only company with its assistant; null if there are several. For one company the dialog stays open on failure;
+ * for several the toolbar shows the progress.
+ */
+function useSingleCompany({ members: [member], isBatch }: LeavePoolProps['dialog']) {
+  const selectedAgentId = useBoardState(({ query }) => query.agentId);
+  const agentId = member?.agent_id ?? selectedAgentId ?? 0;
+  return member && !isBatch && agentId > 0 ? { member, agentId } : null;
+}
+
+function TakeoverDialog({ dialog }: LeavePoolProps) {
+  const { memberActions } = useBoard();
   const run = useBatchRun((state) => state.run);
-  const { isReading, start } = useBatchStart();
   const { isBusy, close } = useDialog();
+  const single = useSingleCompany(dialog);
   const { members, isBatch } = dialog;
-  const form = { members, isBatch, busy: isBusy || isReading, onClose: close };
-  const [member] = members;
-  const agentId = member?.agent_id ?? store.getState().query.agentId ?? 0;
-  /** For one company the dialog stays open on failure; for several the toolbar shows the progress. */
-  const leave = async (
-    job: { action: 'human_takeover' | 'return_to_sea'; label: string; reason?: string },
-    companyTagIds: number[],
-    runForOne: () => Promise<boolean>,
-  ) => {
-    if (!member) return false;
-    if (!isBatch) return agentId > 0 && runForOne();
-    const jobs = [{ ...job, members, companyTagIds }];
-    // Leaves out companies whose customer has replied since.
-    if (dialog.kind === 'return')
-      return start(
-        jobs,
-        (company) => (resolvePoolAdvice(company).kind === 'handoff' ? 'replied' : 'silent'),
-        '客户刚刚回复，或计划有变动',
-      );
+  const takeOver = async (companyTagIds: number[]): Promise<boolean> => {
+    if (single) return memberActions.takeOver(single.member, single.agentId, companyTagIds);
+    if (!isBatch) return false;
     close();
-    void run(jobs);
+    void run([{ action: 'human_takeover', label: '人工接管', members, companyTagIds }]);
     return true;
   };
-  return dialog.kind === 'takeover' ? (
+  return (
     <OutreachTakeoverDialog
-      {...form}
-      onConfirm={(tagIds) =>
-        leave({ action: 'human_takeover', label: '人工接管' }, tagIds, async () =>
-          member ? memberActions.takeOver(member, agentId, tagIds) : false,
-        )
-      }
+      members={members}
+      isBatch={isBatch}
+      busy={isBusy}
+      onClose={close}
+      onConfirm={takeOver}
     />
-  ) : (
+  );
+}
+
+function ReturnDialog({ dialog }: LeavePoolProps) {
+  const { memberActions } = useBoard();
+  const { isReading, start } = useBatchStart();
+  const { isBusy, close } = useDialog();
+  const single = useSingleCompany(dialog);
+  const { members, isBatch } = dialog;
+  const returnToSea = async (reason: string, companyTagIds: number[]): Promise<boolean> => {
+    if (single) return memberActions.returnToSea(single.member, single.agentId, reason, companyTagIds);
+    if (!isBatch) return false;
+    // Leaves out companies whose customer has replied since.
+    return start(
+      [{ action: 'return_to_sea', label: '退回公海', reason, members, companyTagIds }],
+      (company) => (resolvePoolAdvice(company).kind === 'handoff' ? 'replied' : 'silent'),
+      '客户刚刚回复，或计划有变动',
+    );
+  };
+  return (
     <OutreachReturnToSeaDialog
-      {...form}
-      onConfirm={(reason, tagIds) =>
-        leave({ action: 'return_to_sea', label: '退回公海', reason }, tagIds, async () =>
-          member ? memberActions.returnToSea(member, agentId, reason, tagIds) : false,
-        )
-      }
+      members={members}
+      isBatch={isBatch}
+      busy={isBusy || isReading}
+      onClose={close}
+      onConfirm={returnToSea}
     />
   );
 }

@@ -15,7 +15,7 @@ import { useRef, useState, type ComponentProps, type ReactNode } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { useOnLayout } from '@/design/controls/layout-event';
-import { ActionMenu } from '@/design/controls/menu';
+import { ActionMenu, buttonTrigger } from '@/design/controls/menu';
 import { Tooltip } from '@/design/controls/tooltip';
 import { COMPANY_LIST_SORT_OPTIONS, type CompanyListSortMode } from '../../rules/sort';
 import { useCustomerContext } from '../../store/store';
@@ -172,14 +172,7 @@ function LeftTools({
           placement="bottom-start"
           width={168}
         >
-          {({ onPress, webDomProps }) => (
-            <IconButton
-              Icon={Ellipsis}
-              label="更多列表操作"
-              onClick={onPress as () => void}
-              {...(webDomProps as ComponentProps<'button'>)}
-            />
-          )}
+          {(trigger) => <IconButton Icon={Ellipsis} label="更多列表操作" {...buttonTrigger(trigger)} />}
         </ActionMenu>
       ) : (
         menuEntries.map(({ label, Icon, run }) => (
