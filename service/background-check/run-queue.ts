@@ -92,7 +92,7 @@ function notifyWhenDone(world: World, { user_id, items }: CheckTask): void {
 }
 
 /** Ends a company's check; unfinished checks are refunded. */
-export function endCheck(world: World, task: CheckTask, item: CheckedCompany, status: CompanyStatus): void {
+function endCheck(world: World, task: CheckTask, item: CheckedCompany, status: CompanyStatus): void {
   item.status = status;
   if (status !== 'succeeded') refund(world, task, item);
   const company = prospectFinder(world, task.user_id)(item);

@@ -17,7 +17,7 @@ export interface SystemFont {
 }
 
 /** Reads the tables of a TrueType font that say which glyph a character has, and how wide it is. */
-export function readFont(file: Buffer): SystemFont {
+function readFont(file: Buffer): SystemFont {
   const tables = new Map(
     Array.from({ length: file.readUInt16BE(4) }, (_, index) => {
       const at = 12 + index * 16;

@@ -22,7 +22,7 @@ const NO_SEARCH =
 const EXCLUDED = /(?:暂时|先)?(?:不要?|别|不用)(?:做|写|查|发|再)[^，。、；]*/g;
 
 /** Removes the parts of a request that exclude work. */
-export const withoutExclusions = (text: string): string => text.replaceAll(EXCLUDED, '');
+const withoutExclusions = (text: string): string => text.replaceAll(EXCLUDED, '');
 
 /** Whether the text requests new customers, rather than asking about existing ones. */
 export function isBuyerRequest(text: string): boolean {

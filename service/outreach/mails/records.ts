@@ -154,7 +154,7 @@ function matching(call: Call, ignored?: Dimension): SentMail[] {
 }
 
 export const rate = (part: number, whole: number): number => (whole ? part / whole : 0);
-export function summarizeMails(sent: readonly SentMail[]) {
+function summarizeMails(sent: readonly SentMail[]) {
   const count = (name: keyof typeof MAIL_FILTERS) => sent.filter(MAIL_FILTERS[name]).length;
   const delivered = count('delivered');
   return {

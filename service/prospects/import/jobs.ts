@@ -31,7 +31,7 @@ export interface ImportJob {
 
 const QUEUE_TIME = 1.5 * SECOND;
 const READING_TIME = 5 * SECOND;
-export const LIFETIME = 7 * DAY;
+const LIFETIME = 7 * DAY;
 
 export const isRemaining = ({ imported, skipped }: ImportRow): boolean => !imported && !skipped;
 export const remainingOf = ({ companies }: ImportJob): number => companies.filter(isRemaining).length;

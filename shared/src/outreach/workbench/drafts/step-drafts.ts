@@ -21,7 +21,7 @@ export interface StepDraft extends PlanStepEdit, Partial<DraftOrigin> {
 export type PlanDrafts = Readonly<Record<string, StepDraft>>;
 
 /** Removes texts that the user has changed back. Without a difference the step shows the service's newest text. */
-export function withoutUnchanged({ subject, body, isImmediate, ...origin }: StepDraft): StepDraft {
+function withoutUnchanged({ subject, body, isImmediate, ...origin }: StepDraft): StepDraft {
   const { over: original } = origin;
   const texts = {
     ...(subject === undefined || subject === original?.subject ? {} : { subject }),
