@@ -24,12 +24,14 @@ test('loads an agent that never had a schedule', async () => {
 test('lists an agent without a name or with an incomplete configuration', async () => {
   const email_style = { enabled: true, tone_notes: null, max_words: 120 };
   const schedule = { pool_capacity: null, timezone: 8, email_account_id: '5' };
-  const slots = { icp: null, run: 'x', schedule, email_style };
+  const email = { email_designer: { steps: [null, { title: '首封', notes: 2026 }] } };
+  const slots = { icp: null, run: 'x', schedule, email_style, email };
   service.faults.add({ path: '/agents', body: { data: [null, { id: 3, name: null, prompt_slots: slots }] } });
   // A null capacity is a valid choice; a null text only means that it is missing.
   const read = {
     schedule: { pool_capacity: null, timezone: '8', email_account_id: 5 },
     email_style: { enabled: true, max_words: 120 },
+    email: { email_designer: { steps: [{ title: '首封', notes: '2026' }] } },
   };
   const data = { items: [{ id: 3, name: '', prompt_slots: read }], poolTier: null };
   expect(await listAgents()).toEqual({ data, status: 200 });

@@ -23,7 +23,14 @@ interface OutreachSchedule {
 }
 interface OutreachEmail {
   signature: string;
-  email_designer: { authoring_mode: string };
+  email_designer: { authoring_mode: string; steps: EmailStep[] };
+}
+/** The texts of a mail in the sequence. */
+interface EmailStep {
+  source_template?: string | null;
+  content_points?: string[] | null;
+  constraints?: string[] | null;
+  notes?: string | null;
 }
 
 const SECTIONS: Record<string, (section: unknown) => unknown> = {
@@ -67,7 +74,17 @@ const SECTIONS: Record<string, (section: unknown) => unknown> = {
   }),
   email: record<OutreachEmail>({
     signature: text,
-    email_designer: record<OutreachEmail['email_designer']>({ authoring_mode: text }),
+    email_designer: record<OutreachEmail['email_designer']>({
+      authoring_mode: text,
+      steps: listOf(
+        record<EmailStep>({
+          source_template: text,
+          content_points: listOf(text),
+          constraints: listOf(text),
+          notes: text,
+        }),
+      ),
+    }),
   }),
   autofill_meta: recordWithoutNulls<NonNullable<AgentPromptSlots['autofill_meta']>>({ source_url: text }),
 };
