@@ -98,6 +98,14 @@ test.each<[string, () => Promise<ApiResult>, object]>([
   ],
 ])('%s', async (_, request, data) => expect(await request()).toMatchObject({ data }));
 
+test('reads the readiness without an unreadable mailbox', async () => {
+  const data = { kb_ready: true, email_accounts: [null, { operational: true }] };
+  service.faults.add({ path: '/outreach/quick-start/readiness', body: { data } });
+  expect(await quickStart.getOutreachQuickStartReadiness()).toMatchObject({
+    data: { email_accounts: [{ operational: true }] },
+  });
+});
+
 test('drafts a form from the knowledge base, or returns the reason for the failure', async () => {
   const form = { prompt_slots: buildDefaultOutreachPromptSlots(), name: '' };
   expect(await drafts.draftOutreachConfigFromKb(form)).toMatchObject({ data: { truncated: false } });

@@ -1,5 +1,6 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { flag, listOf, record } from '@/core/http/read-record';
 import type {
   OutreachQuickStartJob,
   OutreachQuickStartPayload,
@@ -8,8 +9,14 @@ import type {
 
 const PATH = '/outreach/agents/quick-start';
 
+const readMailboxes = listOf(record<{ operational?: boolean }>({ operational: flag }));
+
 export const getOutreachQuickStartReadiness = async (): Promise<ApiResult<OutreachQuickStartReadiness>> =>
-  readData(await apiCall('/outreach/quick-start/readiness'), '加载触达就绪状态失败');
+  readData<OutreachQuickStartReadiness>(
+    await apiCall('/outreach/quick-start/readiness'),
+    '加载触达就绪状态失败',
+    (readiness) => ({ ...readiness, email_accounts: readMailboxes(readiness.email_accounts) ?? [] }),
+  );
 export const submitOutreachQuickStart = async (
   payload: OutreachQuickStartPayload,
 ): Promise<ApiResult<{ job_id: string }>> =>

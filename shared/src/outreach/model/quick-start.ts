@@ -1,7 +1,6 @@
 import type { PoolTier } from '@/agents/calls/agents';
 import type { StartingSettings } from './config-draft';
 import type { StoredOutreachPromptSlots } from './form';
-import type { OutreachEmailAccount } from './mailbox';
 
 /** Data available to the quick start: knowledge base, prospects and mailboxes. */
 export interface OutreachQuickStartReadiness {
@@ -10,7 +9,7 @@ export interface OutreachQuickStartReadiness {
   /** Why the knowledge base is not ready. */
   kb_reason?: string;
   eligible_prospect_count: number;
-  email_accounts?: (OutreachEmailAccount & { operational?: boolean })[];
+  email_accounts?: { operational?: boolean }[];
   pool_tier?: PoolTier | null;
   default_agent_name?: string;
   default_email_account_id?: number | null;
