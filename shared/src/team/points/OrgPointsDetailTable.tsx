@@ -106,6 +106,7 @@ export const OrgPointsDetailTable = ({ rows }: { rows: OrgPointsDetail[] }) => (
       rows={rows}
       keyOf={keyOfEntry}
       rowHeight={ROW_HEIGHT}
+      gap={12}
     />
   </div>
 );
