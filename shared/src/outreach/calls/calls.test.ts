@@ -106,6 +106,14 @@ test('reads the readiness without an unreadable mailbox', async () => {
   });
 });
 
+test('counts that the dashboard omits are 0', async () => {
+  const data = { kpis: [], timing: { buckets: [{ label: '0–1' }] } };
+  service.faults.add({ path: '/outreach/dashboard', body: { data } });
+  expect(await results.getOutreachDashboardV2({})).toMatchObject({
+    data: { timing: { buckets: [{ label: '0–1', open: 0, reply: 0 }] } },
+  });
+});
+
 test('drafts a form from the knowledge base, or returns the reason for the failure', async () => {
   const form = { prompt_slots: buildDefaultOutreachPromptSlots(), name: '' };
   expect(await drafts.draftOutreachConfigFromKb(form)).toMatchObject({ data: { truncated: false } });

@@ -132,9 +132,12 @@ const parts = recordWithoutNulls<
       open_delta_days: number,
       reply_delta_days: number,
       buckets: listOf(
-        record<OutreachDashboardTiming['buckets'][number]>(
-          { label: text, open: numberOrZero, reply: numberOrZero },
-          { required: ['label'] },
+        withDefaults(
+          record<OutreachDashboardTiming['buckets'][number]>(
+            { label: text, open: numberOrZero, reply: numberOrZero },
+            { required: ['label'] },
+          ),
+          { open: 0, reply: 0 },
         ),
       ),
       footnote: text,
