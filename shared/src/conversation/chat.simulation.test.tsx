@@ -382,6 +382,7 @@ simulate('each question is stored once or still there, and the screen equals the
     return problems;
   },
   finds: [
+    'asks +15000 · asks (lost) +300 · is offline +15000 · loads the page again +50 · asks +300',
     'asks (offline) +15000 · takes another window +15000 · asks (lost) +2000 · asks (refused) +50 · starts a search +300 · takes another window +50 · asks +300 · asks +300 · loads the page again +300 · asks (refused) +15000 · retries +15000 · retries +300',
     'sets the clock +300 · sets the clock +2000 · starts a search (late) +2000 · signs out or in +300 · signs out or in +15000 · sets the clock +15000 · sets the clock +2000 · sets the clock +300 · starts a search (late) +50 · signs out or in +300 · signs out or in +15000 · loads the page again +15000 · starts a search +2000 · asks +2000',
     'starts a search +15000 · sets the clock +50 · starts a search (late) +300 · signs out or in +15000 · sets the clock +15000 · takes another window +300 · signs out or in +50 · starts a search +2000 · asks +50',

@@ -97,6 +97,9 @@ export class MessageLoader {
   }
 
   isOutdated = (chatId: ChatId): boolean => this.#outdated.has(String(chatId));
+  /** Whether the chat was read from the service since the page was opened, and completely the last time. */
+  isCurrent = (chatId: ChatId): boolean =>
+    this.#lastPageCursors.has(String(chatId)) && !this.isOutdated(chatId);
 
   resetChat(chatId: ChatId): void {
     this.#loaded.delete(String(chatId));

@@ -27,6 +27,12 @@ export const markPlace = (messages: ChatMessageCache, chatId: ChatId, id: Messag
       last && message.after === undefined ? { ...message, after: last.id } : message,
     );
   });
+/** Whether an earlier attempt to send this message has given it a place. */
+export const wasSentBefore = (
+  messages: ChatMessageCache,
+  chatId: ChatId,
+  id: MessageId | null | undefined,
+): boolean => messages.find(chatId, id ?? '')?.after !== undefined;
 
 /** Messages without text are sent as "empty". */
 const normalizedText = ({ message }: ChatMessage): string => {

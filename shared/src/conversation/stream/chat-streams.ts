@@ -5,7 +5,7 @@ import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import type { maybeNotifyChatComplete } from '../notices/completion-notice';
 import { isRunning } from '../messages/find-message';
-import { markFirst, markPlace } from '../messages/unsent-messages';
+import { markFirst, markPlace, wasSentBefore } from '../messages/unsent-messages';
 import type { StreamStartOptions } from '../stream-state';
 import type { ChatStreamConnection } from './connection';
 import { ALREADY_SHOWN, settleSend } from './settle-send';
@@ -68,10 +68,13 @@ export class ChatStreamRegistry {
   async #send(options: StreamStartOptions): Promise<void> {
     const { chatId, mode, opensChat, resume_value, waitingMessageId } = options;
     const { session } = this;
-    const { messages, recovery, states, turns } = session;
+    const { loader, messages, recovery, states, turns } = session;
     const before = {
       stop: this.pendingStops.get(String(chatId)),
-      isOutcomeUnknown: states.isOutcomeUnknown(chatId),
+      isOutcomeUnknown:
+        states.isOutcomeUnknown(chatId) ||
+        // The page was loaded again after the message had failed.
+        (wasSentBefore(messages, chatId, waitingMessageId) && !loader.isCurrent(chatId)),
     };
     this.#closePrevious(chatId);
     settleSend(session, chatId, turns.get(chatId), ALREADY_SHOWN);

@@ -14,7 +14,7 @@ export const STILL_ANSWERING = '当前对话还在回复，请稍后重试';
 interface Before {
   /** A request to stop the previous answer, which would end the next one if it came later. */
   stop: Promise<unknown> | undefined;
-  /** Whether it is unknown if the service has received the previous message. */
+  /** Whether it is unknown if the service has received the previous message, or this one at an earlier attempt. */
   isOutcomeUnknown: boolean;
 }
 
