@@ -1,4 +1,5 @@
 import { readBody, type ApiResult } from '@/core/http';
+import { textOrEmpty } from '@/platform/read-value';
 import { getContent, filterObjects } from '../get-content';
 
 export interface QuickPromptItem {
@@ -33,4 +34,4 @@ export async function fetchQuickPromptItems(): Promise<ApiResult<QuickPromptItem
 
 /** Returns the text for the composer. */
 export const getPromptText = ({ prompt_text, title }: QuickPromptItem): string =>
-  prompt_text?.trim() || title.trim();
+  textOrEmpty(prompt_text).trim() || title.trim();
