@@ -71,6 +71,16 @@ function warnOfSchedule(response: FailedResult, isNew: boolean): void {
   showGlobalToast(`${saved}，但通知与执行策略保存失败${reason}`, 'warning');
 }
 
+/** What was submitted, with the changes of other devices that the form has received since. */
+const withReceived = (
+  submitted: FormValues,
+  stored: FormValues,
+  { formSnapshot, settingsSnapshot }: OutreachEditor,
+): FormValues => ({
+  form: rebase(stored.form, submitted.form, formSnapshot),
+  scheduleSettings: rebase(stored.scheduleSettings, submitted.scheduleSettings, settingsSnapshot),
+});
+
 interface Saved {
   agent: OutreachAssistant;
   /** The pause switch. */
@@ -186,7 +196,10 @@ export function createSaveAction(
     const schedule = stored
       ? await saveScheduleChanges(agent.id, update, stored.data.schedule)
       : await updateAgentSchedule(agent.id, update);
-    updateForm(key, (current) => formAfterSave(current, toSave, { agent, enabled, schedule }));
+    updateForm(key, (current) => {
+      const submittedValues = newest ? withReceived(toSave, newest, current) : toSave;
+      return formAfterSave(current, submittedValues, { agent, enabled, schedule });
+    });
     if (schedule.error === undefined) showGlobalToast(id ? '已保存' : '已创建', 'success');
     else warnOfSchedule(schedule, !id);
     await onSaved(agent);

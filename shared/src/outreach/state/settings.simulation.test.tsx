@@ -256,6 +256,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
   },
   runs: 20,
   finds: [
+    'another device restores the default mails +300 · opens the assistant +300 · another device restores the default mails +50 · another device restores the default mails +300 · changes the assistant +50 · saves the assistant +15000 · changes the assistant +300 · saves the assistant (late) +300 · opens another assistant +50 · another device restores the default mails +50 · opens the assistant +300',
     'opens the assistant +15000 · changes the assistant +2000 · saves the assistant (late) +2000 · discards the assistant +2000 · changes the assistant +300',
     'copies the assistant (late) +2000 · opens the assistant +50 · changes the assistant +2000 · saves the assistant +15000',
   ],
