@@ -1,6 +1,16 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { missingAsDeleted } from '@/core/http/lost-response';
-import { anyRecord, enumText, flag, idOrText, listOf, number, record, text } from '@/core/http/read-record';
+import {
+  anyRecord,
+  enumText,
+  flag,
+  idOrText,
+  listOf,
+  number,
+  record,
+  text,
+  withDefaults,
+} from '@/core/http/read-record';
 import { saveReferenceLimit } from './file-reference';
 import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryReply } from './types';
 
@@ -11,29 +21,32 @@ export const FILE_LIBRARY_INVALID_REQUEST = 52_150;
 const withoutAll = (value: string | undefined) => (value && value !== 'all' ? value : undefined);
 
 const readFiles = listOf(
-  record<FileLibraryItem>(
-    {
-      uid: text,
-      name: (value) => text(value)?.trim() || '未命名文件',
-      mime: text,
-      sizeBytes: number,
-      updatedAt: text,
-      source: enumText,
-      status: text,
-      location: text,
-      chatName: text,
-      chatId: idOrText,
-      isFavorite: flag,
-      kb: record<NonNullable<FileLibraryItem['kb']>>({ path: text, kind: text, domain: text }),
-      file: record<NonNullable<FileLibraryItem['file']>>({
-        fileId: number,
-        key: text,
-        type: text,
-        tendataId: idOrText,
-      }),
-      capabilities: anyRecord,
-    },
-    { required: ['uid'] },
+  withDefaults(
+    record<FileLibraryItem>(
+      {
+        uid: text,
+        name: (value) => text(value)?.trim() || null,
+        mime: text,
+        sizeBytes: number,
+        updatedAt: text,
+        source: enumText,
+        status: text,
+        location: text,
+        chatName: text,
+        chatId: idOrText,
+        isFavorite: flag,
+        kb: record<NonNullable<FileLibraryItem['kb']>>({ path: text, kind: text, domain: text }),
+        file: record<NonNullable<FileLibraryItem['file']>>({
+          fileId: number,
+          key: text,
+          type: text,
+          tendataId: idOrText,
+        }),
+        capabilities: anyRecord,
+      },
+      { required: ['uid'] },
+    ),
+    { name: '未命名文件' },
   ),
 );
 const readWarnings = listOf(
