@@ -1,4 +1,5 @@
 import { apiCall, readBody, type ApiResult } from '@/core/http';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { readEnvelope, type Envelope } from './envelope';
 import type { WechatSubscription } from './types';
 
@@ -22,7 +23,11 @@ const terminateWechatSubscription = async (): Promise<ApiResult<WechatSubscripti
 
 /** Cancels the monthly subscription; succeeds if there is none. The caller must refresh the account afterwards. */
 export async function cancelWechatSubscription(): Promise<ApiResult<WechatSubscription | null>> {
-  const response = await terminateWechatSubscription();
+  const response = await resolveOutcome(
+    await terminateWechatSubscription(),
+    getSignedWechatSubscription,
+    ({ hasSignedSubscription }) => (hasSignedSubscription ? undefined : null),
+  );
   return response.error !== undefined &&
     (response.errorCode === WECHAT_SUBSCRIPTION_NOT_FOUND_CODE ||
       response.errorCode === WECHAT_SUBSCRIPTION_ALREADY_TERMINATED_CODE)

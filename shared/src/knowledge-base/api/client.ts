@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest } from '@/core/http';
 import { wholeBody } from '@/core/http/read-response';
-import { isResponseLost, readWithRetries } from '@/core/http/lost-response';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { withKnowledgeBaseOwner, type KbQuery } from './owner-scope';
 import type {
   KbAudienceProposals,
@@ -86,11 +86,11 @@ export async function startTask<Data extends object>(
 ): Promise<KbApiResult<Data>> {
   const before = await getKnowledgeBaseStatus();
   const response = await submit();
-  if (!isResponseLost(response) || !(before.success || before.status === 404)) return response;
-  const current = await readWithRetries(getKnowledgeBaseStatus);
-  const isNew =
-    current.error === undefined && !(before.success && before.data.taskId === current.data.taskId);
-  return isNew ? { success: true, status: 202, data: toData(current.data) } : response;
+  if (response.success || !(before.success || before.status === 404)) return response;
+  const { data, error } = await resolveOutcome<Data, KbTask>(response, getKnowledgeBaseStatus, (task) =>
+    before.success && before.data.taskId === task.taskId ? undefined : toData(task),
+  );
+  return error === undefined ? { success: true, status: 202, data } : response;
 }
 const identity = (task: KbTask) => task;
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { isResponseLost } from '@/core/http/lost-response';
-import { restoreKnowledgeBaseVersion } from '../api/client';
+import { resolveOutcome } from '@/core/http/lost-response';
+import { getKnowledgeBaseVersions, restoreKnowledgeBaseVersion } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbRevision } from '../api/records';
 import { KbButton } from '../kit';
@@ -36,11 +36,15 @@ export function KbKnowledgeVersionHistory({ onRestored, ...openers }: KbKnowledg
     setRestoreError(null);
     const [latestBefore] = revisions.items;
     const response = await restoreKnowledgeBaseVersion(id);
-    const current = response.success || isResponseLost(response) ? await revisions.retry() : undefined;
     // A restore adds a revision of its own, which shows its success after a lost response.
-    const isDone = response.success || (current && hasNewRestore(current.items, latestBefore));
-    if (!isDone) return setRestoreError(failureText(response, '恢复企业档案失败'));
-    await reloadOverview();
+    const { error } = await resolveOutcome<true, { items: KbRevision[] }>(
+      response,
+      getKnowledgeBaseVersions,
+      ({ items }) => hasNewRestore(items, latestBefore) || undefined,
+    );
+    if (error !== undefined && !response.success)
+      return setRestoreError(failureText(response, '恢复企业档案失败'));
+    await Promise.all([revisions.retry(), reloadOverview()]);
     setStep(null);
     onRestored();
   };

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isResponseLost } from '@/core/http/lost-response';
+import { awaitResult, GATEWAY_TIMEOUT, isResponseLost, LATE_MS } from '@/core/http/lost-response';
 import { useReading } from '@/core/reading';
 import {
   getKnowledgeBaseFileVersionContent,
@@ -54,6 +54,12 @@ function History({ path, onRestored }: { path: string; onRestored: () => void })
   const restore = async ({ id }: KbFileVersion) => {
     setRestoreError(null);
     const response = await restoreKnowledgeBaseFileVersion(path, id);
+    if (response.status === GATEWAY_TIMEOUT)
+      await awaitResult(
+        () => getKnowledgeBaseFileVersions(path),
+        (list) => currentOf(list)?.id !== current?.id || undefined,
+        LATE_MS,
+      );
     // Reloads after a failure too: the version may be deleted, or only the response was lost.
     const latest = currentOf(await versions.retry());
     const isChanged = latest !== undefined && latest.id !== current?.id;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isResponseLost } from '@/core/http/lost-response';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalToast } from '@/design/theme';
 import { addKnowledgeBaseSite, getKnowledgeBaseSites } from '../api/client';
 import type { KbSite, KbSites } from '../api/records';
@@ -33,11 +33,16 @@ function validate({ sites, maxSites }: KbSites, url: string): string | null {
  */
 async function add(url: string, token?: string) {
   const response = await addKnowledgeBaseSite(url, token);
-  if (!isResponseLost(response)) return response;
-  const current = await getKnowledgeBaseSites();
-  const site =
-    current.success && current.data.sites.find((entry) => sameSiteLoose(entry.host || entry.url, url));
-  return site ? { success: true as const, status: 200, data: { site } } : response;
+  if (response.success) return response;
+  const { data, error } = await resolveOutcome<{ site: KbSite }, KbSites>(
+    response,
+    getKnowledgeBaseSites,
+    ({ sites }) => {
+      const site = sites.find((entry) => sameSiteLoose(entry.host || entry.url, url));
+      return site && { site };
+    },
+  );
+  return error === undefined ? { success: true as const, status: 200, data } : response;
 }
 
 /**

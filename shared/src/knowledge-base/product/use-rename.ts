@@ -1,7 +1,8 @@
 import { useCallback } from 'react';
-import { isResponseLost } from '@/core/http/lost-response';
-import { renameKnowledgeBase } from '../api/client';
+import { resolveOutcome } from '@/core/http/lost-response';
+import { getKnowledgeBaseOverview, renameKnowledgeBase } from '../api/client';
 import { failureText } from '../api/failure-text';
+import type { KbOverview } from '../api/records';
 import { useKbOverview } from '../use-kb-overview';
 import type { TaskRunner } from './use-task-runner';
 
@@ -11,14 +12,19 @@ export function useRename({ refresh }: TaskRunner) {
   return useCallback(
     async (name: string): Promise<{ ok: boolean; error?: string }> => {
       const response = await renameKnowledgeBase(name);
+      const { error } = await resolveOutcome<true, KbOverview>(
+        response,
+        getKnowledgeBaseOverview,
+        ({ binding }) => binding?.displayName === name || undefined,
+      );
+      if (error !== undefined && !response.success)
+        return { ok: false, error: failureText(response, '改名失败，请稍后重试') };
       // Applied at once, because reloading the overview may fail.
-      if (response.success)
-        change((current) =>
-          current.binding ? { ...current, binding: { ...current.binding, displayName: name } } : current,
-        );
-      const current = response.success || isResponseLost(response) ? await refresh() : undefined;
-      if (response.success || current?.binding?.displayName === name) return { ok: true };
-      return { ok: false, error: failureText(response, '改名失败，请稍后重试') };
+      change((current) =>
+        current.binding ? { ...current, binding: { ...current.binding, displayName: name } } : current,
+      );
+      await refresh();
+      return { ok: true };
     },
     [refresh, change],
   );

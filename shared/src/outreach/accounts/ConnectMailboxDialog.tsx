@@ -1,6 +1,7 @@
 import { ArrowRight, CircleHelp } from 'lucide-react';
 import { useState } from 'react';
 import { formatOpsApiError } from '@/core/errors';
+import { isPermanentRefusal } from '@/core/http/lost-response';
 import { serviceWebAddress } from '@/core/web-address';
 import { Button } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
@@ -46,6 +47,9 @@ export function ConnectMailboxDialog({
     const response = await connectOutreachEmailAccount(toConnectRequest(form));
     setBusy(false);
     if (response.error !== undefined) {
+      // A busy or broken service says nothing about the mailbox, and may say it in English.
+      if (response.status >= 400 && !isPermanentRefusal(response.status))
+        return showFailure(formatOpsApiError(response, '连接失败'));
       // The service's message explains what is wrong with the mailbox; prefer it to the text for the status code.
       const { message } = (response.data ?? {}) as { message?: unknown };
       return showFailure(formatOpsApiError(response.data ?? response, trimmedText(message) || '连接失败'));

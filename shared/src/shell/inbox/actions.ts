@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isInboxPoolRefreshEvent } from '@/outreach/inbox-events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '@/outreach/events';
@@ -11,6 +12,8 @@ import { createInboxNotifier } from './surface-unnotified';
 /** Returns the old list if both are equal, so that a poll without changes re-renders nothing. */
 const reuseIfEqual = (old: InboxMessage[], next: InboxMessage[]): InboxMessage[] =>
   JSON.stringify(old) === JSON.stringify(next) ? old : next;
+
+const listUnread = () => listInboxMessages({ status: 'unread', pageSize: 50 });
 
 export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthContextValue>) {
   let knownIds: Set<InboxMessageId> | null = null;
@@ -35,7 +38,7 @@ export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthCo
   async function load(): Promise<void> {
     if (!isSignedIn()) return;
     const [unread, read] = await Promise.all([
-      listInboxMessages({ status: 'unread', pageSize: 50 }),
+      listUnread(),
       listInboxMessages({ status: 'read', pageSize: 50 }),
     ]);
     const { watchers, unreadItems, readItems } = store.getState();
@@ -75,7 +78,12 @@ export function createActions(store: StoreApi<InboxState>, auth: StoreApi<AuthCo
   }
 
   async function mark(body: Parameters<typeof markInboxMessagesRead>[0]): Promise<void> {
-    const response = await markInboxMessagesRead(body);
+    const response = await resolveOutcome<unknown, { items: InboxMessage[]; unread_count: number }>(
+      await markInboxMessagesRead(body),
+      listUnread,
+      ({ items, unread_count }) =>
+        ('ids' in body ? !items.some(({ id }) => body.ids.includes(id)) : !unread_count) || undefined,
+    );
     if (response.error) showGlobalErrorNotice(response, { fallback: '标记已读失败' });
     await refresh();
   }
