@@ -42,7 +42,7 @@ export function Attachments({ mailId, attachments }: AttachmentsProps) {
   return (
     <section className={styles.attachments}>
       <h3>附件({attachments.length})</h3>
-      <ul>
+      <ul className={styles.files}>
         {attachments.map((attachment, index) => {
           const kind = kindOf(attachment);
           const Icon = ICONS[kind];
