@@ -114,7 +114,10 @@ export async function listBackgroundCheckCompanies(
 /** Deletes a record and its report. */
 export async function deleteBackgroundCheckCompany(record_id: string | number): Promise<ApiResult> {
   const response = missingAsDeleted(
-    await apiCall('/background-check/companies/delete', jsonRequest('POST', { record_id })),
+    await apiCall('/background-check/companies/delete', {
+      ...jsonRequest('POST', { record_id }),
+      isRepeatable: true,
+    }),
   );
   return response.error === undefined ? response : failureOf(response, '删除背调记录失败');
 }
