@@ -1,4 +1,4 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
@@ -141,6 +141,20 @@ test('shows 0 for missing counts of an earlier import', async () => {
   open();
   await user.click(await screen.findByRole('button', { name: /名单\.csv/ }));
   expect(await screen.findByText('新增 0 · 更新 2 · 跳过 0')).toBeTruthy();
+});
+
+test('adds dropped files to the selection and names the formats if one is not supported', async () => {
+  open();
+  const zone = (await screen.findByText('点击选择文件')).parentElement!;
+  const drop = (...names: string[]) =>
+    fireEvent.drop(zone, { dataTransfer: { files: names.map((name) => new File(['名称'], name)) } });
+  // An unhandled drop makes the browser open the file in place of the page.
+  expect(fireEvent.dragOver(zone)).toBe(false);
+  expect(drop('展会.csv')).toBe(false);
+  await screen.findByRole('button', { name: '移除 展会.csv' });
+  drop('老客户.xlsx', '照片.png');
+  await screen.findByText('已选择 2 个文件');
+  expect(screen.getByText(/^已忽略不支持的文件/)).toBeTruthy();
 });
 
 test('parses files and reports an invalid one', async () => {

@@ -1,5 +1,5 @@
 import { FileSpreadsheet, Upload, X } from 'lucide-react';
-import { useState } from 'react';
+import { useState, type DragEvent } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { getChangedFileError, pickFiles } from '@/platform/files';
@@ -38,16 +38,28 @@ export function UploadStage(props: UploadStageProps) {
   const { files, message } = chosen;
   // The response to an earlier choice may arrive after the user has chosen another upload or other files.
   const [startChoice] = useState(latestRun);
+  const [isDragOver, setIsDragOver] = useState(false);
 
+  const add = (added: readonly File[]) => {
+    startChoice();
+    onChoose(addImportFiles(files, added));
+  };
+  const handleDrag = (isOver: boolean) => (event: DragEvent) => {
+    event.preventDefault();
+    setIsDragOver(isOver && !isUploading);
+  };
+  const drop = (event: DragEvent) => {
+    handleDrag(false)(event);
+    const dropped = [...event.dataTransfer.files];
+    if (dropped.length && !isUploading) add(dropped);
+  };
   const pick = async () => {
     const picked = await pickFiles({
       accept: PROSPECT_IMPORT_ACCEPT,
       multiple: true,
       maxFiles: PROSPECT_IMPORT_MAX_FILES,
     });
-    if (picked.canceled) return;
-    startChoice();
-    onChoose(addImportFiles(files, picked.files));
+    if (!picked.canceled) add(picked.files);
   };
   const remove = (file: File) => {
     const rest = files.filter((other) => other !== file);
@@ -68,7 +80,14 @@ export function UploadStage(props: UploadStageProps) {
   return (
     <>
       <div className={styles.body}>
-        <section className={styles.choose}>
+        <section
+          className={styles.choose}
+          data-over={isDragOver || undefined}
+          onDragEnter={handleDrag(true)}
+          onDragOver={handleDrag(true)}
+          onDragLeave={handleDrag(false)}
+          onDrop={drop}
+        >
           <Upload size={28} strokeWidth={1.4} aria-hidden />
           <strong>点击选择文件</strong>
           <p>{PROSPECT_IMPORT_HINT}</p>
