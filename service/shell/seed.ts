@@ -42,14 +42,14 @@ export const inbox = defineData('inbox', ({ ago }): InboxMessage[] => {
       'Casa Brillante S.L.：Marisol Vega 想了解 500 件起订的价格和交期，并问能否先寄两款样品到瓦伦西亚。',
       { notified: false, payload: about('Casa Brillante S.L.') },
     ),
-    message(35 * MINUTE, 'step_approval', '有一封开发信等待你确认', '第 2 封跟进邮件已写好，确认后发送。', {
+    message(35 * MINUTE, 'step_approval', '有一封开发信等待你确认', '第 1 封开发信已写好，确认后发送。', {
       approval_state: 'pending',
       payload: {
         ...about('Nordwind Leuchten GmbH'),
         bullets: [
-          { title: '收件人', content: 'Jonas Petersen，采购经理' },
-          { title: '邮件主题', content: 'Quick question about your spring lighting range' },
-          { title: '计划发送', content: '确认后的下一个工作时段（柏林时间 09:30）' },
+          { title: '收件人', content: 'Svenja Harms，Managing Director' },
+          { title: '邮件主题', content: 'Quick question about your range of LED luminaires' },
+          { title: '计划发送', content: '确认后的下一个工作时段' },
         ],
       },
     }),
