@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { AccountName } from '../../account/seed';
+import { ACCOUNTS, type AccountName } from '../../account/seed';
 import { requestAs } from '../../ask';
 import { frozenClock, MINUTE } from '../../core/clock';
 import { parseWorlds, stringifyWorlds } from '../../core/data-file';
@@ -145,6 +145,24 @@ describe('an assistant answer', () => {
     const answer = (await messages(chat)).at(-1);
     expect(answer).toMatchObject({ type: 'CANCELLED', message: joinText(await frames, 'f') });
     expect(await json('POST', `/chats/${chat}/stop`)).toEqual({ data: { stopped: false } });
+  });
+
+  test('a condition after a search narrows down the found companies without spending points', async () => {
+    const service = createService();
+    const { ask, newChat, json } = client(service);
+    const chat = await newChat();
+    const say = async (message: string) =>
+      joinText(await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message })), 'f');
+    const found = companiesIn(await say('帮我找 5 家西班牙的灯具进口商'));
+    const points = () => json('GET', `/users/${ACCOUNTS.complete.user_id}/points`);
+    const before = await points();
+    const answer = await say('只要有已验证邮箱的，员工50人以上');
+    const kept = companiesIn(answer);
+    expect(kept.length).toBeGreaterThan(0);
+    expect(kept.length).toBeLessThan(found.length);
+    expect(found).toEqual(expect.arrayContaining(kept));
+    expect(answer).not.toMatch(/\| (?:1-10|11-50) \|/);
+    expect(await points()).toEqual(before);
   });
 
   test('writes to the company that the user means', async () => {

@@ -8,6 +8,7 @@ import { STARTING_TOPICS } from './advice/starting';
 import { readQuestion } from './advice/topic';
 import { TRADING_TOPICS } from './advice/trading';
 import { WORDING_TOPICS } from './advice/wording';
+import { refineList } from './refine-list';
 import type { AnswerScript } from './script';
 
 /** In the order in which they are tried. */
@@ -34,13 +35,15 @@ const WELCOME = ({ goods: [{ name }] }: Trade) => `在这里可以帮你做三�
 const GREETING = /^(?:你好|您好|hi|hello|在吗|嗨)|你是谁|你叫|你(?:能|会|可以)(?:做|帮)/i;
 
 /** Free advice on common export topics, or an overview of what the assistant can do. */
-export const giveAdvice: AnswerScript = (reply, { text, trade }) => {
+export const giveAdvice: AnswerScript = (reply, input) => {
+  const { text, trade } = input;
   const isEnglish = !/\p{sc=Han}/u.test(text) && /[a-z]{2,} [a-z]{2,}/i.test(text);
   const answer = (isEnglish ? ENGLISH_TOPICS : TOPICS).find(([words]) => words.test(text))?.[1];
   const welcome = isEnglish
     ? ENGLISH_WELCOME
     : `${GREETING.test(text) ? '我是你的外贸助手，' : '这一句我还答不好，就不乱说了。'}${WELCOME(trade)}`;
   reply.step('理解问题', ['正在梳理你的需求']).endSteps();
-  reply.wait(250).say(typeof answer === 'function' ? answer(readQuestion(text, trade)) : (answer ?? welcome));
+  const advice = typeof answer === 'function' ? answer(readQuestion(text, trade)) : (answer ?? welcome);
+  reply.wait(250).say(refineList(input) ?? advice);
   return { intent: ['general'], kb_used: false };
 };
