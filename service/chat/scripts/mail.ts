@@ -90,12 +90,14 @@ ${facts.map((fact) => `> - ${fact}`).join('\n')}
 export const replyMail: AnswerScript = (reply, input) => {
   const { company, product } = findTopic(input);
   const { trade } = input;
+  // The contacts of a company that the user does not have are invented; nobody may be greeted by their names.
+  const person = input.findCompany(company.display_name) ? firstNameToGreet(company, input.text) : 'there';
   reply
     .step('查看往来邮件', [`公司：${company.display_name}`])
     .step('撰写回复')
     .endSteps().say(`可以这样回复：
 
-> Hi ${firstNameToGreet(company, input.text)},
+> Hi ${person},
 >
 > Thank you for your interest in our ${englishName(product, trade.goods)}. ${deliveryTimesInEnglish(trade)} The price list is attached.
 >
