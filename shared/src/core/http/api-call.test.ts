@@ -97,6 +97,12 @@ describe('returns every failure as a value', () => {
     expect((await remove()).error).toBeTruthy();
   });
 
+  it('keeps the status of a gateway that has given up, which responds with a page, and does not repeat the change', async () => {
+    service.faults.add({ path: '/*', status: 504, notJson: true });
+    expect(await apiCall(me, jsonRequest('PUT', {}))).toMatchObject({ error: '请求失败', status: 504 });
+    expect(service.requests).toHaveLength(1);
+  });
+
   it('distinguishes cancelled requests from timeouts', async () => {
     service.faults.add({ path: '/user-info/:id', slow: 50 });
     const giveUp = new AbortController();

@@ -5,6 +5,7 @@ import { notifyViewSessionReadonly } from '../session/handoff-notices';
 import { isRefusal, refusal, REFUSED, type ApiResult } from './api-result';
 import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
+import { GATEWAY_TIMEOUT } from './lost-response';
 import { withQuery, type Query } from './query';
 import { checkAndHandleToken } from './session-check';
 import { handleLostSession } from './unauthorized';
@@ -124,6 +125,8 @@ async function sendRequest<Data>(
     if (bytes.byteLength && isPage) throw new UnreadableBody();
     return { data: (expected === 'none' ? undefined : bytes) as Data, status };
   }
+  // A gateway that has given up responds with a page of its own.
+  if (status === GATEWAY_TIMEOUT) return refusal(await readJson(response).catch(() => null), status);
   const body = await readJson<Data>(response);
   if (ok && !isRefusal(body)) return { data: body, status };
   if (isViewSessionReadonlyResponse(status, body)) notifyViewSessionReadonly();

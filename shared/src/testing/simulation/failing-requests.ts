@@ -26,7 +26,11 @@ export function failRequests(isCostly: (method: string, url: string) => boolean)
       case 'late':
         void pause(LATE_MS).then(carryOut);
         await pause(300);
-        return Response.json({ error: 'Gateway Timeout' }, { status: 504 });
+        // Gateways respond with a page of their own.
+        return new Response('<html><h1>504 Gateway Time-out</h1></html>', {
+          status: 504,
+          headers: { 'Content-Type': 'text/html' },
+        });
       case 'slow': {
         // The answer to a reading is outdated when it arrives.
         const answer = (init?.method ?? 'GET') === 'GET' ? await fetch(input, init) : undefined;
