@@ -340,6 +340,8 @@ function findSingle(name: Single, key: Mail, failure: Parameters<typeof requests
       isOpen &&
       !member.left &&
       (() => {
+        // A late approval may have arrived just now, for the text before.
+        observe();
         // An approved mail changes only if the user asks for it.
         if (!isAwaiting(key)) words = words.filter((word) => word.key !== key);
         Object.assign(step, write(key));
@@ -615,6 +617,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
   },
   reached: () => reached,
   finds: [
+    'approves N2 (late) +2000 · service rewrites S1 +2000 · elsewhere cancelled N1 +2000 · service rewrites S1 +2000 · North replies +2000 · service rewrites N2 +2000',
     'ticks all +2000 · elsewhere cancelled N1 +300 · service rewrites N2 +15000 · approves ticked +15000 · confirms +50 · elsewhere cancelled N2 +50',
     'approves all of North +50 · confirms (slow) +50 · service rewrites N1 +15000 · sends N1 +15000 · confirms +2000',
     'approves N2 (slow) +300 · elsewhere cancelled N2 +50',
