@@ -55,7 +55,7 @@ export const listChats = (reading?: PagedReading<ChatConversation>): Promise<Pag
 export const readChat = async (id: number): Promise<ApiResult<ChatConversation>> =>
   readBody(await apiCall<{ data?: unknown }>(chatPath(id)), ({ data }) => readChatRecord(data));
 export const renameChat = (id: number, name: string): Promise<ApiResult> =>
-  apiCall(chatPath(id), jsonRequest('PATCH', { name }));
+  apiCall(chatPath(id), { ...jsonRequest('PATCH', { name }), isRepeatable: true });
 export const deleteChat = (id: number): Promise<ApiResult> => apiCall(chatPath(id), { method: 'DELETE' });
 
 export const listFiles = (

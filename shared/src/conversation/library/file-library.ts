@@ -90,23 +90,25 @@ export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<
   );
 }
 
+const addFavorites = (path: string, items: object): Promise<ApiResult> =>
+  apiCall(path, { ...jsonRequest('POST', items), isRepeatable: true });
 export const setFileFavorite = (fileId: number, on: boolean): Promise<ApiResult> =>
   on
-    ? apiCall('/favorite/files', jsonRequest('POST', { file_ids: [fileId] }))
+    ? addFavorites('/favorite/files', { file_ids: [fileId] })
     : apiCall('/favorite/files', { method: 'DELETE' }, { file_id: fileId });
 export const setKbFavorite = (path: string, on: boolean): Promise<ApiResult> =>
   on
-    ? apiCall('/favorite/kb', jsonRequest('POST', { paths: [path] }))
+    ? addFavorites('/favorite/kb', { paths: [path] })
     : apiCall('/favorite/kb', { method: 'DELETE' }, { path });
 
-async function addFavorites(path: string, name: string, all: readonly unknown[]): Promise<ApiResult> {
+async function addAll(path: string, name: string, all: readonly unknown[]): Promise<ApiResult> {
   if (!all.length) return { data: undefined, status: 200 };
-  return apiCall(path, jsonRequest('POST', { [name]: [...new Set(all)] }));
+  return addFavorites(path, { [name]: [...new Set(all)] });
 }
 /** Adds several files to the favourites. */
 export const setFileFavorites = (fileIds: readonly number[]) =>
-  addFavorites('/favorite/files', 'file_ids', fileIds);
-export const setKbFavorites = (paths: readonly string[]) => addFavorites('/favorite/kb', 'paths', paths);
+  addAll('/favorite/files', 'file_ids', fileIds);
+export const setKbFavorites = (paths: readonly string[]) => addAll('/favorite/kb', 'paths', paths);
 
 export const deleteLibraryFile = async (fileId: number): Promise<ApiResult> =>
   missingAsDeleted(await apiCall(`/files/${encodeURIComponent(fileId)}`, { method: 'DELETE' }));
