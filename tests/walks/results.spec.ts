@@ -82,7 +82,8 @@ test('in a narrow window results cover the chat, and a reopened list keeps its s
   });
   await panel(page).getByRole('button', { name: '关闭面板' }).click();
   await page.setViewportSize({ width: 700, height: 800 });
-  await page.getByRole('button', { name: /西班牙灯具进口商 查看列表/ }).click();
+  // With the keyboard: the chat stays at its end, where the card can be out of view.
+  await page.getByRole('button', { name: /西班牙灯具进口商 查看列表/ }).press('Enter');
   const sheet = page.getByRole('dialog', { name: '打开的结果' });
   await expect.poll(() => scroller.evaluate((box) => box.scrollTop)).toBe(200);
   await sheet.getByRole('article').nth(5).getByRole('button').first().click();
