@@ -19,23 +19,33 @@ import type { OrganizationUser } from './types';
 const PAGE = { page_size: 100 };
 const NO_ORGANIZATION = { error: '暂无团队信息', status: 404 };
 
-type MemberRequest<Result> = (id: number, userId: string) => Promise<Result>;
-const isRemoved: MemberRequest<boolean> = async (id, userId) =>
-  (await getOrganizationUser(id, userId)).status === 404 && (await getOrganization(id)).error === undefined;
+type MemberRequest<Data> = (id: number, userId: string) => Promise<ApiResult<Data>>;
+const isRemoved: MemberRequest<boolean> = async (id, userId) => {
+  const member = await getOrganizationUser(id, userId);
+  if (member.error === undefined) return { ...member, data: false };
+  if (member.status !== 404) return member;
+  // Whoever is no longer in the organisation gets 404 for all of it.
+  const organization = await getOrganization(id);
+  return organization.error === undefined ? { ...organization, data: true } : organization;
+};
 const isSuperAdmin: MemberRequest<boolean> = async (id, userId) => {
-  const { data, error } = await getOrganizationUser(id, userId);
-  return error === undefined && data.user_role === 'super_admin';
+  const member = await getOrganizationUser(id, userId);
+  return member.error === undefined ? { ...member, data: member.data.user_role === 'super_admin' } : member;
 };
 
-/** If a change is rejected, checks whether it was already applied by an earlier request whose response was lost. */
+/**
+ * After any error, checks whether the change was made: by this request, whose response was lost, or by an earlier one,
+ * so that this one was rejected.
+ */
 const withAppliedCheck =
-  (change: MemberRequest<ApiResult>, isApplied: MemberRequest<boolean>): MemberRequest<ApiResult> =>
-  async (id, userId) => {
-    const response = await change(id, userId);
-    return response.error !== undefined && (await isApplied(id, userId))
-      ? { data: null, status: 200 }
-      : response;
-  };
+  (change: MemberRequest<unknown>, isApplied: MemberRequest<boolean>): MemberRequest<unknown> =>
+  async (id, userId) =>
+    resolveOutcome<unknown, boolean>(
+      await change(id, userId),
+      () => isApplied(id, userId),
+      (isDone) => isDone || undefined,
+      ({ error }) => error !== undefined,
+    );
 const remove = withAppliedCheck(removeOrganizationUser, isRemoved);
 const transferAdmin = withAppliedCheck(transferSuperAdmin, isSuperAdmin);
 

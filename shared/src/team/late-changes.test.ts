@@ -1,0 +1,32 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { failRequests } from '@/testing/simulation/failing-requests';
+import { realClock } from '../../../service/core/clock';
+import { testService } from '../../../service/testing';
+import { useOrgContext, type OrgContextValue } from './store';
+
+testService({ as: 'admin', clock: realClock() });
+
+test.each<['removeOrganizationUser' | 'transferSuperAdmin', (store: OrgContextValue) => unknown]>([
+  ['removeOrganizationUser', ({ members }) => !members.some(({ user_id }) => user_id === 'u-colleague-1')],
+  [
+    'transferSuperAdmin',
+    ({ members }) => members.find(({ user_id }) => user_id === 'u-colleague-1')?.user_role === 'super_admin',
+  ],
+])('%s succeeds if the service carries it out ten seconds after a 504', async (change, isDone) => {
+  const { result } = renderHook(() => useOrgContext(), { wrapper: ClientStores });
+  await waitFor(() => expect(result.current.members).toHaveLength(24));
+  const requests = failRequests((method) => method !== 'GET');
+  requests.choose('late');
+  vi.useFakeTimers();
+  try {
+    const changing = result.current[change]('u-colleague-1');
+    await act(() => vi.advanceTimersByTimeAsync(15_000));
+    expect(await changing).toMatchObject({ status: 200 });
+    expect(isDone(result.current)).toBe(true);
+  } finally {
+    vi.useRealTimers();
+    requests.stop();
+  }
+});
