@@ -5,16 +5,22 @@ import type { Feedback } from './records';
 import { dismissedScenes, feedbacks } from './seed';
 
 function saveFeedback(call: Call, kind: Feedback['kind']) {
+  const token = call.query.get('client_token') ?? '';
+  const all = call.world.get(feedbacks);
+  // A repeated request after a lost response must not create a second feedback.
+  const existing = token && all.find((feedback) => feedback.user_id === call.me && feedback.token === token);
+  if (existing) return { data: { id: existing.id, submitted: true } };
   const feedback: Feedback = {
     id: call.world.nextId('feedback'),
     user_id: call.me,
+    token,
     kind,
     scene: call.text('scene'),
     subject_id: call.text('subject_id') || call.text('message_id') || call.text('file_id'),
     body: call.body,
     created_at: call.world.time(),
   };
-  call.world.get(feedbacks).push(feedback);
+  all.push(feedback);
   return createdResponse({ data: { id: feedback.id, submitted: true } });
 }
 

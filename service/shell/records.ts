@@ -57,6 +57,8 @@ export interface PointsNotice {
 export interface Feedback {
   id: number;
   user_id: string;
+  /** The client's key of the request, if it has one. */
+  token: string;
   kind: 'product' | 'entry' | 'message' | 'file';
   /** Where the client asked for the rating. */
   scene: string;

@@ -1,4 +1,6 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
+import { isOutcomeUnknown } from '@/core/http/lost-response';
+import { KEPT_MS, unansweredRequests } from '@/core/http/unanswered-requests';
 
 /** A short rating inside a screen. The service decides for each scene whether to ask for it. */
 interface ProductFeedback {
@@ -34,6 +36,15 @@ const unwrapFeedbackData = (body: Body): Body => (body['data'] as Body | null | 
 const post = (path: string, body: object): Promise<ApiResult> =>
   apiCall(`/feedbacks/${path}`, jsonRequest('POST', body));
 
+/** Sends feedback. If its response was lost, the same feedback is sent again with the same token, so that it counts once. */
+async function submit(path: string, feedback: object): Promise<ApiResult> {
+  const [request] = unansweredRequests.begin(`feedback ${path}`, [JSON.stringify(feedback)], { ms: KEPT_MS });
+  const token = request?.token ?? '';
+  const response = await post(`${path}?client_token=${token}`, feedback);
+  if (!isOutcomeUnknown(response)) unansweredRequests.forget(token);
+  return response;
+}
+
 /** Whether each scene may ask for feedback now. */
 export const getFeedbackEligibility = async (
   scenes: readonly string[],
@@ -43,7 +54,7 @@ export const getFeedbackEligibility = async (
   }));
 
 export const submitProductFeedback = (feedback: ProductFeedback): Promise<ApiResult> =>
-  post('product', feedback);
+  submit('product', feedback);
 
 export const getProductFeedbackStatus = async (
   scene: string,
@@ -57,4 +68,4 @@ export const getProductFeedbackStatus = async (
 export const markFeedbackShown = (scene: string): void => void post('product/shown', { scene });
 export const markFeedbackDismissed = (scene: string): void => void post('product/dismiss', { scene });
 
-export const submitResidentFeedback = (entry: ResidentFeedback): Promise<ApiResult> => post('entry', entry);
+export const submitResidentFeedback = (entry: ResidentFeedback): Promise<ApiResult> => submit('entry', entry);

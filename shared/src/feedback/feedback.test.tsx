@@ -1,5 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { feedbacks } from '../../../service/shell/seed';
 import { testService } from '../../../service/testing';
 import { AuthProvider } from '@/core/auth';
 import { Toast } from '@/platform/toast';
@@ -54,6 +55,17 @@ test('requires a minimum text, and keeps it until it has been sent', async () =>
   unmount();
   render(panel(true));
   expect(field().value).toBe('导出也很慢');
+});
+
+test('counts feedback once if its first response is lost', async () => {
+  render(panel(true));
+  fireEvent.change(field(), { target: { value: '导出的表格打不开' } });
+  service.faults.add({ path: '/feedbacks/entry', cutAfter: 0, times: 1 });
+  press('提交');
+  await waitFor(() => expectToast('提交失败，请稍后重试'));
+  press('提交');
+  await screen.findByText(/^已收到，感谢反馈。/);
+  expect(service.world.get(feedbacks)).toHaveLength(1);
 });
 
 describe('a question inside a screen', () => {
