@@ -5,11 +5,12 @@ import {
   readAllPages,
   readBody,
   readList,
+  wholeList,
   type ApiResult,
   type PagedRead,
   type PagedReading,
 } from '@/core/http';
-import { missingAsDeleted } from '@/core/http/lost-response';
+import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
 import type { Reader } from '@/core/http/read-record';
 import {
   readChatRecord,
@@ -87,11 +88,36 @@ export const getGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedR
   );
 export const deleteGroup = async (id: number): Promise<ApiResult> =>
   missingAsDeleted(await apiCall('/favorite/group', jsonRequest('DELETE', { id })));
-export const createMessageFavorites = (
+/** The ids of the messages in the newest group of a chat; of a long group, only the first page. */
+async function readNewestFavorite(chatId: number): Promise<ApiResult<{ ids: string[]; hasMore: boolean }>> {
+  const groups = wholeList(await getGroups());
+  if (groups.error !== undefined) return groups;
+  const ofChat = groups.data.filter(({ meta }) => meta?.chat_id === chatId).map(({ id }) => id);
+  if (!ofChat.length) return { data: { ids: [], hasMore: false }, status: 200 };
+  return readBody(
+    await apiCall<{ data?: { id: number }[]; has_more?: boolean }>(
+      `${chatPath(chatId)}/messages`,
+      {},
+      { group_id: Math.max(...ofChat) },
+    ),
+    ({ data, has_more }) => data && { ids: data.map(({ id }) => String(id)), hasMore: Boolean(has_more) },
+  );
+}
+/** Creates a group. If the response is lost, looks for the group, so that the user does not create it twice. */
+export const createMessageFavorites = async (
   message_ids: readonly (number | string)[],
   name: string,
   chat_id: number,
-): Promise<ApiResult> => apiCall('/favorite/messages', jsonRequest('POST', { message_ids, name, chat_id }));
+): Promise<ApiResult> =>
+  resolveOutcome(
+    await apiCall('/favorite/messages', jsonRequest('POST', { message_ids, name, chat_id })),
+    () => readNewestFavorite(chat_id),
+    ({ ids, hasMore }) => {
+      const selected = new Set(message_ids.map(String));
+      const isSame = ids.every((id) => selected.has(id)) && (hasMore || ids.length === selected.size);
+      return isSame ? {} : undefined;
+    },
+  );
 
 export const getUser = async (id: string): Promise<ApiResult<UserInfo>> =>
   readBody(await getUserInfo(id), readUser);

@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { accounts, ACCOUNTS } from '../../../service/account/seed';
+import { messagesOf } from '../../../service/chat/message-store';
 import { chats, newChat } from '../../../service/chat/seed';
 import { addReport, files } from '../../../service/files/seed';
 import { systemNotices } from '../../../service/shell/seed';
@@ -427,4 +428,16 @@ it('typing re-renders only components that use the text', async () => {
   act(() => type('找德国买家'));
   expect(names()).toBe(before);
   expect(draws).toBe(0);
+});
+
+it('saves a favourite once although the response was lost', async () => {
+  const current = await start();
+  const [first, second] = messagesOf(service.world, 101).map(({ id }) => id);
+  const save = (...messages: (number | undefined)[]) =>
+    act(() => current().createMessageFavorite(101, messages.map(Number), '名单'));
+  expect(await save(first)).toBe(true);
+  service.faults.add({ path: '/favorite/messages', offline: true, times: 1 });
+  expect(await save(first, second)).toBe(false);
+  service.faults.add({ path: '/favorite/messages', cutAfter: 0, times: 1 });
+  expect(await save(first, second)).toBe(true);
 });
