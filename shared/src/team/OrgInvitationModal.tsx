@@ -1,18 +1,28 @@
 import { useState } from 'react';
+import type { ApiResult } from '@/core/http';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone, useToast } from '@/design/theme';
 import { getUser } from '@/navigation/api';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import type { UserInfo } from '@/navigation/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { respondOrganizationInvitation } from './api';
 import { useOrgContext } from './store';
 import type { OrgInvitationModalProps } from './types';
 
-/** The membership status after a failed request: it may have changed anyway, here or on another device. */
-async function readStatus(userId: string) {
-  const { data, error } = await getUser(userId);
-  return error === undefined ? data.org_status : 'pending';
-}
+type Status = UserInfo['org_status'];
+
+/** The membership status after the answer. After a failure it may have changed anyway, here or on another device. */
+const readStatus = async (response: ApiResult<Status>, userId: string): Promise<Status> => {
+  const outcome = await resolveOutcome<Status, UserInfo>(
+    response,
+    () => getUser(userId),
+    ({ org_status: status = null }) => (status === 'pending' ? undefined : status),
+    ({ error }) => error !== undefined,
+  );
+  return outcome.error === undefined ? outcome.data : 'pending';
+};
 
 /** Asks an invited user whether to join the organisation. Cannot be closed without an answer. */
 export function OrgInvitationModal({ visible, orgId, orgName, onCompleted }: OrgInvitationModalProps) {
@@ -28,7 +38,10 @@ export function OrgInvitationModal({ visible, orgId, orgName, onCompleted }: Org
     setAnswering(true);
     const response = await respondOrganizationInvitation(orgId, action);
     const requestedStatus = action === 'accept' ? 'active' : 'rejected';
-    const status = response.error === undefined ? requestedStatus : await readStatus(userId);
+    const status = await readStatus(
+      response.error === undefined ? { ...response, data: requestedStatus } : response,
+      userId,
+    );
     const isAnswered = status !== 'pending';
     const isMember = status === 'active';
     const isApplied = isAnswered && isMember === (action === 'accept');

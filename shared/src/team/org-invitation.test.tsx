@@ -1,10 +1,11 @@
-import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { OrganizationInvitation } from '@/shell/frame/OrganizationInvitation';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { ToastComponent } from '@/platform/toast';
+import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { failRequests } from '@/testing/simulation/failing-requests';
 import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../service/account/seed';
 import { requestAs } from '../../../service/ask';
@@ -55,6 +56,25 @@ test('closes an invitation that was already accepted elsewhere', async () => {
   await requestAs(service, 'invited')('POST', '/organization/501/user/invitation', { action: 'accept' });
   await accept();
   await waitFor(() => expect(screen.queryByText('团队邀请')).toBeNull());
+});
+
+test('joins if the service carries out the answer ten seconds after a 504', async () => {
+  startRouter('/chat');
+  render(<OrganizationInvitation />, { wrapper: ClientStores });
+  const button = await screen.findByText('接受');
+  const notice = vi.spyOn(Toast, 'show');
+  const requests = failRequests((method) => method === 'POST');
+  requests.choose('late');
+  vi.useFakeTimers();
+  try {
+    fireEvent.click(button);
+    await act(() => vi.advanceTimersByTimeAsync(15_000));
+    expect(screen.queryByText('团队邀请')).toBeNull();
+    expect(notice).not.toHaveBeenCalled();
+  } finally {
+    vi.useRealTimers();
+    requests.stop();
+  }
 });
 
 test('clears organisation and members after the user has left', async () => {
