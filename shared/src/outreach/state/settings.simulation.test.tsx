@@ -223,11 +223,15 @@ function look(): void {
     if (isAsked || (form && String(valueAt(form, field.path)) === field.stored)) field.isUnseen = false;
   }
 }
-/** Forgets what was typed into a form, or only where another device's value has taken its place. */
+/**
+ * Forgets what was typed into a form, or only where another value has taken its place: another device's, or one that was
+ * saved after the form was discarded.
+ */
 function forget(kind: Kind, isReplaced = false): void {
   const form = shown(kind);
   for (const field of fieldsOf(kind)) {
-    const wasReplaced = form && field.changedAt && valueAt(form, field.path) !== field.pending;
+    const hasOther = field.changedAt || field.saved.size;
+    const wasReplaced = form && hasOther && valueAt(form, field.path) !== field.pending;
     if (!isReplaced || wasReplaced) field.pending = undefined;
   }
 }
