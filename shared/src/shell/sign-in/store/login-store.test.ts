@@ -90,6 +90,16 @@ it('reuses a code that was just sent, but sends one to another number', async ()
   expect(await next()).toBeTruthy();
 });
 
+it('sends another code after a sign-in, which uses up the last one', async () => {
+  const { login } = start('phone', {});
+  for (const _attempt of [1, 2]) {
+    login.getState().setLoginForm({ phone: '13800000001' });
+    await login.getState().handleMobileNextStep(undefined, { skipNavigation: true });
+    await login.getState().handleLogin('123456');
+  }
+  expect(service.sent('POST /auth/otp')).toHaveLength(2);
+});
+
 it('reuses the code of the first number after sending one to a second', async () => {
   const { login } = start('phone', {});
   for (const phone of ['13800000001', '13800000002', '13800000001']) {

@@ -174,6 +174,8 @@ export function createSignInSteps({
           ? await signIn({ ...address, password: code })
           : await loginWithOtp({ type, ...address, token: code });
         if (result.error === undefined) {
+          // The code is used up: signing in again needs another one.
+          for (const codes of [sentAt, unconfirmed]) codes.delete(recipient());
           if (!(await finishSignIn(result, navigator))) throw new Error('The response names no user');
         } else {
           console.error('Login failed:', result.error);
