@@ -1,7 +1,6 @@
 import type { Editor } from '@tiptap/core';
 import { useEditorState } from '@tiptap/react';
 import { ControlGroup } from '@/design/controls/group';
-import { classes } from '@/design/controls/style';
 import { Tooltip } from '@/design/controls/tooltip';
 import type { ToolbarButton } from './toolbar-buttons';
 
@@ -28,27 +27,33 @@ export function Toolbar({ editor, buttons, onLink, onImage }: ToolbarProps) {
     else if (run === 'image') onImage();
     else run(editor.chain().focus()).run();
   };
+  const groupStarts = buttons.flatMap(({ startsGroup }, index) => (startsGroup || !index ? [index] : []));
   return (
     <ControlGroup label="富文本工具栏" className="rt-toolbar">
-      {buttons.map((button, index) => {
-        const { key, label, icon: Icon, startsGroup, isActive } = button;
-        return (
-          <Tooltip key={key} content={label}>
-            <button
-              type="button"
-              aria-label={label}
-              aria-pressed={isActive ? states[index]?.active : undefined}
-              disabled={!states[index]?.enabled}
-              className={classes('rt-toolbar-button', startsGroup && index > 0 && 'rt-toolbar-group')}
-              // Keeps the focus and selection in the text.
-              onMouseDown={(event) => event.preventDefault()}
-              onClick={() => press(button)}
-            >
-              <Icon size={16} />
-            </button>
-          </Tooltip>
-        );
-      })}
+      {groupStarts.map((start, group) => (
+        <div key={start} className="rt-toolbar-group">
+          {buttons.slice(start, groupStarts[group + 1]).map((button, index) => {
+            const { key, label, icon: Icon, isActive } = button;
+            const state = states[start + index];
+            return (
+              <Tooltip key={key} content={label}>
+                <button
+                  type="button"
+                  aria-label={label}
+                  aria-pressed={isActive ? state?.active : undefined}
+                  disabled={!state?.enabled}
+                  className="rt-toolbar-button"
+                  // Keeps the focus and selection in the text.
+                  onMouseDown={(event) => event.preventDefault()}
+                  onClick={() => press(button)}
+                >
+                  <Icon size={16} />
+                </button>
+              </Tooltip>
+            );
+          })}
+        </div>
+      ))}
     </ControlGroup>
   );
 }
