@@ -79,6 +79,16 @@ test('stays closed after being dismissed, and reports it to the service', async 
   );
 });
 
+test('thanks for feedback that was saved although the response was lost', async () => {
+  render(<ChatFeedbackCard message={answer} />);
+  await userEvent.click(await screen.findByRole('button', { name: '填写反馈' }));
+  await userEvent.click(screen.getByRole('radio', { name: /^有提升：/ }));
+  service.faults.add({ path: '/feedbacks/product', method: 'POST', cutAfter: 0, times: 1 });
+  await userEvent.click(screen.getByRole('button', { name: '提交反馈' }));
+  await screen.findByText('已收到，感谢反馈。');
+  expect(service.sent('POST /feedbacks/product')).toHaveLength(1);
+});
+
 function showTo(name: 'complete' | 'admin') {
   service.signIn(name);
   const store = createAuthStore();

@@ -1,4 +1,5 @@
 import { memo, useEffect, useState } from 'react';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalToast } from '@/design/theme';
 import { getProductFeedbackStatus, markFeedbackDismissed, submitProductFeedback } from '@/feedback/api';
 import { canAskForFeedback } from '@/feedback/can-ask';
@@ -53,7 +54,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
   };
   const submit = async (choice: KbQuality, comment: string) => {
     const content = comment.trim();
-    const { error } = await submitProductFeedback({
+    const response = await submitProductFeedback({
       source: 'chat_card',
       scene,
       subject_type: 'message',
@@ -64,6 +65,11 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       kb_used: true,
       context: { kb_quality: choice },
     });
+    const { error } = await resolveOutcome<unknown, { submitted: boolean }>(
+      response,
+      () => getProductFeedbackStatus(scene, String(messageId)),
+      ({ submitted }) => submitted || undefined,
+    );
     if (error !== undefined) {
       showGlobalToast('提交失败，请稍后重试', 'error');
       return;
