@@ -9,6 +9,7 @@ import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { agents as known } from '../../../service/agents/seed';
+import { requestAs } from '../../../service/ask';
 import { testService } from '../../../service/testing';
 import AgentPage from './AgentPage';
 
@@ -67,6 +68,18 @@ test('confirms a run with its price and shows its progress on the card', async (
     { prompt_slots: { run: { target_lead_count: 10 } } },
   ]);
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('the hub shows a run that was seen in the workspace', async () => {
+  const { press } = await openPage();
+  await requestAs(service, 'complete')('POST', '/chats/103/messages?check=false', {
+    message: '找 10 家',
+    execution_source: 'agent_manual',
+  });
+  await press('进入客群 欧洲灯具买家');
+  expect(await screen.findByText(/^找客中 · 已找到/)).toBeTruthy();
+  act(() => navigation.navigate('/agent'));
+  expect(await screen.findByText(/^找客中 \d/)).toBeTruthy();
 });
 
 const cards = () => screen.getAllByRole('button', { name: /^进入客群/ }).map(({ ariaLabel }) => ariaLabel);

@@ -24,7 +24,7 @@ const RUNNING_POLL_MS = 5000;
 const IDLE_POLL_MS = 20_000;
 /** A started run that the service has not reported after this time is treated as ended. */
 const OPTIMISTIC_RUN_TIMEOUT_MS = 90_000;
-/** The first list after a run may not include its end yet, so it is loaded twice. */
+/** The first list may not include the start or end of a run yet, so it is loaded twice. */
 const SECOND_REFRESH_MS = 8000;
 
 interface RunInputs extends Omit<AudienceWorkspaceProps, 'agentName'> {
@@ -61,7 +61,7 @@ export function useRun({ agentId, autoOpenChatId, isOwn }: RunInputs) {
   const startBlocked = isRunActive || runChatReplying;
   usePolling(retry, startBlocked);
   useStartExpiry(state, runChatReplying, retry, dispatch);
-  useRefreshListAfterRun(state);
+  useRefreshListWithRuns(state);
 
   const counts = computeAudienceBucketCounts(state, report?.totals ?? {});
 
@@ -138,16 +138,16 @@ function useStartExpiry(
   }, [isAnswered, refresh, dispatch]);
 }
 
-/** Refreshes the list of audiences after a run, since their cards show its result. */
-function useRefreshListAfterRun({ summary }: RunState): void {
+/** Refreshes the list of audiences when a run starts or ends, since their cards show both. */
+function useRefreshListWithRuns({ summary }: RunState): void {
   const refreshAgents = useAgentContext((store) => store.refreshAgents);
-  const endedRunId =
-    summary?.is_running === false && summary.latest_run?.finished_at ? summary.latest_run.id : null;
+  const run = summary?.latest_run;
+  const runStatus = summary?.is_running ? 'running' : run?.finished_at ? run.id : null;
   useEffect(() => {
-    if (endedRunId === null) return;
+    if (runStatus === null) return;
     const refresh = () => void refreshAgents({ isQuiet: true });
     refresh();
     const timer = setTimeout(refresh, SECOND_REFRESH_MS);
     return () => clearTimeout(timer);
-  }, [endedRunId, refreshAgents]);
+  }, [runStatus, refreshAgents]);
 }
