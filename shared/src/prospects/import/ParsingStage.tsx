@@ -63,7 +63,8 @@ export function ParsingStage({ jobId, fileNames, onParsed, onUploadAgain }: Pars
       if (outcome.end !== 'done') return;
       if (isFailure(outcome.result)) showFailure(outcome.result);
       else if (outcome.result.state === 'failed') setFailure('解析失败，请检查文件内容后重新上传');
-      else handleParsed(rowsOfPreview(jobId, outcome.result));
+      // Nothing was imported yet: the service's count would be outdated after the first import.
+      else handleParsed({ ...rowsOfPreview(jobId, outcome.result), remaining: null });
     };
     void pollJob();
     return () => {

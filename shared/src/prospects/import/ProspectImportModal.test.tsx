@@ -157,16 +157,35 @@ test('adds dropped files to the selection and names the formats if one is not su
   expect(screen.getByText(/^已忽略不支持的文件/)).toBeTruthy();
 });
 
-test('parses files and reports an invalid one', async () => {
-  open();
+async function chooseFile(file: File) {
   const choose = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (
     this: HTMLInputElement,
   ) {
-    Object.defineProperty(this, 'files', { value: [new File(['PK, but no zip'], '名单.xlsx')] });
+    Object.defineProperty(this, 'files', { value: [file] });
     this.dispatchEvent(new Event('change'));
   });
   await press('选择文件');
   choose.mockRestore();
+}
+
+test('does not offer the companies of a new file again after importing them', async () => {
+  open();
+  await chooseFile(new File(['公司名称\nNordlicht GmbH\nVela Srl'], '名单.csv'));
+  await press('开始解析');
+  await screen.findByText('已提交，等待解析');
+  service.clock.advance(10_000);
+  await user.click(await screen.findByRole('button', { name: '导入 2 条潜客' }, { timeout: 4000 }));
+  // Not every response has the number of remaining companies.
+  const body = { data: { created: 2, filled: 0, skipped: 0, charged: 2 } };
+  service.faults.add({ path: '/prospect/companies/import/commit', body });
+  await press('确认导入');
+  await screen.findByText(/^跳过可能包含重复/);
+  await screen.findByRole('button', { name: '继续导入' });
+});
+
+test('parses files and reports an invalid one', async () => {
+  open();
+  await chooseFile(new File(['PK, but no zip'], '名单.xlsx'));
   await screen.findByText('已选择 1 个文件');
   // A failed poll does not end parsing.
   service.faults.add({ path: '/prospect/companies/import/preview/:job', status: 502, times: 1 });

@@ -62,7 +62,7 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
     else setStage({ name: 'result', ...job.outcome });
   };
   const showResult = (rows: ImportRows) => (result: ProspectImportCommitResult) => {
-    const remaining = result.remaining_count ?? rows.remaining;
+    const remaining = result.all_imported ? 0 : (result.remaining_count ?? rows.remaining);
     setStage({ name: 'result', jobId: rows.jobId, result, remaining });
     onImported?.(result);
   };
