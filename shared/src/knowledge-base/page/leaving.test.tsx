@@ -1,10 +1,11 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { Toast } from '@/platform/toast';
+import { openKb } from '../view/navigate';
 import KnowledgeBasePage from './KnowledgeBasePage';
 
 const service = testService();
@@ -22,6 +23,19 @@ test('reports a refused name after the user has opened another view', async () =
   await user.type(screen.getByRole('textbox', { name: '企业名称' }), '有限公司{Enter}');
   fireEvent.click(screen.getByRole('button', { name: '全部记录' }));
   await waitFor(() => expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'error' }), { timeout: 4000 });
+});
+
+test('selects all sites again after the user has left the overview with the dialog open', async () => {
+  service.signIn('complete');
+  startRouter('/knowledge-base');
+  render(<KnowledgeBasePage />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('button', { name: '补充资料/网站' }));
+  await user.click(await screen.findByRole('checkbox', { name: '取消勾选 old.landeng.example' }));
+  act(() => openKb({ view: 'search' }));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  act(() => openKb({ view: 'overview' }));
+  await user.click(await screen.findByRole('button', { name: '补充资料/网站' }));
+  await screen.findByRole('checkbox', { name: '取消勾选 old.landeng.example' });
 });
 
 test('continues an upload after the user has left, and reports its failure', async () => {

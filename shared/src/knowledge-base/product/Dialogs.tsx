@@ -1,4 +1,4 @@
-import { useState, type Dispatch, type SetStateAction } from 'react';
+import type { Dispatch, SetStateAction } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { useLatest } from '@/platform/use-latest';
 import { useIsMounted } from '@/platform/use-is-mounted';
@@ -24,6 +24,9 @@ export type DialogName = 'supplement' | 'site' | 'rebuild';
 interface DialogsProps extends KbPageProps {
   dialog: DialogName | null;
   onDialog: Dispatch<SetStateAction<DialogName | null>>;
+  /** Sites deselected in the supplement dialog, which closes while another site is added. */
+  excludedSites: string[];
+  onExcludeSites: (ids: string[]) => void;
   task: KbTask | null;
   /** The storage space is used up. */
   writesDisabled: boolean;
@@ -64,7 +67,6 @@ export function Dialogs(props: DialogsProps) {
   };
   /** Closes this dialog only; another may have been opened while sending. */
   const closeDialog = (name: DialogName) => onDialog((current) => (current === name ? null : current));
-  const [excludedSites, setExcludedSites] = useState<string[]>([]);
   const addSite = useAddSite(
     siteList,
     () => {
@@ -121,16 +123,13 @@ export function Dialogs(props: DialogsProps) {
     <>
       <SupplementDialog
         visible={dialog === 'supplement'}
-        onClose={() => {
-          closeDialog('supplement');
-          setExcludedSites([]);
-        }}
+        onClose={() => closeDialog('supplement')}
         choice={props.supplement}
         onChoiceChange={props.onSupplementChange}
         sites={sites.data}
         onRetrySites={sites.failure ? sites.retry : null}
-        excludedSites={excludedSites}
-        onExcludeSites={setExcludedSites}
+        excludedSites={props.excludedSites}
+        onExcludeSites={props.onExcludeSites}
         boundUrl={boundUrl}
         task={task}
         writesDisabled={writesDisabled}

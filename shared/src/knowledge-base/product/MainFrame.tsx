@@ -64,6 +64,7 @@ export function MainFrame(props: KbPageProps) {
   useFirstPage(route, firstKnowledgeBasePagePath(overview.nav));
   const [pageTitle, setPageTitle] = useState('');
   const [dialog, setDialog] = useState<DialogName | null>(null);
+  const [excludedSites, onExcludeSites] = useState<string[]>([]);
   // The dialogs belong to the overview, which can be left while one is sending.
   if (dialog && view !== 'overview') setDialog(null);
   const editing = useEditing(route, overview);
@@ -142,7 +143,10 @@ export function MainFrame(props: KbPageProps) {
                 onNavigate={open}
                 onOpenPage={openPage}
                 onOpenDeliverable={openDeliverable}
-                onSupplement={() => setDialog('supplement')}
+                onSupplement={() => {
+                  onExcludeSites([]);
+                  setDialog('supplement');
+                }}
                 onRebuild={() => {
                   void readRebuilds();
                   setDialog('rebuild');
@@ -192,7 +196,11 @@ export function MainFrame(props: KbPageProps) {
           open('wiki');
         }}
       />
-      <Dialogs {...props} task={task} dialog={dialog} onDialog={setDialog} writesDisabled={writesDisabled} />
+      <Dialogs
+        {...props}
+        {...{ task, dialog, excludedSites, onExcludeSites, writesDisabled }}
+        onDialog={setDialog}
+      />
     </section>
   );
 }
