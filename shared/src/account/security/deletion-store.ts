@@ -3,7 +3,7 @@ import type { ChatContextValue } from '@/conversation/chat-context';
 import { deleteAccount, sendCustomOtp } from '@/core/auth';
 import { assignPagesToUser } from '@/core/auth/embedded-pages';
 import type { ApiResult } from '@/core/http';
-import { isResponseLost } from '@/core/http/lost-response';
+import { isPermanentRefusal, isResponseLost, readWithRetries } from '@/core/http/lost-response';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import type { UserInfo } from '@/navigation/types';
@@ -56,16 +56,23 @@ function deletionError(user: UserInfo | null, codes: Codes): string | undefined 
   return undefined;
 }
 
-/** Deletes the account. If the response is lost, tries again: the account may then be gone already. */
+/**
+ * Deletes the account. If the response is lost, tries again as soon as the account can be read: it may then be gone
+ * already.
+ */
 async function deleteWithRetry(
   auth: AccountAccess['auth'],
   request: Parameters<typeof deleteAccount>[0],
 ): Promise<ApiResult> {
+  const isUnknown = async () =>
+    [401, 404].includes((await readWithRetries(() => readAccount({ auth }))).status);
   const first = await deleteAccount(request);
-  const response = isResponseLost(first) ? await deleteAccount(request) : first;
-  // A 404 alone can have other causes, so the user record must be gone too.
-  const isGone = response.status === 404 && [401, 404].includes((await readAccount({ auth })).status);
-  return isGone ? { data: undefined, status: 200 } : response;
+  const wasLost = isResponseLost(first);
+  if (!wasLost && first.status !== 404) return first;
+  // Each refusal alone can have other causes, such as a lost session or a used code.
+  const mayBeGone = await isUnknown();
+  const response = wasLost ? await deleteAccount(request) : first;
+  return mayBeGone && isPermanentRefusal(response.status) ? { data: undefined, status: 200 } : response;
 }
 
 interface DeletionAccess extends AccountAccess {

@@ -72,7 +72,10 @@ it('ignores an incomplete code in the hidden field, and changes nothing after a 
   expect(localStorage.getItem('sw.auth.access_token')).toBeTruthy();
 });
 
-it('removes all data of a deleted account from the device, even if the response is lost', async () => {
+it.each([
+  ['unknown account', undefined],
+  ['used code', { status: 400, error: '验证码错误或已过期' }],
+])('removes all data of a deleted account from the device after a lost response: %s', async (_, refusal) => {
   localStorage.setItem('sw.draft.u-complete_1', '"half a letter"');
   localStorage.setItem('sw.draft.u-many_1', '"a colleague’s letter"');
   localStorage.setItem('sw.chat.chat_messages_1', '[]');
@@ -80,6 +83,8 @@ it('removes all data of a deleted account from the device, even if the response 
   await press(/账号注销/);
   await type('手机验证码', '123456');
   loseResponseTo('/auth/account');
+  service.faults.add({ path: '/user-info/:id', offline: true, times: 1 });
+  if (refusal) service.faults.add({ path: '/auth/account', ...refusal, times: 1 });
   await press('下一步');
   await press('确认注销');
   await waitFor(() => {

@@ -22,15 +22,15 @@ export function avatarError(file: File): string | undefined {
   return undefined;
 }
 
-/** Uploads the picture and sets it as the avatar. The caller must refresh the user record. */
-export async function changeAvatar(file: File, auth: AccountAccess['auth']): Promise<ApiResult> {
+/** Uploads the picture, sets it as the avatar and returns its path. The caller must update the user record. */
+export async function changeAvatar(file: File, auth: AccountAccess['auth']): Promise<ApiResult<string>> {
   const user_id = auth.getState().authData?.userId ?? '';
   const path = generateUniquePath(file.name, user_id);
   const options = { cacheControl: '3600', upsert: true };
   const uploaded = await uploadFile({ bucket: 'avatars', path, file, options });
   if (uploaded.error !== undefined) return uploaded;
   const response = await updateUserInfo({ user_id, avatar: path });
-  return (await isApplied(response, { auth }, (updatedUser) => updatedUser.avatar === path))
-    ? uploaded
-    : response;
+  if (response.error !== undefined && !(await isApplied(response, { auth }, ({ avatar }) => avatar === path)))
+    return response;
+  return { data: path, status: 200 };
 }

@@ -65,6 +65,22 @@ test('keeps an unsaved nickname after a refresh and after closing the dialog, un
   await waitFor(() => expect(screen.getByRole('status').textContent).toBe('远航'));
 });
 
+const picture = async () => (await screen.findByRole<HTMLImageElement>('img', { name: '用户头像' })).src;
+
+test('shows a new picture even if the user record cannot be read again', async () => {
+  let count = 0;
+  URL.createObjectURL = () => `blob:${(count += 1)}`;
+  URL.revokeObjectURL = () => undefined;
+  startRouter('/chat');
+  render(dialog(true), { wrapper: ClientStores });
+  expect(await picture()).toBe('blob:1');
+  service.faults.add({ path: '/user-info/:id', method: 'GET', status: 500 });
+  await userEvent.click(screen.getByRole('button', { name: '更换头像' }));
+  const input = document.querySelector('input[type=file]') as HTMLInputElement;
+  await userEvent.upload(input, new File(['x'], 'me.png', { type: 'image/png' }));
+  await waitFor(async () => expect(await picture()).toBe('blob:2'));
+});
+
 test('a delayed save of the nickname does not close another tab', async () => {
   startRouter('/chat');
   const onOpenChange = vi.fn<(open: boolean) => void>();

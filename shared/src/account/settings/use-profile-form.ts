@@ -50,7 +50,7 @@ export function useProfileForm() {
       setSaving(true);
       const response = await changeAvatar(file, auth);
       if (response.error === undefined) {
-        await navigationStore.getState().refreshUserInfo();
+        await changeUserInfo(navigationStore, { avatar: response.data });
         showGlobalToast('头像更新成功', 'success');
       } else showGlobalErrorNotice(response, { fallback: '头像更新失败，请稍后重试' });
       setSaving(false);

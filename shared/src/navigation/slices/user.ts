@@ -79,6 +79,9 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
           },
         });
       set({ userInfoFailed: true });
+      // The last record may already have a new picture.
+      const avatar = get().userInfo?.avatar;
+      if (withAvatar && avatar) await loadAvatar(avatar);
       return null;
     },
   };

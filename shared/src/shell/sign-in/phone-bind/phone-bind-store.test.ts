@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { SECOND } from '../../../../../service/core/clock';
 import { testService } from '../../../../../service/testing';
 import { createAuthStore } from '@/core/auth/auth-store';
 import { getGlobalStorageManager } from '@/core/storage';
@@ -112,16 +113,24 @@ it('stays signed out after signing out during a merge', async () => {
   expect(auth.getState().isAuthenticated).toBe(false);
 });
 
-it('signs out after a merge with a lost response, and transfers drafts at the next sign-in', async () => {
+it.each([
+  ['a lost response', { cutAfter: 0 }],
+  ['a 504 that arrives before the merge', { afterwards: true, status: 504 }],
+])('signs out after a merge with %s, and transfers drafts at the next sign-in', async (_, fault) => {
   const { auth, store } = await start();
   store.getState().setPhone('13800000002');
   await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull(), 2000);
   const drafts = { namespace: 'draft', type: 'local' } as const;
   const storage = getGlobalStorageManager();
   await storage.set('u-nophone_new', '帮我找买家', drafts);
-  service.faults.add({ path: '/auth/wechat-bind-account', times: 1, cutAfter: 0 });
+  service.faults.add({ path: '/auth/wechat-bind-account', times: 1, ...fault });
+  const notYetMerged = { user_id: 'u-nophone' };
+  if ('status' in fault) service.faults.add({ path: '/user-info/:id', times: 1, body: notYetMerged });
   store.getState().setOtpCode('123456');
-  await store.getState().submitExistingBind();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const merging = store.getState().submitExistingBind().finally(vi.useRealTimers);
+  while (vi.isFakeTimers()) await vi.advanceTimersByTimeAsync(SECOND);
+  await merging;
   expect(auth.getState().authData).toBeNull();
   expect(onSessionEnded).toHaveBeenCalledWith('13800000002');
   expect(onBound).not.toHaveBeenCalled();

@@ -11,7 +11,7 @@ import {
   type WechatBindAccount,
 } from '@/core/auth';
 import { getUserInfo, type ApiResult } from '@/core/http';
-import { isResponseLost, resolveOutcome, readWithRetries } from '@/core/http/lost-response';
+import { resolveOutcome } from '@/core/http/lost-response';
 import { transferDrafts } from '@/core/storage/transfer-drafts';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { cleanPhoneText } from '@/design/values/phone-text';
@@ -64,10 +64,11 @@ function transferDraftsAtSignIn(auth: StoreApi<AuthContextValue>, from: string, 
   });
 }
 
-/** Whether the session has ended, as it does when its account is merged into another. */
-async function hasSessionEnded({ userId, accessToken }: AuthData): Promise<boolean> {
-  const { status } = await readWithRetries(() => getUserInfo(userId, accessToken));
-  return status === 401 || status === 403 || status === 404;
+/** Reads whether the session has ended, as it does when its account is merged into another. */
+async function readSessionEnd({ userId, accessToken }: AuthData): Promise<ApiResult<boolean>> {
+  const response = await getUserInfo(userId, accessToken);
+  const hasEnded = [401, 403, 404].includes(response.status);
+  return hasEnded || response.error === undefined ? { data: hasEnded, status: 200 } : response;
 }
 
 interface PhoneBindCallbacks {
@@ -178,7 +179,12 @@ export function createPhoneBindStore(
         let hasEnded = false;
         // Checked as a part of the request, during which the form is disabled.
         const request = wechatBindAccount({ user_id, otp }, authData).then(async (response) => {
-          hasEnded = isResponseLost(response) && (await hasSessionEnded(authData));
+          const outcome = await resolveOutcome<unknown, boolean>(
+            response,
+            () => readSessionEnd(authData),
+            (isEnded) => isEnded || undefined,
+          );
+          hasEnded = outcome !== response;
           return response;
         });
         const result = await runRequest('isSubmitting', request, '绑定失败');
