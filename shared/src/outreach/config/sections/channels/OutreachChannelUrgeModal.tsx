@@ -38,9 +38,9 @@ export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachCh
   const rank = result?.rank ?? 0;
   const label = resolveChannelLabel(entry.channel);
 
-  const urge = async () => {
+  const urge = async (note: string) => {
     setSending(true);
-    const response = await urgeOutreachChannel(entry.channel, message);
+    const response = await urgeOutreachChannel(entry.channel, note);
     setSending(false);
     if (response.error !== undefined)
       return showGlobalErrorNotice(response, { fallback: '催促失败，请稍后重试' });
@@ -50,7 +50,7 @@ export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachCh
   };
   // Urging again returns the current progress for users who have urged before.
   const refresh = useEffectEvent(() => {
-    if (entry.urged) void urge();
+    if (entry.urged) void urge('');
   });
   useEffect(() => refresh(), []);
 
@@ -95,7 +95,7 @@ export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachCh
                 editable={!isSending}
                 onChangeText={setMessage}
               />
-              <Button tone="primary" disabled={isSending} onClick={() => void urge()}>
+              <Button tone="primary" disabled={isSending} onClick={() => void urge(message)}>
                 🚀 催一下开发小哥加速
               </Button>
             </>
