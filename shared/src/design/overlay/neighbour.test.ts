@@ -18,6 +18,10 @@ it.each([
     '<button data-for-readers></button><nav><i data-gone></i></nav><main><button id="near"></button></main>',
   ],
   [
+    'no outline',
+    '<main><i data-gone></i><nav data-tab-only><button></button></nav><button id="near"></button></main>',
+  ],
+  [
     'the page that replaced the previous one',
     '<i data-gone></i><div><button data-for-readers></button><main id="near" tabindex="-1"><button></button></main></div>',
   ],

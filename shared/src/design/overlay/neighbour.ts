@@ -14,16 +14,17 @@ export function recordPosition(element: Element | undefined): PositionLevel[] {
   return levels;
 }
 
-/** Skip links become visible when focused, so only Tab may focus them. */
-const isSkipLink = (element: Element): boolean => element.matches('[data-for-readers]');
+/** Skip links become visible and outlines open a preview when focused, so only Tab may focus them. */
+const isForTabOnly = (element: Element): boolean =>
+  element.closest('[data-for-readers],[data-tab-only]') !== null;
 
 const stopsOf = (element: Element): HTMLElement[] => {
-  if (!(element instanceof HTMLElement) || isSkipLink(element)) return [];
+  if (!(element instanceof HTMLElement) || isForTabOnly(element)) return [];
   // A whole page replaced the previous one, for example after switching users.
   const page = element.querySelector<HTMLElement>('main[tabindex]');
   if (page) return [page];
   const isStop = element.tabIndex >= 0 && element.matches('button,[tabindex]');
-  if (!isStop) return tabStops(element).filter((stop) => !isSkipLink(stop));
+  if (!isStop) return tabStops(element).filter((stop) => !isForTabOnly(stop));
   return canFocus(element) ? [element] : [];
 };
 

@@ -52,7 +52,14 @@ export function OutlineRail<Item>(props: OutlineRailProps<Item>) {
   const leave = (index: number) => setHovered((current) => (current === index ? null : current));
   return (
     // The bars are the controls; the rail only handles their arrow keys.
-    <nav ref={rail} className={classes(styles.rail, className)} data-side={side} aria-label={label} {...keys}>
+    <nav
+      ref={rail}
+      className={classes(styles.rail, className)}
+      data-side={side}
+      data-tab-only=""
+      aria-label={label}
+      {...keys}
+    >
       {visible.items.map((item, offset) => {
         const index = visible.startIndex + offset;
         return (
