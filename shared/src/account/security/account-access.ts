@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import { getUserInfo, type ApiResult } from '@/core/http';
+import { toUserMessage } from '@/core/errors';
+import { getUserInfo, type ApiResult, type FailedResult } from '@/core/http';
 import { resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
@@ -33,7 +34,11 @@ export async function isApplied(
   return outcome.error === undefined;
 }
 
-/** Shows why a change failed. A rejected code can be a 401, which elsewhere means a lost session. */
+/** Returns why a change failed. A rejected code can be a 401, which elsewhere means a lost session. */
+export const failureText = (response: FailedResult, fallback: string): string =>
+  response.status === 401 ? fallback : toUserMessage(response, { fallback }).message;
+
+/** Shows why a change failed. */
 export function showFailure(response: ApiResult, fallback: string): void {
   if (response.status === 401) showGlobalToast(fallback, 'error');
   else showGlobalErrorNotice(response, { fallback });

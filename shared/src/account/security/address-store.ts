@@ -1,12 +1,11 @@
 import { createStore, type StoreApi } from 'zustand';
 import { bindAccount, sendBindOtp, sendCustomOtp, verifyCustomOtp } from '@/core/auth';
-import { toUserMessage } from '@/core/errors';
 import { unbindEmail } from '@/core/http';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import { cleanPhoneText } from '@/design/values/phone-text';
 import { changeUserInfo } from '@/navigation/change-user-info';
-import { isApplied, showFailure, type AccountAccess, type AddressKind } from './account-access';
+import { failureText, isApplied, showFailure, type AccountAccess, type AddressKind } from './account-access';
 import { createCodeRequest, NO_WAIT } from './code-request';
 
 const CLOSED = {
@@ -103,7 +102,7 @@ export function createAddressStore(access: AccountAccess, allowsSingleAddress = 
         return;
       }
       showFailure(response, '验证码校验失败');
-      set({ codeError: toUserMessage(response, { fallback: '验证码错误' }).message });
+      set({ codeError: failureText(response, '验证码错误') });
     }
 
     return {

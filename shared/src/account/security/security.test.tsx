@@ -42,6 +42,9 @@ it('changes a phone only after confirming the old one, even if a response is los
   await type('验证码', '000000');
   await press('下一步');
   await screen.findByText('验证码错误或已过期', { selector: '[role=alert]' });
+  service.faults.add({ path: '/auth/otp-custom/verify', status: 401, times: 1 });
+  await press('下一步');
+  await screen.findByText('验证码错误', { selector: '[role=alert]' });
   await type('验证码', '123456');
   await press('下一步');
   await type('新手机号', '13911112221');

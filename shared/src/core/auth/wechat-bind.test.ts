@@ -33,12 +33,16 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('binds with the code that returns with the right state', async () => {
-  const code = issueWechatCode(service.world, 'wx-new');
-  host((state) => back(code, state));
-  expect(await bind()).toBe(true);
-  expect(showToast).toHaveBeenCalledWith('绑定成功', 'success');
-});
+it.each([{ slow: 0 }, { cutAfter: 0 }])(
+  'binds with the code that returns with the right state (response: %j)',
+  async (fault) => {
+    const code = issueWechatCode(service.world, 'wx-new');
+    service.faults.add({ path: '/auth/bind-wechat-web', ...fault });
+    host((state) => back(code, state));
+    expect(await bind()).toBe(true);
+    expect(showToast).toHaveBeenCalledWith('绑定成功', 'success');
+  },
+);
 
 it.each([
   ['closed', () => ({ success: false, error: 'user_cancelled' }), '用户取消绑定', 'info'],

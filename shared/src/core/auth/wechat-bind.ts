@@ -1,5 +1,7 @@
 import { toUserMessage } from '../errors/to-user-message';
+import { getUserInfo, type UserInfo } from '../http/account-calls';
 import { withFallbackError } from '../http/api-result';
+import { resolveOutcome } from '../http/lost-response';
 import type { AuthData } from '../session/auth-data';
 import { bindWechatWebByCode } from './binding-api';
 import { buildWechatWebLoginUrl, getWechatLoginRedirectUrl } from './wechat-address';
@@ -42,7 +44,11 @@ export async function runWechatWebAccountBind(
       showToast(REFUSALS[error ?? ''] ?? resolveWechatOAuthErrorMessage(error, errorDescription), 'error');
       return false;
     }
-    const bound = await bindWechatWebByCode({ code: outcome.code }, session);
+    const bound = await resolveOutcome<{ message: string }, UserInfo>(
+      await bindWechatWebByCode({ code: outcome.code }, session),
+      () => getUserInfo(session.userId, session.accessToken),
+      (user) => (user['wechat_unionid'] ? { message: '绑定成功' } : undefined),
+    );
     if (bound.error !== undefined) {
       console.error('[wechat-account-bind] Bind API failed:', bound.error);
       // The status is left out: a WeChat account bound to another user would read as a "conflict" that a
