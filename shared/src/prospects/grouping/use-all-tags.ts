@@ -6,11 +6,11 @@ import { useCustomerContext } from '../store/store';
 /** Short, because users who see no tags would create existing ones again. */
 const RETRY_MS = 3000;
 
-/** Returns the store's tags. System tags always exist, so an empty list means that loading failed and is retried. */
+/** Returns the store's tags. Reads them again until that has succeeded, unless some are remembered. */
 export function useAllTags(): readonly ProspectTag[] {
   const tags = useCustomerContext((state) => state.tags);
   const refreshTags = useCustomerContext((state) => state.refreshTags);
-  const isMissing = !tags.length;
+  const isMissing = useCustomerContext((state) => !state.tags.length && !state.areTagsRead);
   useEffect(() => {
     if (isMissing) void refreshTags();
   }, [isMissing, refreshTags]);

@@ -79,7 +79,7 @@ export function createActions({ getState: get, setState: set }: StoreApi<Custome
   const tags = createStoreReading({
     read: () => getProspectTags(),
     current: () => get().tags,
-    show: (_status, answer) => answer && set({ tags: answer.data }),
+    show: (_status, answer) => answer && set({ tags: answer.data, areTagsRead: true }),
   });
   /** The scope of the card's current list. */
   let cardScope: ProspectListScope | undefined;

@@ -64,6 +64,8 @@ export interface CustomerContextValue {
 
   /** Excludes deleted tags. */
   tags: readonly ProspectTag[];
+  /** Otherwise an empty list of tags only means that none was read. */
+  areTagsRead: boolean;
   setTags(tags: readonly ProspectTag[]): void;
   refreshTags(): Promise<readonly ProspectTag[]>;
 
@@ -142,6 +144,7 @@ const customers = defineAccountStore<CustomerContextValue>(
       exportSelectedCompanies: async (ids) => (await loadActions()).exportSelectedCompanies(ids),
 
       tags: [],
+      areTagsRead: false,
       setTags: (tags) => set({ tags }),
       refreshTags: async () => (await loadActions()).refreshTags(),
 
