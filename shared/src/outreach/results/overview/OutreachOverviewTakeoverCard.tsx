@@ -49,8 +49,9 @@ export function OutreachOverviewTakeoverCard(props: TakeoverCardProps) {
       {card.requirements?.length ? (
         <div className={styles.requirements}>
           <b>需求要点</b>
-          {card.requirements.map((need) => (
-            <span key={need}>{need}</span>
+          {card.requirements.map((need, index) => (
+            // Texts are not unique.
+            <span key={index}>{need}</span>
           ))}
         </div>
       ) : null}

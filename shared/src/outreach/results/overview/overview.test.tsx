@@ -21,7 +21,7 @@ import {
   resolveOverviewDayEmailSummary,
 } from './row-mail';
 import { useResend } from './use-resend';
-import { takeoverLine } from './OutreachOverviewTakeoverCard';
+import { OutreachOverviewTakeoverCard, takeoverLine } from './OutreachOverviewTakeoverCard';
 
 const service = testService({ as: 'complete' });
 
@@ -46,6 +46,13 @@ it('a collapsed day shows the first mail with an address or record; an address s
   expect(resolveOverviewDayEmailSummary([bare, known])).toMatchObject({ email: 'a@b.c', recordId: 4 });
   expect(resolveOverviewDayEmailSummary([{ state: 'planned' }])).toBeNull();
   expect(resolveOverviewActionEmailAddress({ contact_email: 'A@b.c', contact_name: 'a@B.c' })).toBeNull();
+});
+
+const takeover = (...requirements: string[]) => <OutreachOverviewTakeoverCard card={{ requirements }} />;
+it('shows no requirement of the previous reply, even if that named one twice', () => {
+  const { rerender } = render(takeover('样品', '样品', '报价'));
+  rerender(takeover('报价', '交期'));
+  expect(screen.getByText('需求要点').parentElement?.textContent).toBe('需求要点报价交期');
 });
 
 it('groups rows by day in their order and numbers days without a number', () => {
