@@ -25,17 +25,23 @@ test('reports a refused name after the user has opened another view', async () =
   await waitFor(() => expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'error' }), { timeout: 4000 });
 });
 
-test('selects all sites again after the user has left the overview with the dialog open', async () => {
+test('resets the dialogs for sites also after the user has left the overview with one of them open', async () => {
   service.signIn('complete');
   startRouter('/knowledge-base');
   render(<KnowledgeBasePage />, { wrapper: ClientStores });
   await user.click(await screen.findByRole('button', { name: '补充资料/网站' }));
   await user.click(await screen.findByRole('checkbox', { name: '取消勾选 old.landeng.example' }));
+  await user.click(screen.getByRole('button', { name: '添加来源站点' }));
+  await user.type(await screen.findByRole('textbox', { name: '站点网址' }), 'landeng.example{Enter}');
+  await screen.findByText(/^这个站已经在库里了/);
   act(() => openKb({ view: 'search' }));
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   act(() => openKb({ view: 'overview' }));
   await user.click(await screen.findByRole('button', { name: '补充资料/网站' }));
   await screen.findByRole('checkbox', { name: '取消勾选 old.landeng.example' });
+  await user.click(screen.getByRole('button', { name: '添加来源站点' }));
+  await screen.findByRole('textbox', { name: '站点网址' });
+  expect(screen.queryByText(/^这个站已经在库里了/)).toBeNull();
 });
 
 test('continues an upload after the user has left, and reports its failure', async () => {

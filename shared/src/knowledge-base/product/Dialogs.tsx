@@ -67,7 +67,7 @@ export function Dialogs(props: DialogsProps) {
   };
   /** Closes this dialog only; another may have been opened while sending. */
   const closeDialog = (name: DialogName) => onDialog((current) => (current === name ? null : current));
-  const addSite = useAddSite(
+  const { reset: resetAddSite, ...addSite } = useAddSite(
     siteList,
     () => {
       closeDialog('site');
@@ -89,7 +89,10 @@ export function Dialogs(props: DialogsProps) {
   const openAddSite = () => {
     if (taskRunner.isRunning) showGlobalToast(KB_SITE_BUILD_BUSY_TEXT, 'info');
     else if (siteList.sites.length >= siteList.maxSites) showGlobalToast(KB_SITE_LIMIT_TEXT, 'info');
-    else onDialog('site');
+    else {
+      resetAddSite();
+      onDialog('site');
+    }
   };
 
   const rebuild = async (url: string | null): Promise<string | null> => {

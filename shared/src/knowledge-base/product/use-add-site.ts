@@ -88,6 +88,8 @@ export function useAddSite(siteList: KbSites, onClose: () => void, onChanged: (a
     ...dialog,
     usedSites: siteList.sites.length,
     maxSites: siteList.maxSites,
+    /** To be called on opening, because the dialog also disappears without `onClose`. */
+    reset: () => setDialog((current) => (current.phase === 'verifying' ? current : INITIAL)),
     onClose: close,
     onSubmit: (address: string) => {
       const url = address.trim();
