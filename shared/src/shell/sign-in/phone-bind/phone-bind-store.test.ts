@@ -91,12 +91,18 @@ it('resets the countdown when the number changes, even for a pending request', a
   expect(store.getState()).toMatchObject({ isSendingOtp: false, otpCountdown: 0 });
 });
 
-it('binds a number even if the response is lost', async () => {
+/** Browsers repeat some requests whose connection breaks, and the service refuses the used code. */
+const REPEATED = { afterwards: true, status: 400, error: '验证码错误或已过期' };
+
+it.each([
+  ['a lost response', { cutAfter: 0 }],
+  ['a repeated request', REPEATED],
+])('binds a number despite %s', async (_, fault) => {
   const { store } = await start();
   store.getState().openStep('bindNew');
   store.getState().setPhone('13600000001');
   store.getState().setOtpCode('123456');
-  service.faults.add({ path: '/auth/bind-account', times: 1, cutAfter: 0 });
+  service.faults.add({ path: '/auth/bind-account', times: 1, ...fault });
   await store.getState().submitNewBind();
   expect(onBound).toHaveBeenCalledOnce();
 });
@@ -116,6 +122,7 @@ it('stays signed out after signing out during a merge', async () => {
 it.each([
   ['a lost response', { cutAfter: 0 }],
   ['a 504 that arrives before the merge', { afterwards: true, status: 504 }],
+  ['a repeated request', REPEATED],
 ])('signs out after a merge with %s, and transfers drafts at the next sign-in', async (_, fault) => {
   const { auth, store } = await start();
   store.getState().setPhone('13800000002');
@@ -125,7 +132,8 @@ it.each([
   await storage.set('u-nophone_new', '帮我找买家', drafts);
   service.faults.add({ path: '/auth/wechat-bind-account', times: 1, ...fault });
   const notYetMerged = { user_id: 'u-nophone' };
-  if ('status' in fault) service.faults.add({ path: '/user-info/:id', times: 1, body: notYetMerged });
+  if ('status' in fault && fault.status === 504)
+    service.faults.add({ path: '/user-info/:id', times: 1, body: notYetMerged });
   store.getState().setOtpCode('123456');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const merging = store.getState().submitExistingBind().finally(vi.useRealTimers);

@@ -71,6 +71,13 @@ async function readSessionEnd({ userId, accessToken }: AuthData): Promise<ApiRes
   return hasEnded || response.error === undefined ? { data: hasEnded, status: 200 } : response;
 }
 
+/**
+ * Includes refusals: browsers repeat a request whose connection breaks, and the repetition is refused if the first attempt
+ * has succeeded, as its code is used up.
+ */
+const mayHaveSucceeded = ({ error, status }: { error?: string | undefined; status: number }): boolean =>
+  error !== undefined && status !== 401;
+
 interface PhoneBindCallbacks {
   onBound: () => void;
   /** The accounts may have been merged, but the new session is missing. The user has been signed out. */
@@ -183,6 +190,7 @@ export function createPhoneBindStore(
             response,
             () => readSessionEnd(authData),
             (isEnded) => isEnded || undefined,
+            mayHaveSucceeded,
           );
           hasEnded = outcome !== response;
           return response;
@@ -225,6 +233,7 @@ export function createPhoneBindStore(
             response,
             () => getUserInfo(authData.userId, authData.accessToken),
             (user) => cleanPhoneText(user.phone ?? '') === phone || undefined,
+            mayHaveSucceeded,
           ),
         );
         if (!(await runRequest('isSubmitting', request, '绑定手机号失败'))) return;
