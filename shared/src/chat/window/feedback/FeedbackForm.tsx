@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { defineDraft } from '@/core/auth/define-draft';
 import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
@@ -18,6 +18,8 @@ export const useFeedbackDraft = defineDraft<FeedbackDraft>('feedback', (draft) =
   draft.comment ? draft : null,
 );
 
+const SETTLED_MS = 100;
+
 export function FeedbackForm({
   scene,
   draft,
@@ -33,8 +35,15 @@ export function FeedbackForm({
   const { choice, comment } = draft.value ?? NO_FEEDBACK;
   const [isSending, setIsSending] = useState(false);
   const { label, question, hint, placeholder } = SCENE_COPY[scene];
+  const card = useRef<HTMLDivElement>(null);
   const choose = (next: KbQuality) => {
-    if (next !== choice) draft.save({ choice: next, comment: '' });
+    if (next === choice) return;
+    draft.save({ choice: next, comment: '' });
+    // The field makes the card longer, and the chat, which follows its end, moves the answer out of a low window.
+    setTimeout(
+      () => card.current?.querySelector('[data-chosen]')?.scrollIntoView?.({ block: 'nearest' }),
+      SETTLED_MS,
+    );
   };
   const submit = async () => {
     if (!choice || isSending) return;
@@ -43,7 +52,7 @@ export function FeedbackForm({
     setIsSending(false);
   };
   return (
-    <div className={styles.card}>
+    <div ref={card} className={styles.card}>
       <div className={styles.top}>
         <small>{label} · 企业档案</small>
         <strong>{question}</strong>
