@@ -314,6 +314,7 @@ simulate('each confirmed company is paid for once, and no other one', {
     'uses the other window +300 · types +300 · types +50 · continues +2000 · confirms (late) +300 · another device checks a company +15000 · confirms +15000',
     'types +15000 · uses the other window +15000 · continues +50 · confirms +50 · types a checked company +300',
     'the clock of the device changes +300 · types +300 · continues +300 · confirms (late) +2000 · the clock of the device changes +300 · confirms +15000',
+    'types +300 · continues +2000 · confirms (late) +15000 · confirms (slow) +300 · leaves and returns +300 · types a checked company +2000',
   ],
   async start() {
     service.reset();

@@ -74,6 +74,8 @@ export async function sendPart(checks: NewChecks, { token, items }: RequestPart,
   const first = await createBackgroundCheckTask(request);
   // Safe to repeat, since the service recognizes the token.
   const response = isResponseLost(first) ? await createBackgroundCheckTask(request) : first;
+  // Another page may have found the started checks in the records. A company typed since then is another order.
+  const isAnnounced = !unansweredRequests.has(token);
   // A refusal of the second attempt says nothing about the first one, which the service may still carry out.
   if (response.error === undefined || (response === first && !isOutcomeUnknown(response)))
     unansweredRequests.forget(token);
@@ -82,6 +84,6 @@ export async function sendPart(checks: NewChecks, { token, items }: RequestPart,
   const created = response.data.items.map(({ company_name: name }) => name);
   const isComplete = created.length >= companies.length;
   const started = companies.filter(({ company_name: name }) => isComplete || created.includes(name));
-  if (isTyped(checks)) announceStarted([...namesOf(started), ...created]);
+  if (isTyped(checks) && !isAnnounced) announceStarted([...namesOf(started), ...created]);
   return { ...response, data: { task: response.data, started } };
 }

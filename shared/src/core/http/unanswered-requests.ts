@@ -52,6 +52,8 @@ const write = (all: readonly UnansweredRequest[]) =>
 export const unansweredRequests = {
   of: (scope: string): UnansweredRequest[] => read().filter((request) => request.scope === scope),
 
+  has: (token: string): boolean => read().some((request) => request.token === token),
+
   /**
    * Must be called before sending, at the press if another window may ask for the same items meanwhile. Items of earlier requests
    * keep their tokens, so that the service does nothing twice; the others form a new request, stored for `ms`.
