@@ -424,6 +424,7 @@ simulate('each question is stored once or still there, and the screen equals the
     'asks +2000 · asks (refused) +50 · takes another window +15000 · opens the last chat +300 · retries +50 · loads the page again +15000 · asks +50',
     'asks (lost) +300 · sets the clock +15000 · asks (late) +300 · is offline +15000 · asks +15000',
     'asks +50 · opens a new chat +2000 · opens the last chat +2000 · asks (refused) +50 · takes another window +15000 · opens the last chat +15000 · asks +50 · asks +50 · sleeps +300 · loads the page again +300 · asks +2000 · retries +300',
+    'asks +50 · asks +300 · takes another window +2000 · opens the last chat +50 · asks (offline) +15000 · loads the page again +15000 · retries +2000 · stops +2000 · asks +15000',
   ],
   reached: () => ({
     checks: storedChats()

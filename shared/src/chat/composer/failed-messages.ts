@@ -1,3 +1,4 @@
+import { textMerger } from '@/core/storage/merge-drafts';
 import { draftKey } from '@/navigation/drafts';
 import type { ChatMessage } from '@/conversation/types';
 import { textOrEmpty } from '@/platform/read-value';
@@ -7,7 +8,10 @@ import { NO_LINKED_ITEMS } from './linked-items';
 
 const getTrimmedText = ({ message }: ChatMessage): string => textOrEmpty(message).trim();
 
-/** Removes a sent message from the composer of its chat, unless the draft has changed. */
+/**
+ * Removes a sent message from the composer of its chat, unless the draft has changed. Another window's text that was added to it
+ * stays.
+ */
 function removeFromComposer(
   { navigation, attachments, linkedItems }: DraftStores,
   id: number,
@@ -18,6 +22,10 @@ function removeFromComposer(
   const uploaded = of(key).filter(({ uploadStatus }) => uploadStatus === 'success');
   const { quotes, references } = linkedItems.all().get(key) ?? NO_LINKED_ITEMS;
   const message = navigation.getState().drafts[key] ?? '';
+  const text = getTrimmedText(sent);
+  const isTextOnly = !sent.files?.length && !sent.quotes?.length;
+  if (isTextOnly && message.trim() !== text && textMerger.contains(message, text))
+    return navigation.getState().setChatInput(textMerger.replace(message, text, undefined) ?? '', { id });
   if (!hasSameInput(sent, { message, files: getDraftFiles({ attachments: uploaded, references }), quotes }))
     return;
   uploaded.forEach(releaseLocalCopy);
