@@ -78,6 +78,8 @@ export function OutreachWorkbenchShell() {
   ) =>
     confirmUnsaved(() => showTab(prospectTab(member, companyAgentId, more), { replace: Boolean(more.tab) }));
   const openRecords = (companyBasicId: number, recordId: number | null, companyAgentId: number) => {
+    // The company's panel would cover the mails.
+    panels.close();
     showGlobalToast(recordId ? '已定位到该封发信记录' : '已切换为查看该客户的发信记录', 'info');
     // The board may belong to another assistant than the one that wrote to the company.
     const recordsAgentId = agentId === null ? null : companyAgentId || agentId;

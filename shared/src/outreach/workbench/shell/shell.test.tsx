@@ -152,6 +152,14 @@ it('opens the detail panel for a link to a company that has left its pool', asyn
   ).toBeTruthy();
 });
 
+it("closes a company's panel to show its mails", async () => {
+  open('/outreach?agentId=21');
+  await user.click((await screen.findAllByText(/S\.L\.$/, undefined, { timeout: 20_000 }))[0]!);
+  await press(/^查看发信记录/);
+  expect(await screen.findByRole('region', { name: '发信记录' })).toBeTruthy();
+  await waitFor(() => expect(screen.queryByRole('tab', { name: '触达概览' })).toBeNull());
+});
+
 test("a second click on a company's mails applies the filter again", () => {
   startRouter('/outreach?agentId=21');
   const { result } = renderHook(() => useWorkbenchLocation(() => {}), { wrapper: ClientStores });
