@@ -64,7 +64,7 @@ const kbItem = (file: KbFile) => ({
   updatedAt: changedAt(file),
   source: 'kb',
   status: file.status,
-  location: file.domain || '上传资料',
+  location: file.domain || (file.path.startsWith('/deliverables/') ? '业务档案' : '上传资料'),
   isFavorite: file.is_favorite,
   kb: { path: file.path, kind: file.kind, domain: file.domain },
   capabilities: {
