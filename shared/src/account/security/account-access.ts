@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { toUserMessage } from '@/core/errors';
 import { getUserInfo, type ApiResult, type FailedResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { isResponseLost, resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { UserInfo } from '@/navigation/types';
@@ -15,21 +15,26 @@ export interface AccountAccess {
 export type AddressKind = 'email' | 'phone';
 
 /** Reads the current user record. Never affects the session, even on a 401. */
-export function readAccount({ auth }: Pick<AccountAccess, 'auth'>): Promise<ApiResult<UserInfo>> {
+function readAccount({ auth }: Pick<AccountAccess, 'auth'>): Promise<ApiResult<UserInfo>> {
   const { userId = '', accessToken } = auth.getState().authData ?? {};
   return getUserInfo<UserInfo>(userId, accessToken);
 }
 
-/** Whether a change was applied. If the response was lost, the user record decides. */
+/**
+ * Whether a change was applied. If the response was lost, the user record decides. `mayHaveSucceeded` can also select
+ * other errors.
+ */
 export async function isApplied(
   response: ApiResult,
   access: Pick<AccountAccess, 'auth'>,
   hasChange: (user: UserInfo) => boolean,
+  mayHaveSucceeded = isResponseLost,
 ): Promise<boolean> {
   const outcome = await resolveOutcome(
     response,
     () => readAccount(access),
     (user) => hasChange(user) || undefined,
+    mayHaveSucceeded,
   );
   return outcome.error === undefined;
 }

@@ -1,13 +1,19 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { deleteAccount, sendCustomOtp } from '@/core/auth';
+import { deleteAccount, readSessionEnd, sendCustomOtp, type AuthData } from '@/core/auth';
 import { assignPagesToUser } from '@/core/auth/embedded-pages';
 import type { ApiResult } from '@/core/http';
-import { isPermanentRefusal, isResponseLost, readWithRetries } from '@/core/http/lost-response';
+import {
+  awaitResult,
+  GATEWAY_TIMEOUT,
+  isPermanentRefusal,
+  isResponseLost,
+  LATE_MS,
+} from '@/core/http/lost-response';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import type { UserInfo } from '@/navigation/types';
-import { readAccount, showFailure, type AccountAccess, type AddressKind } from './account-access';
+import { showFailure, type AccountAccess, type AddressKind } from './account-access';
 import { clearDevice } from './clear-device';
 import { createCodeRequest, NO_WAIT } from './code-request';
 
@@ -57,22 +63,25 @@ function deletionError(user: UserInfo | null, codes: Codes): string | undefined 
 }
 
 /**
- * Deletes the account. If the response is lost, tries again as soon as the account can be read: it may then be gone
- * already.
+ * Deletes the account. If the response is lost, tries again as soon as the service responds: the account may then be
+ * gone already.
  */
 async function deleteWithRetry(
-  auth: AccountAccess['auth'],
+  session: AuthData,
   request: Parameters<typeof deleteAccount>[0],
 ): Promise<ApiResult> {
-  const isUnknown = async () =>
-    [401, 404].includes((await readWithRetries(() => readAccount({ auth }))).status);
   const first = await deleteAccount(request);
   const wasLost = isResponseLost(first);
   if (!wasLost && first.status !== 404) return first;
-  // Each refusal alone can have other causes, such as a lost session or a used code.
-  const mayBeGone = await isUnknown();
+  const waitMs = first.status === GATEWAY_TIMEOUT ? LATE_MS : 0;
+  const hasEnded = await awaitResult(
+    () => readSessionEnd(session),
+    (isEnded) => isEnded || undefined,
+    waitMs,
+  );
   const response = wasLost ? await deleteAccount(request) : first;
-  return mayBeGone && isPermanentRefusal(response.status) ? { data: undefined, status: 200 } : response;
+  // Each refusal alone can have other causes, such as a lost session or a used code.
+  return hasEnded && isPermanentRefusal(response.status) ? { data: undefined, status: 200 } : response;
 }
 
 interface DeletionAccess extends AccountAccess {
@@ -117,12 +126,13 @@ export function createDeletionStore({ auth, navigationStore, chat, signOut }: De
       },
 
       async confirm() {
-        const user_id = auth.getState().authData?.userId;
-        if (!user_id) return showError('用户信息异常');
+        const { authData } = auth.getState();
+        if (!authData) return showError('用户信息异常');
+        const user_id = authData.userId;
         if (get().isDeleting) return;
         set({ isDeleting: true });
         const [email, phone] = [completeCode(get().codes.email), completeCode(get().codes.phone)];
-        const response = await deleteWithRetry(auth, {
+        const response = await deleteWithRetry(authData, {
           user_id,
           type: email && phone ? 'both' : email ? 'email' : 'phone',
           ...(email ? { email_otp: email } : {}),

@@ -100,6 +100,9 @@ it.each([
 it('does not confirm the phone if an e-mail address must be bound first', async () => {
   await press(/邮箱地址/);
   await type('验证码', '123456');
+  // The browser has repeated the request, whose code was used by then.
+  const refusal = { status: 400, error: '验证码错误或已过期' };
+  service.faults.add({ path: '/user-info/:id/unbind-email', afterwards: true, ...refusal, times: 1 });
   await press('确认解绑');
   await screen.findByText('未绑定');
   await press(/手机号码/);

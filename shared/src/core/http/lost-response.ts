@@ -24,6 +24,13 @@ export const isResponseLost = (response: Outcome): boolean =>
   isServerFailure(response) ||
   (response.error !== undefined && response.status < 300 && response.errorCode === undefined);
 
+/**
+ * Whether a change that needs a one-time code may have been made although the service returned an error. Includes
+ * refusals: browsers repeat a request whose connection breaks, and the repetition is refused if the first attempt has
+ * succeeded, as its code is used up.
+ */
+export const mayHaveUsedCode = ({ error, status }: Outcome): boolean => error !== undefined && status !== 401;
+
 /** Whether another attempt would be refused too. A missing session, timeouts and overload are temporary. */
 export const isPermanentRefusal = (status: number): boolean =>
   status >= 400 && status < 500 && ![401, 408, 425, 429].includes(status);

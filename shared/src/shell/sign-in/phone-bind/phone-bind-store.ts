@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import {
   bindAccount,
   convertSessionToAuthData,
+  readSessionEnd,
   sendBindOtp,
   wechatBindAccount,
   wechatBindLookup,
@@ -11,7 +12,7 @@ import {
   type WechatBindAccount,
 } from '@/core/auth';
 import { getUserInfo, type ApiResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { mayHaveUsedCode, resolveOutcome } from '@/core/http/lost-response';
 import { transferDrafts } from '@/core/storage/transfer-drafts';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { cleanPhoneText } from '@/design/values/phone-text';
@@ -63,20 +64,6 @@ function transferDraftsAtSignIn(auth: StoreApi<AuthContextValue>, from: string, 
     transferDrafts(from, to).catch(() => undefined);
   });
 }
-
-/** Reads whether the session has ended, as it does when its account is merged into another. */
-async function readSessionEnd({ userId, accessToken }: AuthData): Promise<ApiResult<boolean>> {
-  const response = await getUserInfo(userId, accessToken);
-  const hasEnded = [401, 403, 404].includes(response.status);
-  return hasEnded || response.error === undefined ? { data: hasEnded, status: 200 } : response;
-}
-
-/**
- * Includes refusals: browsers repeat a request whose connection breaks, and the repetition is refused if the first attempt
- * has succeeded, as its code is used up.
- */
-const mayHaveSucceeded = ({ error, status }: { error?: string | undefined; status: number }): boolean =>
-  error !== undefined && status !== 401;
 
 interface PhoneBindCallbacks {
   onBound: () => void;
@@ -190,7 +177,7 @@ export function createPhoneBindStore(
             response,
             () => readSessionEnd(authData),
             (isEnded) => isEnded || undefined,
-            mayHaveSucceeded,
+            mayHaveUsedCode,
           );
           hasEnded = outcome !== response;
           return response;
@@ -233,7 +220,7 @@ export function createPhoneBindStore(
             response,
             () => getUserInfo(authData.userId, authData.accessToken),
             (user) => cleanPhoneText(user.phone ?? '') === phone || undefined,
-            mayHaveSucceeded,
+            mayHaveUsedCode,
           ),
         );
         if (!(await runRequest('isSubmitting', request, '绑定手机号失败'))) return;
