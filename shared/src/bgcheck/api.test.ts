@@ -1,12 +1,18 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { testService } from '../../../service/testing';
 import {
+  cancelBackgroundCheckTask,
+  cancelBackgroundCheckTaskItem,
+  createBackgroundCheckTask,
+  createCheckToken,
   getBackgroundCheckQueue,
   getBackgroundCheckTask,
   getBackgroundCheckUpload,
   listBackgroundCheckCompanies,
   listBackgroundCheckUploads,
+  retryBackgroundCheckTask,
 } from './api';
+import type { BackgroundCheckTask, NewBackgroundCheckTask } from './types';
 
 const service = testService({ as: 'complete' });
 
@@ -55,4 +61,39 @@ test('reads cards without a company name and tables without a row count', async 
   expect(await getBackgroundCheckUpload('u')).toMatchObject({
     data: { stats: { total: 1 }, warnings: [], submitted_row_nos: [1] },
   });
+});
+
+const start = async (task: Pick<NewBackgroundCheckTask, 'source' | 'companies' | 'card_files'>) => {
+  const { data } = await createBackgroundCheckTask({
+    ...task,
+    client_token: createCheckToken(),
+    confirmed: true,
+  });
+  return (data as BackgroundCheckTask).task.id;
+};
+
+test('a cancellation and a retry succeed although the response is lost, but not if the service is unreachable', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const company = {
+    source: 'info',
+    companies: [{ company_name: 'Alpha GmbH' }],
+  } satisfies Partial<NewBackgroundCheckTask>;
+  // The first one is checked, the second one waits.
+  await start(company);
+  const queued = await start(company);
+  const cards = await start({
+    source: 'card',
+    card_files: [{ key: 'chat-image/card.png', mime_type: 'image/png' }],
+  });
+  for (const change of [
+    () => cancelBackgroundCheckTaskItem(queued, 0),
+    () => retryBackgroundCheckTask(queued),
+    () => cancelBackgroundCheckTask(cards),
+  ]) {
+    const post = { path: '/background-check/tasks/*', method: 'POST', times: 1, offline: true };
+    service.faults.add(post);
+    expect((await change()).error).toBeTruthy();
+    service.faults.add({ ...post, afterwards: true });
+    expect(await change()).toMatchObject({ status: 200 });
+  }
 });

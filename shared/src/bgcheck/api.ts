@@ -4,6 +4,7 @@ import { readBefore } from '@/core/http/read-before';
 import { randomBase36 } from '@/core/random-id';
 import { FILE_TIMEOUT_MS } from '@/core/timeouts';
 import { readQueue, readRecords, readUpload, readTask, readUploadSummaries } from './read-records';
+import { isRepeatable } from './rules/active';
 import type {
   BackgroundCheckCompanyInput,
   BackgroundCheckQueue,
@@ -59,6 +60,19 @@ export const createCheckToken = (): string => `bg-${Date.now()}-${randomBase36(8
 export const createBackgroundCheckTask = (task: NewBackgroundCheckTask) =>
   postTask('', '创建背调任务失败', task);
 
+/** Changes a task. After a lost response it looks up whether the change was made. */
+const changeTask = async (
+  id: number,
+  change: string,
+  fallback: string,
+  isMade: (task: BackgroundCheckTask) => boolean,
+) =>
+  resolveOutcome(
+    await postTask(`/${id}${change}`, fallback),
+    () => getBackgroundCheckTask(id),
+    (current) => (isMade(current) ? current : undefined),
+  );
+
 const UNCONFIRMED: readonly string[] = ['recognizing', 'awaiting_confirm'];
 
 /** Starts the checks of companies read from cards. After a lost response it looks up whether they have started. */
@@ -78,13 +92,18 @@ export async function cancelBackgroundCheckTask(id: number): Promise<ApiResult<B
   if (current.error !== undefined) return current;
   return !UNCONFIRMED.includes(current.data.task.status)
     ? current
-    : postTask(`/${id}/cancel`, '中断任务失败');
+    : changeTask(id, '/cancel', '中断任务失败', ({ task }) => task.status === 'canceled');
 }
 
 export const cancelBackgroundCheckTaskItem = (id: number, seq: number) =>
-  postTask(`/${id}/items/${seq}/cancel`, '取消失败');
+  changeTask(id, `/items/${seq}/cancel`, '取消失败', ({ items }) =>
+    items.some((item) => item.seq === seq && item.status === 'canceled'),
+  );
 
-export const retryBackgroundCheckTask = (id: number) => postTask(`/${id}/retry`, '重试失败');
+export const retryBackgroundCheckTask = (id: number) =>
+  changeTask(id, '/retry', '重试失败', ({ items }) =>
+    items.every(({ status }) => status !== undefined && !isRepeatable(status)),
+  );
 
 export const getBackgroundCheckTask = async (id: number) =>
   payloadOf(await apiCall<Envelope<BackgroundCheckTask>>(`${TASK_BASE}/${id}`), '背调任务加载失败', readTask);

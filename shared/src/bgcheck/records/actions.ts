@@ -1,4 +1,4 @@
-import { isBeforeQueue } from '../rules/active';
+import { isBeforeQueue, isRepeatable } from '../rules/active';
 import { CARD_RECOGNITION_PLACEHOLDER_NAME, type BackgroundCheckRecord } from '../types';
 
 export type RecordAction =
@@ -36,7 +36,6 @@ const hasTask = ({ origin, task_id }: BackgroundCheckRecord): boolean =>
 const canCancelCompanyRecord = (record: BackgroundCheckRecord): boolean =>
   hasTask(record) && typeof record.seq === 'number' && record.status === 'pending';
 
-export const isRepeatable = (status: string): boolean => ['failed', 'canceled', 'skipped'].includes(status);
 const canRetryCompanyRecord = (record: BackgroundCheckRecord): boolean =>
   hasTask(record) && record.company_name !== CARD_RECOGNITION_PLACEHOLDER_NAME && isRepeatable(record.status);
 

@@ -10,8 +10,9 @@ import {
   getBackgroundCheckTask,
   retryBackgroundCheckTask,
 } from '../api';
+import { isRepeatable } from '../rules/active';
 import type { BackgroundCheckRecord } from '../types';
-import { companyRecordPrimaryAction, isRepeatable } from './actions';
+import { companyRecordPrimaryAction } from './actions';
 import { CHECKED_SINCE, isCheckedSince } from './checked-since';
 
 /** The key of a busy row. Cancelling an unconfirmed card task affects all of its rows, so they share a key. */

@@ -11,3 +11,6 @@ export const isBeforeQueue = ({ task_status }: Pick<BackgroundCheckRecord, 'task
 /** Whether it progresses without the user. Companies read from cards wait for a confirmation first. */
 export const isInProgress = (record: Pick<BackgroundCheckRecord, 'status' | 'task_status'>): boolean =>
   isActiveRecord(record) && record.task_status !== 'awaiting_confirm';
+
+/** Whether a check with this status has ended without a report and can be repeated. */
+export const isRepeatable = (status: string): boolean => ['failed', 'canceled', 'skipped'].includes(status);
