@@ -48,6 +48,18 @@ function Page({ onClose }: { onClose: () => void }) {
   );
 }
 
+const LinkedPage = ({ visible }: { visible: boolean }) => (
+  <main tabIndex={-1}>
+    <GeneralModal visible={visible} title="配置" onClose={() => {}} formContent={<input />} />
+    <button type="button">跳转</button>
+  </main>
+);
+it('a closed dialog that a link had opened leaves the focus to the page, not to its last control', () => {
+  const { rerender } = render(<LinkedPage visible />);
+  rerender(<LinkedPage visible={false} />);
+  expect(document.activeElement?.localName).toBe('main');
+});
+
 it('traps the focus in the dialog, closes only the topmost overlay on Escape, and restores the focus', async () => {
   const user = userEvent.setup();
   const onClose = vi.fn<() => void>();

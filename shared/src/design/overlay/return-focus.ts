@@ -42,7 +42,8 @@ export function useReturnFocus(box: RefObject<HTMLElement | null>, open: boolean
       if (active && active !== document.body && !element?.contains(active)) return;
       // The trigger may be disabled as a result of the action.
       const target = targets.find((candidate) => candidate.isConnected && canFocus(candidate));
-      const next = target ?? findNeighbour(position);
+      // Nothing had the focus if a link opened this. Then the page gets it, not its last control.
+      const next = target ?? findNeighbour(position) ?? document.querySelector<HTMLElement>('main[tabindex]');
       if (next) moveFocus(next);
     };
   }, [box, open, targets, position]);

@@ -40,11 +40,11 @@ export function TemplatePanel({ step, hasError, readOnly, onChange }: StepPanelP
         onChangeText={(text) => write({ subject: text })}
       />
       <RichTextEditor
+        frameless
         minHeight={220}
         value={body}
         placeholder={TEMPLATE_BODY_PLACEHOLDER}
         editorLabel="邮件正文"
-        hasError={hasError}
         readOnly={readOnly}
         onChange={(html) => write({ body: html })}
       />
