@@ -630,6 +630,7 @@ simulate('only mails that the user has seen and approved go out, and no typed wo
     'opens N1 +300 · approves N2 +15000 · reads fail +300 · types N1 +15000 · reads fail +2000 · shows only pending +50 · elsewhere approved N1 +300',
     'wants at once N1 +300 · approves N2 +300 · elsewhere approved N1 +300 · approves all of North (offline) +50',
     'sends all of South +300 · confirms +50 · approves all of North +15000 · North replies +15000 · confirms +300',
+    'shows only pending +300 · opens N2 +2000 · reads fail +2000 · types N2 +300 · cancels N2 +50 · confirms +2000 · types N2 +50 · presses the notice +300',
   ],
   stop() {
     page.unmount();

@@ -1,5 +1,6 @@
 import type { ApiResult } from '@/core/http';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { isSame } from '@/platform/rebase';
 import { cancelPlanApprovalStep } from '../../approval/cancel';
 import { sendPlanApprovalCardNow, sendPlanApprovalStepNow } from '../../approval/send';
 import {
@@ -10,6 +11,7 @@ import {
 } from '../../calls/members';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
+import { draftKeyOf } from '../drafts/step-drafts';
 import { memberSelectionKey } from '../model/member-key';
 import { approveCard, approveStep, markDecided } from './approve-actions';
 import { busyKey } from './busy-key';
@@ -17,18 +19,27 @@ import { runAction } from './run-action';
 import { withoutKeys } from './selection';
 import type { Board } from './state';
 
+const draftOf = ({ getProps }: Board, card: OutreachPlanCard, stepKey: string) =>
+  getProps().readDrafts?.().plans[draftKeyOf(card)]?.[stepKey];
+
 /** Actions on one company. Each resolves to whether it succeeded. */
 export const createMemberActions = (board: Board) => ({
   approveCard: approveCard(board),
   approveStep: approveStep(board),
-  cancelStep: (card: OutreachPlanCard, stepKey: string) =>
-    runAction(board, {
+  cancelStep(card: OutreachPlanCard, stepKey: string) {
+    const given = draftOf(board, card, stepKey);
+    return runAction(board, {
       key: busyKey.cancelStep(card, stepKey),
       call: () => cancelPlanApprovalStep(card, stepKey),
       successText: '已取消该步骤',
-      onDone: markDecided(card, [{ step_key: stepKey }]),
+      onDone(openBoard) {
+        // The user has given up the edits at his press. Those typed before a later retry are reported as lost.
+        if (isSame(draftOf(openBoard, card, stepKey), given))
+          markDecided(card, [{ step_key: stepKey }])(openBoard);
+      },
       fallback: '取消失败',
-    }),
+    });
+  },
   sendStep: (card: OutreachPlanCard, stepKey: string) =>
     runAction(board, {
       key: busyKey.sendStep(card, stepKey),
