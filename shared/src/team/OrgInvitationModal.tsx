@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { ApiResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { isLostOrRefused, resolveOutcome } from '@/core/http/lost-response';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone, useToast } from '@/design/theme';
 import { getUser } from '@/navigation/api';
@@ -19,7 +19,7 @@ const readStatus = async (response: ApiResult<Status>, userId: string): Promise<
     response,
     () => getUser(userId),
     ({ org_status: status = null }) => (status === 'pending' ? undefined : status),
-    ({ error }) => error !== undefined,
+    isLostOrRefused,
   );
   return outcome.error === undefined ? outcome.data : 'pending';
 };

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
-import { resolveOutcome } from '@/core/http/lost-response';
+import { isLostOrRefused, resolveOutcome } from '@/core/http/lost-response';
 import { createStoreReading } from '@/core/reading/store-reading';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import {
@@ -33,10 +33,7 @@ const isSuperAdmin: MemberRequest<boolean> = async (id, userId) => {
   return member.error === undefined ? { ...member, data: member.data.user_role === 'super_admin' } : member;
 };
 
-/**
- * After any error, checks whether the change was made: by this request, whose response was lost, or by an earlier one,
- * so that this one was rejected.
- */
+/** After an error, checks whether the change was made all the same. */
 const withAppliedCheck =
   (change: MemberRequest<unknown>, isApplied: MemberRequest<boolean>): MemberRequest<unknown> =>
   async (id, userId) =>
@@ -44,7 +41,7 @@ const withAppliedCheck =
       await change(id, userId),
       () => isApplied(id, userId),
       (isDone) => isDone || undefined,
-      ({ error }) => error !== undefined,
+      isLostOrRefused,
     );
 const remove = withAppliedCheck(removeOrganizationUser, isRemoved);
 const transferAdmin = withAppliedCheck(transferSuperAdmin, isSuperAdmin);

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { toUserMessage } from '@/core/errors';
 import { getUserInfo, type ApiResult, type FailedResult } from '@/core/http';
-import { isResponseLost, resolveOutcome } from '@/core/http/lost-response';
+import { isLostOrRefused, resolveOutcome } from '@/core/http/lost-response';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { UserInfo } from '@/navigation/types';
@@ -20,21 +20,17 @@ function readAccount({ auth }: Pick<AccountAccess, 'auth'>): Promise<ApiResult<U
   return getUserInfo<UserInfo>(userId, accessToken);
 }
 
-/**
- * Whether a change was applied. If the response was lost, the user record decides. `mayHaveSucceeded` can also select
- * other errors.
- */
+/** Whether a change was applied. After an error, the user record decides. */
 export async function isApplied(
   response: ApiResult,
   access: Pick<AccountAccess, 'auth'>,
   hasChange: (user: UserInfo) => boolean,
-  mayHaveSucceeded = isResponseLost,
 ): Promise<boolean> {
   const outcome = await resolveOutcome(
     response,
     () => readAccount(access),
     (user) => hasChange(user) || undefined,
-    mayHaveSucceeded,
+    isLostOrRefused,
   );
   return outcome.error === undefined;
 }

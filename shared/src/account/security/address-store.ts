@@ -1,7 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import { bindAccount, sendBindOtp, sendCustomOtp, verifyCustomOtp } from '@/core/auth';
 import { unbindEmail } from '@/core/http';
-import { mayHaveUsedCode } from '@/core/http/lost-response';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import { cleanPhoneText } from '@/design/values/phone-text';
@@ -75,7 +74,6 @@ export function createAddressStore(access: AccountAccess, allowsSingleAddress = 
         response,
         access,
         (updatedUser) => normalize(updatedUser[kind] ?? '') === normalize(address),
-        mayHaveUsedCode,
       );
       if (!isBound) showFailure(response, '绑定账号失败');
       return isBound;
@@ -87,12 +85,7 @@ export function createAddressStore(access: AccountAccess, allowsSingleAddress = 
         return false;
       }
       const response = await unbindEmail(user_id, { email, otp: get().code });
-      const isUnbound = await isApplied(
-        response,
-        access,
-        (updatedUser) => !updatedUser.email,
-        mayHaveUsedCode,
-      );
+      const isUnbound = await isApplied(response, access, (updatedUser) => !updatedUser.email);
       if (isUnbound)
         showGlobalToast(response.error === undefined ? response.data.message : '邮箱解绑成功', 'success');
       else showFailure(response, '解绑失败');

@@ -1,15 +1,9 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { deleteAccount, readSessionEnd, sendCustomOtp, type AuthData } from '@/core/auth';
+import { deleteAccount, hasEndedDespiteError, sendCustomOtp, type AuthData } from '@/core/auth';
 import { assignPagesToUser } from '@/core/auth/embedded-pages';
 import type { ApiResult } from '@/core/http';
-import {
-  awaitResult,
-  GATEWAY_TIMEOUT,
-  isPermanentRefusal,
-  isResponseLost,
-  LATE_MS,
-} from '@/core/http/lost-response';
+import { isPermanentRefusal, isResponseLost } from '@/core/http/lost-response';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import type { UserInfo } from '@/navigation/types';
@@ -71,15 +65,8 @@ async function deleteWithRetry(
   request: Parameters<typeof deleteAccount>[0],
 ): Promise<ApiResult> {
   const first = await deleteAccount(request);
-  const wasLost = isResponseLost(first);
-  if (!wasLost && first.status !== 404) return first;
-  const waitMs = first.status === GATEWAY_TIMEOUT ? LATE_MS : 0;
-  const hasEnded = await awaitResult(
-    () => readSessionEnd(session),
-    (isEnded) => isEnded || undefined,
-    waitMs,
-  );
-  const response = wasLost ? await deleteAccount(request) : first;
+  const hasEnded = await hasEndedDespiteError(session, first);
+  const response = isResponseLost(first) ? await deleteAccount(request) : first;
   // Each refusal alone can have other causes, such as a lost session or a used code.
   return hasEnded && isPermanentRefusal(response.status) ? { data: undefined, status: 200 } : response;
 }

@@ -6,7 +6,7 @@ export { defineAccountStore, type AccountStore } from './account-store';
 export { refreshAuthDataIfExpiring } from './backend-session';
 export * from './binding-api';
 export { convertSessionToAuthData, type LoginSession } from './login-session';
-export { readSessionEnd } from './session-end';
+export { hasEndedDespiteError } from './session-end';
 export * from './sign-in-api';
 export { recordWebsiteAccount } from './site-journey';
 export * from './wechat-address';

@@ -1,7 +1,7 @@
 import { toUserMessage } from '../errors/to-user-message';
 import { getUserInfo, type UserInfo } from '../http/account-calls';
 import { withFallbackError } from '../http/api-result';
-import { mayHaveUsedCode, resolveOutcome } from '../http/lost-response';
+import { isLostOrRefused, resolveOutcome } from '../http/lost-response';
 import type { AuthData } from '../session/auth-data';
 import { bindWechatWebByCode } from './binding-api';
 import { buildWechatWebLoginUrl, getWechatLoginRedirectUrl } from './wechat-address';
@@ -48,7 +48,7 @@ export async function runWechatWebAccountBind(
       await bindWechatWebByCode({ code: outcome.code }, session),
       () => getUserInfo(session.userId, session.accessToken),
       (user) => (user['wechat_unionid'] ? { message: '绑定成功' } : undefined),
-      mayHaveUsedCode,
+      isLostOrRefused,
     );
     if (bound.error !== undefined) {
       console.error('[wechat-account-bind] Bind API failed:', bound.error);

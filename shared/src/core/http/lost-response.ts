@@ -25,11 +25,11 @@ export const isResponseLost = (response: Outcome): boolean =>
   (response.error !== undefined && response.status < 300 && response.errorCode === undefined);
 
 /**
- * Whether a change that needs a one-time code may have been made although the service returned an error. Includes
+ * Whether a change that can be made only once may have been made although the service returned an error. Includes
  * refusals: browsers repeat a request whose connection breaks, and the repetition is refused if the first attempt has
- * succeeded, as its code is used up.
+ * succeeded.
  */
-export const mayHaveUsedCode = ({ error, status }: Outcome): boolean => error !== undefined && status !== 401;
+export const isLostOrRefused = ({ error, status }: Outcome): boolean => error !== undefined && status !== 401;
 
 /** Whether another attempt would be refused too. A missing session, timeouts and overload are temporary. */
 export const isPermanentRefusal = (status: number): boolean =>
@@ -80,7 +80,7 @@ export async function awaitResult<Data, State>(
  * Determines the outcome of a change. If the response was lost, reads the current state and lets `find` look
  * for the change: sending it again could create a duplicate, be rejected as taken or cost points twice. After a 504, when the
  * service may still be at work, it keeps looking for half a minute.
- * `mayHaveSucceeded` can also select errors that may mean that an earlier attempt succeeded.
+ * `mayHaveSucceeded` can also select refusals, such as `isLostOrRefused` does.
  */
 export async function resolveOutcome<Data, State>(
   response: ApiResult<Data>,

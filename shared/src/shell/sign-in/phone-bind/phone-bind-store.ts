@@ -2,7 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import {
   bindAccount,
   convertSessionToAuthData,
-  readSessionEnd,
+  hasEndedDespiteError,
   sendBindOtp,
   wechatBindAccount,
   wechatBindLookup,
@@ -12,7 +12,7 @@ import {
   type WechatBindAccount,
 } from '@/core/auth';
 import { getUserInfo, type ApiResult } from '@/core/http';
-import { mayHaveUsedCode, resolveOutcome } from '@/core/http/lost-response';
+import { isLostOrRefused, resolveOutcome } from '@/core/http/lost-response';
 import { transferDrafts } from '@/core/storage/transfer-drafts';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { cleanPhoneText } from '@/design/values/phone-text';
@@ -173,13 +173,7 @@ export function createPhoneBindStore(
         let hasEnded = false;
         // Checked as a part of the request, during which the form is disabled.
         const request = wechatBindAccount({ user_id, otp }, authData).then(async (response) => {
-          const outcome = await resolveOutcome<unknown, boolean>(
-            response,
-            () => readSessionEnd(authData),
-            (isEnded) => isEnded || undefined,
-            mayHaveUsedCode,
-          );
-          hasEnded = outcome !== response;
+          hasEnded = await hasEndedDespiteError(authData, response);
           return response;
         });
         const result = await runRequest('isSubmitting', request, '绑定失败');
@@ -220,7 +214,7 @@ export function createPhoneBindStore(
             response,
             () => getUserInfo(authData.userId, authData.accessToken),
             (user) => cleanPhoneText(user.phone ?? '') === phone || undefined,
-            mayHaveUsedCode,
+            isLostOrRefused,
           ),
         );
         if (!(await runRequest('isSubmitting', request, '绑定手机号失败'))) return;
