@@ -50,7 +50,6 @@ interface Batch {
   items: Item[];
 }
 
-/** Time per company. */
 const TIME_PER_COMPANY = SECOND;
 const batches = defineData('outreach-batches', (): Batch[] => []);
 

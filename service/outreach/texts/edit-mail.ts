@@ -1,16 +1,8 @@
-import {
-  beginningOf,
-  isDescription,
-  positionOf,
-  quotedIn,
-  replacementIn,
-  replaceWords,
-} from '../../edit-requests/read-request';
-import { escapeHtml } from '../../core/responses';
+import { beginningOf, positionOf, quotedIn } from '../../edit-requests/read-request';
 import type { Trade } from '../../trade/example';
 import { isLatin } from '../../trade/goods';
-import { amountInEnglish } from '../../trade/sentences';
 import { FACTS, type Fact } from './facts';
+import { edited, refuse, withBody, type MailDraft, type MailEdit } from './mail-edit';
 import {
   keepSentences,
   paragraphOf,
@@ -20,33 +12,13 @@ import {
   type Paragraph,
 } from './mail-paragraphs';
 import { CLOSING_THANKS, OPENING_WISH } from './other-sentences';
+import { replaceInMail } from './replace-in-mail';
 import { fill } from './sentence';
 
-export interface MailDraft {
-  subject: string;
-  /** HTML. */
-  full_text: string;
-}
-/** What became of one part of a request: the changed mail, or why it stays as it is. */
-export interface MailEdit {
-  mail?: MailDraft;
-  /** For the user, in Chinese. */
-  notes: string[];
-}
 interface Context {
   trade: Trade;
   translate: (text: string) => string;
 }
-
-const refuse = (...notes: string[]): MailEdit => ({ notes });
-const withBody = (mail: MailDraft, change: (body: Paragraph[]) => Paragraph[]): MailDraft => {
-  const parts = readMail(mail.full_text);
-  return { ...mail, full_text: writeMail({ ...parts, body: change(parts.body) }) };
-};
-const edited = (before: MailDraft, after: MailDraft, done: string, unchanged: string): MailEdit =>
-  after.full_text === before.full_text && after.subject === before.subject
-    ? refuse(unchanged)
-    : { mail: after, notes: [done] };
 
 /** Keeps the beginning and the last question; in a mail of two paragraphs, one sentence of each. */
 function shorten(mail: MailDraft): MailEdit {
@@ -156,79 +128,6 @@ function deletePart(mail: MailDraft, clause: string, facts: readonly Fact[], con
   return { mail: after, notes: [`删掉${beginningOf(removed)}`] };
 }
 
-/** Changes the text of paragraphs, and leaves their formatting. */
-const replaceInHtml = (html: string, from: string, to: string): string =>
-  html.replaceAll(/(?<=^|>)[^<]+/g, (text) => replaceWords(text, escapeHtml(from), escapeHtml(to)).text);
-
-/** "42" for "6 周", "20,000" for "2 万". */
-const figureIn = (words: string): string | undefined => {
-  const [, figures, unit = ''] = /(\d[\d,.–-]*)\s*(千|万|周|星期|个月)?/.exec(words) ?? [];
-  const factor = { 千: 1000, 万: 10_000, 周: 7, 星期: 7, 个月: 30 }[unit];
-  if (!factor) return figures;
-  return figures?.replaceAll(/[\d,.]+/g, (figure) =>
-    (Number(figure.replaceAll(',', '')) * factor).toLocaleString('en-US'),
-  );
-};
-
-/** The figure of a fact in the mail: "30" in "Mass production takes 30 days". An amount also takes the new unit. */
-function changeFigure(mail: MailDraft, fact: Fact, to: string): MailEdit {
-  const hasUnit = fact.sentence[0].includes('{amount}') && /[^\d\s千万亿]$/.test(to);
-  const figure = hasUnit ? amountInEnglish(to) : figureIn(to);
-  const [start = '', end = ''] = fact.sentence[0].replace(/\.$/, '').split(/\{\w+\}/);
-  const slot = hasUnit ? String.raw`[\d,.]+ [^\s.<]+|one \d+-foot container` : String.raw`\d[\d,.–-]*`;
-  const pattern = new RegExp(`(${start})(${slot})(?=.*${end.split(' ').at(-1) ?? ''})`, 'i');
-  const old = figure && pattern.exec(mail.full_text)?.[2];
-  if (!figure || !old) return refuse(`邮件里没有找到${fact.name}的数字，没有改`);
-  const full_text = mail.full_text.replace(pattern, (_, before: string) => `${before}${figure}`);
-  return edited(
-    mail,
-    { ...mail, full_text },
-    `${fact.name}从 ${old} 改成 ${figure}`,
-    `${fact.name}本来就是 ${old}`,
-  );
-}
-
-function replace(mail: MailDraft, clause: string): MailEdit | undefined {
-  const replacement = replacementIn(clause);
-  if (!replacement) return undefined;
-  const { from, to, isLiteral } = replacement;
-  const fact = FACTS.find(({ words }) => words.test(from));
-  if (fact && /\d/.test(to) && !/\d/.test(from)) return changeFigure(mail, fact, to);
-  // Amounts are written in English.
-  const figures = [from, to].map((words) => /^(\d[\d,.–-]*)\s*\p{sc=Han}*$/u.exec(words)?.[1]);
-  const [old = from, next = to] = figures[0] && figures[1] ? figures : [];
-  if (!isLiteral && (isDescription(to) || !isLatin(next))) return undefined;
-  const done = (what: string) => `${what}改成“${next}”`;
-  if (/主题|标题/.test(from))
-    return edited(mail, { ...mail, subject: next }, done('主题'), '主题本来就是这样');
-  const parts = readMail(mail.full_text);
-  const position = positionOf(from, '自然段|段');
-  if (position !== undefined) {
-    const paragraph = parts.body.at(position);
-    if (!paragraph) return refuse(`正文只有 ${parts.body.length} 段，没有改`);
-    const body = parts.body.with(position, paragraphOf(next));
-    return {
-      mail: { ...mail, full_text: writeMail({ ...parts, body }) },
-      notes: [done(beginningOf(paragraph.text))],
-    };
-  }
-  if (/称呼/.test(from)) {
-    const word = /^\w+/.exec(parts.greeting[0]?.text ?? '')?.[0] ?? 'Hi';
-    const greeting = [paragraphOf(/^(?:Hi|Hello|Dear)\b/.test(next) ? next : `${word} ${next},`)];
-    return { mail: { ...mail, full_text: writeMail({ ...parts, greeting }) }, notes: [done('称呼')] };
-  }
-  if (/署名|落款|签名/.test(from)) {
-    const [closing = 'Best regards,'] = parts.signature[0]?.text.split('\n') ?? [];
-    const signature = [paragraphOf(`${closing}\n${next}`)];
-    return { mail: { ...mail, full_text: writeMail({ ...parts, signature }) }, notes: [done('署名')] };
-  }
-  const after = {
-    subject: replaceWords(mail.subject, old, next).text,
-    full_text: replaceInHtml(mail.full_text, old, next),
-  };
-  return edited(mail, after, done(`“${old}”`), `邮件里没有找到“${old}”，没有改`);
-}
-
 /** Adds a sentence that the user has written. */
 function addSentence(mail: MailDraft, clause: string): MailEdit | undefined {
   const [, words = ''] = /(?:加|补|写)[^：:]{0,8}[：:]\s*(.+)$/s.exec(clause) ?? [];
@@ -242,7 +141,7 @@ function addSentence(mail: MailDraft, clause: string): MailEdit | undefined {
 /** Carries out one part of a request; undefined when it is none of those that the service knows. */
 export function editMail(mail: MailDraft, clause: string, context: Context): MailEdit | undefined {
   const facts = FACTS.filter(({ words }) => words.test(clause));
-  const replaced = replace(mail, clause);
+  const replaced = replaceInMail(mail, clause);
   if (replaced) return replaced;
   if (/删|去掉|拿掉|不要提|不提|别提/.test(clause)) return deletePart(mail, clause, facts, context);
   if (/短|精简|简洁|压缩|字少/.test(clause)) return shorten(mail);

@@ -100,31 +100,33 @@ const SENTENCES = [
 const isName = (text: string) =>
   text.length < 60 && !/[.?!:]$/.test(text) && text.split(/\s+/).every((word) => /^[^a-z]/.test(word));
 
-function translateLine(line: string, names: Names): string {
-  const [start = '', prefix = ''] = /^\s*((?:(?:Re|Fwd?):\s*)+|[-•*>]\s+|\d+\.\s+)?/i.exec(line) ?? [];
-  const translated = [/^re:/i.test(prefix) ? '回复：' : start];
-  let rest = line.slice(start.length).trim();
-  while (rest) {
-    const found = SENTENCES.flatMap(({ pattern, chinese }) => {
-      const match = pattern.exec(rest);
-      return match ? [{ match, chinese }] : [];
-    })[0];
-    const text = found?.match[0] ?? /^.+?[.?!]["”’)]*(?=\s+["“(]?[A-Z]|$)|^.+/.exec(rest)?.[0] ?? rest;
-    const values = Object.entries(found?.match.groups ?? {}).map(([name, value]) => [
+/** Translates the first sentence of a text. Returns also its length in the text. */
+function translateFirst(text: string, names: Names): { length: number; chinese: string } {
+  for (const { pattern, chinese } of SENTENCES) {
+    const match = pattern.exec(text);
+    if (!match) continue;
+    const values = Object.entries(match.groups ?? {}).map(([name, value]) => [
       name,
       translateValue(value, names),
     ]);
-    translated.push(
-      found
-        ? fill(found.chinese, Object.fromEntries(values))
-        : /\p{sc=Han}/u.test(text) || !/[A-Za-z]/.test(text) || isName(text)
-          ? text
-          : `${text}${UNTRANSLATED}`,
-    );
-    rest = rest.slice(text.length).trim();
+    return { length: match[0].length, chinese: fill(chinese, Object.fromEntries(values)) };
+  }
+  const sentence = /^.+?[.?!]["”’)]*(?=\s+["“(]?[A-Z]|$)|^.+/.exec(text)?.[0] ?? text;
+  const needsNone = /\p{sc=Han}/u.test(sentence) || !/[A-Za-z]/.test(sentence) || isName(sentence);
+  return { length: sentence.length, chinese: needsNone ? sentence : sentence + UNTRANSLATED };
+}
+
+function translateLine(line: string, names: Names): string {
+  const [start = '', prefix = ''] = /^\s*((?:(?:Re|Fwd?):\s*)+|[-•*>]\s+|\d+\.\s+)?/i.exec(line) ?? [];
+  let translated = /^re:/i.test(prefix) ? '回复：' : start;
+  let rest = line.slice(start.length).trim();
+  while (rest) {
+    const { length, chinese } = translateFirst(rest, names);
+    translated += chinese;
+    rest = rest.slice(length).trim();
   }
   // English values have blanks around them, translated ones need none.
-  return translated.join('').replaceAll(/(?<=\p{sc=Han}) (?=\p{sc=Han})/gu, '');
+  return translated.replaceAll(/(?<=\p{sc=Han}) (?=\p{sc=Han})/gu, '');
 }
 
 /** Translates a mail into Chinese, sentence by sentence. Sentences that the service has not written stay in English. */
