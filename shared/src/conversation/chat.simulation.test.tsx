@@ -307,6 +307,7 @@ simulate('each question is stored once or still there, and the screen equals the
     isLoadedAgain = false;
     clients = [];
     const { fetch } = globalThis;
+    // The service may ignore the token by which it could recognize a repeated message.
     globalThis.fetch = (input, init) =>
       fetch(typeof input === 'string' ? input.replace(/&client_token=[^&]*/, '') : input, init);
     requests = failRequests(isPaid);

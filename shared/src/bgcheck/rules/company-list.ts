@@ -1,13 +1,7 @@
 import type { BackgroundCheckCompanyInput } from '../types';
-import {
-  columnsIn,
-  joinMultilineCells,
-  parseCopiedRow,
-  withoutMarkdown,
-  withTabs,
-  type Columns,
-} from './copied-table';
 import { parseCompanyLine } from './company-line';
+import { joinMultilineCells, parseCopiedRow, withoutMarkdown, withTabs } from './copied-table';
+import { columnsIn, type Columns } from './heading-row';
 
 /**
  * The key for finding duplicates. Rows of a table are compared by name and domain only: a table may list several contacts of

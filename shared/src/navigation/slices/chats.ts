@@ -32,6 +32,23 @@ function latestTime(chats: readonly ChatConversation[]): string {
   return new Date(Math.max(Date.now(), ...times.map((time) => time + 1))).toISOString();
 }
 
+/** Returns the chats read from the service, except for changes and deletions made here since the request. */
+function withLocalChanges(
+  read: readonly ChatConversation[],
+  atRequest: readonly ChatConversation[],
+  now: readonly ChatConversation[],
+): ChatConversation[] {
+  const present = new Set(now);
+  const changedIds = new Set(atRequest.filter((chat) => !present.has(chat)).map(({ id }) => id));
+  const localById = new Map(now.map((chat) => [chat.id, chat]));
+  return read.flatMap((chat) => {
+    const local = localById.get(chat.id);
+    if (changedIds.has(chat.id)) return local ?? [];
+    // An unchanged record keeps its identity, so that its row does not re-render.
+    return local && JSON.stringify(local) === JSON.stringify(chat) ? local : chat;
+  });
+}
+
 type Keys =
   | 'conversations'
   | 'selectedConversation'
@@ -155,7 +172,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       set(({ drafts }) => ({ drafts: withDraft(drafts, sentTextKey(chat, windowId), text) })),
     setCreatingNewChat: (creatingNewChat) => set({ creatingNewChat }),
     setSelectedOrgMemberUserId(userId) {
-      // Before the user record is loaded, the user's own chat would count as a colleague's.
+      // Otherwise the user's own chat would be left: it counts as a colleague's until the user record is loaded.
       if (userId === get().selectedOrgMemberUserId) return;
       set({ selectedOrgMemberUserId: userId });
       const { selectedConversation, userInfo, besideChatId } = get();
@@ -182,15 +199,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (superseded) return [];
       changedIds = new Set();
       const { conversations, selectedConversation: open } = get();
-      const current = new Set(conversations);
-      /** Chats that were changed or deleted here since the request: the answer would undo it. */
-      const touched = new Set(atRequest.filter((chat) => !current.has(chat)).map(({ id }) => id));
-      const known = new Map(conversations.map((chat) => [chat.id, chat]));
-      const read = items.flatMap((chat) => {
-        const old = known.get(chat.id);
-        // An unchanged record keeps its identity, so that its row does not re-render.
-        return touched.has(chat.id) || JSON.stringify(old) === JSON.stringify(chat) ? (old ?? []) : chat;
-      });
+      const read = withLocalChanges(items, atRequest, conversations);
       const saved = failure || wanted ? mergeBrokenRead(read, conversations.filter(isSaved)) : read;
       // A new chat with an agent or a name stays after the reload.
       const first = open && isNewChat(open.id) ? open : createTempChatConversation();
