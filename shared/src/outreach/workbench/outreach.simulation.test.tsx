@@ -481,7 +481,11 @@ function findWhole(name: Whole, failure: Parameters<typeof requests.choose>[0]):
       };
     }
     case 'reads fail':
-      return () => void service.faults.add({ path: '/agents/*', method: 'GET', status: 503, times: 2 });
+      // Not twice in a row: after an approval the client reads four times, then it believes the service's answer.
+      return (
+        !service.faults.list.length &&
+        (() => void service.faults.add({ path: '/agents/*', method: 'GET', status: 503, times: 2 }))
+      );
     case 'North replies': {
       const member = memberOf('North');
       return (
