@@ -36,6 +36,14 @@ const show = () => {
 const press = async (label: string | RegExp) => user.click(await screen.findByLabelText(label));
 const pressText = async (text: string) => user.click(await screen.findByText(text));
 
+test('the number of files is unknown, not 0, until it was loaded', async () => {
+  const finishLoading = service.hold('GET /files/library');
+  show();
+  expect((await screen.findByLabelText('筛选 全部')).textContent).toBe('全部—');
+  finishLoading();
+  await waitFor(() => expect(screen.getByLabelText('筛选 全部').textContent).toMatch(/^全部\d+$/));
+});
+
 test('opens a linked file once', async () => {
   saveFileFocus({ kbPath: '/wiki/公司介绍.md', name: '公司介绍.md' });
   show();

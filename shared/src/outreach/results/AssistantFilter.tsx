@@ -10,7 +10,7 @@ interface AssistantFilterProps {
   selectedIds: readonly number[];
   onChange: (ids: number[]) => void;
   /** The number shown on the "all" chip. */
-  count?: number;
+  count?: number | undefined;
   trailing?: ReactNode;
 }
 

@@ -8,10 +8,12 @@ const TAB_MIN_WIDTH: Record<string, number> = { kb: 132, attachment: 120, upload
 const tabProps = <Key extends string>(
   tabs: readonly { key: Key; label: string; count: number }[],
   prefix: string,
+  { counts }: FileLibrary,
 ) =>
   tabs.map((tab) => ({
     ...tab,
-    count: formatCount(tab.count),
+    // Unknown until the first answer.
+    count: counts ? formatCount(tab.count) : '—',
     accessibilityLabel: `${prefix} ${tab.label}`,
     minWidth: TAB_MIN_WIDTH[tab.key] ?? 92,
   }));
@@ -20,7 +22,7 @@ export const SourceTabs = ({ library }: { library: FileLibrary }) => (
   <div className={styles['tabs']}>
     <FilterTabs
       label="文件来源"
-      tabs={tabProps(sourceTabItems(library.counts), '筛选')}
+      tabs={tabProps(sourceTabItems(library.counts), '筛选', library)}
       chosen={library.filters.source}
       onChoose={library.setSource}
     />
@@ -30,7 +32,7 @@ export const KbKindTabs = ({ library }: { library: FileLibrary }) => (
   <div className={styles['tabs']}>
     <FilterTabs
       label="企业档案类型"
-      tabs={tabProps(kbKindTabItems(library.counts), '按企业档案类型筛选')}
+      tabs={tabProps(kbKindTabItems(library.counts), '按企业档案类型筛选', library)}
       chosen={library.filters.kbKind}
       onChoose={(kbKind) => library.changeFilters({ kbKind })}
     />

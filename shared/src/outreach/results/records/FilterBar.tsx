@@ -77,7 +77,7 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
       <AssistantFilter
         agents={filterOptions?.agents ?? []}
         selectedIds={agentIds}
-        count={filterOptions?.agents?.length ?? 0}
+        count={filterOptions && (filterOptions.agents?.length ?? 0)}
         onChange={onAgentIdsChange}
         trailing={isNarrowToolbar ? null : tools}
       />
