@@ -42,7 +42,8 @@ export function useKbPresets() {
     hasFailed: failure !== null,
     retryKb: retry,
     title: kbTitle?.trim() || overview?.kb?.title?.trim() || '我的企业档案',
-    updatedAt: sourceUpdatedAt ?? overview?.stats?.lastBuildAt,
+    // The date of the last build is only a substitute, so it is not shown while the profile's own date is loading.
+    updatedAt: presetsReading.isLoading ? undefined : (sourceUpdatedAt ?? overview?.stats?.lastBuildAt),
     presets: useMemo(() => readPresets(presets) ?? [], [presets]),
     status,
     isLoading: presetsReading.isLoading || isRetrying,
