@@ -79,6 +79,7 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
       <CompanyCardList
         companies={visibleCompanies}
         externalList
+        expectsCompanies={results.isLoading && run.total !== 0}
         hidePageTitle
         stretchContent
         transparentSurface

@@ -32,6 +32,8 @@ interface ListMode {
   readOnly?: boolean;
   /** The companies are not from the customer store, so its loading states are ignored. */
   externalList?: boolean;
+  /** The companies are still loading. The toolbar is already visible, or it would later move the filter down. */
+  expectsCompanies?: boolean;
   disableDetailOpen?: boolean;
   hidePageTitle?: boolean;
   transparentSurface?: boolean;

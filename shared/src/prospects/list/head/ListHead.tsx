@@ -51,7 +51,7 @@ export function ListHead({ list, layout, width, isFiltered, main, shown, mode, b
     isSelecting: mode.isOn,
     isPhone,
     canExport: batch.isExportAllowed,
-    hasCompanies: list.companies.length > 0,
+    hasCompanies: list.companies.length > 0 || list.expectsCompanies === true,
     isFiltered,
     canSearch: list.onSearchQueryChange !== undefined,
     canFilter: onAdvancedFilterChange !== undefined,
