@@ -2,6 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import type { Editor } from '@tiptap/core';
 import { useEffect } from 'react';
 import { beforeAll, vi } from 'vitest';
+import { loadEditor } from '@/design/mail-html/editor/testing/open-editor';
 import { Toast, type ToastMessage } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { failRequests } from '@/testing/simulation/failing-requests';
@@ -34,13 +35,7 @@ type Company = (typeof MAILS)[Mail];
 const KEYS = Object.keys(MAILS) as Mail[];
 const mailsOf = (company: Company) => KEYS.filter((key) => MAILS[key] === company);
 
-beforeAll(async () => {
-  await import('@/design/mail-html/editor/RichTextEditorSurface');
-  // The engine measures text, which jsdom does not support.
-  Range.prototype.getClientRects = () => [] as unknown as DOMRectList;
-  Range.prototype.getBoundingClientRect = () => new DOMRect();
-  document.elementFromPoint = () => null;
-});
+beforeAll(loadEditor);
 
 /** What the user can read about a mail: its text, or the version of the rationale in its collapsed row. */
 type Shown = { subject: string; body: string } | { version: string };
