@@ -48,6 +48,13 @@ export function OutreachWorkbenchShell() {
   const { openConfig, showTab, confirmUnsaved } = panels;
   const { location, navigateTo, show } = useWorkbenchLocation(openConfig);
   const { tab, agentId } = location;
+  // A figure that opens another tab is removed with its own; otherwise "新建触达助手" above would take the focus.
+  const lastTab = useRef(tab);
+  useEffect(() => {
+    if (lastTab.current === tab) return;
+    lastTab.current = tab;
+    if (document.activeElement === document.body) scroller.current?.focus({ preventScroll: true });
+  }, [tab]);
   const agent = agents.find(({ id }) => id === agentId);
   const isOwn = useIsOwn(agents);
   const firstAgent = agents.find(({ id }) => isOwn(id)) ?? agents[0];
@@ -176,6 +183,8 @@ export function OutreachWorkbenchShell() {
           key={tab}
           ref={scroller}
           className={styles.body}
+          tabIndex={-1}
+          data-sw-ring="none"
           data-fixed={tab === 'email_records' || undefined}
           {...{ [SCROLLER]: '' }}
         >

@@ -379,6 +379,14 @@ it("removes an assistant's mark in the sidebar when nothing awaits approval any 
   await waitFor(() => expect(marks()).toBe(before - 1));
 });
 
+it('a figure that opens the sent mails moves the focus to them, not to a button above', async () => {
+  open('/outreach?tab=dashboard');
+  await press('第 2 封的全部发信记录');
+  const mails = await screen.findByRole('region', { name: '发信记录' });
+  expect(document.activeElement).not.toBe(document.body);
+  expect(document.activeElement?.contains(mails)).toBe(true);
+});
+
 const unreadReplies = async () =>
   Number(/\d+/.exec((await screen.findByRole('button', { name: /^发信记录.*\d/ })).textContent));
 it('updates the count of unread replies on a tab left open overnight', async () => {
