@@ -91,3 +91,15 @@ test('keeps the smaller width after the window was narrow', () => {
   expect([1440, 800, 400].map((width) => fitSheetWidth(null, width))).toEqual([576, 320, 260]);
   expect(fitSheetWidth(fitSheetWidth(800, 1000), 1440)).toBe(600);
 });
+
+test('returns the focus to the control that opened the panel', () => {
+  const { now } = start();
+  const opener = document.body.appendChild(document.createElement('button'));
+  opener.addEventListener('click', () => now().openReport('a.md', 'Nordwind'));
+  opener.focus();
+  act(() => opener.click());
+  opener.blur();
+  act(() => now().sheet.onCloseAll());
+  expect(document.activeElement).toBe(opener);
+  opener.remove();
+});

@@ -1,6 +1,6 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import type { ChatId } from '@/conversation/types';
-import { isTypingInPanel } from '@/design/overlay';
+import { isTypingInPanel, usePanelFocus } from '@/design/overlay';
 import { useRoomForPanel } from '@/navigation/use-room-for-panel';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import {
@@ -25,12 +25,20 @@ import {
  */
 export function useReportSheet({ opensPressedCards = false }: { opensPressedCards?: boolean } = {}) {
   const [state, setState] = useState(NO_TABS);
-  useRoomForPanel(state.tabs.length > 0);
-  const open = useCallback((tab: ReportSheetTab | null) => {
-    if (!tab) return;
-    emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
-    setState((current) => openTab(current, tab));
-  }, []);
+  const isOpen = state.tabs.length > 0;
+  useRoomForPanel(isOpen);
+  const { noteOpening, restore } = usePanelFocus();
+  useEffect(() => (isOpen ? restore : undefined), [isOpen, restore]);
+  const open = useCallback(
+    (tab: ReportSheetTab | null) => {
+      if (!tab) return;
+      // The focus stays in the list, from which several reports are often opened.
+      noteOpening(false);
+      emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
+      setState((current) => openTab(current, tab));
+    },
+    [noteOpening],
+  );
 
   // Cards that an answer opens by itself must not change the active tab.
   useCrossPlatformEvent('chat:reportPreviewOpen', (event) => {
