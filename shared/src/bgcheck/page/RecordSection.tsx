@@ -1,6 +1,5 @@
 import { ArrowRight, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
-import { useShallow } from 'zustand/react/shallow';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
@@ -29,43 +28,23 @@ export function RecordSection({
   ...navigation
 }: RecordNavigation & { onPageTurned: () => void }) {
   const checks = useChecksStore().getState();
-  const listState = useChecks(
-    useShallow((state) => {
-      const {
-        records,
-        unlisted,
-        total,
-        shownQuery,
-        listVersion,
-        page,
-        recordsLoading,
-        hasFailed,
-        search,
-        keyword,
-        filter,
-      } = state;
-      return {
-        records,
-        unlisted,
-        total,
-        shownQuery,
-        listVersion,
-        page,
-        recordsLoading,
-        hasFailed,
-        search,
-        keyword,
-        filter,
-      };
-    }),
-  );
-  const { total, page, recordsLoading, hasFailed, filter } = listState;
-  const { shown: records, hoverProps } = useStableList(listState.records, {
-    key: listState.listVersion,
-    keep: (before, now) => (before && now ? keepPositions(before, now, listState.unlisted) : now),
+  const listed = useChecks((state) => state.records);
+  const unlisted = useChecks((state) => state.unlisted);
+  const listVersion = useChecks((state) => state.listVersion);
+  const shownQuery = useChecks((state) => state.shownQuery);
+  const total = useChecks((state) => state.total);
+  const page = useChecks((state) => state.page);
+  const recordsLoading = useChecks((state) => state.recordsLoading);
+  const hasFailed = useChecks((state) => state.hasFailed);
+  const search = useChecks((state) => state.search);
+  const keyword = useChecks((state) => state.keyword);
+  const filter = useChecks((state) => state.filter);
+  const { shown: records, hoverProps } = useStableList(listed, {
+    key: listVersion,
+    keep: (before, now) => (before && now ? keepPositions(before, now, unlisted) : now),
   });
   const [showAllRecords, setShowAllRecords] = useState(false);
-  const hasFilter = isFiltered(records ? listState.shownQuery : listState);
+  const hasFilter = isFiltered(records ? shownQuery : { keyword, filter });
   const isCompact = !showAllRecords && !hasFilter;
   const pages = countRecordPages(total);
 
@@ -85,7 +64,7 @@ export function RecordSection({
       </div>
       <div className={styles.tools}>
         <GeneralSearchInput
-          value={listState.search}
+          value={search}
           onChangeText={checks.setSearch}
           onSubmitEditing={checks.applySearch}
           blurOnSubmit={false}

@@ -165,9 +165,15 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       return true;
     }
     const tooMany = promptQuotes ? null : getLimitError(attachments.getState().attachments.length);
-    if (tooMany) showGlobalToast(tooMany, 'error');
-    else if (isCreatingOpenChat()) showGlobalToast(STILL_CREATING, 'info');
-    return tooMany !== null || isCreatingOpenChat();
+    if (tooMany) {
+      showGlobalToast(tooMany, 'error');
+      return true;
+    }
+    if (isCreatingOpenChat()) {
+      showGlobalToast(STILL_CREATING, 'info');
+      return true;
+    }
+    return false;
   }
 
   /** While the chat of a first message is being created, the device keeps the draft, so that a restart restores it. */
