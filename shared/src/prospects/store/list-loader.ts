@@ -67,8 +67,14 @@ export function createListLoader({ read, write }: ListTarget): ListLoader {
 
   return {
     async load(scope, { isEmpty = false, isBootstrapping = isEmpty } = {}) {
+      // Otherwise the list would appear to be empty during a retry.
+      const isFirstPageMissing = status.failed && !read().length;
       show(
-        { ...IDLE, bootstrapping: isBootstrapping, complete: status.complete && !isEmpty },
+        {
+          ...IDLE,
+          bootstrapping: isBootstrapping || isFirstPageMissing,
+          complete: status.complete && !isEmpty,
+        },
         isEmpty ? [] : read(),
       );
       await reading.load(scope);

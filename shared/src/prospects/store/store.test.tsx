@@ -31,6 +31,18 @@ test('loads companies and tags at sign-in; a failed load keeps them and is repor
   expect(store.getState().companiesFailed).toBe(false);
 });
 
+test('a list that failed to load is shown as loading, not as empty, during a retry', async () => {
+  const store = await signedIn();
+  service.faults.add({ path: '/prospect/companies', status: 500, times: 1 });
+  expect(await store.getState().refreshCompanies({}, { reset: true })).toEqual([]);
+  expect(store.getState()).toMatchObject({ companiesFailed: true, companiesBootstrapping: false });
+  const finishLoading = service.hold('GET /prospect/companies');
+  const retry = store.getState().refreshCompanies();
+  await waitFor(() => expect(store.getState().companiesBootstrapping).toBe(true));
+  finishLoading();
+  expect((await retry).length).toBeGreaterThan(0);
+});
+
 test('patches and selections render only the row of their company', async () => {
   const store = await signedIn();
   await store.getState().refreshCompanies({ chat_card_id: 103, lifecycle: 'all' });
