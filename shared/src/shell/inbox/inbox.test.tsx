@@ -223,6 +223,7 @@ describe('the message centre', () => {
     await card('客户回复了你的邮件');
     removeFault();
     fireEvent.click(within(failure).getByText('重试'));
+    expect(within(failure).getByText('重试').getAttribute('aria-busy')).toBe('true');
     await waitFor(() => expect(screen.queryByRole('alert')).toBeNull());
   });
 });
