@@ -67,6 +67,22 @@ test('the visible text stays in place when the results panel opens and closes', 
   await expect.poll(moved).toBeLessThan(40);
 });
 
+test('the results panel keeps its scroll position when the user leaves the chat and returns', async ({
+  client,
+}) => {
+  const page = await client.open('/chat/110', 'complete');
+  const list = page.getByRole('complementary', { name: '结果面板' }).getByRole('list', { name: '潜客' });
+  const top = async () => Math.round((await list.boundingBox())?.y ?? 0);
+  await list.getByRole('article').nth(1).hover();
+  const start = await top();
+  await page.mouse.wheel(0, 1500);
+  await expect.poll(top).toBe(start - 1500);
+  await page.getByRole('button', { name: '智能体', exact: true }).click();
+  await expect(list).toBeHidden();
+  await page.goBack();
+  await expect.poll(top).toBe(start - 1500);
+});
+
 test('text does not move while it is being selected during an answer', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
   await composer(page).fill('很长');

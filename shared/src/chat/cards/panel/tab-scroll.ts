@@ -7,21 +7,43 @@ export const tabScrollKey = (chatId: number | string, tabKey: string): string =>
 const savedPositions = new Map<string, number>();
 
 /**
+ * Scrolls to a saved position. Content that is rendered in steps is too short at first, so the position is applied
+ * again while it grows, until something else scrolls.
+ */
+function restorePosition(box: HTMLElement, scrollKey: string): () => void {
+  const position = savedPositions.get(scrollKey) ?? 0;
+  box.scrollTop = position;
+  let restored: number | undefined = box.scrollTop;
+  const isReached = () => box.scrollTop >= Math.floor(position);
+  const growth = isReached()
+    ? undefined
+    : new ResizeObserver(() => {
+        if (box.scrollTop !== restored) return growth?.disconnect();
+        box.scrollTop = position;
+        restored = box.scrollTop;
+        if (isReached()) growth?.disconnect();
+      });
+  for (const part of box.children) growth?.observe(part);
+  const savePosition = () => {
+    if (box.scrollTop === restored) return;
+    restored = undefined;
+    growth?.disconnect();
+    savedPositions.set(scrollKey, box.scrollTop);
+  };
+  box.addEventListener('scroll', savePosition, { passive: true });
+  return () => {
+    growth?.disconnect();
+    box.removeEventListener('scroll', savePosition);
+  };
+}
+
+/**
  * Returns a ref for the scrolling element of a tab. Restores its scroll position when the user returns to the
  * chat.
  */
 export function useTabScroll(): (box: HTMLElement | null) => (() => void) | undefined {
   const scrollKey = useContext(TabScrollKey);
-  return useCallback(
-    (box) => {
-      if (!box) return undefined;
-      box.scrollTop = savedPositions.get(scrollKey) ?? 0;
-      const savePosition = () => void savedPositions.set(scrollKey, box.scrollTop);
-      box.addEventListener('scroll', savePosition, { passive: true });
-      return () => box.removeEventListener('scroll', savePosition);
-    },
-    [scrollKey],
-  );
+  return useCallback((box) => (box ? restorePosition(box, scrollKey) : undefined), [scrollKey]);
 }
 
 /** For closed tabs: they start at the top when opened again. */
