@@ -67,6 +67,11 @@ interface Field {
   changedAt: number;
   /** The user has not seen that change. */
   isUnseen: boolean;
+  /**
+   * Typed during a save, whose answer may contain another device's value. The form then keeps the user's without a question,
+   * since the service may only have tidied up what was saved.
+   */
+  isTypedWhileSaving: boolean;
 }
 
 const valueAt = (value: unknown, path: string): unknown =>
@@ -151,6 +156,7 @@ function type(field: Field): void {
   const value = newValue(field, 'user');
   field.typed.add(value);
   field.pending = value;
+  field.isTypedWhileSaving = isSaving(field.kind);
   const section = field.path.split('.')[0] ?? '';
   const { [section]: changed } = withValue(form, field.path, value);
   if (section === 'notification') {
@@ -203,7 +209,8 @@ function checkChanges(): void {
     if (!field.typed.has(now)) {
       if (!isRace || !field.isMail) problems.push(`changed an untouched field of the ${change}`);
     } else if (field.saved.has(now) && !isRace) problems.push(`saved again the ${change}`);
-    else if (field.isUnseen && !isRace) problems.push(`replaced without a question the ${change}`);
+    else if (field.isUnseen && !isRace && !field.isTypedWhileSaving)
+      problems.push(`replaced without a question the ${change}`);
     // Also true for a change that the save could not know of: the user has typed what is stored now.
     field.isUnseen = false;
     field.stored = now;
@@ -263,6 +270,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
     'another device restores the default mails +300 · opens the assistant +300 · another device restores the default mails +50 · another device restores the default mails +300 · changes the assistant +50 · saves the assistant +15000 · changes the assistant +300 · saves the assistant (late) +300 · opens another assistant +50 · another device restores the default mails +50 · opens the assistant +300',
     'opens the assistant +15000 · changes the assistant +2000 · saves the assistant (late) +2000 · discards the assistant +2000 · changes the assistant +300',
     'copies the assistant (late) +2000 · opens the assistant +50 · changes the assistant +2000 · saves the assistant +15000',
+    'opens the agent +15000 · changes the agent +50 · opens the assistant +50 · changes the assistant +50 · changes the assistant +15000 · another device changes the assistant +300 · changes the assistant +2000 · another device restores the default mails +15000 · saves the assistant +2000 · changes the assistant +50 · changes the assistant +2000 · saves the assistant +50 · another device changes the assistant +2000 · changes the assistant +15000 · saves the assistant (slow) +50 · another device changes the assistant +300 · another device restores the default mails +300 · changes the assistant +15000 · saves the assistant +15000',
   ],
   async start() {
     agentCreateSessionStore.setState({ drafts: [] });
@@ -283,6 +291,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
         stored: storedAt({ kind, path }),
         changedAt: 0,
         isUnseen: false,
+        isTypedWhileSaving: false,
       })),
     );
     const { fetch } = globalThis;
