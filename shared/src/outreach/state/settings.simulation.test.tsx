@@ -72,6 +72,10 @@ interface Field {
    * since the service may only have tidied up what was saved.
    */
   isTypedWhileSaving: boolean;
+  /**
+   * Saved, and replaced by another device before the client learnt of it. The form then rightly keeps it as an unsaved change.
+   */
+  mayReturn?: string;
 }
 
 const valueAt = (value: unknown, path: string): unknown =>
@@ -193,6 +197,8 @@ function noteChange(isChanged: (field: Field) => boolean): void {
   const isMailChanged = fields.some((field) => field.isMail && isChanged(field));
   for (const field of fields) {
     const stored = storedAt(field);
+    if (isChanged(field) && isSaving(field.kind) && field.saved.has(field.stored))
+      field.mayReturn = field.stored;
     if (isChanged(field) && stored !== field.stored) Object.assign(field, { stored, isUnseen: true });
     if (isChanged(field) || (field.isMail && isMailChanged)) field.changedAt = Date.now();
   }
@@ -271,6 +277,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
     'opens the assistant +15000 · changes the assistant +2000 · saves the assistant (late) +2000 · discards the assistant +2000 · changes the assistant +300',
     'copies the assistant (late) +2000 · opens the assistant +50 · changes the assistant +2000 · saves the assistant +15000',
     'opens the agent +15000 · changes the agent +50 · opens the assistant +50 · changes the assistant +50 · changes the assistant +15000 · another device changes the assistant +300 · changes the assistant +2000 · another device restores the default mails +15000 · saves the assistant +2000 · changes the assistant +50 · changes the assistant +2000 · saves the assistant +50 · another device changes the assistant +2000 · changes the assistant +15000 · saves the assistant (slow) +50 · another device changes the assistant +300 · another device restores the default mails +300 · changes the assistant +15000 · saves the assistant +15000',
+    'opens the assistant +300 · changes the assistant +2000 · another device changes the assistant +50 · another device changes the agent +300 · changes the assistant +300 · another device changes the agent +300 · opens the agent +2000 · changes the agent +50 · saves the assistant (late) +2000 · another device changes the assistant +50 · changes the agent +2000 · changes the agent +300 · another device changes the agent +300 · changes the assistant +2000 · another device changes the agent +300 · returns to the assistant +2000 · changes the assistant +300 · changes the agent +2000 · another device changes the agent +300 · changes the agent +300 · another device changes the assistant +15000',
   ],
   async start() {
     agentCreateSessionStore.setState({ drafts: [] });
@@ -408,10 +415,10 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
       for (const field of fieldsOf(kind)) {
         const value = String(valueAt(form, field.path));
         const expected = field.pending ?? field.stored;
-        if (value !== expected)
+        if (value !== expected && value !== field.mayReturn)
           problems.push(`the form of the ${kind} is wrong: ${field.path} is ${value}, not ${expected}`);
       }
-      if (isDirty(kind) && !fieldsOf(kind).some(({ pending }) => pending))
+      if (isDirty(kind) && !fieldsOf(kind).some(({ pending, mayReturn }) => pending ?? mayReturn))
         problems.push(`the ${kind} has unsaved changes: though there are none`);
     }
     const mails = valueAt(recordOf('assistant'), MAILS) as unknown[];
