@@ -50,8 +50,11 @@ const FIELDS: Record<Kind, readonly string[]> = {
     ADDRESS,
   ],
 };
-/** A request can be on its way for so long, and cannot know what another device has saved since. */
-const RACE_MS = 11_000;
+/**
+ * A request can be on its way for so long, and the next one of the same save waits for its outcome. Neither can know what another
+ * device has saved since.
+ */
+const RACE_MS = 15_000;
 
 interface Field {
   kind: Kind;
@@ -278,6 +281,7 @@ simulate('settings: saves what the user has changed, once, and nothing else', {
     'copies the assistant (late) +2000 · opens the assistant +50 · changes the assistant +2000 · saves the assistant +15000',
     'opens the agent +15000 · changes the agent +50 · opens the assistant +50 · changes the assistant +50 · changes the assistant +15000 · another device changes the assistant +300 · changes the assistant +2000 · another device restores the default mails +15000 · saves the assistant +2000 · changes the assistant +50 · changes the assistant +2000 · saves the assistant +50 · another device changes the assistant +2000 · changes the assistant +15000 · saves the assistant (slow) +50 · another device changes the assistant +300 · another device restores the default mails +300 · changes the assistant +15000 · saves the assistant +15000',
     'opens the assistant +300 · changes the assistant +2000 · another device changes the assistant +50 · another device changes the agent +300 · changes the assistant +300 · another device changes the agent +300 · opens the agent +2000 · changes the agent +50 · saves the assistant (late) +2000 · another device changes the assistant +50 · changes the agent +2000 · changes the agent +300 · another device changes the agent +300 · changes the assistant +2000 · another device changes the agent +300 · returns to the assistant +2000 · changes the assistant +300 · changes the agent +2000 · another device changes the agent +300 · changes the agent +300 · another device changes the assistant +15000',
+    'another device restores the default mails +2000 · opens the agent +300 · another device changes the assistant +2000 · changes the agent +2000 · another device changes the agent +300 · opens the assistant +50 · changes the agent +15000 · changes the assistant +50 · changes the assistant +2000 · saves the agent (late) +300 · another device changes the assistant +300 · changes the agent +50 · another device changes the agent +300',
   ],
   async start() {
     agentCreateSessionStore.setState({ drafts: [] });
