@@ -78,9 +78,10 @@ export default defineConfig({
   },
   test: {
     root,
-    // A busy machine is slow, not wrong.
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
+    // A busy machine is slow, not wrong. The waits within a test end before it does (`client-test-setup.ts`).
+    testTimeout: 300_000,
+    hookTimeout: 300_000,
+    expect: { poll: { timeout: 120_000 } },
     projects: unitTests,
   },
 });

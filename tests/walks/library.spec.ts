@@ -3,7 +3,6 @@ import { atBothSizes, clickAtBothSizes, LARGE, SMALL, switchSize } from './windo
 
 test('searches, previews, stars, downloads, deletes and sends files', async ({ client }) => {
   const page = await client.open('/knowledge-base/files', 'complete');
-  page.setDefaultTimeout(20_000);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const item = (name: string) => page.getByRole('option', { name }).or(page.getByRole('menuitem', { name }));
   const menu = async (file: string, action: string) => {
@@ -13,7 +12,7 @@ test('searches, previews, stars, downloads, deletes and sends files', async ({ c
     await item(action).click();
   };
   const rows = page.getByRole('table', { name: '文件' }).getByRole('row');
-  await expect(rows).toHaveCount(51, { timeout: 15_000 });
+  await expect(rows).toHaveCount(51);
 
   // Select three files and star the next two, with the keyboard only.
   await page.getByRole('checkbox', { name: '全选本页' }).focus();
@@ -90,6 +89,10 @@ test('searches, previews, stars, downloads, deletes and sends files', async ({ c
   await expect(page).toHaveURL(/#\/chat\/\d+/);
   // Wait for the end of the answer, because the question moves while the answer grows.
   await expect(button(/^有帮助/)).toBeAttached();
+  // Scrolls up as a user does; the chat returns to its end from a position to which only the test has scrolled.
+  await button(/^有帮助/).hover();
+  await page.mouse.wheel(0, -2000);
+  await expect(sent.first()).toBeInViewport();
   await clickAtBothSizes(sent.first());
   const preview = page.getByRole('dialog', { name: '文件预览' }).getByText('询盘 02 里昂.pdf').first();
   await atBothSizes(page, () => expect(preview).toBeVisible());

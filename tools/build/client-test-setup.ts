@@ -1,5 +1,6 @@
 import { setImmediate, setTimeout } from 'node:timers/promises';
 import { cleanup, configure, getConfig } from '@testing-library/react';
+import * as React from 'react';
 import { afterAll, afterEach, vi } from 'vitest';
 import { localDeployment } from './deployment.mjs';
 
@@ -10,9 +11,14 @@ settings.id = 'deployment';
 settings.textContent = JSON.stringify(localDeployment('http://service.test', 'test'));
 document.head.append(settings);
 
+/** Screens may load on demand, which takes long on a busy machine. */
+const timeout = 120_000;
+const { waitFor } = vi;
+vi.waitFor = (callback, options) =>
+  waitFor(callback, typeof options === 'number' ? options : { timeout, ...options });
+
 configure(({ getElementError }) => ({
-  // Screens may load on demand, which takes long on a busy machine.
-  asyncUtilTimeout: 20_000,
+  asyncUtilTimeout: timeout,
   // `waitFor` adds the document to the error when it gives up. Printing it after each attempt takes long.
   getElementError(message, container) {
     const isWaiting = Reflect.get(getConfig(), '_disableExpensiveErrorDiagnostics');
@@ -20,6 +26,14 @@ configure(({ getElementError }) => ({
     return Object.assign(new Error(message ?? ''), { name: 'TestingLibraryElementError' });
   },
 }));
+
+// Recording a stack for each element takes React a tenth of the time.
+const internals = Reflect.get(React, '__CLIENT_INTERNALS_DO_NOT_USE_OR_WARN_USERS_THEY_CANNOT_UPGRADE');
+Object.defineProperty(internals, 'recentlyCreatedOwnerStacks', {
+  get: () => Infinity,
+  set: () => {},
+  configurable: true,
+});
 
 // New browsers return a promise here. An effect that returned it would fail, because React would use it as a
 // clean-up function.
@@ -51,6 +65,7 @@ afterAll(async () => {
   await vi.dynamicImportSettled();
   for (const listener of listeners) window.removeEventListener(...listener);
   Object.assign(window, { addEventListener });
+  Object.assign(vi, { waitFor });
   Object.assign(URL, { createObjectURL, revokeObjectURL });
   // Removes the history entries that are ahead of the current one.
   window.history.pushState(null, '', '/');

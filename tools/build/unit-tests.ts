@@ -13,7 +13,8 @@ export const unitTests = Object.entries({ client, node }).map(([name, { folders,
   test: {
     name,
     isolate: false,
-    execArgv: ['--import', new URL('test-clock.mjs', import.meta.url).href],
+    // Each screen leaves much garbage behind.
+    execArgv: ['--max-semi-space-size=64', '--import', new URL('test-clock.mjs', import.meta.url).href],
     ...options,
     include: folders.map((folder) => `${folder}/**/*.test.{ts,tsx}`),
   },

@@ -207,15 +207,13 @@ test('saves neither conditions nor schedule while the stored ones cannot be load
   await user.click(await sheet.findByRole('switch', { name: '自动运行' }));
   let heal = service.faults.add({ path: '/agents/8', method: 'GET', status: 503 });
   await press('保存', sheet);
-  expect(await screen.findByText(/没有读到最新情况/, {}, { timeout: 3000 })).toBeTruthy();
+  expect(await screen.findByText(/没有读到最新情况/)).toBeTruthy();
   expect(service.sent('PUT /agents/8')).toEqual([]);
   heal();
   heal = service.faults.add({ path: '/agents/8/schedule', method: 'GET', status: 503 });
   await press('保存', sheet);
   await waitFor(() => expect(service.sent('PUT /agents/8')).toHaveLength(1));
-  await waitFor(() => expect(sheet.getByRole('button', { name: '保存' })).toHaveProperty('disabled', false), {
-    timeout: 3000,
-  });
+  await waitFor(() => expect(sheet.getByRole('button', { name: '保存' })).toHaveProperty('disabled', false));
   expect(service.sent('PATCH /agents/8/schedule')).toEqual([]);
   heal();
   await press('保存', sheet);

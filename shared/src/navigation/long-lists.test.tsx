@@ -46,12 +46,8 @@ function mount() {
   return () => result.current;
 }
 const loaded = (current: ReturnType<typeof mount>) =>
-  waitFor(
-    () =>
-      expect(current()).toMatchObject({ chatListLoaded: true, chatListLoading: false, fileLoading: false }),
-    {
-      timeout: 20_000,
-    },
+  waitFor(() =>
+    expect(current()).toMatchObject({ chatListLoaded: true, chatListLoading: false, fileLoading: false }),
   );
 
 it('shows the chat of the address and the latest chats while the rest of the list is read', async () => {
@@ -103,7 +99,7 @@ it('after several returns from a chat, shows new chats at once and reads the who
   const names = () => current().conversations.map(({ name }) => name);
   await waitFor(() => expect(names()).toContain('新的'));
   expect(names()).not.toContain('在手机上改名');
-  await waitFor(() => expect(names()).toContain('在手机上改名'), { timeout: 20_000 });
+  await waitFor(() => expect(names()).toContain('在手机上改名'));
   const PAGES = 9;
   expect(pagesRead() - before).toBe(3 + PAGES);
 });

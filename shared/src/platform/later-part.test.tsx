@@ -28,7 +28,7 @@ test('a loading error does not affect the rest of the screen, and loading is ret
   await waitFor(() => expect(log).toHaveBeenCalled());
   expect(container.textContent).toBe('text');
   isBroken = false;
-  expect(await screen.findByText('panel', {}, { timeout: 5000 })).toBeTruthy();
+  expect(await screen.findByText('panel')).toBeTruthy();
 });
 
 test('events sent before a part is loaded are replayed', async () => {

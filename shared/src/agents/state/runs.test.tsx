@@ -21,7 +21,7 @@ test('concurrent first runs create one chat; the run uses the contact setting of
   expect(service.sent('POST /chats')).toHaveLength(1);
   await expect
     // The first run loads the code for streaming.
-    .poll(() => service.sent(`POST /chats/${chat}/messages`), { timeout: 10_000 })
+    .poll(() => service.sent(`POST /chats/${chat}/messages`))
     .toMatchObject([
       { message: '按当前配置先找一批客户', is_hunter_enabled: false, execution_source: 'agent_manual' },
     ]);

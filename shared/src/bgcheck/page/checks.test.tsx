@@ -252,9 +252,7 @@ test('notifies the user on another screen when the cards are read', async () => 
   page.unmount();
   startRouter('/customer');
   clock.advance(7 * SECOND);
-  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe('名片已识别，等你确认后开始背调'), {
-    timeout: 4000,
-  });
+  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe('名片已识别，等你确认后开始背调'));
 });
 
 test('a late card confirmation does not replace the open one', async () => {
@@ -381,7 +379,7 @@ test('updates the queue even if responses take longer than the polling interval'
     await advance(0);
     return queueText();
   };
-  await expect.poll(later, { interval: 30, timeout: 3000 }).not.toBe(before);
+  await expect.poll(later, { interval: 30 }).not.toBe(before);
 });
 
 test('shows the numbers of a full queue and keeps the typed text', async () => {

@@ -39,7 +39,7 @@ const openTable = async () => {
 };
 const actionOf = () => Toast.getState().message?.props?.action;
 /** Waits for the "重试" notice, which follows two failed attempts. */
-const expectRetryNotice = () => waitFor(() => expect(actionOf()?.label).toBe('重试'), { timeout: 5000 });
+const expectRetryNotice = () => waitFor(() => expect(actionOf()?.label).toBe('重试'));
 const retry = () => act(async () => actionOf()?.onPress());
 /** The names of all charged companies. */
 const charged = () =>
@@ -209,7 +209,7 @@ test('pays once for a picture dropped twice, and for a company on several cards'
   const task = service.world.get(checkTasks).at(-1)!;
   task.items[1]!.domain = task.items[0]!.domain;
   task.read_at = '';
-  await screen.findByText('对谁背调（1 家）', {}, { timeout: 5000 });
+  await screen.findByText('对谁背调（1 家）');
 });
 
 test('text typed in another window does not change the text here', async () => {

@@ -14,7 +14,7 @@ import { CreditModal } from './CreditModal';
 const service = testService({ as: 'newcomer' });
 afterEach(() => vi.useRealTimers());
 
-const plan = (name: string) => screen.findByRole('region', { name }, { timeout: 10_000 });
+const plan = (name: string) => screen.findByRole('region', { name });
 
 it('ends the discount of the first month everywhere on time, without a reload', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
@@ -40,7 +40,7 @@ it('ends the discount of the first month everywhere on time, without a reload', 
 it('offers a retry if plans fail to load, and shows no plan without a price', async () => {
   service.faults.add({ path: '/recharge/member/packages/purchasable', status: 500, times: 1 });
   render(<CreditModal />, { wrapper: ClientStores });
-  await screen.findByText('会员套餐加载失败', {}, { timeout: 10_000 });
+  await screen.findByText('会员套餐加载失败');
   expect(screen.queryByText('立即抢购')).toBeNull();
   await userEvent.click(screen.getByText('重试'));
   await plan('基础会员');
@@ -110,7 +110,7 @@ it('continues the payment when the user returns from the agreement', async () =>
   rerender(<p />);
   act(() => navigation.navigate('/chat'));
   rerender(<CreditModal />);
-  expect(await screen.findByText('同意并支付', {}, { timeout: 10_000 })).toBeTruthy();
+  expect(await screen.findByText('同意并支付')).toBeTruthy();
 
   await userEvent.click(await screen.findByRole('button', { name: /付费服务协议/ }));
   rerender(<p />);

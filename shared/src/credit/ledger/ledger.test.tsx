@@ -30,7 +30,7 @@ it('loads the whole ledger page by page, and retries a failed page', async () =>
   removeFault();
   await userEvent.click(again);
   const ledger = screen.getByRole('region', { name: '积分明细' });
-  await waitFor(() => expect(within(ledger).getAllByRole('listitem')).toHaveLength(250), { timeout: 10_000 });
+  await waitFor(() => expect(within(ledger).getAllByRole('listitem')).toHaveLength(250));
   spendPoints(service.world, { user_id: 'u-complete', operation: '海关数据', points: 295 });
   fireEvent.focus(window);
   await screen.findByText('8,000');

@@ -42,7 +42,7 @@ it('ends the dialog only after its own purchase, and allows closing it after a t
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
   const { purchase, ...props } = phone();
   render(<IosMemberPurchaseModal packageInfo={sold} {...props} />, { wrapper: ClientStores });
-  const buy = await screen.findByRole('button', { name: '确认购买' }, { timeout: 10_000 });
+  const buy = await screen.findByRole('button', { name: '确认购买' });
   // Points were spent on an answer of the assistant.
   creditDone();
   expect(props.onSuccess).not.toHaveBeenCalled();
@@ -64,7 +64,7 @@ it('blocks the purchase if the user has, or may have, a WeChat subscription', as
   service.signIn('complete');
   const { purchase, ...props } = phone();
   const first = render(<IosMemberPurchaseModal packageInfo={sold} {...props} />, { wrapper: ClientStores });
-  await screen.findByText(/你已在网页端开通微信自动续费订阅/, {}, { timeout: 10_000 });
+  await screen.findByText(/你已在网页端开通微信自动续费订阅/);
   expect(screen.queryByText('确认购买')).toBeNull();
   first.unmount();
 

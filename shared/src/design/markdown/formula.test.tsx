@@ -14,5 +14,5 @@ test('renders a formula later if KaTeX could not be loaded at first', async () =
   await waitFor(() => expect(missed).toHaveBeenCalled());
   expect(container.textContent).toBe('x^2');
   canFetchCode = true;
-  await waitFor(() => expect(container.querySelector('.katex')).not.toBeNull(), { timeout: 3000 });
+  await waitFor(() => expect(container.querySelector('.katex')).not.toBeNull());
 });

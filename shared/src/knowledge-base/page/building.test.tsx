@@ -178,5 +178,5 @@ test('reloads the open page after a rebuild', async () => {
   const reads = () => service.sent('GET /kb/read').length;
   const before = reads();
   service.clock.advance(60_000);
-  await waitFor(() => expect(reads()).toBe(before + 1), { timeout: 8000 });
+  await waitFor(() => expect(reads()).toBe(before + 1));
 });

@@ -22,7 +22,7 @@ test('reports a refused name after the user has opened another view', async () =
   service.faults.add({ path: '/kb/name', slow: 1000, status: 403, body: { error: '名称已被使用' } });
   await user.type(screen.getByRole('textbox', { name: '企业名称' }), '有限公司{Enter}');
   fireEvent.click(screen.getByRole('button', { name: '全部记录' }));
-  await waitFor(() => expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'error' }), { timeout: 4000 });
+  await waitFor(() => expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'error' }));
 });
 
 test('resets the dialogs for sites also after the user has left the overview with one of them open', async () => {
@@ -64,7 +64,7 @@ test('continues an upload after the user has left, and reports its failure', asy
   await screen.findByRole('button', { name: '正在上传…' });
   rerender(<p>elsewhere</p>);
   refuse();
-  await waitFor(() => expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'error' }), { timeout: 4000 });
+  await waitFor(() => expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'error' }));
   rerender(<KnowledgeBasePage />);
   await screen.findByText(/^已选 1 个文件/);
 });
@@ -80,9 +80,7 @@ test('restores the address and the error of a first build that was refused after
   await screen.findByText(/^正在整理 ·/);
   rerender(<p>elsewhere</p>);
   refuse();
-  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toMatch(/^企业档案没有开始整理：/), {
-    timeout: 4000,
-  });
+  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toMatch(/^企业档案没有开始整理：/));
   rerender(<KnowledgeBasePage />);
   await screen.findByDisplayValue('landeng.example');
   await screen.findByRole('alert');

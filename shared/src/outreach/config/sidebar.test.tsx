@@ -220,7 +220,7 @@ it('a generated profile replaces the old one and can be undone', async () => {
   await press('根据潜客生成画像');
   await waitFor(() => expect(service.sent(`POST /outreach/agents/${LUNA}/profile:generate`)).toHaveLength(1));
   service.clock.advance(60_000);
-  const done = await screen.findByText('已根据当前潜客样本生成触达目标画像', undefined, { timeout: 4000 });
+  const done = await screen.findByText('已根据当前潜客样本生成触达目标画像');
   expect(profile.value).not.toBe(before);
   await user.click(within(done.parentElement!).getByRole('button', { name: '撤销' }));
   expect(profile.value).toBe(before);

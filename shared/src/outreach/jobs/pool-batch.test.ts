@@ -40,9 +40,7 @@ test('follows a batch until it ends', async () => {
 });
 
 const isSent = (times = 1) =>
-  vi.waitFor(() => expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(times), {
-    timeout: 5000,
-  });
+  vi.waitFor(() => expect(service.sent('POST /agents/21/outreach-pool/batch')).toHaveLength(times));
 
 test('a request repeated by the browser does not start a second batch', async () => {
   await runWithClock(runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() }));

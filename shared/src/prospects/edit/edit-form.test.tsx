@@ -107,7 +107,7 @@ test('does not save and keeps the input if the newest contacts cannot be read', 
   await user.keyboard('Eve');
   service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 503, times: 2 });
   await save();
-  expect(await screen.findByText(/没有读到最新情况/, {}, { timeout: 3000 })).toBeTruthy();
+  expect(await screen.findByText(/没有读到最新情况/)).toBeTruthy();
   expect(service.sent(PATH)).toEqual([]);
   stored().key_contact.push({ ...stored().key_contact[0]!, contact_uid: 'late', name: 'Late Comer' });
   await save();

@@ -109,7 +109,7 @@ test.each(['/prospect/companies/:id', '/prospect/tags'])(
     await user.click(await dialog.findByLabelText('已成交'));
     const removeFault = service.faults.add({ path, method: 'GET', status: 503 });
     await user.click(dialog.getByText('确认'));
-    expect(await dialog.findByText(/没有读到最新情况/, {}, { timeout: 3000 })).toBeTruthy();
+    expect(await dialog.findByText(/没有读到最新情况/)).toBeTruthy();
     expect(rows()[0]).not.toContain('已成交');
     removeFault();
     await user.click(dialog.getByText('确认'));
@@ -147,7 +147,7 @@ test.each<[string, string, Draw]>([
   await user.click(dialog.getByText(confirm));
   await user.keyboard('{Escape}');
   await isClosed();
-  expect(await screen.findByText(/服务暂时不可用|标签没有加上/, {}, { timeout: 5000 })).toBeTruthy();
+  expect(await screen.findByText(/服务暂时不可用|标签没有加上/)).toBeTruthy();
 });
 
 test('renames or deletes a tag on all its companies', async () => {

@@ -100,7 +100,7 @@ test('updates the price if the selection changes while it is loading', async () 
   service.faults.add({ path: '/prospect/companies/import/commit/preview', slow: 1000, times: 1 });
   await press('导入 18 条潜客');
   await user.click(first!);
-  await screen.findByText('本批选中 17 家', undefined, { timeout: 5000 });
+  await screen.findByText('本批选中 17 家');
 });
 
 test('updates the open confirmation when points are bought on the phone', async () => {
@@ -174,7 +174,7 @@ test('does not offer the companies of a new file again after importing them', as
   await press('开始解析');
   await screen.findByText('已提交，等待解析');
   service.clock.advance(10_000);
-  await user.click(await screen.findByRole('button', { name: '导入 2 条潜客' }, { timeout: 4000 }));
+  await user.click(await screen.findByRole('button', { name: '导入 2 条潜客' }));
   // Not every response has the number of remaining companies.
   const body = { data: { created: 2, filled: 0, skipped: 0, charged: 2 } };
   service.faults.add({ path: '/prospect/companies/import/commit', body });
@@ -192,7 +192,7 @@ test('parses files and reports an invalid one', async () => {
   await press('开始解析');
   await screen.findByText('已提交，等待解析');
   service.clock.advance(10_000);
-  await screen.findByText('解析失败，请检查文件内容后重新上传', undefined, { timeout: 4000 });
+  await screen.findByText('解析失败，请检查文件内容后重新上传');
   await press('重新选择文件');
   expect(screen.getByRole('button', { name: '移除 名单.xlsx' })).toBeTruthy();
   // A refusal ends it immediately.

@@ -27,6 +27,6 @@ test('captures an image of a chat after its diagrams have been rendered', async 
   render(<ShareImage messages={[{ id: 2, chat_id: 101, type: 'SYSTEM', message }]} onEnd={() => {}} />, {
     wrapper: ClientStores,
   });
-  await waitFor(() => expect(captureShareImageStack).toHaveBeenCalled(), { timeout: 5000 });
+  await waitFor(() => expect(captureShareImageStack).toHaveBeenCalled());
   expect(hasDrawing).toBe(true);
 });

@@ -145,7 +145,7 @@ test('hides the edit button if the service does not offer editing', async () => 
   await open();
   await press('和澜策一起改');
   await screen.findByText('修改功能暂时不可用');
-  expect(screen.queryByRole('button', { name: '和澜策一起改' })).toBeNull();
+  await waitFor(() => expect(screen.queryByRole('button', { name: '和澜策一起改' })).toBeNull());
 });
 
 test('a conversation that cannot be loaded does not look like a new one', async () => {

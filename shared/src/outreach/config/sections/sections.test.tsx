@@ -119,7 +119,7 @@ test('adds companies to the selected group; a signal opens the dialog once', asy
   const dialog = within(await screen.findByRole('dialog', { name: '添加到默认公海' }));
   await user.click(dialog.getByRole('button', { name: '欧洲' }));
   expect(screen.getByRole('dialog', { name: '添加到欧洲公海' })).toBeTruthy();
-  const [, first] = await dialog.findAllByRole('checkbox', {}, { timeout: 5000 });
+  const [, first] = await dialog.findAllByRole('checkbox');
   await user.click(first!);
   await user.click(dialog.getByRole('button', { name: '确认加入（1）' }));
   await waitFor(() => expect(onMembersChanged).toHaveBeenCalledOnce());

@@ -27,7 +27,7 @@ test("an administrator is offered the tags of a company's owner, not his own", a
       />
     ) : null;
   render(<Dialog />, { wrapper: ClientStores });
-  await userEvent.click(await screen.findByText('附加标签（可选）', undefined, { timeout: 10_000 }));
+  await userEvent.click(await screen.findByText('附加标签（可选）'));
   expect(await screen.findByRole('option', { name: '同事的标签' })).toBeTruthy();
   expect(screen.queryByRole('option', { name: '我的标签' })).toBeNull();
 }, 30_000);

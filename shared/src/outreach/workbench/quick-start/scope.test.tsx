@@ -50,7 +50,7 @@ test('offers none of the other customers while a search runs or after it has fai
   service.faults.add({ path: '/prospect/companies', status: 500 });
   await userEvent.type(screen.getByPlaceholderText(/搜索/), '没有这家');
   expect(screen.queryAllByText(name)).toEqual([]);
-  expect(await screen.findByText('搜索潜客失败', {}, { timeout: 5000 })).toBeTruthy();
+  expect(await screen.findByText('搜索潜客失败')).toBeTruthy();
   expect(screen.queryAllByText(name)).toEqual([]);
   // "使用全部潜客" still means all.
   expect(screen.queryByText(/全部潜客分析（共 0 家）/)).toBeNull();

@@ -4,7 +4,7 @@ import { act } from 'react';
 import { beforeEach, expect, it, test } from 'vitest';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { Toast } from '@/platform/toast';
+import { Toast, type ToastMessage } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -32,6 +32,8 @@ import { useWorkbenchLocation } from './use-location';
 import '../../config/OutreachConfigSidebar';
 import '../../config/OutreachCoreFieldsV2';
 import '../../config/OutreachTaskConfigForm';
+import '../../results/overview/OutreachProspectOverview';
+import './OutreachProspectSidebar';
 
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();
@@ -45,11 +47,15 @@ const listRequests = () =>
     ({ path, query }) => path === '/outreach/workbench' && !query.includes('page_size=1&'),
   );
 
-/** All notices of the current test: on a busy machine one can end between two checks. */
-const notices: (string | undefined)[] = [];
+/**
+ * The notices that were shown during the current test: on a busy machine one can end between two checks. One that
+ * disappears is not counted, since it may be from the test before.
+ */
+const notices: (ToastMessage | null)[] = [];
 beforeEach(() => void notices.splice(0));
-Toast.subscribe(({ message }) => notices.push(message?.text1));
-const expectNotice = (text: RegExp) => expect(notices).toContainEqual(expect.stringMatching(text));
+Toast.subscribe(({ message, visible }) => visible && notices.push(message));
+const expectNotice = (text: RegExp) =>
+  expect(notices.map((notice) => notice?.text1)).toContainEqual(expect.stringMatching(text));
 /** Lets the service's time pass until a batch has ended with this notice. */
 const finishBatch = (notice: RegExp) =>
   waitFor(
@@ -57,10 +63,10 @@ const finishBatch = (notice: RegExp) =>
       service.clock.advance(DAY / 24);
       expectNotice(notice);
     },
-    { timeout: 20_000, interval: 500 },
+    { interval: 500 },
   );
 
-const name = () => screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' }, { timeout: 20_000 });
+const name = () => screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' });
 const expectHandoffFilter = () => expect(listRequests().at(-1)?.query).toContain('advice_states=handoff');
 
 test.each([
@@ -116,7 +122,7 @@ it('raises the pool limit after an upgrade during the setup of the first assista
   const Tier = () => void tiers.push(useOutreachContext((state) => state.poolTier?.limit));
   startRouter('/outreach/new');
   render([<OutreachPage key="page" />, <Tier key="tier" />], { wrapper: ClientStores });
-  await waitFor(() => expect(tiers.at(-1)).toBe(20), { timeout: 20_000 });
+  await waitFor(() => expect(tiers.at(-1)).toBe(20));
   grantMembership(service.world, 'u-nopoints', packageOf('standard_monthly')!);
   emitCrossPlatformEvent('credit_done');
   await waitFor(() => expect(tiers.at(-1)).toBe(50));
@@ -124,7 +130,7 @@ it('raises the pool limit after an upgrade during the setup of the first assista
 
 it('offers countries that the current filter hides', async () => {
   open('/outreach');
-  await user.click(await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 }));
+  await user.click(await screen.findByRole('tab', { name: /^暂停/ }));
   await waitFor(() => expect(listRequests().at(-1)?.query).toContain('paused'));
   await press(/^筛选/);
   await user.click(await screen.findByText('选择国家/地区，可多选'));
@@ -135,7 +141,7 @@ it('applies the filter of a link each time it is opened', async () => {
   const link = '/outreach/detail?agentId=21&tab=prospect_pool&advice_states=handoff';
   open(link);
   await waitFor(expectHandoffFilter);
-  await user.click(await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 }));
+  await user.click(await screen.findByRole('tab', { name: /^暂停/ }));
   await waitFor(() => expect(listRequests().at(-1)?.query).toContain('pool_status=paused'));
   act(() => navigation.navigate(link));
   await waitFor(() => expect(listRequests().at(-1)?.query).not.toContain('pool_status'));
@@ -147,14 +153,12 @@ it('opens the detail panel for a link to a company that has left its pool', asyn
   const { display_name } = service.world.get(companies).find(({ id }) => id === member!.company_basic_id)!;
   removeFromPool(service.world, member!, 'awaiting_human');
   open(`/outreach/detail?agentId=21&tab=prospect_pool&company_name=${encodeURIComponent(display_name)}`);
-  expect(
-    await screen.findByRole('tab', { name: new RegExp(display_name) }, { timeout: 20_000 }),
-  ).toBeTruthy();
+  expect(await screen.findByRole('tab', { name: new RegExp(display_name) })).toBeTruthy();
 });
 
 it("closes a company's panel to show its mails", async () => {
   open('/outreach?agentId=21');
-  await user.click((await screen.findAllByText(/S\.L\.$/, undefined, { timeout: 20_000 }))[0]!);
+  await user.click((await screen.findAllByText(/S\.L\.$/))[0]!);
   await press(/^查看发信记录/);
   expect(await screen.findByRole('region', { name: '发信记录' })).toBeTruthy();
   await waitFor(() => expect(screen.queryByRole('tab', { name: '触达概览' })).toBeNull());
@@ -174,7 +178,7 @@ test("a second click on a company's mails applies the filter again", () => {
 
 it('"批量批准" shows how many companies would leave their pool', async () => {
   open('/outreach?agentId=21');
-  await user.click(await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 }));
+  await user.click(await screen.findByRole('tab', { name: /^待审批/ }));
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
   await press('批量批准');
   expect(await screen.findByText(/3 家转人工接管、2 家退回公海/)).toBeTruthy();
@@ -182,7 +186,7 @@ it('"批量批准" shows how many companies would leave their pool', async () =>
 
 it('"批量立即发送" skips a company whose first mail was sent during the confirmation', async () => {
   open('/outreach?agentId=21');
-  await user.click(await screen.findByRole('tab', { name: /^已审批/ }, { timeout: 20_000 }));
+  await user.click(await screen.findByRole('tab', { name: /^已审批/ }));
   await user.click((await screen.findAllByRole('checkbox', { name: /^选择/ }))[0]!);
   await press('批量立即发送 (1)');
   const confirm = await screen.findByRole('button', { name: /^确认立即发送/ });
@@ -198,7 +202,7 @@ it('"批量立即发送" skips a company whose first mail was sent during the co
 
 it('a batch "退回公海" skips a customer who replied while the dialog was open', async () => {
   open('/outreach?agentId=21');
-  await user.click(await screen.findByRole('tab', { name: /^全部/ }, { timeout: 20_000 }));
+  await user.click(await screen.findByRole('tab', { name: /^全部/ }));
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
   await user.click(within(screen.getByRole('group', { name: '批量操作' })).getByText('退回公海'));
   await user.type(await screen.findByRole('textbox', { name: '退回原因' }), '没有需求');
@@ -220,10 +224,10 @@ it('a batch "退回公海" skips a customer who replied while the dialog was ope
 
 it('a batch approval skips companies that changed since their selection or are in another batch', async () => {
   open('/outreach?agentId=21');
-  await user.click(await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 }));
+  await user.click(await screen.findByRole('tab', { name: /^待审批/ }));
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
   await press('批量批准');
-  const confirm = await screen.findByText('确认批量批准', undefined, { timeout: 5000 });
+  const confirm = await screen.findByText('确认批量批准');
   const other = poolOf(service.world, 21).find(
     ({ company_basic_id: id, plan }) =>
       plan?.steps.some(({ status }) => status === 'AWAITING_APPROVAL') &&
@@ -245,15 +249,15 @@ it('a batch approval skips companies that changed since their selection or are i
 
 it("a batch skips companies that change before their assistant's request", async () => {
   open('/outreach');
-  await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 });
+  await screen.findByRole('tab', { name: /^待审批/ });
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
   await press('批量批准');
-  await user.click(await screen.findByText('确认批量批准', undefined, { timeout: 5000 }));
+  await user.click(await screen.findByText('确认批量批准'));
   const approved = (id: number) =>
     (service.sent(`POST /agents/${id}/outreach-pool/batch`) as OutreachPoolBatchRequest[]).find(
       ({ action }) => action === 'approve',
     )?.company_basic_ids;
-  await waitFor(() => expect(approved(22)).toBeTruthy(), { timeout: 5000 });
+  await waitFor(() => expect(approved(22)).toBeTruthy());
   // Its first mail is sent on a phone: now the next one, which the user has not read, awaits approval.
   const other = poolOf(service.world, 21).find(({ plan }) => plan?.steps[0]?.status === 'AWAITING_APPROVAL')!;
   Object.assign(other.plan!.steps[0]!, { status: 'COMPLETED' });
@@ -263,7 +267,7 @@ it("a batch skips companies that change before their assistant's request", async
       service.clock.advance(DAY / 24);
       expect(approved(21)?.length).toBeGreaterThan(1);
     },
-    { timeout: 10_000, interval: 500 },
+    { interval: 500 },
   );
   expect(approved(21)).not.toContain(other.company_basic_id);
   await finishBatch(/^完成 \d+ 家，失败/);
@@ -273,19 +277,19 @@ it.each(['same', 'reopened'])(
   "a batch skips a company whose mail is edited on the %s page before its assistant's request",
   async (where) => {
     const page = open('/outreach');
-    await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 });
+    await screen.findByRole('tab', { name: /^待审批/ });
     await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
     await press('批量批准');
-    await user.click(await screen.findByText('确认批量批准', undefined, { timeout: 5000 }));
+    await user.click(await screen.findByText('确认批量批准'));
     const approved = (id: number) =>
       (service.sent(`POST /agents/${id}/outreach-pool/batch`) as OutreachPoolBatchRequest[]).find(
         ({ action }) => action === 'approve',
       )?.company_basic_ids;
-    await waitFor(() => expect(approved(22)).toBeTruthy(), { timeout: 5000 });
+    await waitFor(() => expect(approved(22)).toBeTruthy());
     if (where === 'reopened') {
       page.rerender(<i />);
       page.rerender(<OutreachPage />);
-      await screen.findByRole('checkbox', { name: /^全选/ }, { timeout: 20_000 });
+      await screen.findByRole('checkbox', { name: /^全选/ });
     }
     const card = poolOf(service.world, 21)
       .filter(({ plan }) => plan?.steps[0]?.status === 'AWAITING_APPROVAL')
@@ -294,7 +298,7 @@ it.each(['same', 'reopened'])(
       )
       .find((shown) => shown !== null)!;
     await user.click(within(card).getAllByRole('button', { name: /展开详情$/ })[0]!);
-    const subject = await within(card).findByRole('textbox', { name: '邮件主题' }, { timeout: 5000 });
+    const subject = await within(card).findByRole('textbox', { name: '邮件主题' });
     expect(subject.closest('[inert]')).toBeNull();
     await user.type(subject, '！');
     await waitFor(
@@ -302,7 +306,7 @@ it.each(['same', 'reopened'])(
         service.clock.advance(DAY / 24);
         expect(approved(21)?.length).toBeGreaterThan(1);
       },
-      { timeout: 10_000, interval: 500 },
+      { interval: 500 },
     );
     expect(approved(21)).not.toContain(Number(card.dataset['anchorKey']?.split(':')[1]));
     await finishBatch(/^(完成|已处理)/);
@@ -313,7 +317,7 @@ it.each(['window', 'page'])(
   'removes an assistant that was deleted elsewhere on return to the %s',
   async (to) => {
     const page = open('/outreach?agentId=21');
-    await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 });
+    await screen.findByRole('tab', { name: /^暂停/ });
     const changes = service.world.get(agents);
     changes.splice(
       changes.findIndex(({ id }) => id === 21),
@@ -329,11 +333,11 @@ it.each(['window', 'page'])(
 
 it('opens a link to an assistant created elsewhere since the list was loaded', async () => {
   open('/outreach');
-  await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 });
+  await screen.findByRole('tab', { name: /^暂停/ });
   const made = service.world.get(agents).find(({ id }) => id === 21)!;
   service.world.get(agents).push({ ...made, id: 99, name: '手机上建的' });
   act(() => navigation.navigate('/outreach?agentId=99'));
-  expect(await screen.findAllByText('手机上建的', undefined, { timeout: 5000 })).toBeTruthy();
+  expect(await screen.findAllByText('手机上建的')).toBeTruthy();
   expect(location.href).toContain('agentId=99');
 });
 
@@ -350,7 +354,7 @@ it.each([false, true])(
     const workbench = screen.findByRole(
       'button',
       { name: '新建触达助手' },
-      { timeout: isWriting ? 500 : 20_000 },
+      isWriting ? { timeout: 500 } : {},
     );
     expect(
       await workbench.then(
@@ -372,7 +376,7 @@ it("removes an assistant's mark in the sidebar when nothing awaits approval any 
   const marks = () => entry.queryAllByText('待审批').length;
   await waitFor(() => expect(marks()).toBeGreaterThan(1));
   const before = marks();
-  await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 });
+  await screen.findByRole('tab', { name: /^待审批/ });
   for (const member of poolOf(service.world, 22))
     member.paused_at = new Date(service.clock.now()).toISOString();
   act(() => emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {}));
@@ -415,7 +419,7 @@ it('selects the first assistant in the workbench after its creation', async () =
   await press('生成触达计划');
   await waitFor(() => expect(service.sent('POST /outreach/agents/quick-start')).toHaveLength(1));
   service.clock.advance(20_000);
-  await waitFor(() => expect(location.href).toMatch(/agentId=\d+/), { timeout: 10_000 });
+  await waitFor(() => expect(location.href).toMatch(/agentId=\d+/));
 });
 
 test("an administrator can pause a colleague's assistant and add companies, but not configure it", async () => {
@@ -460,7 +464,7 @@ test('a batch over two assistants completes although the user has left the page'
       service.clock.advance(DAY / 24);
       expect(isRunning()).toBe(false);
     },
-    { timeout: 15_000, interval: 500 },
+    { interval: 500 },
   );
   // Counts batches, not requests: one whose session has expired in the meantime is repeated.
   for (const id of [21, 22]) {
@@ -468,7 +472,7 @@ test('a batch over two assistants completes although the user has left the page'
     const batches = list.error === undefined ? list.data.items : [];
     expect(batches.filter(({ action }) => action === 'pause')).toHaveLength(1);
   }
-  expect(Toast.getState().message).toMatchObject({
+  expect(notices.at(-1)).toMatchObject({
     text1: '智能触达：已处理 2 家公司',
     props: { action: { label: '去看看' } },
   });
