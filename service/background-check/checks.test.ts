@@ -3,6 +3,10 @@ import type { BackgroundCheckRecord } from '@/bgcheck/types';
 import type { ProspectCompany } from '@/prospects/data/company';
 import type { AccountName } from '../account/seed';
 import { requestAs } from '../ask';
+import { startAnswer } from '../chat/answer/start';
+import { analyseCompany } from '../chat/scripts/analysis';
+import { chats } from '../chat/seed';
+import { findOr404 } from '../core/resource';
 import { frozenClock, SECOND } from '../core/clock';
 import { createService } from '../core/service';
 
@@ -15,6 +19,7 @@ function user(name: AccountName = 'complete') {
   let token = 0;
   return {
     clock,
+    service,
     ask,
     json,
     pass: (seconds: number) => clock.advance(seconds * SECOND),
@@ -147,15 +152,15 @@ describe('a background check', () => {
   });
 
   test('reaches a company that becomes a customer later', async () => {
-    const { create, ask, json, pass } = user();
+    const { create, service, json, pass } = user();
     await create(['Wollhaus Berger GmbH']);
     pass(40);
-    const { data: chat } = await json('POST', '/chats', { name: '新对话' });
-    const message = '分析一下 Wollhaus Berger GmbH';
-    await ask('POST', `/chats/${chat.id}/messages?check=false`, { message });
+    const { data } = await json('POST', '/chats', { name: '新对话' });
+    const chat = findOr404(service.world.get(chats), data.id);
+    startAnswer(service.world, chat, '分析一下 Wollhaus Berger GmbH', analyseCompany);
     pass(60);
-    const { data } = await json('GET', '/prospect/companies?q=Wollhaus');
-    expect(data).toMatchObject([{ has_background_check: true }]);
+    const found = await json('GET', '/prospect/companies?q=Wollhaus');
+    expect(found.data).toMatchObject([{ has_background_check: true }]);
   });
 
   test('can be repeated for a customer whose report was deleted', async () => {

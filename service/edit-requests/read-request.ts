@@ -1,8 +1,12 @@
 /** Reads what a user asks to be changed in a text, such as a planned mail or a page of the knowledge base. */
 
 const NUMERALS = '一二三四五六七八九十';
-const NUMBER = `(\\d+|[两${NUMERALS}])`;
-const toNumber = (text: string): number => Number(text) || NUMERALS.indexOf(text.replace('两', '二')) + 1;
+const NUMBER = `(\\d+|[两${NUMERALS}]+)`;
+const digit = (sign = ''): number => (sign ? NUMERALS.indexOf(sign.replace('两', '二')) + 1 : 0);
+const toNumber = (text: string): number => {
+  const [, tens, ten, ones] = /^([^十]?)(十?)(.?)$/.exec(text) ?? [];
+  return Number(text) || (ten ? (digit(tens) || 1) * 10 : digit(tens)) + digit(ones);
+};
 
 /** The number before a unit: 3 for "三句话". */
 export function countOf(text: string, units: string): number | undefined {

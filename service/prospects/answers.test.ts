@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ACCOUNTS } from '../account/seed';
-import { requestAs } from '../ask';
+import { acceptingOffers, requestAs } from '../ask';
 import type { StoredMessage } from '../chat/records';
 import { createService } from '../core/service';
 import { balanceOf } from '../credit/ledger';
@@ -17,7 +17,7 @@ interface Company {
 /** Creates a chat; `send` resolves when the message has been answered. */
 async function chat() {
   const service = createService();
-  const ask = requestAs(service, 'complete');
+  const ask = acceptingOffers(requestAs(service, 'complete'));
   const json = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
   const { id } = (await json('POST', '/chats', { name: '新对话' })).data as { id: number };
   const send = async (body: object) => {

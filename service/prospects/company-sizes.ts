@@ -11,6 +11,9 @@ const WORDS: [words: RegExp, sizes: string[]][] = [
   [/大型|大公司|大企业|大集团/, ['501-1000', '1001-5000']],
 ];
 
+const AT_LEAST = /以上|起|至少|(?<!不)(?:超过|大于|多于)|不(?:低|少|小)于/;
+const AT_MOST = /以下|以内|之内|最多|不到|不(?:超过|大于|多于)|(?<!不)(?:低|少|小)于/;
+
 function sizesBetween(least: number, most: number): string[] {
   const withLimits = SIZES.map((size) => ({ size, limits: size.split('-').map(Number) as [number, number] }));
   const within = withLimits.filter(({ limits: [low, high] }) => low >= least && high <= most);
@@ -22,10 +25,9 @@ function sizesBetween(least: number, most: number): string[] {
 export function sizesIn(text: string): string[] {
   const [, from, to] = /(\d+)\s*(?:[-–~—至到])\s*(\d+)\s*(?:人|名)/.exec(text) ?? [];
   if (from && to) return sizesBetween(Number(from), Number(to));
-  const least = /(\d+)\s*(?:人|名员工)\s*(?:以上|起)/.exec(text)?.[1];
+  const number = Number(/(\d+)\s*(?:多|个)?(?:人|名|员工)/.exec(text)?.[1]);
   // Far larger companies would not be what the user has in mind.
-  if (least) return sizesBetween(Number(least), Infinity).slice(0, 2);
-  const most = /(\d+)\s*(?:人|名员工)\s*(?:以下|以内)/.exec(text)?.[1];
-  if (most) return sizesBetween(1, Number(most));
+  if (number && AT_LEAST.test(text)) return sizesBetween(number, Infinity).slice(0, 2);
+  if (number && AT_MOST.test(text)) return sizesBetween(1, number);
   return WORDS.find(([words]) => words.test(text))?.[1] ?? [];
 }

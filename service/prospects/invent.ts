@@ -44,12 +44,19 @@ export function variedName(market: Market, number: number): string {
   return distinctName(market, position + Math.floor(number / allNames) * allNames);
 }
 
+/** First and last names in new pairs, so that neighbouring companies have different contacts. */
+function inventPerson({ people }: Market, number: number): string {
+  const [first = ''] = pick(people, number).split(' ');
+  const [, ...last] = pick(people, number + Math.floor(number / people.length)).split(' ');
+  return [first, ...last].join(' ');
+}
+
 /** One company in four has no known contacts. */
 const contactCount = (number: number) => (number * 7) % 4;
 
 function inventContacts(market: Market, domain: string, number: number): KeyContact[] {
   return Array.from({ length: contactCount(number) }, (_, index) => {
-    const name = pick(market.people, number + index);
+    const name = inventPerson(market, number * 3 + index);
     const [first = '', last = ''] = name.split(' ');
     const uid = `c${number}-${index}`;
     return {

@@ -212,19 +212,21 @@ const ALIASES: [words: RegExp, codes: string[]][] = [
   [/欧美/, ['DE', 'US', 'FR']],
   [/北欧/, ['NO', 'SE', 'DK']],
   [/北美|美加|North America/i, ['US', 'CA']],
-  [/中东|迪拜|Middle East|Dubai/i, ['AE', 'SA', 'QA']],
+  [/中东|Middle East|Dubai/i, ['AE', 'SA', 'QA']],
   [/东南亚|Southeast Asia/i, ['VN', 'TH', 'MY']],
   [/南美|拉美/, ['CL', 'BR', 'MX']],
   [/非洲|Africa/i, ['ZA', 'NG', 'KE']],
-  [/澳洲/, ['AU']],
-  [/沙特/, ['SA']],
   [/日韩/, ['JP', 'KR']],
   [/\b(?:USA|US|United States|America)\b/, ['US']],
   [/\b(?:UK|Britain)\b/, ['GB']],
   [/\bUAE\b/, ['AE']],
 ];
+const SHORT_NAMES: Record<string, string> = { SA: '沙特', ID: '印尼', AU: '澳洲', AE: '迪拜' };
 const NAMES = ALL_MARKETS.flatMap((one) =>
-  [one.name, inChinese(one.code), inEnglish(one.code)].map((name) => ({ name, one })),
+  [one.name, inChinese(one.code), inEnglish(one.code), SHORT_NAMES[one.code] ?? one.name].map((name) => ({
+    name,
+    one,
+  })),
 )
   // Longer names first: "印度尼西亚" must not match "印度".
   .toSorted((a, b) => b.name.length - a.name.length);

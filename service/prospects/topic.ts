@@ -1,6 +1,6 @@
 import { letterSum } from '../core/letter-sum';
 import { findGoodsIn } from '../trade/find-goods';
-import { goodsOf, type Product } from '../trade/goods';
+import { goodsOf, isKnownGoods, isLatin, type Product } from '../trade/goods';
 import { inventCompany, inventName } from './invent';
 import { findMarkets, MARKETS, marketOfCountry, type Market } from './markets';
 import type { ProspectCompany } from './records';
@@ -14,6 +14,9 @@ export interface Topic {
 }
 
 const NAMED = /[A-ZÀ-Ý][\p{Script=Latin}.'-]+(?:\s+(?:&\s+)?\(?\p{Script=Latin}[\p{Script=Latin}./()'-]*)+/u;
+
+/** Texts that say what the user offers. */
+const OFFERED = /我们|产品|推荐|[卖做]/;
 
 /** Determines the company in question: quoted, named in the text, or invented for the named market. */
 export function resolveTopic(options: {
@@ -42,7 +45,10 @@ export function resolveTopic(options: {
     namedMarket ??
     trade.markets[0] ??
     MARKETS[0]!;
-  const namedGoods = findGoodsIn(companyName ? text.replace(companyName, '') : text);
+  const found = findGoodsIn(companyName ? text.replace(companyName, '') : text);
+  // Mails name these goods, so a word that is merely unusual ("介绍信") does not count.
+  const isMeant = found && (isKnownGoods(found.name) || isLatin(found.name) || OFFERED.test(text));
+  const namedGoods = isMeant ? found : undefined;
   const product = namedGoods ?? trade.goods[0];
   const existing = companyName ? options.findCompany?.(companyName) : undefined;
   if (existing)

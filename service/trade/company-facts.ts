@@ -18,8 +18,11 @@ const NUMBER = String.raw`(\d[\d,.]*(?:\s*[万千])?)`;
 const UNIT = String.raw`(?:平方米|平米|件|套|台|个|只|双|米|吨|箱|辆|条|片|把|支|根|张|卷|公斤|pcs|sets|pieces)`;
 const CONTAINER = String.raw`((?:[一1]\s*个?)?\s*[24]0\s*英?尺[高小大]?柜)`;
 const DAYS = String.raw`(\d+(?:\s*(?:[-–~至到]|to)\s*\d+)?)\s*(?:个?工作日|天|日|days)`;
-/** Text that may stand between a keyword and its number, such as the headings of tables and forms. */
-const GAP = String.raw`[^\d\n。；]{0,12}`;
+/**
+ * Text that may stand between a keyword and its number, such as the headings of tables and forms. It ends at a comma,
+ * where the next term begins: "打样免费，交期45天".
+ */
+const GAP = String.raw`[^\d\n。；，,、]{0,12}`;
 
 const pattern = (text: string) => new RegExp(text, 'i');
 const PATTERNS: Record<keyof CompanyFacts, RegExp[]> = {
@@ -37,7 +40,6 @@ const PATTERNS: Record<keyof CompanyFacts, RegExp[]> = {
     pattern(String.raw`${CONTAINER}(?:就|即)?(?:可以?)?起订`),
     pattern(String.raw`(?:起订|MOQ)[^\d\n。；，、]{0,12}?${CONTAINER}`),
     pattern(String.raw`(${NUMBER}\s*${UNIT})(?:就|即)?(?:可以?)?起订`),
-    // Not beyond a comma, where the next term begins: "一件起订，交期45天".
     pattern(String.raw`(?:起订|MOQ|minimum order)[^\d\n。；，、]{0,12}(${NUMBER}\s*${UNIT}?)`),
   ],
   sampleDays: [

@@ -17,7 +17,7 @@ const LIST = String.raw`(?:是|为|有|包括|[:：|])*\s*([^。；;\n|]+)`;
 /** The statements that name goods, the most reliable first: "专注" and "从事" may also introduce a whole line of business. */
 const MADE = [
   new RegExp(
-    `(?:主营业务|主营产品|主营|主要产品|产品(?:包括|范围|涵盖|主要有|有)|主要生产|专业生产|专业制造|(?:我们|本厂|一直|专门)生产|生产和销售|主打)${LIST}`,
+    `(?:主营业务|主营产品|主营|主要产品|产品(?=[:：])|产品(?:包括|范围|涵盖|主要有|有)|主要生产|专业生产|专业制造|(?:我们|本厂|一直|专门)生产|生产和销售|主打)${LIST}`,
   ),
   new RegExp(`(?:专注于?|从事)${LIST}`),
 ];
@@ -82,7 +82,16 @@ function englishIn(pages: readonly Page[], { name, english }: Product): string {
 /** All goods in the documents: first those that the company says it makes, then those in its price lists. */
 export function findGoods(pages: readonly Page[]): Product[] {
   const priced = pages.flatMap(({ text }) => goodsInPriceLists(text));
-  const stated = pages.flatMap(({ text }) => {
+  const stated = pages.flatMap((page) => {
+    // Goods may stand on the lines below their heading.
+    const text = page.text.replaceAll(
+      /(?<=产品|品类)[:：]?((?:\n[- ]*[^\n，。：:]{2,30}(?=\n|$))+)/g,
+      (_, lines: string) =>
+        `：${lines
+          .trim()
+          .split(/\n[- ]*/)
+          .join('、')}\n`,
+    );
     const named = MADE.map((words) => words.exec(text)?.[1] ?? '')
       .map((statement) => [...categoryIn(statement), ...goodsIn(statement)])
       .find(({ length }) => length);

@@ -11,6 +11,8 @@ export interface Trade {
   markets: Market[];
   facts: CompanyFacts;
   certificates: { held: string[]; pending: string[] };
+  /** What the company's documents say, line by line. */
+  statements: string[];
   /** Paths of the pages from which these data were read. */
   sources: string[];
   /** Name under which mails are signed. */
@@ -37,6 +39,7 @@ export const LAMPS: Trade = {
     city: '宁波',
   },
   certificates: { held: ['CE', 'RoHS'], pending: ['ENEC'] },
+  statements: [],
   sources: [],
   sender: 'Lin Zhiyuan',
 };

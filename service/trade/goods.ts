@@ -1,4 +1,5 @@
 import type { ProspectCompany } from '../prospects/records';
+import { translateEntry } from './dictionary';
 import { translateGoods } from './words';
 
 export interface Product {
@@ -69,7 +70,9 @@ export function goodsByName(words: string): Product {
   const english = translateGoods(name);
   return {
     name,
-    english: english?.english ?? knownGoods?.english ?? name.replace(/^[a-z]/, (sign) => sign.toUpperCase()),
+    english: (english?.english ?? translateEntry(name) ?? name).replace(/^[a-z]/, (sign) =>
+      sign.toUpperCase(),
+    ),
     hsCode: english?.hsCode ?? '',
     price: knownGoods?.price ?? DEFAULT_PRICE,
   };
@@ -94,13 +97,16 @@ export function goodsOf({
 
 export const isLatin = (text: string): boolean => text !== '' && !/\p{sc=Han}/u.test(text);
 
+/** Stands for goods without an English name. */
+export const UNNAMED = 'products';
+
 /**
  * The English name of goods, in lower case for the middle of a sentence. Goods without an English name take that of
  * `own` goods with a matching name.
  */
 export function englishName({ name, english }: Product, own: readonly Product[] = []): string {
   const ownEnglishName = own.find((one) => name.includes(one.name) && isLatin(one.english))?.english;
-  return (isLatin(english) ? english : (ownEnglishName ?? 'products')).replace(/^[A-Z](?=[a-z])/, (sign) =>
+  return (isLatin(english) ? english : (ownEnglishName ?? UNNAMED)).replace(/^[A-Z](?=[a-z])/, (sign) =>
     sign.toLowerCase(),
   );
 }

@@ -5,6 +5,18 @@ import type { Trade } from './example';
 import { cityIn } from './places';
 import { findCertificates, readCompanyFacts, type Page } from './company-facts';
 
+const MAX_STATEMENTS = 60;
+/** The lines of the documents as they are, without headings and tables. */
+const statementsIn = (pages: readonly Page[]): string[] =>
+  [
+    ...new Set(
+      pages
+        .flatMap(({ text }) => text.split('\n'))
+        .map((line) => line.replace(/^[-*\s]+/, '').trim())
+        .filter((line) => line && !/^(?:#|\||整理自)/.test(line)),
+    ),
+  ].slice(0, MAX_STATEMENTS);
+
 /** Reads a trade from a company's documents; undefined when they name no goods. */
 export function readTrade(pages: readonly Page[]): Omit<Trade, 'sender'> | undefined {
   const [main, ...more] = findGoods(pages);
@@ -23,6 +35,7 @@ export function readTrade(pages: readonly Page[]): Omit<Trade, 'sender'> | undef
     markets: markets.length ? markets : findMarkets(text),
     facts: { moq: smallestOrder(pages), ...facts, city: cityIn(city) || city || cityIn(company) },
     certificates: findCertificates(text),
+    statements: statementsIn(pages),
     sources,
   };
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { accountOf, ACCOUNTS } from '../account/seed';
-import { requestAs } from '../ask';
+import { acceptingOffers, requestAs } from '../ask';
 import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
 import { findGoodsIn } from './find-goods';
@@ -141,7 +141,7 @@ test('an upload of another trade replaces the example pages, but not those that 
 
 test('after a first upload all texts use that trade, and its sources can be opened', async () => {
   const service = createService({ clock: frozenClock() });
-  const ask = requestAs(service, 'newcomer');
+  const ask = acceptingOffers(requestAs(service, 'newcomer'));
   const call = async (method: string, path: string, body?: unknown) =>
     (await (await ask(method, path, body)).json()).data;
   const form = new FormData();
@@ -154,7 +154,7 @@ test('after a first upload all texts use that trade, and its sources can be open
   service.clock.advance(2 * MINUTE);
 
   const profile: string = (await call('GET', '/kb/read?path=/deliverables/company-profile.md')).markdown;
-  expect(profile).toMatch(/竹制餐具[\s\S]*160 名员工/);
+  expect(profile).toMatch(/竹制餐具[\s\S]*员工 160 人/);
   const source = /\]\((.+?)\)/.exec(profile)?.[1] ?? '';
   expect((await call('GET', `/kb/read?path=${source}`)).markdown).toContain('青禾竹艺');
 

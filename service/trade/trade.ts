@@ -3,7 +3,8 @@ import { recordOrEmpty } from '../agents/merge';
 import { agents } from '../agents/seed';
 import { readMessages } from '../chat/message-store';
 import { chats } from '../chat/seed';
-import { DEMO_QUESTION, isBuyerRequest } from '../chat/scripts/recognise-request';
+import { DEMO_QUESTION } from '../chat/scripts/examples';
+import { understand } from '../chat/scripts/understand';
 import { newestBy } from '../core/resource';
 import type { World } from '../core/world';
 import { baseOf } from '../knowledge-base/knowledge-base';
@@ -12,6 +13,7 @@ import { files } from '../files/seed';
 import { kbRevisions } from '../knowledge-base/seed';
 import { EXAMPLE, LAMPS, type Trade } from './example';
 import { readCompanyFacts, type CompanyFacts, type Page } from './company-facts';
+import { withEnglishNames } from './english-names';
 import { findGoodsIn, findStatedGoods } from './find-goods';
 import { goodsByName, isLatin, type Product } from './goods';
 import { uploadedPage } from './uploaded-page';
@@ -89,7 +91,9 @@ function goodsNamedBy(
     .findLast((name): name is string => typeof name === 'string' && name !== '');
   return {
     stated: texts.map(findStatedGoods).find(Boolean) ?? (products ? goodsByName(products) : undefined),
-    searched: texts.filter(isBuyerRequest).map(findGoodsIn).find(Boolean),
+    searched: texts
+      .map((text) => (understand(text)[0]?.wish === 'buyers' ? findGoodsIn(text) : undefined))
+      .find(Boolean),
   };
 }
 
@@ -99,6 +103,7 @@ const tradeWithGoods = (goods: Product): Partial<Trade> => ({
   markets: [],
   facts: {},
   certificates: { held: [], pending: [] },
+  statements: [],
 });
 
 /**
@@ -119,6 +124,7 @@ export function tradeOf(world: World, user_id: string): Trade {
   };
   return {
     ...trade,
+    goods: withEnglishNames(world, user_id, trade.goods),
     facts: { ...trade.facts, ...editedFacts(world, user_id) },
     isExample: !documentedTrade && !goods && !isSeeded,
     company: documentedTrade?.company || base?.displayName || '',

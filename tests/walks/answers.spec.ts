@@ -79,7 +79,7 @@ test('two answers run in parallel while the user switches between the chats', as
   const page = await client.open('/chat', 'complete');
   await control(client.world, 'answers', { pace: 0.5 });
   const chats: string[] = [];
-  for (const question of ['帮我找德国的灯具进口商', '帮我找波兰的五金进口商']) {
+  for (const question of ['给德国批发商写一封开发信', '给波兰批发商写一封开发信']) {
     // `first()`, because untitled chats in the list below have the same name.
     await page.getByRole('navigation').getByRole('button', { name: '新对话', exact: true }).first().click();
     await send(page, question);
@@ -91,8 +91,8 @@ test('two answers run in parallel while the user switches between the chats', as
     await page.waitForTimeout(step * 20);
   }
   for (const [at, own, others] of [
-    [0, '帮我找德国的灯具进口商', '帮我找波兰的五金进口商'],
-    [1, '帮我找波兰的五金进口商', '帮我找德国的灯具进口商'],
+    [0, '给德国批发商写一封开发信', '给波兰批发商写一封开发信'],
+    [1, '给波兰批发商写一封开发信', '给德国批发商写一封开发信'],
   ] as const) {
     await page.goto(chats[at]!);
     await expect(questions(page, own)).toHaveCount(1);
@@ -126,7 +126,7 @@ test('a rejected message returns to the input and appears only once after resend
 
 test('an answer can be stopped and requested again; the next user sees none of it', async ({ client }) => {
   const page = await client.open('/chat', 'complete');
-  const question = '帮我找德国的灯具进口商';
+  const question = '给德国批发商写一封开发信';
   // Questions that the service does not have yet are withdrawn on stopping, and stay on the device on signing out.
   const ask = async () => {
     const received = page.waitForResponse(
@@ -140,7 +140,7 @@ test('an answer can be stopped and requested again; the next user sees none of i
   await expect(stopButton(page)).toHaveCount(0);
   await ask();
   await expect(questions(page, question)).toHaveCount(2);
-  await expect(log(page)).toContainText('检索海外买家');
+  await expect(log(page)).toContainText('了解收件人');
   const chat = page.url();
   await composer(page).fill('只给自己看的草稿');
 

@@ -44,4 +44,12 @@ export const test = base.extend<{ client: Client }>({
     await provide(client);
   },
 });
+/** Presses the button with which offered work starts. Presses right after it appears are ignored. */
+export async function acceptOffer(page: Page): Promise<void> {
+  const start = page.getByLabel('需要你确认').getByRole('button', { name: /^开始/ });
+  await start.waitFor({ timeout: 20_000 });
+  await page.waitForTimeout(450);
+  await start.click();
+}
+
 export { expect } from '@playwright/test';

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, test } from './client';
+import { acceptOffer, expect, test } from './client';
 
 const list = (page: Page | Locator) => page.getByRole('list', { name: '潜客' });
 const groups = (page: Page) => page.getByRole('region', { name: '潜客分组' });
@@ -26,6 +26,7 @@ test('found companies appear in the chat and on the prospects page, and can be t
     const composer = page.getByRole('textbox', { name: /输入公司名/ });
     await composer.fill('帮我找波兰的灯具进口商');
     await composer.press('Enter');
+    await acceptOffer(page);
     const panel = page.getByRole('complementary', { name: '结果面板' });
     const found = list(panel).getByRole('article');
     await expect(found.first()).toBeVisible({ timeout: 20_000 });
@@ -33,6 +34,7 @@ test('found companies appear in the chat and on the prospects page, and can be t
     await more.click({ timeout: 20_000, trial: true });
     const before = await found.count();
     await more.click();
+    await acceptOffer(page);
     await expect.poll(() => found.count(), { timeout: 20_000 }).toBeGreaterThan(before);
   });
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './client';
+import { acceptOffer, expect, test } from './client';
 
 const panel = (page: Page) => page.getByRole('complementary', { name: '结果面板' });
 const tab = (page: Page, name: string | RegExp) => panel(page).getByRole('tab', { name });
@@ -12,6 +12,7 @@ test('searches for buyers, opens a company and its customs records, and requests
   const page = await client.open('/chat', 'complete');
   await composer(page).fill('帮我找波兰的灯具进口商');
   await composer(page).press('Enter');
+  await acceptOffer(page);
 
   await expect(tab(page, '波兰灯具进口商')).toHaveAttribute('aria-selected', 'true', { timeout: 20_000 });
   const companies = panel(page).getByRole('list', { name: '潜客' });
@@ -33,6 +34,7 @@ test('searches for buyers, opens a company and its customs records, and requests
   await client.setAnswerPace(1);
   await page.getByRole('button', { name: '继续找下一批' }).click();
   await expect(page.getByRole('log').getByText('按当前配置再找一批客户')).toBeVisible();
+  await acceptOffer(page);
   await expect(page.getByText('澜策正在思考')).toBeVisible();
   await expect(page.getByRole('button', { name: '继续找下一批' })).toHaveCount(0);
 });

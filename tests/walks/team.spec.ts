@@ -1,6 +1,6 @@
 import { ACCOUNTS } from '../../tools/browser.mjs';
 import { changeUser } from './change-user';
-import { expect, test } from './client';
+import { acceptOffer, expect, test } from './client';
 
 test('invites a member with a quota and transfers the administrator role', async ({ client }) => {
   const page = await client.open('/team', 'admin');
@@ -39,6 +39,7 @@ test("the administrator sees a member's spending and the related chat", async ({
   const question = '帮我找德国的电动工具进口商';
   await page.getByRole('textbox', { name: /输入/ }).first().fill(question);
   await page.keyboard.press('Enter');
+  await acceptOffer(page);
   await expect(page.getByText('接下来可以：', { exact: true })).toBeVisible({ timeout: 45_000 });
 
   await changeUser(page, client.world, ACCOUNTS['admin']!);

@@ -15,7 +15,7 @@ const LATENCY = 100;
 const DESKTOP = { width: 1400, height: 1000 };
 const PHONE = { width: 390, height: 844 };
 /** Finds companies, which the answer announces several times. */
-const QUESTION = '帮我找德国的灯具进口商';
+const QUESTION = '写一篇很长的指南';
 
 /** Uses the minimum, because other load on the machine can only add time. @param {readonly number[]} figures */
 const least = (figures) => Math.min(...figures);

@@ -10,7 +10,7 @@ import { build } from '../build.mjs';
 import { startLocalService } from '../local-service.mjs';
 
 /** The answer to this question has working steps, a table and result cards. */
-const QUESTION = '帮我找德国的灯具进口商';
+const QUESTION = '写一篇很长的指南';
 const SLOW = 4;
 /** Heap node types that belong to the JavaScript engine, such as compiled code that later answers reuse. */
 const ENGINE = new Set(['code', 'hidden', 'object shape', 'native', 'synthetic']);

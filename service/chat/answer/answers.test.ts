@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { ACCOUNTS, type AccountName } from '../../account/seed';
-import { requestAs } from '../../ask';
+import { acceptingOffers, requestAs, type SendRequest } from '../../ask';
 import { frozenClock, MINUTE } from '../../core/clock';
 import { parseWorlds, stringifyWorlds } from '../../core/data-file';
 import { createService, type Service } from '../../core/service';
@@ -18,8 +18,8 @@ interface ReceivedFrame {
 }
 
 /** Sends requests as the client does. */
-function client(service: Service, name: AccountName = 'complete') {
-  const ask = requestAs(service, name);
+function client(service: Service, name: AccountName = 'complete', change = (ask: SendRequest) => ask) {
+  const ask = change(requestAs(service, name));
   const json = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
   return {
     ask,
@@ -53,7 +53,7 @@ const companiesIn = (answer: string) => [...answer.matchAll(/^\| (.+?) \|.*票/g
 
 describe('an assistant answer', () => {
   test('is stored as the sum of its frames, with its search results', async () => {
-    const { ask, json, newChat, messages } = client(createService());
+    const { ask, json, newChat, messages } = client(createService(), 'complete', acceptingOffers);
     const chat = await newChat();
     const frames = await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message: BUYERS }));
     const [question, answer] = await messages(chat);
@@ -108,7 +108,10 @@ describe('an assistant answer', () => {
     const before = createService({ clock });
     const early = client(before);
     const chat = await early.newChat();
-    const started = await early.ask('POST', `/chats/${chat}/messages?check=false`, { message: BUYERS });
+    const started = await early.ask('POST', `/chats/${chat}/messages?check=false`, {
+      message: BUYERS,
+      execution_source: 'agent_manual',
+    });
     clock.advance(3000);
     const received = await read(started, 30);
     const [, partial] = await early.messages(chat);
@@ -149,7 +152,7 @@ describe('an assistant answer', () => {
 
   test('a condition after a search narrows down the found companies without spending points', async () => {
     const service = createService();
-    const { ask, newChat, json } = client(service);
+    const { ask, newChat, json } = client(service, 'complete', acceptingOffers);
     const chat = await newChat();
     const say = async (message: string) =>
       joinText(await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message })), 'f');
@@ -166,7 +169,7 @@ describe('an assistant answer', () => {
   });
 
   test('writes to the company that the user means', async () => {
-    const { ask, newChat, messages } = client(createService());
+    const { ask, newChat, messages } = client(createService(), 'complete', acceptingOffers);
     const chat = await newChat();
     const answerTo = async (message: string): Promise<string> => {
       await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message }));
@@ -228,7 +231,7 @@ describe('an assistant answer', () => {
   });
 
   test('recognises companies found earlier in the chat', async () => {
-    const { ask, json, newChat, messages } = client(createService());
+    const { ask, json, newChat, messages } = client(createService(), 'complete', acceptingOffers);
     const chat = await newChat();
     const send = async (body: unknown) =>
       read(await ask('POST', `/chats/${chat}/messages?check=false`, body));
@@ -258,7 +261,7 @@ describe('an assistant answer', () => {
     ['写一篇很长的指南', ['f']],
     ['谢谢', ['f']],
   ])('to "%s" contains %j', async (message, types) => {
-    const { ask, newChat, messages } = client(createService());
+    const { ask, newChat, messages } = client(createService(), 'complete', acceptingOffers);
     const chat = await newChat();
     const frames = await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message }));
     const sent = new Set(frames.map(({ data }) => data.type));

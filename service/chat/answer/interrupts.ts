@@ -23,7 +23,7 @@ export function storeAnswer(
 }
 
 /** Returns no texts when the user rejected the question. */
-function answerTexts(open: ChatInterrupt, { type, value }: InterruptResumeValue): string[] {
+export function answerTexts(open: ChatInterrupt, { type, value }: InterruptResumeValue): string[] {
   if (type === 'reject') return [];
   if (type !== 'ask_user_batch') {
     const selectedOption = open.options?.find((option) => String(option.value) === String(value));

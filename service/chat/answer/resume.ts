@@ -1,12 +1,15 @@
 import type { InterruptResumeValue } from '@/conversation/types';
+import { agentOfChat } from '../../agents/runs';
+import { recordRun } from '../../agents/start-run';
 import { HttpError } from '../../core/responses';
 import type { Call } from '../../core/call';
 import { findOr404 } from '../../core/resource';
 import type { ChatRecord, Turn } from '../records';
-import { continueScript } from '../scripts/choose';
+import { readEnglishQuestion, storeEnglishName } from '../../trade/english-names';
+import { continueScript, isChoice } from '../scripts/choose';
 import { messagesOf } from '../message-store';
 import { scriptInput } from './script-input';
-import { storeAnswer } from './interrupts';
+import { answerTexts, storeAnswer } from './interrupts';
 import { checkCanPay } from './check-can-pay';
 import { Reply } from './reply';
 import { beginTurn, applyDueFrames, runningTurn, stopTurn } from './turns';
@@ -31,7 +34,16 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   else if (previous) stopTurn(world, previous);
 
   const question = history.slice(0, history.indexOf(message)).findLast(({ type }) => type === 'USER');
-  const input = scriptInput(world, chat, question);
+  const named = readEnglishQuestion(interrupt.approval_id);
+  if (named) storeEnglishName(world, chat.user_id, named.name, String(answer.value));
+  // Answers complete and correct the question; the latest counts most.
+  const said = [...(message.interrupts ?? []), { ...interrupt, resume_value: answer }].flatMap((one) => {
+    const given = one?.resume_value;
+    if (one?.approval_scope !== 'ask_user_question' || !given?.type || isChoice(given.value)) return [];
+    return readEnglishQuestion(one.approval_id) ? String(given.value) : answerTexts(one, given);
+  });
+  const text = [...said.toReversed(), question?.message ?? ''].join('，');
+  const input = scriptInput(world, chat, { ...question, message: text });
   const selectedOption = interrupt.options?.find(({ value }) => String(value) === String(answer.value));
   const isFree = interrupt.approval_scope === 'paid_tools_batch' && input.freeChecks > 0;
   // Checked before the answer is stored, so that the user can answer again after recharging.
@@ -41,5 +53,8 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   const reply = new Reply(message.id, chat.id, world.time(), interrupt.thinking_seconds);
   const script = continueScript(interrupt);
   const result = script(reply, { ...input, interrupt, answer, texts });
-  return beginTurn(world, chat.id, message.id, reply.end(result));
+  const turn = beginTurn(world, chat.id, message.id, reply.end(result));
+  const agent = answer.value === 'buyers' ? agentOfChat(world, chat) : undefined;
+  if (agent) recordRun(world, agent, turn, text);
+  return turn;
 }

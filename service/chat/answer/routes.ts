@@ -8,10 +8,10 @@ import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { agentOfChat } from '../../agents/runs';
 import { startRun } from '../../agents/start-run';
 import { revisionScript } from '../../outreach/pool/revise-plan';
-import { chooseScript } from '../scripts/choose';
+import { answerText } from '../scripts/choose';
+import { DEMO_QUESTION } from '../scripts/examples';
 import { findBuyers } from '../scripts/find-buyers';
 import type { AnswerScript } from '../scripts/script';
-import { DEMO_QUESTION } from '../scripts/recognise-request';
 import { chatOf } from '../chat-of';
 import { messagesOf } from '../message-store';
 import { checkCanPay } from './check-can-pay';
@@ -28,13 +28,11 @@ function answerQuestion(call: Call, chat: ChatRecord, text: string): Turn {
     ...(quotes ? { quotes } : {}),
     ...(messagesOf(call.world, chat.id).length ? {} : { title: titleOf(text) }),
   };
-  // A search for buyers in the chat of an audience counts as a run of the audience.
+  if (chat.revises?.startsWith('mission '))
+    return startAnswer(call.world, chat, text, revisionScript(call.world, chat.revises), sent);
   const isRun = Boolean(call.text('execution_source'));
-  const script = chat.revises?.startsWith('mission ')
-    ? revisionScript(call.world, chat.revises)
-    : chooseScript(text);
-  const agent = isRun || script === findBuyers ? agentOfChat(call.world, chat) : undefined;
-  if (!agent) return startAnswer(call.world, chat, text, isRun ? findBuyers : script, sent);
+  const agent = isRun ? agentOfChat(call.world, chat) : undefined;
+  if (!agent) return startAnswer(call.world, chat, text, isRun ? findBuyers : answerText, sent);
   const choice = call.text('contacts_choice');
   return startRun(call.world, agent, chat, text, {
     ...sent,

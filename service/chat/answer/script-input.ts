@@ -1,3 +1,5 @@
+import { agentOfChat } from '../../agents/runs';
+import { searchOfAgent } from '../../agents/search-of-agent';
 import { freeChecks } from '../../background-check/quota';
 import type { World } from '../../core/world';
 import { affordablePoints } from '../../credit/ledger';
@@ -66,8 +68,10 @@ export function scriptInput(
     if (approveUntil && approveUntil > current) return 'approve';
     return rejectUntil && rejectUntil > current ? 'reject' : undefined;
   };
+  const agent = agentOfChat(world, chat);
   return {
     text,
+    ...(agent ? { search: searchOfAgent(world, agent, text) } : {}),
     user_id: chat.user_id,
     time: current,
     trade: tradeOf(world, chat.user_id),

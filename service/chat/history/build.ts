@@ -7,6 +7,7 @@ import { storeAnswer } from '../answer/interrupts';
 import { Reply } from '../answer/reply';
 import type { ChatRecord, FrameData, Outcome, StoredMessage, TimedFrame } from '../records';
 import { chooseScript, continueScript } from '../scripts/choose';
+import { searchWithAnswers } from '../scripts/questions';
 import type { AnswerScript, ScriptInput } from '../scripts/script';
 import type { Exchange } from './exchange';
 import { exchangesOf } from './exchanges';
@@ -114,7 +115,7 @@ function add(
     const value = { ...answer, approval_id, remember_today: false, resume_at };
     const texts = storeAnswer(message, question, value, resume_at);
     const rest = new PastReply(message.id, chat.id, resume_at, question.thinking_seconds);
-    const continuation = continueScript(question);
+    const continuation = question.questions ? searchWithAnswers : continueScript(question);
     const answeredInput = { ...input, interrupt: question, answer: value, texts };
     applyFrames(rest.end(continuation(rest, answeredInput)), resumedAt);
   }

@@ -1,8 +1,12 @@
 import { expect, test } from 'vitest';
-import { chooseScript } from './choose';
-import { giveAdvice } from './general';
+import { ACCOUNTS } from '../../account/seed';
+import { requestAs } from '../../ask';
+import { createService } from '../../core/service';
+import { balanceOf } from '../../credit/ledger';
+import type { StoredMessage } from '../records';
+import { understand } from './understand';
 
-/** Questions that only get free advice. */
+/** Questions and remarks, none of which requests work. */
 const QUESTIONS = [
   '价格能再低一点吗？客户嫌我们报价太高',
   '不锈钢调料架的HS编码是多少？',
@@ -47,23 +51,83 @@ const QUESTIONS = [
   '开发一个公司网站要注意哪些事',
   '这批货找哪家公司做商检',
   '帮我写一封辞职信',
+  '写一封邮件，拒绝客户的退款要求',
+  '先给我讲讲这两个市场要什么认证？',
+  '先记住我们公司的情况',
+  '帮我翻译成英文：我们正在寻找经销商',
 ];
 
-test.each(QUESTIONS)('"%s" gets free advice', (text) => {
-  expect(chooseScript(text)).toBe(giveAdvice);
+/** Requests, with what they ask for. */
+const REQUESTS = [
+  ['帮我找法国的太阳能灯进口商，最好近一年从中国进过货', 'buyers'],
+  ['帮我获取一批客户，只要有关键联系人邮箱的，暂时不做背调、不写开发信', 'buyers'],
+  ['加拿大304不锈钢调料架进口商', 'buyers'],
+  ['请帮我找到 5 家德国的太阳能系统公司', 'buyers'],
+  ['波兰哪些公司在买刹车片？', 'buyers'],
+  ['越南有谁在进口叉车', 'buyers'],
+  ['继续', 'buyers'],
+  ['请帮我挖掘这些公司的关键联系人', 'contacts'],
+  ['对 Nordwind Leuchten GmbH 做背景调查，告诉我首单该不该给账期', 'check'],
+  ['帮我给德国的灯具采购写一封开发信，要让人当天就想回复', 'mail'],
+  ['深入分析一下这家公司的主要竞争对手是谁，以及他们在市场中的定位和份额。', 'competitors'],
+  ['写一份墨西哥五金工具市场报告，重点看关税和主要买家', 'report'],
+] as const;
+
+test.each([...QUESTIONS.map((text) => [text, 'talk'] as const), ...REQUESTS])(
+  '"%s" is understood as %s',
+  (text, wish) => expect(understand(text)[0]?.wish ?? 'talk').toBe(wish),
+);
+
+/** Sends messages in a new chat. */
+async function newChat() {
+  const service = createService();
+  const ask = requestAs(service, 'complete');
+  const json = async (method: string, path: string, body?: unknown) =>
+    (await (await ask(method, path, body)).json()).data;
+  const { id } = await json('POST', '/chats', { name: '新对话' });
+  const send = async (body: object): Promise<StoredMessage> => {
+    await (await ask('POST', `/chats/${id}/messages?check=false`, body)).text();
+    return (await json('GET', `/chats/${id}/messages`)).at(-1);
+  };
+  return { send, points: () => balanceOf(service.world, ACCOUNTS.complete.user_id) };
+}
+
+test('no text spends points by itself', async () => {
+  const { send, points } = await newChat();
+  const before = points();
+  for (const message of [...QUESTIONS, ...REQUESTS.map(([text]) => text)]) await send({ message });
+  expect(points()).toBe(before);
 });
 
-test.each([
-  ['帮我找法国的太阳能灯进口商，最好近一年从中国进过货', 'findBuyers'],
-  ['帮我获取一批客户，只要有关键联系人邮箱的，暂时不做背调、不写开发信', 'findBuyers'],
-  ['加拿大304不锈钢调料架进口商', 'findBuyers'],
-  ['请帮我找到 5 家德国的太阳能系统公司', 'findBuyers'],
-  ['写一封邮件，拒绝客户的退款要求', 'outreachMail'],
-  ['请帮我挖掘这些公司的关键联系人', 'findContacts'],
-  ['对 Nordwind Leuchten GmbH 做背景调查，告诉我首单该不该给账期', 'backgroundCheck'],
-  ['帮我给德国的灯具采购写一封开发信，要让人当天就想回复', 'outreachMail'],
-  ['深入分析一下这家公司的主要竞争对手是谁，以及他们在市场中的定位和份额。', 'listCompetitors'],
-  ['写一份墨西哥五金工具市场报告，重点看关税和主要买家', 'writeReport'],
-])('"%s" runs %s', (text, name) => {
-  expect(chooseScript(text).name).toBe(name);
+test('a search is offered with its price, can be changed in words, and starts with its button', async () => {
+  const { send, points } = await newChat();
+  const before = points();
+  const asked = await send({ message: '沙特有哪些阀门经销商，给我5家' });
+  expect(asked.interrupts?.[0]).toMatchObject({
+    message: expect.stringContaining('找 5 家沙特阿拉伯阀门进口商，最多消耗 100 小鱼干'),
+    options: [{ value: 'buyers', credit: 100 }, { credit: 0 }],
+  });
+  const answer = (type: string, value: string) =>
+    send({ message_id: asked.id, resume_value: { type, value } });
+  const changed = await answer('text_input', '换成阿联酋，要三家');
+  expect(changed.interrupts?.[1]?.message).toContain('找 3 家阿联酋阀门进口商，最多消耗 60 小鱼干');
+  expect(points()).toBe(before);
+  expect(await answer('selection', 'buyers')).toMatchObject({ total_points: '60' });
+  expect(points()).toBe(before - 60);
+  // Further companies are new ones, with other contacts.
+  const more = await send({ message: '继续' });
+  expect(more.interrupts?.[0]?.message).toContain('找 5 家阿');
+});
+
+test('asks once for the English name of goods that the dictionary does not have', async () => {
+  const { send, points } = await newChat();
+  const before = points();
+  const { id: message_id } = await send({ message: '帮我找德国的热收缩膜进口商' });
+  const asked = await send({ message_id, resume_value: { type: 'selection', value: 'buyers' } });
+  expect(asked.interrupts?.[1]).toMatchObject({ message: expect.stringContaining('“热收缩膜”的英文怎么写') });
+  expect(points()).toBe(before);
+  const { approval_id } = asked.interrupts![1]!;
+  await send({ message_id, resume_value: { type: 'text_input', value: 'shrink film', approval_id } });
+  expect(points()).toBe(before - 100);
+  expect((await send({ message: '给第一家写一封开发信' })).message).toMatch(/sells shrink film/);
 });

@@ -1,51 +1,47 @@
 import { POINTS_PER_COMPANY } from '../../agents/prices';
+import { countOf } from '../../edit-requests/read-request';
 import { sizesIn } from '../../prospects/company-sizes';
-import { distinctName, inventCompany, inventName } from '../../prospects/invent';
-import { marketOfCountry, findMarkets, type Market } from '../../prospects/markets';
+import { inventCompany, inventName, variedName } from '../../prospects/invent';
+import { marketOfCountry, findMarkets, MARKETS, type Market } from '../../prospects/markets';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import { findGoodsIn } from '../../trade/find-goods';
 import { goodsOf, type Product } from '../../trade/goods';
-import { marketAndGoods, sortByImports, recordsLastYear, importsLastYear } from './company';
+import { sortByImports, recordsLastYear, importsLastYear } from './company';
 import type { AnswerScript, ScriptInput } from './script';
-
-/** Names of companies added to an existing list start at this index, so that no first search returns them. */
-const EXTENSION_OFFSET = 900;
 
 const MAX_COUNT = 100;
 const DEFAULT_COUNT = 5;
-/** The number of buyers that the text requests. */
-function countIn(text: string): number | undefined {
-  const count = Number(/(\d+)\s*(?:家|个(?:客户|买家|进口商|批发商|经销商))/.exec(text)?.[1]);
-  return count > 0 ? Math.min(count, MAX_COUNT) : undefined;
-}
 
 interface Search {
   /** The id of the list to which the companies belong. */
   list: number;
-  /** Whether the list already has companies. */
-  isExtension: boolean;
   market: Market;
   product: Product;
   /** Numbers of employees; any when empty. */
   sizes: readonly string[];
   count: number;
 }
-function inventBuyers(input: ScriptInput, { list, isExtension, market, product, sizes, count }: Search) {
+/** Only companies that the user does not have yet, since each is paid for. */
+function inventBuyers(input: ScriptInput, { list, count, market, ...search }: Search) {
   const { user_id, time } = input;
-  const isOtherSize = (name: string) =>
-    sizes.length > 0 && !sizes.includes(input.findCompany(name)?.employees ?? sizes[0]!);
-  let further = EXTENSION_OFFSET + input.companies.length;
-  const nextName = () => distinctName(market, further++);
-  return Array.from({ length: count }, (_, index): ProspectCompany => {
-    const number = list * 5 + index;
-    let name = isExtension ? nextName() : inventName(market, number);
-    while (isOtherSize(name)) name = nextName();
-    // A company that the user already has is reused and added to this list.
-    const existing = input.findCompany(name);
-    if (existing) return { ...existing, chat_card_ids: [...existing.chat_card_ids, list] };
-    const id = input.newId('company');
-    return inventCompany({ id, user_id, market, product, number, name, sizes, time, chat_card_ids: [list] });
-  });
+  // Later rounds of a list continue with other numbers, and thereby with other contacts.
+  const first = list * 5 + input.companies.filter(({ chat_card_ids }) => chat_card_ids.includes(list)).length;
+  const names = new Set<string>();
+  const addNew = (name: string) => names.size < count && !input.findCompany(name) && names.add(name);
+  for (let index = 0; index < count; index += 1) addNew(inventName(market, first + index));
+  for (let number = 0; names.size < count; number += 1) addNew(variedName(market, number));
+  return [...names].map((name, index) =>
+    inventCompany({
+      id: input.newId('company'),
+      user_id,
+      market,
+      number: first + index,
+      name,
+      time,
+      chat_card_ids: [list],
+      ...search,
+    }),
+  );
 }
 
 /** Why to write to a company first, and whom to write to. `records` are its imports, newest first. */
@@ -63,19 +59,12 @@ function recommend(company: ProspectCompany, records: readonly CustomsRecord[]):
  * Finds buyers of a product in a market: working steps, customs records, the list, and a table of the best.
  */
 export const findBuyers: AnswerScript = (reply, input) => {
-  // Requests for more customers extend the existing list.
-  const list = /更多|再找一批/.test(input.text) ? input.card : undefined;
-  // A request without market or goods takes them from the previous list.
+  const { text, trade } = input;
+  const [named] = findMarkets(text);
+  const goods = findGoodsIn(text);
+  const sizes = sizesIn(text);
   const [example] = input.companies;
-  const request = marketAndGoods(input);
-  const market =
-    example && (list || !findMarkets(input.text).length)
-      ? marketOfCountry(example.country_code)
-      : request.market;
-  const product =
-    (example && (list || !findGoodsIn(input.text)) ? goodsOf(example) : undefined) ?? request.product;
-  const id = list?.id ?? input.newId('chat-card');
-  if (input.trade.isExample && !findGoodsIn(input.text) && !example) {
+  if (trade.isExample && !goods && !example) {
     reply
       .endSteps()
       .say(
@@ -83,8 +72,13 @@ export const findBuyers: AnswerScript = (reply, input) => {
       );
     return {};
   }
+  // A request that names nothing new continues the previous list; others take from it what they omit.
+  const previous = named || goods || sizes.length ? undefined : input.card;
+  const market =
+    named ?? (example ? marketOfCountry(example.country_code) : (trade.markets[0] ?? MARKETS[0]!));
+  const product = goods ?? (example && goodsOf(example)) ?? trade.goods[0];
   const price = POINTS_PER_COMPANY.alone;
-  const requested = input.count ?? countIn(input.text) ?? DEFAULT_COUNT;
+  const requested = input.count ?? Math.min(countOf(text, '家|个(?!月)') || DEFAULT_COUNT, MAX_COUNT);
   const count = Math.min(requested, Math.floor((input.points ?? Infinity) / price));
   if (!count) {
     reply
@@ -94,20 +88,13 @@ export const findBuyers: AnswerScript = (reply, input) => {
       );
     return {};
   }
-  const sizes = sizesIn(input.text);
-  const companies = inventBuyers(input, {
-    list: id,
-    isExtension: list !== undefined,
-    market,
-    product,
-    sizes,
-    count,
-  });
+  const id = previous?.id ?? input.newId('chat-card');
+  const companies = inventBuyers(input, { list: id, market, product, sizes, count });
   const sorted = sortByImports(companies);
   const topCompanies = sorted.slice(0, 5);
   const first = (sorted.find(hasContact) ?? sorted[0]) as ProspectCompany;
   const second = sorted.find((company) => company !== first && hasContact(company));
-  const title = list?.title ?? `${market.name}${product.name}进口商`;
+  const title = previous?.title ?? `${market.name}${product.name}进口商`;
 
   reply
     .step('理解需求', [
@@ -145,7 +132,7 @@ ${recommend(first, records)}${second ? `${second.display_name} 同期有 ${impor
 
 接下来可以：
 1. 对 ${first.display_name} 做背景调查，确认规模和付款风险；
-2. 让我给它写一封开发信。${/每天|每周|每月|定期/.test(input.text) ? '\n\n这次只找了一批。要按时自动找，请在「智能体」里新建一个客群并打开定时。' : ''}`);
+2. 让我给它写一封开发信。${/每天|每周|每月|定期/.test(text) ? '\n\n这次只找了一批。要按时自动找，请在「智能体」里新建一个客群并打开定时。' : ''}`);
   reply.chargePoints([{ title: '客户挖掘', points: count * price }], { items: count });
   return {
     intent: ['acquisition'],

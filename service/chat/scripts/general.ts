@@ -34,12 +34,16 @@ const WELCOME = ({ goods: [{ name }] }: Trade) => `在这里可以帮你做三�
 /** Greetings and questions about the assistant; they get a welcome without an apology. */
 const GREETING = /^(?:你好|您好|hi|hello|在吗|嗨)|你是谁|你叫|你(?:能|会|可以)(?:做|帮)/i;
 
+const isInEnglish = (text: string) => !/\p{sc=Han}/u.test(text) && /[a-z]{2,} [a-z]{2,}/i.test(text);
+const adviceOn = (text: string) =>
+  (isInEnglish(text) ? ENGLISH_TOPICS : TOPICS).find(([words]) => words.test(text))?.[1];
+export const hasAdvice = (text: string): boolean => adviceOn(text) !== undefined;
+
 /** Free advice on common export topics, or an overview of what the assistant can do. */
 export const giveAdvice: AnswerScript = (reply, input) => {
   const { text, trade } = input;
-  const isEnglish = !/\p{sc=Han}/u.test(text) && /[a-z]{2,} [a-z]{2,}/i.test(text);
-  const answer = (isEnglish ? ENGLISH_TOPICS : TOPICS).find(([words]) => words.test(text))?.[1];
-  const welcome = isEnglish
+  const answer = adviceOn(text);
+  const welcome = isInEnglish(text)
     ? ENGLISH_WELCOME
     : `${GREETING.test(text) ? '我是你的外贸助手，' : '这一句我还答不好，就不乱说了。'}${WELCOME(trade)}`;
   reply.step('理解问题', ['正在梳理你的需求']).endSteps();

@@ -58,12 +58,8 @@ export const askForDetails: AnswerScript = (reply, input) => {
   return {};
 };
 
-/** Searches with what the user has selected. */
+/** Searches with what the user has selected, in conversations of the past. */
 export const searchWithAnswers: AnswerScript<AnsweredInput> = (reply, input) => {
-  if (!input.texts.length) {
-    reply.endSteps().say('好的，这几个方向先放下。你也可以直接告诉我产品和国家，我换一批思路重新来找。');
-    return {};
-  }
   reply.note('---\n').step('确认选择', [], `目标：${input.texts.join('、')}`);
   return findBuyers(reply, { ...input, text: `${input.texts.join('、')} ${input.text}` });
 };

@@ -7,6 +7,8 @@ import type { AnswerResult, Reply } from '../answer/reply';
 export interface ScriptInput {
   /** The user's text. */
   text: string;
+  /** The search that the chat's agent is set up for. */
+  search?: AnswerScript;
   user_id: string;
   /** ISO time of the answer's start. */
   time: string;

@@ -18,16 +18,8 @@ const bullets = (lines: readonly (string | false | undefined)[]): string =>
 const links = (sources: readonly string[]): string =>
   sources.map((path) => `[${titleOf(path).replace(/\.\w+$/, '')}](${path})`).join('、');
 
-/** The known facts in one sentence. */
-function describeFacts({ facts: { founded, employees, capacity, city } }: Trade): string {
-  const facts = [
-    founded && `成立于 ${founded} 年`,
-    city && `位于${city}`,
-    employees && `有 ${employees} 名员工`,
-    capacity,
-  ].filter(Boolean);
-  return facts.length ? `${facts.join('，')}。` : '规模和成立时间还没有写明。';
-}
+/** The company's own words. They are quoted, because a summary would lose or change facts. */
+const quote = ({ statements }: Trade): string => bullets(statements) || '规模和成立时间还没有写明。';
 const offersOf = (trade: Trade): string =>
   bullets([
     deliveryTimesText(trade),
@@ -61,13 +53,9 @@ ${company}${trade.isExample ? '的主营产品还没有写明，补充一份产�
 
 ## 我们是谁
 
-${describeFacts(trade)}${trade.sources.length ? `来源：${links(trade.sources)}` : ''}
+${quote(trade)}${trade.sources.length ? `\n\n来源：${links(trade.sources)}` : ''}
 
-${trade.isExample ? '' : `## 卖什么\n\n${bullets(trade.goods.slice(0, 8).map(({ name }) => name))}\n\n`}## 凭什么
-
-${offersOf(trade) || '- 还没有写明，补充交期、起订量和认证后会更新'}
-
-## 还不能承诺的
+${trade.isExample ? '' : `## 卖什么\n\n${bullets(trade.goods.slice(0, 8).map(({ name }) => name))}\n\n`}## 还不能承诺的
 
 ${describeGaps(trade)}`,
   ],
@@ -117,7 +105,7 @@ const PAGES: readonly [path: string, text: (company: string, trade: Trade) => st
   [
     '公司介绍',
     (company, trade) =>
-      `${company}主营${trade.goods[0].name}。${describeFacts(trade)}\n\n## 为什么选择我们\n\n${strengthsText(trade)}。`,
+      `${company}主营${trade.goods[0].name}。\n\n${quote(trade)}\n\n## 为什么选择我们\n\n${strengthsText(trade)}。`,
   ],
   [
     '产品/index',

@@ -144,7 +144,7 @@ function changeFigure({ markdown, passage }: Page, label: string, to: string): P
   const area = (passage && partNamed(markdown, passage, '')) || { start: 0, end: markdown.length };
   const text = markdown.slice(area.start, area.end);
   const match =
-    new RegExp(`(?:${labels})[^\\n\\d。；]{0,12}?(${FIGURE})(?=\\s*${unit})`, 'd').exec(text) ??
+    new RegExp(`(?:${labels})[^\\n\\d。；，,、]{0,12}?(${FIGURE})(?=\\s*${unit})`, 'd').exec(text) ??
     new RegExp(`(${FIGURE})(?=\\s*${unit}\\s*(?:${labels}))`, 'd').exec(text);
   const [start = 0, end = 0] = match?.indices?.[1] ?? [];
   const old = text.slice(start, end);

@@ -15,6 +15,7 @@ import { uniqueAssistantName } from '../unique-assistant-name';
 import { canSend, mailboxesOf } from '../mailboxes';
 import { addToPool } from '../pool/members';
 import { reachableContacts } from '../pool/reachable-contacts';
+import { tradeOf } from '../../trade/trade';
 import { targetProfileOf } from '../pool/target-profile';
 import { poolTierOf } from '../pool-tier';
 
@@ -48,7 +49,8 @@ const creationJob = defineJob<QuickStart>('outreach-quick-start', {
     });
     const ids = (name: string) => (Array.isArray(body[name]) ? body[name].map(Number) : []);
     const [groups, companies] = [ids('sea_group_ids'), ids('company_basic_ids')];
-    const isTarget = targetProfileOf(agent);
+    const { goods, isExample } = tradeOf(world, user_id);
+    const isTarget = targetProfileOf(agent, isExample ? [] : goods);
     const selectedCompanies = eligibleCompanies(world, user_id)
       // Companies that the user picked one by one join in any case.
       .filter((company) => (companies.length ? companies.includes(company.id) : isTarget(company)))

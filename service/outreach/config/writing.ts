@@ -5,17 +5,12 @@ import { englishName } from '../../trade/goods';
 import { cityOf } from '../../trade/sentences';
 import { tradeOf } from '../../trade/trade';
 import { PREVIEW_OPENINGS, PREVIEW_QUESTION } from '../texts/other-sentences';
+import { plainText } from '../texts/plain-text';
 import { fill } from '../texts/sentence';
 import { namesFor, translateMail } from '../texts/translate';
 import { readTemplate } from './template';
 
 const toTextList = (value: unknown): string[] => (Array.isArray(value) ? value.map(String) : []);
-const plain = (html: string) =>
-  html
-    .replace(/<br\s*\/?>|<\/p>/gi, '\n')
-    .replace(/<[^>]*>/g, '')
-    .trim();
-
 /** Writes one mail of the sequence for an invented customer. Variants differ in their opening. */
 function preview(call: Call) {
   const trade = tradeOf(call.world, call.me);
@@ -26,13 +21,13 @@ function preview(call: Call) {
   const template = readTemplate(step['source_template']);
   const points = toTextList(step['content_points']).map((point) => `- ${point}`);
   const body = template
-    ? plain(template.html)
+    ? plainText(template.html)
     : [fill(opening, { goods, city: cityOf(trade) }), ...points, PREVIEW_QUESTION[0]].join('\n\n');
   const isFirst = call.text('email_kind') !== 'follow_up';
   return {
     data: {
       subject: template?.subject || (isFirst ? subject : `Re: ${subject}`),
-      body_text: `Hi Jonas,\n\n${body}\n\n${plain(call.text('signature')) || 'Best regards'}`,
+      body_text: `Hi Jonas,\n\n${body}\n\n${plainText(call.text('signature')) || 'Best regards'}`,
       sample_prospect: { company_name: 'Nordwind Handels GmbH', contact_name: 'Jonas Reimann' },
     },
   };
@@ -43,10 +38,10 @@ export function writingRoutes(on: Routes): void {
   on.post('/outreach/translate', (call) => {
     const names = namesFor(call.world, call.me);
     const texts = toTextList(call.body['texts']);
-    return { data: { translations: texts.map((text) => translateMail(plain(text), names)) } };
+    return { data: { translations: texts.map((text) => translateMail(plainText(text), names)) } };
   });
   on.post('/outreach/email/signature/render', (call) => {
     const html = call.text('signature_html');
-    return { data: { html, plain_text: plain(html), warnings: [] } };
+    return { data: { html, plain_text: plainText(html), warnings: [] } };
   });
 }

@@ -8,6 +8,7 @@ import { defineJob } from '../../core/jobs';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { companiesOf } from '../../prospects/seed';
+import { tradeOf } from '../../trade/trade';
 import { notify } from '../notify';
 import { addToPool, removeFromPool, findMember, poolOf } from './members';
 import { addReview, fillReview, reviews, closeReviews } from './reviews';
@@ -26,7 +27,8 @@ function candidatesFor(world: World, agent_id: number) {
   const agent = world.get(agents).find(({ id }) => id === agent_id);
   if (!agent) return [];
   const groups = (recordOrEmpty(agent.prompt_slots['prospect'])['sea_group_ids'] ?? []) as number[];
-  const isTarget = targetProfileOf(agent);
+  const { goods, isExample } = tradeOf(world, agent.user_id);
+  const isTarget = targetProfileOf(agent, isExample ? [] : goods);
   return companiesOf(world, agent.user_id).filter(
     (company) =>
       !company.deleted_at &&

@@ -2,6 +2,8 @@ import { recordOrEmpty } from '../../agents/merge';
 import type { AgentRecord } from '../../agents/records';
 import { countryName, findMarkets } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
+import { splitWords } from '../../trade/dictionary';
+import { goodsOf, type Product } from '../../trade/goods';
 
 /** The countries of a region, for texts that name one. */
 const REGIONS: [words: RegExp, codes: string][] = [
@@ -34,14 +36,23 @@ function staffIn(text: string): [from: number, to: number] | undefined {
   return from ? [Number(from), to ? Number(to) : Infinity] : undefined;
 }
 
+/** Whether two names of goods share a word: "折叠露营桌" and "露营椅". */
+const areRelated = (one: string, other: string): boolean => {
+  const words = new Set(splitWords(one).filter((word) => word.length > 1));
+  return !words.size || one.includes(other) || splitWords(other).some((word) => words.has(word));
+};
+
 /**
- * Tests whether a company lies in a country and has a size that the assistant's target profile names. What the profile
+ * Tests whether a company buys goods, lies in a country and has a size that the assistant's target profile names. What the profile
  * does not mention, or is not known of the company, excludes nothing.
  */
-export function targetProfileOf({
-  prompt_slots,
-}: Pick<AgentRecord, 'prompt_slots'>): (company: ProspectCompany) => boolean {
-  const { target_profile_description, targeting } = recordOrEmpty(prompt_slots['prospect']);
+export function targetProfileOf(
+  { prompt_slots }: Pick<AgentRecord, 'prompt_slots'>,
+  ownGoods: readonly Product[] = [],
+): (company: ProspectCompany) => boolean {
+  const { target_profile_description, targeting, target_products } = recordOrEmpty(prompt_slots['prospect']);
+  const targets = Array.isArray(target_products) ? target_products.map(String) : [];
+  const products = targets.length ? targets : ownGoods.map(({ name }) => name);
   const text = typeof target_profile_description === 'string' ? target_profile_description : '';
   const { countries } = recordOrEmpty(targeting);
   const [wish, exclusion] = [text.replaceAll(EXCLUDED, ''), (text.match(EXCLUDED) ?? []).join('\n')];
@@ -51,7 +62,10 @@ export function targetProfileOf({
     ...(Array.isArray(countries) ? countries.map((code) => String(code).toUpperCase()) : []),
   ]);
   const staff = staffIn(/(?:员工|规模|人数)[^，,。；;\n]*/.exec(text)?.[0] ?? '');
-  return ({ country_code, employees }) => {
+  return (company) => {
+    const { country_code, employees } = company;
+    const goods = products.length ? goodsOf(company)?.name : undefined;
+    if (goods && !products.some((one) => areRelated(one, goods))) return false;
     const [country, size] = [country_code.toUpperCase(), staffIn(employees)];
     const isWanted = !country || !wanted.size || wanted.has(country) || wish.includes(countryName(country));
     const hasSize = !staff || !size || (size[0] <= staff[1] && size[1] >= staff[0]);

@@ -9,6 +9,7 @@ import { templatesOf, type Template } from '../config/template';
 import { mailTexts } from '../texts/plan-mails';
 import { nextWorkTime } from '../work-hours';
 import { reachableContacts } from './reachable-contacts';
+import { signatureOf } from './sender';
 
 const paragraphs = (lines: readonly string[]) =>
   lines.map((line) => `<p>${escapeHtml(line).replaceAll('\n', '<br>')}</p>`).join('');
@@ -41,7 +42,10 @@ export function writeSteps(
 ): StoredStep[] {
   const isReleased = isAutomatic(agent);
   const { sender_name } = recordOrEmpty(agent.prompt_slots['sender']);
-  const sender = typeof sender_name === 'string' && sender_name ? sender_name : trade.sender;
+  const signature = signatureOf(
+    agent,
+    typeof sender_name === 'string' && sender_name ? sender_name : trade.sender,
+  );
   const templates = templatesOf(agent);
   const texts = mailTexts(company, trade).slice(0, templates.length || undefined);
   const write = (contact: KeyContact, order: number) => {
@@ -64,10 +68,10 @@ export function writeSteps(
         contact_title: contact.title,
         contact_email: contact.email,
         subject: letter.subject,
-        full_text: paragraphs([`Hi ${first},`, ...letter.lines, `Best regards,\n${sender}`]),
+        full_text: paragraphs([`Hi ${first},`, ...letter.lines, `Best regards,\n${signature}`]),
         rationale: letter.rationale,
         ...(template
-          ? fromTemplate(template, { name: first, company_name: company.display_name }, sender)
+          ? fromTemplate(template, { name: first, company_name: company.display_name }, signature)
           : {}),
       };
     });

@@ -1,5 +1,5 @@
 import type { Trade } from '../../trade/example';
-import { englishName, isLatin } from '../../trade/goods';
+import { englishName, isLatin, UNNAMED } from '../../trade/goods';
 import { amountInEnglish, cityOf } from '../../trade/sentences';
 import { SALES_TEAM } from '../../trade/trade';
 import type { Sentence, Values } from './sentence';
@@ -40,7 +40,7 @@ export const FACTS: readonly Fact[] = [
     words: /产品|品名|品类|商品/,
     sentence: ['We make {goods}.', '我们生产{goods}。'],
     read: ({ goods, isExample }) => {
-      const names = goods.map((one) => englishName(one, goods)).filter((name) => name !== 'products');
+      const names = goods.map((one) => englishName(one, goods)).filter((name) => name !== UNNAMED);
       return isExample ? undefined : valueOf('goods', listInEnglish([...new Set(names)].slice(0, 3)));
     },
   },

@@ -30,12 +30,18 @@ const wordsOf = (messages: ChatMessage[]) =>
   messages.map(({ id, type, message, status = '' }) => ({ id, type, message, status }));
 
 const WAITING = '1700000000000';
-async function begin(message: string) {
+async function begin(message: string, more = {}) {
   const { id: chatId } = await ask<{ id: number }>('/chats', { name: '新对话' });
   const session = new ChatSession();
   session.setAccount(account);
   session.messages.write(chatId, [{ id: WAITING, type: 'USER', message, waiting: true }]);
-  void session.streams.startGlobalSSEStream({ ...account, chatId, message, waitingMessageId: WAITING });
+  void session.streams.startGlobalSSEStream({
+    ...account,
+    chatId,
+    message,
+    waitingMessageId: WAITING,
+    ...more,
+  });
   const expectStored = async () => {
     const stored = await ask<ChatMessage[]>(`/chats/${chatId}/messages`);
     expect(wordsOf(session.messages.read(chatId))).toEqual(wordsOf(stored));
@@ -47,12 +53,12 @@ async function begin(message: string) {
 test.each([
   ['帮我找德国的灯具进口商', 1],
   ['写一篇很长的指南', 40],
-  ['写一份墨西哥五金市场报告', 7],
+  ['写封开发信给 Nordwind', 7],
 ])(
   'the answer to "%s" equals the stored one, although every connection breaks after %i frames',
   async (message, cutAfter) => {
     const removeFault = service.faults.add({ path: '/chats/:id/messages', method: 'POST', cutAfter });
-    const { session, chatId, expectStored } = await begin(message);
+    const { session, chatId, expectStored } = await begin(message, { execution_source: 'agent_manual' });
     let longest = '';
     for (let step = 0; step < 5000 && session.states.isBusy(chatId); step++) {
       await vi.advanceTimersByTimeAsync(310);

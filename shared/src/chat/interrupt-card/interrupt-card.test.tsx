@@ -188,6 +188,9 @@ test.each([
   },
 );
 
+/** After questions about a search, the search itself is offered with its price. */
+const hasNextQuestion = () => screen.findByRole('button', { name: /^开始/ }, { timeout: 15_000 });
+
 test('sends the answers to several questions together, selected and typed', async () => {
   const asked = await ask('请先问我几个问题');
   await userEvent.click(screen.getByRole('radio', { name: /德国/ }));
@@ -198,7 +201,7 @@ test('sends the answers to several questions together, selected and typed', asyn
   await userEvent.click(screen.getByRole('radio', { name: /100 件/ }));
   await userEvent.type(screen.getByRole('textbox', { name: /最小起订量/ }), '看情况');
   await press(/提交回答/);
-  await isAnswered(asked);
+  await hasNextQuestion();
   const [answer] = asked.answers();
   expect(answer?.type).toBe('ask_user_batch');
   expect(JSON.parse(String(answer?.value))).toEqual({
@@ -214,7 +217,7 @@ test('accepts a typed answer to a single question', async () => {
   const asked = await ask('市场');
   await userEvent.type(screen.getByRole('textbox', { name: '输入其他内容' }), ' 荷兰 ');
   await press(/^确认$/);
-  await isAnswered(asked);
+  await hasNextQuestion();
   expect(asked.answers()).toMatchObject([{ type: 'text_input', value: '荷兰' }]);
 });
 

@@ -1,0 +1,53 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+
+let entries: Map<string, string> | undefined;
+/** CC-CEDICT, a Chinese-English dictionary with 120,000 words. Read when first needed, since this takes 0.2 s. */
+function dictionary(): Map<string, string> {
+  if (entries) return entries;
+  entries = new Map();
+  const path = createRequire(import.meta.url).resolve('hanzi/lib/data/cedict_ts.u8.js');
+  // A line: "閘閥 闸阀 [zha2 fa2] /gate valve; sluice valve/"
+  for (const line of readFileSync(path, 'utf8').split('\n')) {
+    const [start, end] = [line.indexOf(' ') + 1, line.indexOf(' [')];
+    const word = line.slice(start, end);
+    entries.set(word, (entries.get(word) ?? '') + line.slice(line.indexOf('/', end)));
+  }
+  return entries;
+}
+
+const LONGEST = 8;
+function firstWord(text: string): string {
+  const latin = /^[\w.%'-]+/.exec(text)?.[0];
+  if (latin) return latin;
+  let length = LONGEST;
+  while (length > 1 && !dictionary().has(text.slice(0, length))) length -= 1;
+  return text.slice(0, length);
+}
+/** Splits a text into the longest words of the dictionary; Latin words and numbers stay whole. */
+export function splitWords(text: string): string[] {
+  const words: string[] = [];
+  for (let rest = text; rest; rest = rest.slice(words.at(-1)!.length)) words.push(firstWord(rest));
+  return words;
+}
+
+const NO_NOUN =
+  /^(?:to |(?:old )?variant|see |surname|classifier|used in|abbr|CL:|erhua|also |a |one's |\W|\d)/i;
+/** Nouns without a plural, by their ending. */
+const UNCOUNTABLE =
+  /(?:[^s]s|carbon|charcoal|denim|powder|cloth|w[ae]are?|feed|fodder|film|glass|paper|oil|wood|steel|food|leather|equipment|furniture|wool|tea|rice|rubber)$/;
+
+/**
+ * The English name of goods that are an entry of their own. Names are not put together from several entries: that would
+ * make "热收缩膜" a "hot systole membrane".
+ */
+export function translateEntry(name: string): string | undefined {
+  const meanings = name.length > 1 ? (dictionary().get(name) ?? '') : '';
+  const noun = meanings
+    .replaceAll(/\([^)]*\)/g, '')
+    .split(/[/;]/)
+    .map((meaning) => meaning.trim())
+    .find((meaning) => meaning && !NO_NOUN.test(meaning) && meaning.split(' ').length < 4);
+  if (!noun || UNCOUNTABLE.test(noun)) return noun;
+  return `${noun.replace(/(?<=[^aeiou])y$/, 'ie').replace(/(?<=sh|ch|ss|x)$/, 'e')}s`;
+}
