@@ -16,8 +16,6 @@ const ALLOWED_AT_START = [
   'credit/double11-promo.ts',
   'credit/member-type.ts',
   'credit/use-open-membership-center.ts',
-  // Typing into a form updates its store immediately.
-  'agents/model/deep-patch.ts',
   // Decides whether the sidebar and the chat offer a knowledge base.
   'knowledge-base/build-gift.ts',
   'knowledge-base/use-kb-overview.ts',

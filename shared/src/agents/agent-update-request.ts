@@ -1,5 +1,5 @@
-import type { DeepPartial } from './model/record';
-import { changesOf } from './model/unsaved';
+import { changesOf } from '@/platform/changes-of';
+import type { DeepPartial } from '@/platform/deep-patch';
 
 interface AgentForm<Slots> {
   name: string;

@@ -3,13 +3,13 @@ import { ChatContext } from '@/conversation/chat-context';
 import { defineAccountStore } from '@/core/auth';
 import { useCreditStore } from '@/credit/store';
 import { navigationContext } from '@/navigation/navigation-context';
+import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
 import { subscribeCrossPlatformEvents } from '@/platform/events';
 import { onFirstUse } from '@/platform/on-first-use';
 import { subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getNormalizedWebPathFromWindow } from '@/routing/web-path';
-import { deepPatch } from './model/deep-patch';
-import type { AgentCreateRequest, DeepPartial } from './model/record';
+import type { AgentCreateRequest } from './model/record';
 import type { AgentCreateSession, AgentState } from './state/types';
 
 export type { AgentCreateSession, AgentState } from './state/types';

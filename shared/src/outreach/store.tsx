@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
-import { deepPatch } from '@/agents/model/deep-patch';
 import { defineAccountStore } from '@/core/auth';
+import { deepPatch } from '@/platform/deep-patch';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { OutreachEditor, OutreachState } from './state/types';
 

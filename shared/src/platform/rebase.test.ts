@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { rebase } from './rebase';
+import { isSame, rebase } from './rebase';
 
 const mail = (id: string, goal: string, notes = '') => ({ id, goal, notes });
 const [ann, bob] = ['ann', 'bob'].map((clientKey) => ({ clientKey, phone: '1' })) as [object, object];
@@ -18,3 +18,9 @@ it.each([
 ])('%s', (_, before, now, newest, result) => {
   expect(rebase<unknown>(before, now, newest)).toEqual(result);
 });
+
+it.each([
+  [{ a: ' x ', b: { d: 1, c: undefined } }, { b: { d: 1 }, a: 'x' }, true],
+  [{ a: null }, {}, false],
+  [['a', 'b'], ['b', 'a'], false],
+])('compares %o with %o', (one, other, result) => expect(isSame(one, other)).toBe(result));

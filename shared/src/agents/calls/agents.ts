@@ -1,9 +1,10 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
 import { missingAsDeleted, resolveOutcome } from '@/core/http/lost-response';
-import { deepPatch } from '../model/deep-patch';
+import { changesOf } from '@/platform/changes-of';
+import { deepPatch } from '@/platform/deep-patch';
+import { isSame } from '@/platform/rebase';
 import type { AgentCreateRequest, AgentRecord, AgentType, AgentUpdateRequest } from '../model/record';
 import type { AgentSchedule, AgentScheduleUpdate } from '../model/schedule';
-import { changesOf, isAgentFormDirty } from '../model/unsaved';
 import { readAgentRecord, readAgentRecords } from './read-agent';
 import { readData, withReason } from './read-data';
 
@@ -50,7 +51,7 @@ export const createAgent = async <Slots>(
 
 /** Whether a stored record contains a change, so that a request whose response was lost has succeeded. */
 const includesChange = (stored: object, change: object): boolean =>
-  !isAgentFormDirty(deepPatch<object>(stored, change), stored);
+  isSame(deepPatch<object>(stored, change), stored);
 
 export const updateAgent = async <Slots>(
   id: number,

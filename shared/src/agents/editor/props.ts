@@ -1,4 +1,5 @@
-import type { AgentCreateRequest, DeepPartial } from '../model/record';
+import type { DeepPartial } from '@/platform/deep-patch';
+import type { AgentCreateRequest } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 import type { AgentFormValidation } from '../model/validation';
 

@@ -3,7 +3,6 @@ import { applyAutofillPreferences, hasUserFilledAutofillFields } from './autofil
 import { agentToCreateRequest, buildDefaultCreateRequest } from './agent-form';
 import type { AgentCreateRequest, AgentPromptSlots } from './record';
 import { buildAgentRunEstimate } from './run-cost';
-import { isAgentFormDirty, withoutSecrets } from './unsaved';
 import { validateAgentForm } from './validation';
 
 const complete: AgentPromptSlots = {
@@ -115,12 +114,6 @@ test('"fill_empty" keeps all values, even false; "replace" uses the result uncha
   expect(applyAutofillPreferences(current, found, 'replace')).toBe(found);
 });
 
-test.each([
-  [{ a: ' x ', b: { d: 1, c: undefined } }, { b: { d: 1 }, a: 'x' }, false],
-  [{ a: null }, {}, true],
-  [['a', 'b'], ['b', 'a'], true],
-])('%o against %o', (now, before, isDirty) => expect(isAgentFormDirty(now, before)).toBe(isDirty));
-
 test.each<[AgentPromptSlots, string]>([
   [{ ...complete, run: { target_lead_count: 10 } }, '每次找 10 家 · 每家 50 小鱼干，合计 500 小鱼干'],
   [
@@ -130,16 +123,3 @@ test.each<[AgentPromptSlots, string]>([
   // As created by the audience page.
   [{ contact_policy: { enabled: true } }, '每次找 5 家 · 每家 50 小鱼干，合计 250 小鱼干'],
 ])('estimates the price of a run', (slots, text) => expect(buildAgentRunEstimate(slots).text).toBe(text));
-
-test('removes webhook addresses and keys at any depth and turns their channel off', () => {
-  const notification = {
-    notify_email: 'lin@lanche.example',
-    notify_wecom_enabled: true,
-    notify_wecom_webhook_url: 'https://robot.example',
-  };
-  expect(
-    withoutSecrets({ schedule: { notification: { ...notification, notify_wecom_secret: 'k' } } }),
-  ).toEqual({
-    schedule: { notification: { notify_email: 'lin@lanche.example', notify_wecom_enabled: false } },
-  });
-});

@@ -1,3 +1,4 @@
+import type { DeepPartial } from '@/platform/deep-patch';
 /** An agent that searches customers, or an outreach assistant that writes to them. Both share one record. */
 export type AgentType = 'acquisition' | 'linkedin_outreach';
 export const ACQUISITION_AGENT = 'acquisition' satisfies AgentType;
@@ -91,9 +92,3 @@ export interface AgentCreateRequest<Slots = AgentPromptSlots> {
 export type AgentUpdateRequest<Slots = AgentPromptSlots> = Partial<
   Omit<AgentCreateRequest<Slots>, 'agent_type' | 'prompt_slots'>
 > & { prompt_slots?: DeepPartial<Slots> };
-
-export type DeepPartial<T> = T extends readonly unknown[]
-  ? T
-  : T extends object
-    ? { [Key in keyof T]?: DeepPartial<T[Key]> }
-    : T;

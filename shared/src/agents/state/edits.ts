@@ -1,6 +1,6 @@
+import { applyEdits, editsOf, type Edits } from '@/core/forms/edits';
 import type { AgentCreateRequest } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
-import { applyEdits, editsOf, type Edits } from '../model/unsaved';
 import type { AgentCreateSession } from './types';
 
 /** The user's unsaved edits. Stored on the device, so the fields keep their names. */

@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
-import { withoutSecrets } from '../model/unsaved';
+import { withoutSecrets } from '@/core/storage/without-secrets';
 
 interface FormEditsSource<Edits> {
   subscribe: (onChange: () => void) => () => void;

@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand';
 import { validateFileSize } from '@/core/http';
 import { randomUuid } from '@/core/random-id';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { deepPatch } from '@/platform/deep-patch';
 import { autofillAgentPreferences } from '../calls/autofill';
 import { uploadAgentResource } from '../calls/resources';
 import {
@@ -10,7 +11,6 @@ import {
   type AutofillMode,
   type SmartConfigFile,
 } from '../model/autofill';
-import { deepPatch } from '../model/deep-patch';
 import { normalizeSlots } from '../model/agent-form';
 import { isUploading, MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../model/smart-files';
 import type { FormSessions } from './form-sessions';

@@ -1,11 +1,12 @@
+import type { Edits } from '@/core/forms/edits';
 import type { FailedResult } from '@/core/http';
+import type { DeepPartial } from '@/platform/deep-patch';
 import type { AgentAutofillResult, AutofillMode, SmartConfigFile } from '../model/autofill';
 import type { CreationMemory } from '../calls/create-once';
 import type { ContactsChoice } from '../model/contact-policy';
 import type { AudienceDraft } from '../model/audience-request';
-import type { AcquisitionAgent, AgentCreateRequest, DeepPartial } from '../model/record';
+import type { AcquisitionAgent, AgentCreateRequest } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
-import type { Edits } from '../model/unsaved';
 
 /**
  * The open agent's schedule. One that could not be loaded is never saved over the stored one. `edits` are the user's

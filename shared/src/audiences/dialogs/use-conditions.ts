@@ -1,18 +1,15 @@
 import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { getAgent } from '@/agents/calls/agents';
-import { deepPatch } from '@/agents/model/deep-patch';
-import type {
-  AcquisitionAgent,
-  AgentCreateRequest,
-  AgentPromptSlots,
-  DeepPartial,
-} from '@/agents/model/record';
+import type { AcquisitionAgent, AgentCreateRequest, AgentPromptSlots } from '@/agents/model/record';
 import type { AgentScheduleUpdate } from '@/agents/model/schedule';
-import { applyEdits, changesOf, withoutSecrets, type Edits } from '@/agents/model/unsaved';
 import { useMemberLimits } from '@/agents/use-member-limits';
 import { defineDraft } from '@/core/auth/define-draft';
+import { applyEdits, type Edits } from '@/core/forms/edits';
 import { readBefore } from '@/core/http/read-before';
+import { withoutSecrets } from '@/core/storage/without-secrets';
 import { showGlobalErrorNotice } from '@/design/theme';
+import { changesOf } from '@/platform/changes-of';
+import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
 import { buildEditableForm } from '../rules/editable-form';
 import { useEditedForm } from './use-edited-form';
 import { useScheduleForm } from './use-schedule-form';

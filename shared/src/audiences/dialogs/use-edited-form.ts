@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { createStore, useStore } from 'zustand';
-import { applyEdits, editsOf, type Edits } from '@/agents/model/unsaved';
 import { offerNewest } from '@/agents/state/offer-newest';
+import { applyEdits, editsOf, type Edits } from '@/core/forms/edits';
 
 interface EditedForm<Values> {
   form: Values;

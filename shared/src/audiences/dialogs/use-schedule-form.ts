@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { getAgentSchedule, saveScheduleChanges } from '@/agents/calls/agents';
 import type { AgentSchedule, AgentScheduleUpdate } from '@/agents/model/schedule';
 import { agentScheduleToUpdateRequest } from '@/agents/model/schedule-form';
-import { applyEdits, type Edits } from '@/agents/model/unsaved';
+import { applyEdits, type Edits } from '@/core/forms/edits';
 import type { ApiResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
 import { useReading } from '@/core/reading';

@@ -1,6 +1,5 @@
 import { useState, type ReactNode } from 'react';
-import { deepPatch } from '@/agents/model/deep-patch';
-import type { DeepPartial } from '@/agents/model/record';
+import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
 import { mergeOutreachPromptSlots } from '../model/default-form';
 import type { OutreachPromptSlots, StoredOutreachPromptSlots } from '../model/form';
 

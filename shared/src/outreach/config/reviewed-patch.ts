@@ -1,5 +1,5 @@
+import type { DeepPartial } from '@/platform/deep-patch';
 import { isRecord } from '@/platform/is-record';
-import type { DeepPartial } from '@/agents/model/record';
 import type { OutreachEmailStep } from '../model/email-step';
 import type { OutreachPromptSlots, StoredOutreachPromptSlots } from '../model/form';
 import { normalizeEmailDesignerSteps } from '../model/stored-email-steps';

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { deepPatch } from '@/agents/model/deep-patch';
-import type { DeepPartial } from '@/agents/model/record';
+import { deepPatch, type DeepPartial } from '@/platform/deep-patch';
 import { validateOutreachForm, type OutreachFormValidationOptions } from './check-form';
 import { buildDefaultOutreachForm } from './default-form';
 import type { OutreachForm } from './form';

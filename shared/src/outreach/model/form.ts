@@ -1,5 +1,5 @@
-import type { DeepPartial } from '@/agents/model/record';
 import type { RunNotification } from '@/agents/model/schedule';
+import type { DeepPartial } from '@/platform/deep-patch';
 import type { OutreachAuthoringMode, OutreachEmailStep } from './email-step';
 
 export type OutreachExecutionMode = 'semi_auto' | 'full_auto';

@@ -1,9 +1,9 @@
 import { act, cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { useAuthStore } from '@/core/auth';
 import { copyAgent, createAgent, patchAgentSchedule } from '@/agents/calls/agents';
-import { deepPatch } from '@/agents/model/deep-patch';
 import { EMPTY_SCHEDULE_FORM } from '@/agents/model/schedule-form';
+import { useAuthStore } from '@/core/auth';
+import { deepPatch } from '@/platform/deep-patch';
 import { Toast, ToastComponent } from '@/platform/toast';
 import { useCustomerStore } from '@/prospects/store/store';
 import { ClientStores } from '@/testing/client-stores';

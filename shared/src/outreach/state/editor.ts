@@ -1,10 +1,10 @@
 import type { StoreApi } from 'zustand';
 import { getAgent, getAgentSchedule } from '@/agents/calls/agents';
-import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import type { AuthContextValue } from '@/core/auth';
 import type { FailedResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { deepPatch } from '@/platform/deep-patch';
 import { latestRun } from '@/platform/latest-run';
 import type { OutreachAssistant } from '../model/assistant';
 import { buildDefaultOutreachForm, buildDefaultOutreachScheduleSettings } from '../model/default-form';

@@ -1,4 +1,4 @@
-import { applyEdits, editsOf, type Edits } from '@/agents/model/unsaved';
+import { applyEdits, editsOf, type Edits } from '@/core/forms/edits';
 import { agentToOutreachForm } from '../model/default-form';
 import type { OutreachEmailStep } from '../model/email-step';
 import type { OutreachForm, OutreachScheduleSettings } from '../model/form';

@@ -1,13 +1,13 @@
 import type { StoreApi } from 'zustand';
 import { deleteAgent, listAgents, updateAgent } from '@/agents/calls/agents';
 import { copyOnce } from '@/agents/calls/create-once';
-import { keepUnchanged } from '@/agents/state/keep-unchanged';
-import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
+import { keepUnchanged } from '@/agents/state/keep-unchanged';
 import type { AuthContextValue } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
 import { createStoreReading } from '@/core/reading/store-reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { deepPatch } from '@/platform/deep-patch';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
 import type { OutreachAssistant } from '../model/assistant';

@@ -8,12 +8,12 @@ import {
   updateAgentSchedule,
 } from '@/agents/calls/agents';
 import { createOnce, creationMemory, type CreationMemory } from '@/agents/calls/create-once';
-import { deepPatch } from '@/agents/model/deep-patch';
 import type { AgentSchedule } from '@/agents/model/schedule';
 import { toUserMessage } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
 import { readBefore } from '@/core/http/read-before';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { deepPatch } from '@/platform/deep-patch';
 import { rebase } from '@/platform/rebase';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';

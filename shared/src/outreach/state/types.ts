@@ -1,6 +1,6 @@
 import type { PoolTier } from '@/agents/calls/agents';
-import type { DeepPartial } from '@/agents/model/record';
 import type { FailedResult } from '@/core/http';
+import type { DeepPartial } from '@/platform/deep-patch';
 import type { OutreachAssistant } from '../model/assistant';
 import type { OutreachForm, OutreachPromptSlots, OutreachScheduleSettings } from '../model/form';
 

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
-import type { DeepPartial } from '@/agents/model/record';
+import type { DeepPartial } from '@/platform/deep-patch';
 import { useLatest } from '@/platform/use-latest';
 import { isUsableAccount } from '../../accounts/account-options';
 import type { OutreachPromptSlots } from '../../model/form';

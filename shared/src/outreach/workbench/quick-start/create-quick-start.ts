@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
-import { deepPatch } from '@/agents/model/deep-patch';
 import { showGlobalToast } from '@/design/theme';
+import { deepPatch } from '@/platform/deep-patch';
 import { createCreation, newKey } from './creation';
 import {
   buildInitialDraft,

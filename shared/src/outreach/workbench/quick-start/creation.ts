@@ -1,10 +1,10 @@
 import type { StoreApi } from 'zustand';
-import { isAgentFormDirty } from '@/agents/model/unsaved';
 import { readWithRetries } from '@/core/http/lost-response';
 import { poll } from '@/core/http/poll';
 import { randomBase36 } from '@/core/random-id';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { isSame } from '@/platform/rebase';
 import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
 import type { OutreachQuickStartJob } from '../../model/quick-start';
 import { canSaveSignature } from '../../pick-agent-image';
@@ -34,7 +34,7 @@ export function createCreation(
   /** Whether the user has edited the draft since it was sent. Values filled in by the client do not count. */
   const isEditedSince = (sent: OutreachQuickStartDraft): boolean => {
     const { hasUnsubmittedDraft, draft } = get();
-    return hasUnsubmittedDraft && isAgentFormDirty(draft, sent);
+    return hasUnsubmittedDraft && !isSame(draft, sent);
   };
 
   /** Returns the error text, or null on success. */

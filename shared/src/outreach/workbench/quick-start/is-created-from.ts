@@ -1,7 +1,8 @@
 import { getAgent } from '@/agents/calls/agents';
-import { deepPatch } from '@/agents/model/deep-patch';
-import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
 import { readWithRetries } from '@/core/http/lost-response';
+import { changesOf } from '@/platform/changes-of';
+import { deepPatch } from '@/platform/deep-patch';
+import { isSame } from '@/platform/rebase';
 import type { OutreachPromptSlots } from '../../model/form';
 import type { OutreachQuickStartDraft } from './draft';
 import { buildQuickStartPayload } from './request';
@@ -20,5 +21,5 @@ export async function isCreatedFrom(
   const difference = changesOf(storedFieldsOf(earlier), storedFieldsOf(later));
   if (!Object.keys(difference).length) return false;
   const agent = await readWithRetries(() => getAgent<OutreachPromptSlots>(agentId));
-  return agent.error === undefined && !isAgentFormDirty(deepPatch(agent.data, difference), agent.data);
+  return agent.error === undefined && isSame(deepPatch(agent.data, difference), agent.data);
 }

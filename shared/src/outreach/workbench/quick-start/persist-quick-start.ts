@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand';
-import { withoutSecrets } from '@/agents/model/unsaved';
 import type { AuthContextValue } from '@/core/auth';
 import { persistUserDrafts } from '@/core/auth/persist-user-drafts';
+import { withoutSecrets } from '@/core/storage/without-secrets';
 import type { QuickStart } from './create-quick-start';
 import type { SavedQuickStart } from './state';
 

@@ -1,5 +1,10 @@
-import { isRecord } from '@/platform/is-record';
-import type { DeepPartial } from './record';
+import { isRecord } from './is-record';
+
+export type DeepPartial<T> = T extends readonly unknown[]
+  ? T
+  : T extends object
+    ? { [Key in keyof T]?: DeepPartial<T[Key]> }
+    : T;
 
 /**
  * Applies a partial change: records merge, lists are replaced, null is set, undefined is ignored. The service applies saved
