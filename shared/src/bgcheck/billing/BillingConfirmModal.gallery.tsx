@@ -34,6 +34,7 @@ export default {
     免费与小鱼干: show('三家公司'),
     队列不足: show('队列不足', { queueUsed: 18 }),
     企业账号: show('企业账号', { estimate: estimateBilling(3, { ...quota, is_enterprise: true }) }),
+    疑似表头: show('疑似表头', { likelyHeadings: ['潜在客户 | 国家 | 联系人'] }),
     很多公司: show('八家公司', {
       title: '确认这批公司',
       companyNames: Array.from({ length: 8 }, (_, index) => `${NAMES[index % 3]} ${index + 1}`),

@@ -14,6 +14,9 @@ export interface BillingConfirmModalProps {
   visible: boolean;
   title: string;
   companyNames: readonly string[];
+  /** Rows that were left out because they look like headings. */
+  likelyHeadings?: readonly string[] | undefined;
+  onIncludeHeadings?: () => unknown;
   estimate?: BillingEstimate | null | undefined;
   /** The capacity of the queue; absent if unknown. */
   queueLimit?: number | null | undefined;
@@ -26,7 +29,18 @@ export interface BillingConfirmModalProps {
 
 /** Confirms checks, with the companies, the costs and the effect on the queue. */
 export function BillingConfirmModal(props: BillingConfirmModalProps) {
-  const { visible, companyNames, estimate, queueLimit, queueUsed, submitting, onCancel, onConfirm } = props;
+  const {
+    visible,
+    companyNames,
+    likelyHeadings = [],
+    onIncludeHeadings,
+    estimate,
+    queueLimit,
+    queueUsed,
+    submitting,
+    onCancel,
+    onConfirm,
+  } = props;
   const { title, description, showConsumption, confirmLabel } = resolveBillingConfirmPresentation(
     props.title,
     estimate?.mode,
@@ -51,6 +65,14 @@ export function BillingConfirmModal(props: BillingConfirmModalProps) {
             <span>对谁背调（{count} 家）</span>
             <strong>{count > MAX_NAMES ? `${names} 等 ${count} 家` : names}</strong>
           </div>
+          {likelyHeadings.length > 0 && (
+            <div className={styles.headings}>
+              <span>疑似表头，未计入：{likelyHeadings.join('、')}</span>
+              <Button size="small" disabled={submitting} onClick={onIncludeHeadings}>
+                是公司，一起背调
+              </Button>
+            </div>
+          )}
           {estimate && showConsumption ? (
             <div className={styles.costs}>
               <strong>{estimate.text}</strong>

@@ -32,15 +32,18 @@ function Confirm() {
   const confirmation = useChecks((state) => state.confirmation);
   const submitting = useChecks((state) => state.confirmSubmitting);
   const queue = useChecks((state) => state.queue);
-  const { confirm, cancelConfirmation } = useChecksStore().getState();
+  const { confirm, cancelConfirmation, includeHeadings } = useChecksStore().getState();
   const estimate = useEstimate(confirmation);
   if (!confirmation) return null;
   const { source, companies } = confirmation;
+  const likelyHeadings = 'likelyHeadings' in confirmation ? confirmation.likelyHeadings : undefined;
   return (
     <BillingConfirmModal
       visible
       title={TITLES[source]}
       companyNames={companies.map(nameWithDomain)}
+      likelyHeadings={likelyHeadings?.map(({ raw_row, company_name }) => raw_row ?? company_name)}
+      onIncludeHeadings={includeHeadings}
       estimate={estimate}
       queueLimit={queue?.queue_limit}
       queueUsed={queue?.used_companies}

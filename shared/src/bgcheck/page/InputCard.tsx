@@ -2,7 +2,7 @@ import { ArrowRight, Building2, ScanLine } from 'lucide-react';
 import { useMemo } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralInput } from '@/design/controls/input';
-import { parseCompanyList } from '../rules/company-list';
+import { readCompanyList } from '../rules/company-list';
 import { canSubmitByQueue } from '../rules/queue';
 import { useChecks, useChecksStore } from '../state/context';
 import styles from './page.module.css';
@@ -17,7 +17,7 @@ export function InputCard() {
   const text = useChecks((state) => state.text);
   const { setText, switchView, startChecks } = useChecksStore().getState();
   const queue = useChecks((state) => state.queue);
-  const companies = useMemo(() => parseCompanyList(text), [text]);
+  const { companies, likelyHeadings } = useMemo(() => readCompanyList(text), [text]);
   const count = companies.length;
   const fits = canSubmitByQueue(count, queue);
   // The input truncates longer texts, possibly within a name.
@@ -63,7 +63,7 @@ export function InputCard() {
           className={styles.start}
           aria-label="开始背调"
           disabled={!fits}
-          onClick={() => startChecks(companies)}
+          onClick={() => startChecks(companies, likelyHeadings)}
         >
           {count > 1 ? `开始背调 ${count} 家` : '开始背调'}
           <ArrowRight size={16} aria-hidden />

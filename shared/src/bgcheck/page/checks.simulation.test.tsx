@@ -17,7 +17,7 @@ import { startRouter } from '@/testing/start-router';
 import { createBackgroundCheckTask } from '../api';
 import { companyRecordPrimaryAction } from '../records/actions';
 import { useTaskActions } from '../records/use-task-actions';
-import { parseCompanyList } from '../rules/company-list';
+import { readCompanyList } from '../rules/company-list';
 import { classifyProspectBackground } from '../rules/prospects';
 import { canSubmitByQueue } from '../rules/queue';
 import type { Checks } from '../state/types';
@@ -156,7 +156,7 @@ function findAction(name: Action, failure: Failure): (() => unknown) | false {
     }
     case 'continues': {
       if (isHome) {
-        const entered = parseCompanyList(state.text);
+        const entered = readCompanyList(state.text).companies;
         return canSubmitByQueue(entered.length, queue) && (() => state.startChecks(entered));
       }
       if (!isDialog || cardStage) return false;

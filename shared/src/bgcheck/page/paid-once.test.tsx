@@ -113,6 +113,38 @@ test('keeps the token after a lost response when the second attempt is rejected 
   expect(charged()).toEqual(['Alpha GmbH']);
 });
 
+test.each([
+  ['403', { status: 403 }],
+  ['an error with status 200', { status: 200, body: { success: false, error: '额度不足' } }],
+])('keeps the token after two lost responses when the next press is refused with %s', async (_, refusal) => {
+  await renderPage();
+  service.faults.add({ path: TASKS, method: 'POST', afterwards: true, offline: true, times: 2 });
+  service.faults.add({ path: TASKS, method: 'POST', ...refusal, times: 1 });
+  await user.type(await field(), 'Alpha GmbH');
+  await press('开始背调');
+  for (const _press of ['lost', 'refused']) {
+    Toast.hide();
+    await press('确认并开始');
+    await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  }
+  await press('确认并开始');
+  await waitFor(() => expect(screen.queryByLabelText('确认并开始')).toBeNull());
+  expect(charged()).toEqual(['Alpha GmbH']);
+});
+
+test('charges a row that looks like headings only if the user takes it in', async () => {
+  await renderPage();
+  for (const isIncluded of [false, true]) {
+    fireEvent.change(await field(), { target: { value: '潜在客户\t国家\nAlpha GmbH\t德国' } });
+    await press('开始背调');
+    await screen.findByText('疑似表头，未计入：潜在客户 | 国家');
+    if (isIncluded) await pressText('是公司，一起背调');
+    await press('确认并开始');
+    await waitFor(async () => expect((await field()).value).toBe(''));
+  }
+  expect(charged()).toEqual(['Alpha GmbH', '潜在客户', 'Alpha GmbH']);
+});
+
 /** Delays responses from matching addresses until the returned function is called. */
 function holdResponses(address: RegExp): () => Promise<void> {
   const { fetch } = globalThis;

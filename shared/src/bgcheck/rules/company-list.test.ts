@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { parseCompanyLine } from './company-line';
-import { parseCompanyList, removeCompanies } from './company-list';
+import { readCompanyList, removeCompanies } from './company-list';
 
 it.each([
   ['Acme GmbH', { company_name: 'Acme GmbH' }],
@@ -48,12 +48,14 @@ it.each([
   ['Acme Inc\tU.S.A\twww.acme.lamps', 'acme.lamps'],
   ['公司\t联系人\t网址\nAcme Inc\tWang.li\tacme.lamps', 'acme.lamps'],
 ])('takes the domain only from a web address: %j', (text, domain) =>
-  expect(parseCompanyList(text)).toMatchObject([{ company_name: 'Acme Inc', ...(domain && { domain }) }]),
+  expect(readCompanyList(text).companies).toMatchObject([
+    { company_name: 'Acme Inc', ...(domain && { domain }) },
+  ]),
 );
 
 it('removes duplicates and keeps the order', () => {
   const text = 'Acme\r\n\r\n1. ACME\nsales@acme.com\ninfo@acme.com\nacme.com\nSALES@acme.com\n-\n';
-  expect(parseCompanyList(text)).toEqual([
+  expect(readCompanyList(text).companies).toEqual([
     { company_name: 'Acme' },
     { company_name: 'acme.com', email: 'sales@acme.com' },
     { company_name: 'acme.com', email: 'info@acme.com' },
@@ -63,7 +65,8 @@ it('removes duplicates and keeps the order', () => {
 
 it('reads each row copied from a spreadsheet as one company', () =>
   expect(
-    parseCompanyList('1\tNordwind GmbH\twww.nordwind.example\t德国\nAcme\tsales@acme.com\t\n\tBorealis'),
+    readCompanyList('1\tNordwind GmbH\twww.nordwind.example\t德国\nAcme\tsales@acme.com\t\n\tBorealis')
+      .companies,
   ).toEqual([
     {
       company_name: 'Nordwind GmbH',
@@ -113,7 +116,7 @@ it.each([
   ['Firma;Land\nAcme;Schweiz', ['Acme']],
   ['Acme | U.S.A | acme.example\nBeta, Gamma & Co.', ['Acme', 'Beta, Gamma & Co.']],
 ])('reads only the companies of a copied table, without duplicates: %j', (text, names) =>
-  expect(parseCompanyList(text).map(({ company_name }) => company_name)).toEqual(names),
+  expect(readCompanyList(text).companies.map(({ company_name }) => company_name)).toEqual(names),
 );
 
 it.each([

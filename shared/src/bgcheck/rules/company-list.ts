@@ -2,6 +2,7 @@ import type { BackgroundCheckCompanyInput } from '../types';
 import { parseCompanyLine } from './company-line';
 import { joinMultilineCells, parseCopiedRow, withoutMarkdown, withTabs } from './copied-table';
 import { columnsIn, type Columns } from './heading-row';
+import { likelyColumnsIn } from './likely-heading';
 
 /**
  * The key for finding duplicates. Rows of a table are compared by name and domain only: a table may list several contacts of
@@ -19,24 +20,41 @@ interface ParsedCompany {
   lines: number[];
 }
 
-function readLines(texts: readonly string[]): ParsedCompany[] {
+interface ParsedList {
+  companies: ParsedCompany[];
+  /** Rows that are probably headings, or titles above them, but may be companies. */
+  likelyHeadings: ParsedCompany[];
+}
+
+function readLines(texts: readonly string[]): ParsedList {
   const lines = withTabs(texts.map(withoutMarkdown));
   const companies = new Map<string, ParsedCompany>();
+  const likelyHeadings: ParsedCompany[] = [];
   const rowsAbove: string[] = [];
   const titlesAbove = () => rowsAbove.filter((row) => !companies.get(row)?.company.raw_row);
   let columns: Columns | undefined;
   for (const [at, line] of lines.entries()) {
     const isBelowTitles = /[^\t]\t+[^\t]/.test(line) && companies.size === titlesAbove().length;
     const isFirst = !columns && (!companies.size || (isBelowTitles && companies.size <= MAX_TITLES));
-    const found = columnsIn(line, isFirst ? lines.slice(at + 1).filter((next) => next.trim()) : []);
+    const linesBelow = isFirst ? lines.slice(at + 1).filter((next) => next.trim()) : [];
+    const certain = columnsIn(line, linesBelow);
+    const found = certain ?? likelyColumnsIn(line, linesBelow);
+    const isRow = line.includes('\t');
+    const company = isRow ? parseCopiedRow(line, found ? undefined : columns) : parseCompanyLine(line);
     if (found) {
-      if (!columns && rowsAbove.length <= MAX_TITLES) titlesAbove().forEach((row) => companies.delete(row));
+      const titles = !columns && rowsAbove.length <= MAX_TITLES ? titlesAbove() : [];
+      if (!certain) likelyHeadings.push(...titles.flatMap((row) => companies.get(row) ?? []));
+      if (!certain && company) likelyHeadings.push({ company, lines: [at] });
+      for (const row of titles) companies.delete(row);
       columns = found;
       continue;
     }
-    const isRow = line.includes('\t');
-    const company = isRow ? parseCopiedRow(line, columns) : parseCompanyLine(line);
     if (!company) continue;
+    const repeated = likelyHeadings.find((heading) => identityOf(heading.company) === identityOf(company));
+    if (repeated) {
+      repeated.lines.push(at);
+      continue;
+    }
     const identity = identityOf(company);
     const existing = companies.get(identity);
     if (existing) {
@@ -46,14 +64,23 @@ function readLines(texts: readonly string[]): ParsedCompany[] {
     companies.set(identity, { company, lines: [at] });
     if (isRow) rowsAbove.push(identity);
   }
-  return [...companies.values()];
+  return { companies: [...companies.values()], likelyHeadings };
 }
 
 const linesOf = (text: string): string[] => joinMultilineCells(text).split(/\r?\n/);
 
+export interface CompanyList {
+  companies: readonly BackgroundCheckCompanyInput[];
+  /** Rows above them that are probably headings. The user decides, since a check of a heading would be charged too. */
+  likelyHeadings: readonly BackgroundCheckCompanyInput[];
+}
+
+const toCompany = ({ company }: ParsedCompany) => company;
 /** Parses a text with one company per line, without duplicates. */
-export const parseCompanyList = (text: string): BackgroundCheckCompanyInput[] =>
-  readLines(linesOf(text)).map(({ company }) => company);
+export function readCompanyList(text: string): CompanyList {
+  const { companies, likelyHeadings } = readLines(linesOf(text));
+  return { companies: companies.map(toCompany), likelyHeadings: likelyHeadings.map(toCompany) };
+}
 
 /** Removes the lines of some companies; returns an empty text if no company remains. */
 export function removeCompanies(
@@ -61,10 +88,10 @@ export function removeCompanies(
   isRemoved: (company: BackgroundCheckCompanyInput) => boolean,
 ): string {
   const lines = linesOf(text);
-  const companies = readLines(lines);
-  const removed = companies.filter(({ company }) => isRemoved(company));
+  const { companies, likelyHeadings } = readLines(lines);
+  const removed = [...likelyHeadings, ...companies].filter(({ company }) => isRemoved(company));
   if (!removed.length) return text;
-  if (removed.length === companies.length) return '';
+  if (companies.every((company) => removed.includes(company))) return '';
   const removedLines = new Set(removed.flatMap((entry) => entry.lines));
   return lines.filter((_, index) => !removedLines.has(index)).join('\n');
 }

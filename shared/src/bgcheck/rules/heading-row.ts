@@ -9,7 +9,7 @@ export interface Columns {
   sites: readonly number[];
 }
 
-const lettersOf = (cell: string): string =>
+export const lettersOf = (cell: string): string =>
   toSimplified(cell.toLowerCase().replaceAll(/\(.*?\)|（.*?）|[^\p{L}]/gu, ''));
 
 /** Headings of columns that say nothing about a company, in one or both languages. */
@@ -49,6 +49,9 @@ function valueColumnsBelow(cells: readonly string[], linesBelow: readonly string
   return columns.flatMap(valuesOf).length > 1 ? columns : [];
 }
 
+export const siteColumnsIn = (cells: readonly string[]): number[] =>
+  cells.flatMap((cell, at) => (['website_url', 'domain'].includes(columnOf(cell) ?? '') ? at : []));
+
 /**
  * Finds the columns if the line is a heading row. Headings must be recognized, or they would be checked and charged as a
  * company. `linesBelow`: the following rows, if there is nothing but a title above.
@@ -73,9 +76,7 @@ export function columnsIn(line: string, linesBelow: readonly string[]): Columns 
     (linesBelow.length > 0 && hasHeadingsUpToName) ||
     valueColumns.length > 0;
   if (!isHeadingRow) return undefined;
-  const sites = cells.flatMap((cell, at) =>
-    ['website_url', 'domain'].includes(columnOf(cell) ?? '') ? at : [],
-  );
+  const sites = siteColumnsIn(cells);
   if (name >= 0 || !valueColumns.length) return { name, sites };
   // The names stand below a heading in another language.
   const isUnknown = (cell: string, at: number) => cell && !isHeading(cell) && !valueColumns.includes(at);

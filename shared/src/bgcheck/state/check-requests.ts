@@ -35,9 +35,17 @@ export function createCheckRequests({ get, set, dependencies }: SliceContext): C
       // A late response must not replace what the user is about to confirm.
       if (!get().confirmation) set({ confirmation });
     },
-    startChecks(companies) {
+    startChecks(companies, likelyHeadings = []) {
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
-      if (checkCapacity(companies.length)) get().requestConfirmation({ source: 'info', companies });
+      if (checkCapacity(companies.length))
+        get().requestConfirmation({ source: 'info', companies, likelyHeadings });
+    },
+    includeHeadings() {
+      const { confirmation, confirmSubmitting } = get();
+      if (confirmSubmitting || confirmation?.source !== 'info') return;
+      const companies = [...(confirmation.likelyHeadings ?? []), ...confirmation.companies];
+      if (checkCapacity(companies.length))
+        set({ confirmation: { ...confirmation, companies, likelyHeadings: [] } });
     },
     checkAgain(record, email) {
       const { company_name, domain, prospect_company_basic_id: id } = record;

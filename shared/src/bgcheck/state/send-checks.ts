@@ -59,7 +59,11 @@ export async function prepareChecks(
 }
 
 /** Sends one part of a submission. Returns its task and the companies that the task contains. */
-export async function sendPart(checks: NewChecks, { token, items }: RequestPart, typedNote: string) {
+export async function sendPart(
+  checks: NewChecks,
+  { token, items, isRepeated }: RequestPart,
+  typedNote: string,
+) {
   // The note applies only to uploaded files.
   const note = checks.uploadId ? typedNote.trim() : '';
   const companies = checks.companies.filter(({ company_name: name }) => items.includes(name));
@@ -76,8 +80,9 @@ export async function sendPart(checks: NewChecks, { token, items }: RequestPart,
   const response = isResponseLost(first) ? await createBackgroundCheckTask(request) : first;
   // Another page may have found the started checks in the records. A company typed since then is another order.
   const isAnnounced = !unansweredRequests.has(token);
-  // A refusal of the second attempt says nothing about the first one, which the service may still carry out.
-  if (response.error === undefined || (response === first && !isOutcomeUnknown(response)))
+  const isOnlyAttempt = !isRepeated && response === first;
+  // A refusal says nothing about earlier attempts, which the service may have carried out.
+  if (response.error === undefined || (isOnlyAttempt && !isOutcomeUnknown(response)))
     unansweredRequests.forget(token);
   if (response.error !== undefined) return response;
   // Another window may have sent fewer companies under this token; then the task lacks the others.

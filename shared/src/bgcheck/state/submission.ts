@@ -5,7 +5,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createCheckToken } from '../api';
 import { CHECKED_SINCE } from '../records/checked-since';
-import { parseCompanyList, removeCompanies } from '../rules/company-list';
+import { readCompanyList, removeCompanies } from '../rules/company-list';
 import { formatQueueFullError, maxRowsPerTask, fitsLater, parseQueueCapacityDetails } from '../rules/queue';
 import { chooseNextRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckTask } from '../types';
@@ -178,7 +178,8 @@ export function createSubmission({ get, set, dependencies, isMounted }: SliceCon
       if (!failure) return;
       // Some companies were started elsewhere meanwhile, and have left the text.
       const { confirmation: rest, text } = get();
-      const typed = namesOf(parseCompanyList(text));
+      const { companies, likelyHeadings } = readCompanyList(text);
+      const typed = namesOf([...companies, ...likelyHeadings]);
       if (rest && isTyped(rest) && !namesOf(rest.companies).every((name) => typed.includes(name)))
         set({ confirmation: null });
       if (isStateUnknown(failure)) {

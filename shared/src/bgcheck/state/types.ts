@@ -124,6 +124,8 @@ export interface NewChecks {
   companies: readonly BackgroundCheckCompanyInput[];
   /** The upload id of a table. */
   uploadId?: string;
+  /** Rows above typed companies that are left out as headings, unless the user takes them in. */
+  likelyHeadings?: readonly BackgroundCheckCompanyInput[];
   /** The failed check that is repeated, independent of the typed text. */
   failed?: BackgroundCheckRecord;
 }
@@ -140,7 +142,12 @@ export interface ReadCards {
 export interface CheckRequests {
   /** Opens the confirmation unless another one is open. */
   requestConfirmation(confirmation: Confirmation): void;
-  startChecks(companies: readonly BackgroundCheckCompanyInput[]): void;
+  startChecks(
+    companies: readonly BackgroundCheckCompanyInput[],
+    likelyHeadings?: readonly BackgroundCheckCompanyInput[],
+  ): void;
+  /** Adds the rows that were left out as headings to the open confirmation. */
+  includeHeadings(): void;
   startProspectChecks(): Promise<void>;
   checkAgain(record: BackgroundCheckRecord, email?: string | null): void;
   startSheetChecks(): Promise<void>;
