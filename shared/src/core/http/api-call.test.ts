@@ -52,7 +52,6 @@ it('requests public texts without a token', async () => {
   expect(new Headers(fetching.mock.lastCall?.[1]?.headers).has('authorization')).toBe(false);
 });
 
-const remove = () => apiCall('/chats/101', { method: 'DELETE' });
 describe('returns every failure as a value', () => {
   it.each([
     [
@@ -88,19 +87,9 @@ describe('returns every failure as a value', () => {
     expect(toUserMessage(response).message).toBe('会话只读，无法完成该操作');
   });
 
-  it('counts a missing record as deleted after the response to its deletion was lost', async () => {
-    vi.spyOn(console, 'error').mockReturnValue();
-    service.faults.add({ path: '/chats/:id', cutAfter: 0, times: 1 });
-    expect((await remove()).error).toBeUndefined();
-    expect(await remove()).toMatchObject({ status: 404 });
-    service.faults.add({ path: '/chats/:id', offline: true });
-    expect((await remove()).error).toBeTruthy();
-  });
-
-  it('keeps the status of a gateway that has given up, which responds with a page, and does not repeat the change', async () => {
+  it('keeps the status of a gateway that has given up, which responds with a page', async () => {
     service.faults.add({ path: '/*', status: 504, notJson: true });
-    expect(await apiCall(me, jsonRequest('PUT', {}))).toMatchObject({ error: '请求失败', status: 504 });
-    expect(service.requests).toHaveLength(1);
+    expect(await apiCall(me)).toMatchObject({ error: '请求失败', status: 504 });
   });
 
   it('distinguishes cancelled requests from timeouts', async () => {

@@ -1,4 +1,4 @@
-import { pause } from '@/platform/pause';
+import { pauseInSession } from '../session/current-session';
 import type { ApiResult, FailedResult } from './api-result';
 
 /** The status of a gateway that has given up while the service may still be at work. */
@@ -56,7 +56,7 @@ export async function readWithRetries<Data>(read: () => Promise<ApiResult<Data>>
   let current = await read();
   for (const delay of RETRY_DELAYS_MS) {
     if (!isServerFailure(current)) break;
-    await pause(delay);
+    await pauseInSession(delay);
     current = await read();
   }
   return current;
@@ -72,7 +72,7 @@ export async function awaitResult<Data, State>(
     const current = await readWithRetries(read);
     const found = current.error === undefined ? find(current.data) : undefined;
     if (found !== undefined || waited >= waitMs) return found;
-    await pause(LATE_CHECK_MS);
+    await pauseInSession(LATE_CHECK_MS);
   }
 }
 

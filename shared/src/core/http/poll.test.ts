@@ -66,14 +66,15 @@ test('pauses while the session is lost, and continues for the same user only', a
   const request = vi.fn(async (): Promise<ApiResult<number>> =>
     (await tokens.checkAuthStatus()) ? good(request.mock.calls.length) : { error: '认证失败', status: 401 },
   );
-  const run = poll({ request, hasEnded: (n) => n === 3, intervalMs: 1000, maxRequests: 9, maxFailures: 0 });
+  const run = poll({ request, hasEnded: () => false, intervalMs: 1000, maxRequests: 9, maxFailures: 0 });
   await vi.advanceTimersByTimeAsync(500);
-  await tokens.clearAuthData();
+  await tokens.endLostSession('of ida');
   await vi.advanceTimersByTimeAsync(60_000);
-  await signIn('tom');
-  await vi.advanceTimersByTimeAsync(5000);
   expect(request).toHaveBeenCalledTimes(2);
   await signIn('ida');
-  await vi.advanceTimersByTimeAsync(2000);
-  expect(await run).toEqual({ end: 'done', result: 3 });
+  await vi.advanceTimersByTimeAsync(1999);
+  expect(request).toHaveBeenCalledTimes(3);
+  await signIn('tom');
+  expect(await run).toEqual({ end: 'aborted', lastResult: 3 });
+  expect(request).toHaveBeenCalledTimes(3);
 });

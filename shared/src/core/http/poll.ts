@@ -1,3 +1,4 @@
+import { currentSession } from '../session/current-session';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import type { ApiResult, FailedResult } from './api-result';
 
@@ -17,6 +18,7 @@ export type PollEnd<Result> =
   | { end: 'done'; result: Result }
   | { end: 'failed'; failure: FailedResult; lastResult?: Result }
   | { end: 'timeout'; lastResult?: Result }
+  /** Also at the end of the user's session. */
   | { end: 'aborted'; lastResult?: Result };
 
 /** Resolves after the time, or at once when the signal aborts. */
@@ -41,16 +43,16 @@ const isOffline = () => !navigator.onLine;
  */
 async function waitForSession(
   userId: string | undefined,
-  intervalMs: number,
-  signal?: AbortSignal,
+  sleep: () => Promise<void>,
+  isAborted: () => boolean,
 ): Promise<boolean> {
   const tokens = getGlobalAuthTokenStorage();
   const isSignedIn = async () =>
     (await tokens.checkAuthStatus()) && (userId === undefined || (await tokens.getUserId()) === userId);
   let wasMissing = false;
   while (!(await isSignedIn())) {
-    if (signal?.aborted) break;
-    await abortableSleep(intervalMs, signal);
+    if (isAborted()) break;
+    await sleep();
     wasMissing = true;
   }
   return wasMissing;
@@ -66,14 +68,16 @@ export async function poll<Result>({
   onResponse,
   signal,
 }: PollOptions<Result>): Promise<PollEnd<Result>> {
+  const session = currentSession();
   const userId = getGlobalAuthTokenStorage().getUserId();
+  const isAborted = () => signal?.aborted === true || session.hasEnded;
+  const sleep = () => session.until(abortableSleep(intervalMs, signal), undefined);
   let last: { lastResult?: Result } = {};
   let requests = 0;
   let failures = 0;
   /** Whether the request failed only because the computer is offline or the session was lost. */
   const isInterruption = async ({ status }: FailedResult) =>
-    isOffline() || (status === 401 && (await waitForSession(await userId, intervalMs, signal)));
-  const isAborted = () => signal?.aborted === true;
+    isOffline() || (status === 401 && (await waitForSession(await userId, sleep, isAborted)));
   while (!isAborted()) {
     const response = await request();
     if (isAborted()) break;
@@ -89,7 +93,7 @@ export async function poll<Result>({
       if (failures > maxFailures) return { end: 'failed', failure: response, ...last };
     }
     if (requests >= maxRequests) return { end: 'timeout', ...last };
-    await abortableSleep(intervalMs, signal);
+    await sleep();
   }
   return { end: 'aborted', ...last };
 }

@@ -1,5 +1,5 @@
 import { isRecord } from '@/platform/is-record';
-import { pause } from '@/platform/pause';
+import { pauseInSession } from '../session/current-session';
 import type { ApiResult } from './api-result';
 import { isResponseLost } from './lost-response';
 
@@ -16,7 +16,7 @@ export const STATE_UNKNOWN = { error: '没有读到最新情况，未作任何�
 export async function readBefore<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let current = await read();
   if (isResponseLost(current)) {
-    await pause(READ_AGAIN_AFTER_MS);
+    await pauseInSession(READ_AGAIN_AFTER_MS);
     current = await read();
   }
   return isResponseLost(current) ? STATE_UNKNOWN : current;

@@ -1,6 +1,7 @@
 import type { StorageManagerImpl } from '../storage/manager';
 import { createStorageError, logStorageError, type StorageErrorImpl } from '../storage/storage-error';
 import type { AuthData } from './auth-data';
+import { betweenSessions, endSession } from './current-session';
 import { ensureSessionHandoffReady } from './handoff';
 import { notifyViewSessionExpired } from './handoff-notices';
 import { clearHandoffSession, hasHandoffSessionRecord, readHandoffSession } from './handoff-record';
@@ -137,22 +138,28 @@ export class AuthTokenStorageImpl {
     if (hasHandoffSessionRecord()) return;
     await this.#change('setAllAuthData', 'Failed to set all auth data', 'auth', () =>
       this.#queue.run(async () => {
-        const restore = await this.#stored.createSnapshot();
-        const owner = this.#owner;
-        try {
-          // The user id is written first, so that no other window uses the new token for its own user.
-          await this.setUserId(data.userId);
-          this.#setOwner(data.userId);
-          await this.setAccessToken(data.accessToken);
-          await this.setRefreshToken(data.refreshToken);
-          await this.setExpiresAt(data.expiresAt);
-        } catch (error) {
-          this.#owner = owner;
-          await restore();
-          throw error;
-        }
+        const previous = this.#owner ?? (await this.#stored.read(ENTRY.USER_ID));
+        const store = () => this.#store(data);
+        await (previous === undefined || previous === data.userId ? store() : betweenSessions(store));
       }),
     );
+  }
+
+  async #store(data: AuthData): Promise<void> {
+    const restore = await this.#stored.createSnapshot();
+    const owner = this.#owner;
+    try {
+      // The user id is written first, so that no other window uses the new token for its own user.
+      await this.setUserId(data.userId);
+      this.#setOwner(data.userId);
+      await this.setAccessToken(data.accessToken);
+      await this.setRefreshToken(data.refreshToken);
+      await this.setExpiresAt(data.expiresAt);
+    } catch (error) {
+      this.#owner = owner;
+      await restore();
+      throw error;
+    }
   }
 
   /** Signs out. Runs in the queue, or a save in progress would sign the user in again. */
@@ -194,7 +201,9 @@ export class AuthTokenStorageImpl {
     this.#owner = hasHandoffSessionRecord() ? undefined : user;
     this.#hasOwner = true;
     const stop = this.#stored.onOtherWindow(ENTRY.USER_ID, (userId) => {
-      if (this.#owner !== undefined && userId !== this.#owner && !hasHandoffSessionRecord()) onOtherUser();
+      if (this.#owner === undefined || userId === this.#owner || hasHandoffSessionRecord()) return;
+      endSession();
+      onOtherUser();
     });
     return () => {
       stop();
@@ -286,8 +295,10 @@ export class AuthTokenStorageImpl {
     return this.#change('clearAuthData', 'Failed to clear auth data', undefined, () =>
       this.#queue.run(async () => {
         if (!shouldClear()) return;
-        this.#owner = undefined;
-        await this.#stored.signOut();
+        await betweenSessions(async () => {
+          this.#owner = undefined;
+          await this.#stored.signOut();
+        });
       }),
     );
   }

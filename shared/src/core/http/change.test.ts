@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { sendChange } from './change';
+
+const service = testService({ as: 'complete' });
+const sentTo = (path: string) => service.requests.filter((request) => request.path === path);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  localStorage.removeItem('sw.requests.unanswered');
+  vi.spyOn(console, 'error').mockReturnValue();
+});
+afterEach(() => vi.useRealTimers());
+
+/** Lets the simulated time pass until the request has ended. */
+async function ended<Result>(request: Promise<Result>): Promise<Result> {
+  const state = { isOver: false };
+  const run = request.finally(() => (state.isOver = true));
+  while (!state.isOver) await vi.advanceTimersByTimeAsync(1000);
+  return run;
+}
+
+const LOST = { cutAfter: 0 };
+const LATE = { status: 504, notJson: true };
+
+const remove = () => sendChange('DELETE', '/chats/101', null, 'repeatable');
+describe('a repeatable change', () => {
+  test.each([LOST, LATE])('is sent again after %j', async (fault) => {
+    service.faults.add({ path: '/chats/:id', ...fault, times: 1 });
+    expect((await ended(remove())).error).toBeUndefined();
+    expect(sentTo('/chats/101')).toHaveLength(2);
+  });
+
+  test('has succeeded if there is nothing left to delete', async () => {
+    await ended(remove());
+    expect(await ended(remove())).toEqual({ status: 204 });
+  });
+
+  test('fails if the gateway gives up for half a minute', async () => {
+    service.faults.add({ path: '/chats/:id', ...LATE });
+    expect(await ended(remove())).toMatchObject({ status: 504 });
+  });
+});
+
+const rate = () => sendChange('POST', '/feedbacks/file', { file_id: 1, rating: 5 }, 'once');
+const tokens = () =>
+  sentTo('/feedbacks/file').map(({ query }) => new URLSearchParams(query).get('client_token'));
+describe('a change that is made once', () => {
+  test.each([LOST, LATE])('keeps its token after %j', async (fault) => {
+    service.faults.add({ path: '/feedbacks/file', ...fault, times: 1 });
+    expect((await ended(rate())).error).toBeUndefined();
+    await ended(rate());
+    const [first, again, next] = tokens();
+    expect(first).toBe(again);
+    expect(next).not.toBe(first);
+  });
+
+  test('keeps its token until it succeeds, whatever a repetition is refused for', async () => {
+    service.faults.add({ path: '/feedbacks/file', offline: true, times: 2 });
+    service.faults.add({ path: '/feedbacks/file', status: 403, times: 1 });
+    for (const expected of [500, 403, 201]) expect(await ended(rate())).toMatchObject({ status: expected });
+    expect(new Set(tokens()).size).toBe(1);
+  });
+
+  test('is joined by a second press', async () => {
+    const [one, other] = await ended(Promise.all([rate(), rate()]));
+    expect(one).toBe(other);
+    expect(tokens()).toHaveLength(1);
+  });
+});

@@ -1,0 +1,63 @@
+import { currentSession } from '../session/current-session';
+import type { ApiResult } from './api-result';
+import { missingAsDeleted } from './lost-response';
+import { carryOutOnce, type Finding } from './once';
+import { repeatUntilAnswered, type Run } from './repeat';
+import { requestFromService, type ServiceRequest } from './send-request';
+
+/**
+ * How it becomes known whether a change was made if its response is lost or late:
+ * - "free": it does not matter. Previews, texts to translate, read marks.
+ * - "repeatable": the change is sent again, because making it twice has the same effect. Deletions, new values.
+ * - "once": the change is sent again with the same `client_token`, by which the service recognizes it.
+ * - `{ read, find }`: the result is found in what `read` returns. For records that a second request would create again.
+ * - `{ token }`: the caller has stored the request in `unanswered-requests.ts` and follows it until its outcome is known.
+ */
+export type Outcome<Data = unknown, State = never> =
+  | 'free'
+  | 'repeatable'
+  | 'once'
+  | Finding<Data, State>
+  | { token: string };
+
+interface ChangeOptions<Data> extends Pick<
+  ServiceRequest,
+  'query' | 'timeoutMs' | 'signal' | 'target' | 'token' | 'isPublic' | 'noBody'
+> {
+  headers?: Record<string, string>;
+  /** Reads the response. An unreadable one counts as lost. */
+  parse?(response: ApiResult): ApiResult<Data>;
+}
+
+const JSON_TYPE = { 'Content-Type': 'application/json' };
+const isRaw = (body: object): body is FormData | Blob => body instanceof FormData || body instanceof Blob;
+
+/**
+ * Changes something at the service: the only way to send anything but GET. It belongs to the user who is signed in when it is
+ * called: after his session has ended, nothing is sent. Never throws.
+ */
+export async function sendChange<Data = unknown, State = never>(
+  method: 'POST' | 'PUT' | 'PATCH' | 'DELETE',
+  path: string,
+  body: object | null,
+  outcome: Outcome<Data, State>,
+  { parse = (response) => response as ApiResult<Data>, headers, query, ...options }: ChangeOptions<Data> = {},
+): Promise<ApiResult<Data>> {
+  const request = {
+    ...options,
+    session: currentSession(),
+    method,
+    headers: { ...(body && !isRaw(body) && JSON_TYPE), ...headers },
+    ...(body && { body: isRaw(body) ? body : JSON.stringify(body) }),
+  };
+  const send = async (token?: string, run?: Run) => {
+    const all = token ? { ...query, client_token: token } : query;
+    const response = await requestFromService(path, { ...request, query: all }, run);
+    // Another window, or an attempt whose response was lost, may have deleted it.
+    return parse(method === 'DELETE' ? missingAsDeleted(response) : response);
+  };
+  if (outcome === 'free') return send();
+  if (outcome === 'repeatable') return send(undefined, repeatUntilAnswered);
+  if (outcome !== 'once' && 'token' in outcome) return send(outcome.token);
+  return carryOutOnce(`${method} ${path}`, body, outcome, send);
+}
