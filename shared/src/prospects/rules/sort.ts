@@ -19,13 +19,16 @@ type Compare = (a: ProspectCompany, b: ProspectCompany) => number;
 /** Cached per record, because lists are sorted again after every change. */
 const foundAt = onceFor(({ created_at }: ProspectCompany) => parseCreatedAt(created_at));
 
-/** Companies without a time come last in both directions. */
+/**
+ * Companies without a time come last in both directions. A search adds many at the same time: their ids keep them in order
+ * when the list is loaded again.
+ */
 const compareByDiscoverTime =
   (direction: 1 | -1): Compare =>
   (a, b) => {
     const [first, second] = [foundAt(a), foundAt(b)];
     const missing = Number(Number.isNaN(first)) - Number(Number.isNaN(second));
-    return missing || (Number.isNaN(first) ? 0 : direction * (first - second));
+    return missing || (Number.isNaN(first) ? 0 : direction * (first - second || a.id - b.id));
   };
 const compareByDiscoverTimeDesc = compareByDiscoverTime(-1);
 

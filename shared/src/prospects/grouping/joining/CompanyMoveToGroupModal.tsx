@@ -45,6 +45,7 @@ function Dialog({ company: initialCompany, section, onClose, onMoved }: DialogPr
       title={TITLES[section ?? 'both']}
       width={420}
       maxBodyHeight={420}
+      head={<p className={styles.company}>{company.display_name || '-'}</p>}
     >
       {section === 'outreach' ? null : belongsToAnother(company, userId) ? (
         <section>

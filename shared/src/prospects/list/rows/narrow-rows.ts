@@ -1,3 +1,6 @@
+/** Rows are rendered in steps: a row that does not fit can follow several that do. */
+const ALL_MEASURED_MS = 500;
+
 /**
  * Tracks rows that do not fit in the wide layout; one such row switches all rows to the narrow layout. Rows are
  * mounted and unmounted while scrolling, so a report stays valid until page or width change or the company leaves the
@@ -7,6 +10,9 @@ export class NarrowRows {
   /** Reported company ids, and whether their rows are still mounted. */
   readonly #reported = new Map<number, boolean>();
   readonly #onChange: (isNarrow: boolean) => void;
+  /** Until then, rows that fit do not change the layout with which the list has opened. */
+  #isDecided = false;
+  #decision: ReturnType<typeof setTimeout> | undefined;
 
   constructor(onChange: (isNarrow: boolean) => void) {
     this.#onChange = onChange;
@@ -19,7 +25,8 @@ export class NarrowRows {
   readonly report = (id: number, needsNarrow: boolean): void => {
     if (needsNarrow) this.#reported.set(id, true);
     else if (this.#reported.get(id)) this.#reported.delete(id);
-    this.#onChange(this.#reported.size > 0);
+    if (needsNarrow || this.#isDecided) this.#decide();
+    else this.#decision ??= setTimeout(() => this.#decide(), ALL_MEASURED_MS);
   };
 
   /** Call when the row is unmounted. */
@@ -36,6 +43,11 @@ export class NarrowRows {
     if (!this.#reported.size) return;
     const ids = new Set(companies.map(({ id }) => id));
     this.#forget((id) => !ids.has(id));
+  }
+
+  #decide(): void {
+    this.#isDecided = true;
+    this.#onChange(this.#reported.size > 0);
   }
 
   #forget(predicate: (id: number, isMounted: boolean) => boolean): void {
