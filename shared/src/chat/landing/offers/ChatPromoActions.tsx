@@ -103,10 +103,10 @@ interface LargePromoCardEntryProps {
   width: number;
 }
 function LargePromoCardEntry({ config, isCompact, width }: LargePromoCardEntryProps) {
-  const [isOpen, setOpen] = useState(false);
+  const [open, setOpen] = useState<'by itself' | 'by the user' | false>(false);
   const userId = useAuthContext((state) => state.authData?.userId ?? null);
   const isWriting = useNavigationContext((state) => state.chatInput !== '');
-  useAutoAnnouncement(userId, isWriting, () => setOpen(true));
+  useAutoAnnouncement(userId, isWriting, () => setOpen('by itself'));
   useEffect(() => {
     if (isWriting) setOpen(false);
   }, [isWriting]);
@@ -120,9 +120,10 @@ function LargePromoCardEntry({ config, isCompact, width }: LargePromoCardEntryPr
     <ExpandingCard
       {...(isCompact ? getRoundButtonProps(config) : card)}
       label={`${config.badge?.title ?? ''}：${config.line1}`}
-      onPress={() => setOpen(true)}
-      isOpen={isOpen}
-      onOpenChange={setOpen}
+      onPress={() => setOpen('by the user')}
+      isOpen={open !== false}
+      onOpenChange={(isOpen) => setOpen((current) => isOpen && (current || 'by the user'))}
+      clearsTextBox={open === 'by itself'}
       width={width}
       radius={LARGE_CARD_RADIUS}
     >
