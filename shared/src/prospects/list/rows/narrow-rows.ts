@@ -46,6 +46,7 @@ export class NarrowRows {
   }
 
   #decide(): void {
+    clearTimeout(this.#decision);
     this.#isDecided = true;
     this.#onChange(this.#reported.size > 0);
   }
