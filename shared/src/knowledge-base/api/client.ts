@@ -1,6 +1,7 @@
 import { apiCall, jsonRequest } from '@/core/http';
 import { wholeBody } from '@/core/http/read-response';
 import { resolveOutcome } from '@/core/http/lost-response';
+import { isStateUnknown, readBefore, STATE_UNKNOWN } from '@/core/http/read-before';
 import { withKnowledgeBaseOwner, type KbQuery } from './owner-scope';
 import type {
   KbAudienceProposals,
@@ -26,7 +27,7 @@ import {
   readTask,
   readTasks,
 } from './read-records';
-import { toKbResult, recordOrUndefined, type KbApiResult } from './result';
+import { notSent, toKbResult, recordOrUndefined, type KbApiResult } from './result';
 
 /** Every call to `/kb/` except uploads (`uploads.ts`). None of them throws. */
 
@@ -77,18 +78,19 @@ export const getKbAudiencePresets = () => get<KbAudienceProposals>('/kb/audience
 
 /**
  * Starts a task that takes minutes. After a lost response, a task that did not exist before the request counts as
- * started, so that the user does not start it twice.
+ * started, so that the user does not start it twice. Without knowing the task before, nothing is sent.
  * @param toData converts that task to the data of the lost response
  */
 export async function startTask<Data extends object>(
   submit: () => Promise<KbApiResult<Data>>,
   toData: (task: KbTask) => Data,
 ): Promise<KbApiResult<Data>> {
-  const before = await getKnowledgeBaseStatus();
+  const before = await readBefore<KbTask>(getKnowledgeBaseStatus);
+  if (isStateUnknown(before)) return notSent(STATE_UNKNOWN);
   const response = await submit();
-  if (response.success || !(before.success || before.status === 404)) return response;
+  if (response.success || (before.error !== undefined && before.status !== 404)) return response;
   const { data, error } = await resolveOutcome<Data, KbTask>(response, getKnowledgeBaseStatus, (task) =>
-    before.success && before.data.taskId === task.taskId ? undefined : toData(task),
+    before.error === undefined && before.data.taskId === task.taskId ? undefined : toData(task),
   );
   return error === undefined ? { success: true, status: 202, data } : response;
 }

@@ -78,3 +78,12 @@ export function toKbResult<Data>(
   };
   return failure;
 }
+
+/** The failure of a request that was not sent. */
+export const notSent = ({ error, status }: Pick<FailedResult, 'error' | 'status'>): KbFailure => ({
+  success: false,
+  error,
+  status,
+  conflict: false,
+  networkError: false,
+});

@@ -6,7 +6,7 @@ import { preventPageClose } from '@/platform/prevent-page-close';
 import { enrichKnowledgeBase, type KbRebuildResponse } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbTask } from '../api/records';
-import type { KbApiResult } from '../api/result';
+import { notSent, type KbApiResult } from '../api/result';
 import {
   rebuildKnowledgeBaseFromFilesWithProgress,
   uploadKnowledgeBaseFilesWithProgress,
@@ -44,9 +44,6 @@ const currentUser = () => getGlobalAuthTokenStorage().getUserId();
 export const FILES_CHANGED = 'files_changed';
 /** Failure reason: the user cancelled the upload. */
 export const CANCELLED = 'upload_cancelled';
-
-const unsent = (error: string) =>
-  ({ success: false, status: 0, error, conflict: false, networkError: false }) as const;
 
 const messageOf = (response: KbApiResult, fallback: string): string =>
   (response.success ? '' : failureText(response, fallback)) || fallback;
@@ -181,13 +178,14 @@ export function createKbUpload(onAccepted: (task: KbTask | null) => void) {
     /** Uploads the files and rebuilds the knowledge base from them. */
     async rebuild(): Promise<KbApiResult<KbRebuildResponse>> {
       const { files, paths } = collectSelectedFiles(selected);
-      if (isBusy() || !selected.getState().ready || !files.length) return unsent(NOT_READY);
+      if (isBusy() || !selected.getState().ready || !files.length)
+        return notSent({ error: NOT_READY, status: 0 });
       setState({ error: null, step: 'uploading' });
       rebuildAbort = new AbortController();
       const { signal } = rebuildAbort;
       try {
         const changed = await getChangedFileError(files);
-        if (changed) return { ...unsent(changed), reason: FILES_CHANGED };
+        if (changed) return { ...notSent({ error: changed, status: 0 }), reason: FILES_CHANGED };
         const response = await rebuildKnowledgeBaseFromFilesWithProgress(
           files,
           paths,

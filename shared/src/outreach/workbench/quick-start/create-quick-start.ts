@@ -76,7 +76,11 @@ export function createQuickStart(initialProps: QuickStartProps) {
       isCapacityTouched,
       key: key ?? currentKey,
       job,
-      sent: sent && { ...sent, draft: deepPatch(currentDraft, sent.draft) },
+      sent: sent && {
+        ...sent,
+        draft: deepPatch(currentDraft, sent.draft),
+        later: (sent.later ?? []).map((other) => deepPatch(currentDraft, other)),
+      },
     });
     if (isFormOpen) openForm();
     drafting.offerReplaced();

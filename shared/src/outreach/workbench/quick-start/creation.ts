@@ -11,16 +11,20 @@ import { canSaveSignature } from '../../pick-agent-image';
 import { createdNotice } from './created-notice';
 import type { OutreachQuickStartDraft } from './draft';
 import { POLL_INTERVAL_MS, serviceErrorText } from './generate-draft';
-import { isCreatedFrom } from './is-created-from';
+import { findUsedDraft } from './find-used-draft';
 import { buildQuickStartPayload, findDraftProblem } from './request';
 import { saveNotification } from './save-notification';
-import type { QuickStartProps, QuickStartState } from './state';
+import type { QuickStartProps, QuickStartState, SentDrafts } from './state';
 
 const MAX_SUBMIT_POLLS = 90;
 const FAILED = '创建或匹配潜客失败，可重试或调整条件';
 
 /** Idempotency key: the service recognizes a repeated request by it. */
 export const newKey = () => `qs-${Date.now()}-${randomBase36(6).padEnd(6, '0')}`;
+
+/** The drafts from which the assistant may have been created instead of this one. */
+const otherDrafts = (sent: SentDrafts | null, draft: OutreachQuickStartDraft) =>
+  sent && !sent.isAccepted ? [sent.draft, ...(sent.later ?? [])].filter((other) => other !== draft) : [];
 
 /** Creates the assistant from the draft, one at a time, and follows the job until it ends. */
 export function createCreation(
@@ -40,34 +44,37 @@ export function createCreation(
   /** Returns the error text, or null on success. */
   async function create(): Promise<string | null> {
     const { draft, key, sent: previous } = get();
-    const firstSent = previous?.key === key ? previous : { key, draft, isAccepted: false };
+    const sent: SentDrafts =
+      previous?.key === key
+        ? { ...previous, later: [...(previous.later ?? []), draft] }
+        : { key, draft, isAccepted: false };
     // Stored before the request, since the client may be closed before the response arrives.
-    set({ sent: firstSent });
+    set({ sent });
     const payload = buildQuickStartPayload(draft, key, props.userData.tier);
     // Retries first: after a reported failure the user may edit the mails, but with the same key the service would keep
     // the old ones.
     const started = await readWithRetries(() => submitOutreachQuickStart(payload));
     if (started.error !== undefined) return serviceErrorText(started, '一键启动失败，请检查配置后重试');
     const job = { id: started.data.job_id, since: Date.now() };
-    const expectedDraft = firstSent.isAccepted ? firstSent.draft : draft;
-    // The response to an earlier draft was lost. The assistant itself shows later which draft it was created from.
-    const unconfirmedDraft = firstSent.isAccepted || firstSent.draft === draft ? null : firstSent.draft;
+    const expectedDraft = sent.isAccepted ? sent.draft : draft;
+    // Responses to earlier drafts were lost. The assistant itself shows later which draft it was created from.
+    const unconfirmedDrafts = otherDrafts(sent, draft);
     set({
       hasUnsubmittedDraft: isEditedSince(expectedDraft),
       job,
-      sent: unconfirmedDraft ? firstSent : { key, draft: expectedDraft, isAccepted: true },
+      sent: unconfirmedDrafts.length ? sent : { key, draft: expectedDraft, isAccepted: true },
     });
-    return finish(job.id, expectedDraft, unconfirmedDraft);
+    return finish(job.id, expectedDraft, unconfirmedDrafts);
   }
 
   /**
-   * Follows the job until it ends. The assistant is created from `expectedDraft`, or from `unconfirmedDraft` if the
+   * Follows the job until it ends. The assistant is created from `expectedDraft`, or from one of `unconfirmedDrafts` if the
    * service has accepted that earlier one.
    */
   async function finish(
     jobId: string,
     expectedDraft: OutreachQuickStartDraft,
-    unconfirmedDraft: OutreachQuickStartDraft | null = null,
+    unconfirmedDrafts: readonly OutreachQuickStartDraft[],
   ): Promise<string | null> {
     const ended = await poll({
       request: () => getOutreachQuickStartStatus(jobId),
@@ -88,7 +95,7 @@ export function createCreation(
       set({ hasUnsubmittedDraft: true });
       return job.error_message || FAILED;
     }
-    await handleCreated(job, expectedDraft, unconfirmedDraft);
+    await handleCreated(job, expectedDraft, unconfirmedDrafts);
     return null;
   }
 
@@ -99,15 +106,13 @@ export function createCreation(
   async function handleCreated(
     job: OutreachQuickStartJob,
     expectedDraft: OutreachQuickStartDraft,
-    unconfirmedDraft: OutreachQuickStartDraft | null,
+    unconfirmedDrafts: readonly OutreachQuickStartDraft[],
   ): Promise<void> {
     const agentId = job.agent_id ?? null;
-    const isFromUnconfirmed =
-      unconfirmedDraft !== null &&
-      agentId !== null &&
-      (await isCreatedFrom(agentId, unconfirmedDraft, expectedDraft));
-    const usedDraft = isFromUnconfirmed ? unconfirmedDraft : expectedDraft;
-    const keepsDraft = isFromUnconfirmed || isEditedSince(expectedDraft);
+    const earlierDraft =
+      agentId === null ? undefined : await findUsedDraft(agentId, unconfirmedDrafts, expectedDraft);
+    const usedDraft = earlierDraft ?? expectedDraft;
+    const keepsDraft = earlierDraft !== undefined || isEditedSince(expectedDraft);
     set({ hasUnsubmittedDraft: keepsDraft, key: newKey() });
     if (keepsDraft) backToDraft();
     else props.discard();
@@ -183,7 +188,7 @@ export function createCreation(
     /** Continues a creation that was started before a restart. */
     resume(jobId: string) {
       const { draft, sent } = get();
-      return run(() => finish(jobId, draft, sent && !sent.isAccepted ? sent.draft : null));
+      return run(() => finish(jobId, draft, otherDrafts(sent, draft)));
     },
   };
 }

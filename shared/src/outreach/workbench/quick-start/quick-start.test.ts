@@ -306,6 +306,26 @@ test.each([
   expect(now().hasUnsubmittedDraft).toBe(isLeft);
 });
 
+test('keeps the newest draft if the assistant was created from the second of three', async () => {
+  const { quickStart, now, write } = createHarness();
+  write();
+  const fault = { path: '/outreach/agents/quick-start', method: 'POST', offline: true, times: 4 };
+  for (const [profile, attempt] of [
+    ['灯具批发商', fault],
+    ['工程商', { ...fault, afterwards: true }],
+    ['零售商', undefined],
+  ] as const) {
+    quickStart.update({ targetProfileDescription: profile });
+    if (attempt) service.faults.add(attempt);
+    const submitted = quickStart.submit();
+    await (attempt ? vi.advanceTimersByTimeAsync(7000) : finish());
+    await submitted;
+  }
+  expect(created()).toMatchObject([{ prompt_slots: { prospect: { target_profile_description: '工程商' } } }]);
+  expect(toastTexts().at(-1)).toMatch(/之后写的内容没有用上/);
+  expect(now()).toMatchObject({ hasUnsubmittedDraft: true, draft: { targetProfileDescription: '零售商' } });
+});
+
 test('a draft generated after a lost response does not create a second assistant', async () => {
   const { quickStart, write } = createHarness();
   write();

@@ -7,6 +7,15 @@ export interface Progress {
   step: string;
   error: string | null;
 }
+/** What was sent with a key. The service uses the first draft that arrives, and ignores the others unless the creation fails. */
+export interface SentDrafts {
+  key: string;
+  /** The first one, or the one that the service uses if `isAccepted`. */
+  draft: OutreachQuickStartDraft;
+  /** Drafts that the user has sent after that, while no response arrived. */
+  later?: readonly OutreachQuickStartDraft[];
+  isAccepted: boolean;
+}
 export interface QuickStartState {
   phase: 'choose' | 'generating' | 'preview' | 'submitting';
   /** The selected source; null until the available ones are known. */
@@ -23,8 +32,7 @@ export interface QuickStartState {
   key: string;
   /** The running creation and its start time on the device. */
   job: { id: string; since: number } | null;
-  /** The first draft sent with a key. The service ignores later ones with the same key unless the first failed. */
-  sent: { key: string; draft: OutreachQuickStartDraft; isAccepted: boolean } | null;
+  sent: SentDrafts | null;
   /** The user has entered the pool's capacity. It is then no longer adapted to the user's limit. */
   isCapacityTouched: boolean;
   /** Whether the user has decided about fully automatic sending, which a generated draft may suggest. */

@@ -1,0 +1,30 @@
+import { getAgent } from '@/agents/calls/agents';
+import { readWithRetries } from '@/core/http/lost-response';
+import { changesOf } from '@/platform/changes-of';
+import { deepPatch } from '@/platform/deep-patch';
+import { isSame } from '@/platform/rebase';
+import type { OutreachPromptSlots } from '../../model/form';
+import type { OutreachQuickStartDraft } from './draft';
+import { buildQuickStartPayload } from './request';
+
+const storedFieldsOf = (draft: OutreachQuickStartDraft) => {
+  const { name, prompt_slots } = buildQuickStartPayload(draft, '', null);
+  return { name, prompt_slots };
+};
+
+/** Finds the draft from which an assistant was created instead of the newest, judged by the fields in which they differ. */
+export async function findUsedDraft(
+  agentId: number,
+  earlier: readonly OutreachQuickStartDraft[],
+  newest: OutreachQuickStartDraft,
+): Promise<OutreachQuickStartDraft | undefined> {
+  const others = earlier.flatMap((draft) => {
+    const difference = changesOf(storedFieldsOf(draft), storedFieldsOf(newest));
+    return Object.keys(difference).length ? { draft, difference } : [];
+  });
+  if (!others.length) return undefined;
+  const agent = await readWithRetries(() => getAgent<OutreachPromptSlots>(agentId));
+  // Otherwise the newest draft, which may not have been used, would be discarded.
+  if (agent.error !== undefined) return others[0]?.draft;
+  return others.find(({ difference }) => isSame(deepPatch(agent.data, difference), agent.data))?.draft;
+}
